@@ -1,0 +1,40 @@
+# The house has floors (engine, framework, game). A room is one static library in a floor's folder.
+# Headers are found as "engine/physics/Collider.h", and a room finds those of its own floor and of
+# the floors below only: an include that reaches up does not compile.
+
+add_compile_options(-Wall -Wextra -Wno-unused-parameter)
+if(LAMPLIT_SANITIZE)
+  add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
+  add_link_options(-fsanitize=address,undefined)
+endif()
+
+foreach(floor engine framework game)
+  set(root ${PROJECT_BINARY_DIR}/include/${floor})
+  file(MAKE_DIRECTORY ${root})
+  file(CREATE_LINK ${PROJECT_SOURCE_DIR}/${floor} ${root}/${floor} SYMBOLIC)
+  add_library(${floor}_headers INTERFACE)
+  target_include_directories(${floor}_headers INTERFACE ${root})
+endforeach()
+target_link_libraries(framework_headers INTERFACE engine_headers)
+target_link_libraries(game_headers INTERFACE framework_headers)
+
+# lamplit_room(<floor> <room> [USES <other rooms, as floor_room>...] [LIBRARIES <outside libraries>...])
+# Outside libraries stay private: no other room sees their headers.
+function(lamplit_room floor room)
+  cmake_parse_arguments(ARG "" "" "USES;LIBRARIES" ${ARGN})
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/${room}/*.cpp)
+  set(target ${floor}_${room})
+  add_library(${target} STATIC ${sources})
+  target_link_libraries(${target} PUBLIC ${floor}_headers ${ARG_USES} PRIVATE ${ARG_LIBRARIES})
+endfunction()
+
+# lamplit_test(<name> <libraries>...): every .cpp in the folder <name>, as one test program.
+function(lamplit_test name)
+  file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/${name}/*.cpp)
+  string(REPLACE "${PROJECT_SOURCE_DIR}/" "" path ${CMAKE_CURRENT_SOURCE_DIR}/${name})
+  string(REPLACE "/" "_" target ${path})
+  add_executable(${target} ${sources})
+  target_link_libraries(${target} PRIVATE ${ARGN} GTest::gtest_main)
+  target_compile_definitions(${target} PRIVATE LAMPLIT_ROOT="${PROJECT_SOURCE_DIR}")
+  add_test(NAME ${target} COMMAND ${target} WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
+endfunction()

@@ -1,0 +1,87 @@
+#pragma once
+
+#include <algorithm>
+#include <cstring>
+#include <functional>
+#include <memory>
+#include <typeindex>
+#include <vector>
+
+#include "engine/object/Log.h"
+#include "engine/object/Object.h"
+
+namespace Engine {
+
+// A stored call that can be compared: two made from the same object and operation are equal, and so are copies of
+// one closure. It pins its object, whose memory therefore stays while the callback lives.
+template <class... Args>
+class Callback {
+public:
+    Callback() = default;
+    Callback(std::nullptr_t) {}
+
+    template <class T, class C, class Result, class... Parameters>
+    Callback(T* object, Result (C::*operation)(Parameters...)) {
+        static_assert(sizeof(operation) <= sizeof(Identity::operation));
+        call = std::make_shared<std::function<void(Args...)>>(
+            [object, operation](Args... args) { (object->*operation)(std::forward<Args>(args)...); });
+        identity.object = static_cast<const void*>(object);
+        std::memcpy(identity.operation, &operation, sizeof operation);
+        if constexpr (std::is_convertible_v<T*, Object*>) target = Pin<Object>(object);
+    }
+
+    template <class F, class = std::enable_if_t<std::is_invocable_v<F&, Args...> && !std::is_same_v<std::decay_t<F>, Callback>>>
+    Callback(F function) {
+        if constexpr (std::is_pointer_v<F>) {
+            if (!function) return;
+            std::memcpy(identity.operation, &function, sizeof function);
+        }
+        call = std::make_shared<std::function<void(Args...)>>(
+            [function = std::move(function)](Args... args) mutable { function(std::forward<Args>(args)...); });
+        if constexpr (!std::is_pointer_v<F>) identity.object = call.get();
+    }
+
+    void operator()(Args... args) const { if (call) (*std::shared_ptr(call))(std::forward<Args>(args)...); }
+    explicit operator bool() const { return call != nullptr; }
+    bool operator==(const Callback& other) const { return identity == other.identity; }
+    bool operator==(std::nullptr_t) const { return !call; }
+
+    const Pin<Object>& Target() const { return target; }
+
+private:
+    struct Identity {
+        const void* object = nullptr;
+        char operation[2 * sizeof(void*)] = {};
+        bool operator==(const Identity& o) const {
+            return object == o.object && !std::memcmp(operation, o.operation, sizeof operation);
+        }
+    };
+    std::shared_ptr<std::function<void(Args...)>> call;
+    Identity identity;
+    Pin<Object> target;
+};
+
+// An ordered list of callbacks. Raising works on the list as it was, so handlers may add and remove freely; a
+// handler that fails is logged and the next one still runs.
+template <class... Args>
+class Event {
+public:
+    void Add(Callback<Args...> handler) { if (handler) handlers.push_back(std::move(handler)); }
+    void Remove(const Callback<Args...>& handler) {
+        auto found = std::find(handlers.begin(), handlers.end(), handler);
+        if (found != handlers.end()) handlers.erase(found);
+    }
+    void Clear() { handlers.clear(); }
+    bool Empty() const { return handlers.empty(); }
+    size_t Count() const { return handlers.size(); }
+    void operator()(Args... args) const {
+        if (handlers.empty()) return;
+        auto snapshot = handlers;
+        for (auto& handler : snapshot) Guarded("event handler", [&] { handler(args...); });
+    }
+
+private:
+    std::vector<Callback<Args...>> handlers;
+};
+
+}  // namespace Engine

@@ -1,0 +1,119 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <tuple>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/object/Component.h"
+#include "engine/object/Reader.h"
+
+namespace Engine {
+
+enum Steps : unsigned { FrameStep = 1, AfterFrameStep = 2, PhysicsStep = 4 };
+
+// Which steps a class has its own code for, so that the others cost nothing.
+template <class T>
+constexpr unsigned StepsOf() {
+    using Plain = void (Component::*)();
+    return (std::is_same_v<decltype(&T::OnFrame), Plain> ? 0u : unsigned(FrameStep)) |
+           (std::is_same_v<decltype(&T::OnAfterFrame), Plain> ? 0u : unsigned(AfterFrameStep)) |
+           (std::is_same_v<decltype(&T::OnPhysicsStep), Plain> ? 0u : unsigned(PhysicsStep));
+}
+
+// While a copy of objects is made: what stands in it for a part of the original.
+using Remap = std::unordered_map<const Object*, Object*>;
+
+template <class T>
+void RemapReferences(T& value, const Remap& remap) {
+    if constexpr (Detail::IsRef<T>::value) {
+        if (auto found = remap.find(dynamic_cast<const Object*>(value.Raw())); value && found != remap.end())
+            value = dynamic_cast<typename Detail::IsRef<T>::Target*>(found->second);
+    } else if constexpr (Detail::IsVector<T>::value) {
+        if constexpr (!std::is_same_v<typename T::value_type, bool>)
+            for (auto& item : value) RemapReferences(item, remap);
+    } else if constexpr (isDescribed<T>) {
+        ForEachField<T>([&](const char*, auto pointer) { RemapReferences(value.*pointer, remap); });
+    }
+}
+
+struct ClassInfo {
+    std::string name;
+    Pin<Object> (*create)() = nullptr;  // null for a class that only others derive from
+    void (*read)(Reader&, const Json&, Object&) = nullptr;
+    void (*copy)(const Object& from, Object& to, const Remap&) = nullptr;
+    std::vector<std::string> fields;
+    // Operations that content calls by name, with arguments as JSON.
+    std::map<std::string, std::function<void(Object&, const Json& arguments)>> operations;
+    unsigned steps = 0;
+    int order = 0;
+};
+
+// The classes that content may name. Each room adds its own in one function, called once at start.
+class Classes {
+public:
+    template <class T>
+    static void Add();
+    static const ClassInfo* Find(const std::string& name);
+    static const ClassInfo* Of(const Object& object) { return Find(object.ClassName()); }
+    static std::vector<std::string> Names();
+
+    // Calls a described operation of any object; false, and a line in the log, when it has none of that name.
+    static bool Call(Object& object, const std::string& operation, const Json& arguments = Json::array());
+
+private:
+    static void Insert(ClassInfo info);
+};
+
+namespace Detail {
+template <class T, class C, class Result, class... Parameters>
+std::function<void(Object&, const Json&)> MakeOperation(const char* name, Result (C::*operation)(Parameters...)) {
+    return [name, operation](Object& object, const Json& arguments) {
+        std::tuple<std::decay_t<Parameters>...> values;
+        Reader reader(std::string("arguments of ") + name);
+        size_t index = 0;
+        std::apply(
+            [&](auto&... value) {
+                ([&] {
+                    if (arguments.is_array() && index < arguments.size()) ReadValue(reader, arguments[index], value);
+                    index++;
+                }(), ...);
+                (dynamic_cast<T&>(object).*operation)(value...);
+            },
+            values);
+    };
+}
+template <class T, class C, class Result, class... Parameters>
+auto MakeOperation(const char* name, Result (C::*operation)(Parameters...) const) {
+    return MakeOperation<T>(name, reinterpret_cast<Result (C::*)(Parameters...)>(operation));
+}
+}  // namespace Detail
+
+template <class T>
+void Classes::Add() {
+    ClassInfo info;
+    info.name = T::className;
+    if constexpr (!std::is_abstract_v<T> && std::is_default_constructible_v<T>) {
+        info.create = [] { return Pin<Object>(new T); };
+    }
+    info.read = [](Reader& reader, const Json& json, Object& object) { ReadFields(reader, json, static_cast<T&>(object)); };
+    info.copy = [](const Object& from, Object& to, const Remap& remap) {
+        ForEachField<T>([&](const char*, auto pointer) {
+            auto& value = static_cast<T&>(to).*pointer;
+            value = static_cast<const T&>(from).*pointer;
+            RemapReferences(value, remap);
+        });
+    };
+    ForEachField<T>([&](const char* name, auto) { info.fields.push_back(name); });
+    ForEachOperation<T>([&](const char* name, auto pointer) {
+        info.operations[name] = Detail::MakeOperation<T>(name, pointer);
+    });
+    if constexpr (std::is_base_of_v<Component, T>) {
+        info.steps = StepsOf<T>();
+        info.order = T::stepOrder;
+    }
+    Insert(std::move(info));
+}
+
+}  // namespace Engine

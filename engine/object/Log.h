@@ -1,0 +1,41 @@
+#pragma once
+
+#include <functional>
+#include <locale>
+#include <sstream>
+#include <string>
+
+namespace Engine {
+
+// One line of log goes to standard error, and to whoever listens (tests, the developer console).
+class Log {
+public:
+    enum class Level { Info, Warning, Error };
+    using Listener = std::function<void(Level, const std::string&)>;
+
+    template <class... Parts>
+    static void Info(const Parts&... parts) { Write(Level::Info, Join(parts...)); }
+    template <class... Parts>
+    static void Warning(const Parts&... parts) { Write(Level::Warning, Join(parts...)); }
+    template <class... Parts>
+    static void Error(const Parts&... parts) { Write(Level::Error, Join(parts...)); }
+
+    // Returns the listener before, so that a test can put it back.
+    static Listener Listen(Listener listener);
+    static void Quiet(bool quiet);
+
+private:
+    template <class... Parts>
+    static std::string Join(const Parts&... parts) {
+        std::ostringstream out;
+        out.imbue(std::locale::classic());
+        (out << ... << parts);
+        return out.str();
+    }
+    static void Write(Level level, const std::string& line);
+};
+
+// Runs a call that must not take its caller down: a failure is logged with its origin and ends only the call.
+bool Guarded(const char* origin, const std::function<void()>& call);
+
+}  // namespace Engine

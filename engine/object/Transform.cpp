@@ -1,0 +1,92 @@
+#include "engine/object/Transform.h"
+
+#include "engine/object/Log.h"
+#include "engine/object/SceneObject.h"
+
+namespace Engine {
+
+Transform& Component::transform() const { return owner->transform(); }
+
+Transform* Transform::parent() const {
+    SceneObject* above = sceneObject().parent();
+    return above ? &above->transform() : nullptr;
+}
+
+const Matrix& Transform::Local() const {
+    if (stale) {
+        world = Matrix::Compose(place, turn, size);
+        if (Transform* above = parent()) world = above->Local() * world;
+        stale = false;
+    }
+    return world;
+}
+
+void Transform::Moved() { Invalidate(); }
+
+void Transform::Invalidate() {
+    if (stale) return;  // then everything below is stale, too: reading a child reads its parents
+    stale = true;
+    changeCount++;
+    for (auto& child : sceneObject().children()) child->transform().Invalidate();
+}
+
+void Transform::position(const Vector3& value) {
+    Transform* above = parent();
+    localPosition(above ? above->InverseTransformPoint(value) : value);
+}
+
+Quaternion Transform::rotation() const {
+    Transform* above = parent();
+    return above ? above->rotation() * turn : turn;
+}
+
+void Transform::rotation(const Quaternion& value) {
+    Transform* above = parent();
+    localRotation(above ? above->rotation().Inverse() * value : value);
+}
+
+Vector3 Transform::lossyScale() const {
+    Transform* above = parent();
+    return above ? above->lossyScale() * size : size;
+}
+
+void Transform::SetParent(Transform* parent, bool keepWorld) {
+    for (Transform* above = parent; above; above = above->parent())
+        if (above == this) return Log::Error(sceneObject().Path(), ": cannot hang below itself");
+    Vector3 position = this->position(), scale = lossyScale();
+    Quaternion rotation = this->rotation();
+    sceneObject().SetParent(parent ? &parent->sceneObject() : nullptr);
+    if (keepWorld) {
+        Vector3 outer = parent ? parent->lossyScale() : Vector3::one;
+        auto part = [](float whole, float by) { return by != 0 ? whole / by : whole; };
+        size = {part(scale.x, outer.x), part(scale.y, outer.y), part(scale.z, outer.z)};
+        this->position(position);
+        this->rotation(rotation);
+    }
+    Moved();
+}
+
+int Transform::childCount() const { return int(sceneObject().children().size()); }
+
+Transform& Transform::Child(int index) const { return sceneObject().children().at(size_t(index))->transform(); }
+
+Transform* Transform::Find(std::string_view path) const {
+    const Transform* at = this;
+    while (!path.empty()) {
+        size_t slash = path.find('/');
+        std::string_view step = path.substr(0, slash);
+        path = slash == path.npos ? "" : path.substr(slash + 1);
+        if (step == "..") {
+            at = at->parent();
+        } else if (step != "." && !step.empty()) {
+            const Transform* next = nullptr;
+            for (auto& child : at->sceneObject().children())
+                if (child->name == step && !child->IsDestroyed()) { next = &child->transform(); break; }
+            at = next;
+        }
+        if (!at) return nullptr;
+    }
+    return const_cast<Transform*>(at);
+}
+
+}  // namespace Engine

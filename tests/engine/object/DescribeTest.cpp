@@ -1,0 +1,93 @@
+#include <gtest/gtest.h>
+
+#include "engine/object/Callback.h"
+#include "engine/object/Log.h"
+#include "engine/object/Writer.h"
+
+using namespace Engine;
+
+namespace {
+
+enum class Grade { Plain, Fine };
+LAMPLIT_ENUM(Grade, Plain, Fine)
+
+struct Part {
+    LAMPLIT_DESCRIBE(Part, (), weight)
+    float weight = 1;
+};
+
+class Lantern {
+    LAMPLIT_DESCRIBE(Lantern, (), radius, grade, color, parts, Light)
+    void Light() {}
+    float radius = 2;
+    Grade grade = Grade::Plain;
+    Color color;
+    std::vector<Part> parts;
+};
+
+struct Faults {
+    std::vector<std::string> lines;
+    Log::Listener before = Log::Listen([this](Log::Level level, const std::string& line) {
+        if (level == Log::Level::Error) lines.push_back(line);
+    });
+    ~Faults() { Log::Listen(before); }
+};
+
+}  // namespace
+
+TEST(Describe, ReadsAndNamesFaultsWithTheirLine) {
+    auto text = std::make_shared<std::string>(R"({
+  "radius": 3.5, "grade": "fine", "color": "#FF0000",
+  "parts": [
+    {"weight": 2},
+    {"weight": "heavy",
+     "size": 3}
+  ]
+})");
+    Faults faults;
+    Reader reader("court.prefab", text);
+    Lantern lantern;
+    ReadValue(reader, Json::parse(*text), lantern);
+    ASSERT_EQ(faults.lines.size(), 2u);
+    EXPECT_EQ(faults.lines[0], "court.prefab:5 (parts/1/weight): expected a number");
+    EXPECT_EQ(faults.lines[1], "court.prefab:6 (parts/1/size): no such field");
+    EXPECT_EQ(WriteValue(lantern).dump(),
+              R"({"radius":3.5,"grade":"Fine","color":[1.0,0.0,0.0,1.0],"parts":[{"weight":2.0},{"weight":1.0}]})");
+    std::vector<std::string> operations;
+    ForEachOperation<Lantern>([&](const char* name, auto) { operations.push_back(name); });
+    EXPECT_EQ(operations, std::vector<std::string>{"Light"});
+}
+
+namespace {
+struct Puppet : Object {
+    explicit Puppet(int& alive) : alive(alive) { alive++; }
+    ~Puppet() override { alive--; }
+    void Break() { MarkDestroyed(); }
+    void Count() { count++; }
+    int& alive;
+    int count = 0;
+};
+}  // namespace
+
+TEST(Object, ReferencesOutliveTheirTarget) {
+    int alive = 0;
+    Ref<Puppet> ref, other;
+    {
+        auto puppet = New<Puppet>(alive);
+        ref = puppet;
+        other = ref;
+        EXPECT_TRUE(ref);
+        Callback<> callback(puppet.Get(), &Puppet::Count);
+        EXPECT_EQ(callback, Callback<>(puppet.Get(), &Puppet::Count));
+        puppet->Break();
+        EXPECT_FALSE(ref);
+        EXPECT_THROW(ref->Count(), AbsentObject);
+        puppet = nullptr;
+        EXPECT_EQ(alive, 1) << "the callback pins its object";
+        callback();
+        EXPECT_EQ(ref.Raw()->count, 1);
+    }
+    EXPECT_EQ(alive, 0);
+    EXPECT_TRUE(ref == nullptr);
+    EXPECT_TRUE(ref == other);
+}
