@@ -1,0 +1,50 @@
+#include "engine/time/Profile.h"
+
+#include <fstream>
+#include <vector>
+
+#include "engine/object/Log.h"
+
+namespace Engine {
+
+static std::string file;
+static std::vector<std::string> names;
+static std::vector<double> row;
+static std::vector<std::vector<double>> rows;
+
+Profile::Timer::~Timer() {
+    if (!file.empty())
+        Add(name, std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+}
+
+void Profile::Record(const std::string& target) { file = target; }
+
+void Profile::Add(const char* name, double milliseconds) {
+    size_t column = 0;
+    while (column < names.size() && names[column] != name) column++;
+    if (column == names.size()) names.push_back(name);
+    if (column >= row.size()) row.resize(column + 1);
+    row[column] += milliseconds;
+}
+
+void Profile::EndFrame() {
+    if (file.empty()) return;
+    rows.push_back(row);
+    std::fill(row.begin(), row.end(), 0.0);
+}
+
+void Profile::Write() {
+    if (file.empty()) return;
+    std::ofstream out(file);
+    out << "frame";
+    for (auto& name : names) out << ',' << name;
+    for (size_t i = 0; i < rows.size(); i++) {
+        out << '\n' << i + 1;
+        for (size_t column = 0; column < names.size(); column++) out << ',' << (column < rows[i].size() ? rows[i][column] : 0);
+    }
+    out << '\n';
+    if (!out) Log::Error("the profile could not be written to ", file);
+    rows.clear();
+}
+
+}  // namespace Engine
