@@ -28,6 +28,7 @@ public:
     void Fault(const std::string& message);
     int Faults() const { return faults; }
     std::string Place() const;
+    const std::vector<std::string>& steps() const { return path; }
 
     // While it lives, faults are reported below this member or element.
     class Step {
@@ -39,11 +40,11 @@ public:
         Reader& reader;
     };
 
-    // Finds what a text refers to. The template loader answers for objects and components (by path, after all of them
-    // exist), the asset room for assets.
+    // The template loader, which finds objects and components by their path once all of them exist. `assign` is
+    // offered the object, then each of its components, until it takes one.
     struct Resolver {
         virtual ~Resolver() = default;
-        virtual void ObjectReference(Reader& reader, const std::string& path, std::function<void(Object*)> assign) = 0;
+        virtual void ObjectReference(Reader& reader, const std::string& path, std::function<bool(Object*)> assign) = 0;
     };
     Resolver* resolver = nullptr;
     // Set by the asset room: the asset at an address, or null.
@@ -160,7 +161,11 @@ void ReadValue(Reader& reader, const Json& json, T& value) {
         const std::string& name = json.template get_ref<const std::string&>();
         if constexpr (Detail::IsRef<T>::value) {
             if (!reader.resolver) return reader.Fault("no objects can be referred to here");
-            reader.resolver->ObjectReference(reader, name, [&value](Object* found) { value = dynamic_cast<Target*>(found); });
+            reader.resolver->ObjectReference(reader, name, [&value](Object* found) {
+                auto* typed = dynamic_cast<Target*>(found);
+                if (typed) value = typed;
+                return typed != nullptr;
+            });
         } else {
             Object* asset = Reader::findAsset ? Reader::findAsset(name) : nullptr;
             if (auto* typed = dynamic_cast<Target*>(asset)) value = Pin<Target>(typed);

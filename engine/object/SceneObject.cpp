@@ -26,7 +26,7 @@ SceneObject::~SceneObject() {
     if (placement) placement->owner = gone;
 }
 
-SceneObject& SceneObject::Make(std::string name, SceneObject* parent, bool active, Pin<Transform> transform) {
+SceneObject& SceneObject::CreateWith(Pin<Transform> transform, std::string name, SceneObject* parent, bool active) {
     auto made = Pin<SceneObject>(new SceneObject(std::move(name)));
     SceneObject& object = *made;
     World::Born();

@@ -20,8 +20,9 @@ public:
     // Below the parent, or at the root of the active scene. Another kind of Transform may be asked for.
     template <class TransformClass = Transform>
     static SceneObject& Create(std::string name, SceneObject* parent = nullptr, bool active = true) {
-        return Make(std::move(name), parent, active, Pin<Transform>(new TransformClass));
+        return CreateWith(Pin<Transform>(new TransformClass), std::move(name), parent, active);
     }
+    static SceneObject& CreateWith(Pin<Transform> transform, std::string name, SceneObject* parent, bool active = true);
 
     std::string name;
     std::string tag;
@@ -94,7 +95,6 @@ private:
     explicit SceneObject(std::string name) : name(std::move(name)) {}
     ~SceneObject() override;
 
-    static SceneObject& Make(std::string name, SceneObject* parent, bool active, Pin<Transform> transform);
     Component& Attach(Pin<Component> component, unsigned steps, int order);
     void Refresh(Component& component);  // enables or disables it as it now should be
     void Propagate(bool parentActive);

@@ -82,6 +82,8 @@ void World::Keep(SceneObject& object) {
     MoveToScene(object, kept ? *kept : AddScene(keptScene));
 }
 
+bool World::isKept(const Scene& scene) { return scene.name == keptScene; }
+
 Ref<SceneObject> World::Find(std::string_view path) {
     if (!path.empty() && path[0] == '/') path.remove_prefix(1);
     size_t slash = path.find('/');
@@ -160,7 +162,8 @@ SceneObject& World::Copy(const SceneObject& original, SceneObject* parent) {
         const ClassInfo* kind = Classes::Of(from.transform());
         auto placement = kind && kind->create ? kind->create().As<Transform>() : New<Transform>();
         // Inactive until everything is in place, so that no creation call sees half a copy.
-        SceneObject& to = SceneObject::Make(root ? from.name + "(Clone)" : from.name, under, root ? false : from.wanted, placement);
+        SceneObject& to =
+            SceneObject::CreateWith(placement, root ? from.name + "(Clone)" : from.name, under, !root && from.wanted);
         to.tag = from.tag, to.layer = from.layer, to.isStatic = from.isStatic;
         to.transform().localPosition(from.transform().localPosition());
         to.transform().localRotation(from.transform().localRotation());

@@ -35,6 +35,7 @@ public:
     static void MoveToScene(SceneObject& rootObject, Scene& scene);
     // Survives scene loads from now on; a child is taken out of its parent first.
     static void Keep(SceneObject& object);
+    static bool isKept(const Scene& scene);
 
     // By path from a root, "Court/Lantern"; active objects only.
     static Ref<SceneObject> Find(std::string_view path);

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+namespace Engine {
+
+// Loads scene files (Scenes/<name>.scene) into the world: alone, replacing all others, or beside them.
+class Scenes {
+public:
+    // Answers in a later frame, in the order of asking; false when the file is missing or broken.
+    static void Load(const std::string& name, bool additive, std::function<void(bool loaded)> answer);
+    static void Unload(const std::string& name, std::function<void()> answer);
+    static void FinishLoads();  // by the frame
+    static void Clear();
+};
+
+}  // namespace Engine

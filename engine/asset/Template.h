@@ -1,0 +1,31 @@
+#pragma once
+
+#include <filesystem>
+
+#include "engine/asset/Asset.h"
+#include "engine/object/World.h"
+
+namespace Engine {
+
+// Scene objects written as JSON: one object with its children (.prefab) or the objects of a scene (.scene).
+// docs/content.md tells how to write one.
+class Template : public Asset {
+    LAMPLIT_OBJECT(Template, (Asset))
+
+public:
+    static Pin<Asset> Load(const std::string& address, const std::filesystem::path& file);
+
+    // "Jar(Clone)" below the parent, keeping its place below it. Parameters stand in for the template's own.
+    SceneObject& Instantiate(SceneObject* parent = nullptr, const Json& parameters = Json::object());
+    // The objects of a scene file, into the active scene.
+    void Build();
+
+    const std::shared_ptr<const std::string>& text() const { return source; }
+    const Json& json() const { return root; }
+
+private:
+    std::shared_ptr<const std::string> source;
+    Json root;
+};
+
+}  // namespace Engine

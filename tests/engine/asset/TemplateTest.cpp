@@ -1,0 +1,112 @@
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "engine/asset/Assets.h"
+#include "engine/asset/Formula.h"
+#include "engine/asset/Scenes.h"
+#include "engine/asset/Template.h"
+#include "engine/object/Log.h"
+
+using namespace Engine;
+
+namespace {
+
+struct Lamp : Component {
+    LAMPLIT_OBJECT(Lamp, (Component), range, flame, others)
+    float range = 1;
+    Ref<SceneObject> flame;
+    std::vector<Ref<Lamp>> others;
+};
+
+struct TemplateTest : testing::Test {
+    std::filesystem::path folder = std::filesystem::temp_directory_path() / "lamplit-template-test";
+    std::vector<std::string> faults;
+    Log::Listener before = Log::Listen([this](Log::Level level, const std::string& line) {
+        if (level == Log::Level::Error) faults.push_back(line);
+    });
+
+    void SetUp() override {
+        std::filesystem::create_directories(folder / "Scenes");
+        Classes::Add<Transform>();
+        Classes::Add<Lamp>();
+        AddAssetClasses();
+        Assets::AddRoot(folder);
+    }
+    void TearDown() override {
+        Log::Listen(before);
+        World::Clear();
+        Assets::Clear();
+        Scenes::Clear();
+        std::filesystem::remove_all(folder);
+    }
+    void Write(const char* name, const char* text) { std::ofstream(folder / name) << text; }
+};
+
+}  // namespace
+
+TEST_F(TemplateTest, StandsOnAnotherAndSaysMore) {
+    Write("Lantern.prefab", R"({
+      "name": "Lantern", "parameters": {"size": 2},
+      "Lamp": {"range": "=size * 3", "flame": "Flame", "others": ["Flame"]},
+      "children": [{"name": "Flame", "position": [0, "$size", 0], "Lamp": {}}]
+    })");
+    Write("Tall.prefab", R"({
+      "template": "Lantern.prefab", "with": {"size": 4}, "name": "Tall",
+      "Lamp": {"others": ["/Flame", "/Cap", "."]},
+      "children": [{"name": "Flame", "active": false}, {"name": "Cap", "Lamp": {"range": 9}}]
+    })");
+    SceneObject& tall = Assets::Get<Template>("Tall.prefab")->Instantiate();
+    EXPECT_EQ(tall.name, "Tall(Clone)");
+    EXPECT_EQ(tall.children().size(), 2u);
+    auto lamp = tall.GetComponent<Lamp>();
+    EXPECT_EQ(lamp->range, 12);
+    EXPECT_EQ(lamp->flame->name, "Flame");
+    EXPECT_FALSE(lamp->flame->activeSelf());
+    EXPECT_EQ(lamp->flame->transform().localPosition().y, 4);
+    ASSERT_EQ(lamp->others.size(), 3u);
+    EXPECT_EQ(lamp->others[1]->range, 9);
+    EXPECT_EQ(lamp->others[2], lamp);
+    EXPECT_TRUE(faults.empty()) << faults[0];
+}
+
+TEST_F(TemplateTest, FaultsAreNamedAndTheRestStands) {
+    Write("Broken.prefab", R"({
+      "name": "Broken",
+      "Lamp": {"range": "wide",
+               "flame": "Nowhere"},
+      "Lmap": {},
+      "children": [{"template": "Missing.prefab"}, {"name": "Here"}]
+    })");
+    Write("Torn.prefab", "{\"name\": ");
+    SceneObject& object = Assets::Get<Template>("Broken.prefab")->Instantiate();
+    EXPECT_EQ(object.children().size(), 2u);
+    ASSERT_EQ(faults.size(), 5u);
+    EXPECT_EQ(faults[0], "Broken.prefab:3 (Lamp/range): expected a number");
+    EXPECT_EQ(faults[1], "Broken.prefab:5 (Lmap): there is no component of this name");
+    EXPECT_EQ(faults[4], "Broken.prefab:4 (Lamp/flame): there is nothing of this kind at \"Nowhere\"");
+    EXPECT_FALSE(Assets::Get<Template>("Torn.prefab"));
+}
+
+TEST_F(TemplateTest, LoadsAnswerLaterInOrderAndOnFailure) {
+    Write("a.txt", "A");
+    Write("Scenes/Court.scene", R"({"objects": [{"name": "Gate", "Lamp": {"others": ["/Wall/Stone"]}},
+                                                {"name": "Wall", "children": [{"name": "Stone", "Lamp": {}}]}]})");
+    std::string order;
+    Assets::Load("missing.txt", [&](auto& handle) { order += handle->template Result<TextAsset>() ? "?" : "none "; });
+    Assets::Load("a.txt", [&](auto& handle) { order += handle->template Result<TextAsset>()->text; });
+    Scenes::Load("Court", false, [&](bool loaded) { order += loaded ? " court" : "?"; });
+    EXPECT_EQ(order, "");
+    Assets::FinishLoads();
+    Scenes::FinishLoads();
+    EXPECT_EQ(order, "none A court");
+    EXPECT_EQ(World::Find("Gate")->GetComponent<Lamp>()->others[0]->sceneObject().Path(), "Wall/Stone");
+    Assets::ReleaseUnused();
+    EXPECT_EQ(Assets::loaded(), 0);
+}
+
+TEST(Formula, Calculates) {
+    Json names = {{"width", 6}, {"lit", true}};
+    EXPECT_DOUBLE_EQ(Evaluate("-(width + 2) * 0.5 - lit / 4", names), -4.25);
+    for (const char* wrong : {"width +", "heigth", "1 / (width - 6)", "(1", "1 2"}) EXPECT_THROW(Evaluate(wrong, names), std::exception);
+}
