@@ -1,0 +1,29 @@
+#include <cstdio>
+
+#include "engine/asset/Assets.h"
+#include "engine/asset/Scenes.h"
+#include "engine/loop/Stage.h"
+#include "engine/object/Log.h"
+
+using namespace Engine;
+
+int main(int count, char** words) {
+    Options options;
+    try {
+        options = Options::Parse(count, words);
+    } catch (const std::exception& fault) {
+        std::fprintf(stderr, "lamplit: %s\n", fault.what());
+        return 2;
+    }
+    if (options.help) {
+        std::printf("Lamplit\n\n%s", Options::Help().c_str());
+        return 0;
+    }
+    Assets::AddRoot(LAMPLIT_BUILD "/bundles");  // what the build made of content/
+    Assets::AddRoot(LAMPLIT_ROOT "/content/bundles");
+    Stage::Open(options);
+    Scenes::Load(options.scene.empty() ? "Yard" : options.scene, false, [](bool loaded) { if (!loaded) Stage::Quit(1); });
+    int code = Stage::Run();
+    Stage::Close();
+    return code;
+}

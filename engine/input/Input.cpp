@@ -1,0 +1,26 @@
+#include "engine/input/Input.h"
+
+#include <set>
+
+#include "engine/input/Window.h"
+
+namespace Engine {
+
+bool Window::Open(const std::string&, int, int) { return false; }
+bool Window::isOpen() { return false; }
+void Window::Show() {}
+void Window::Close() {}
+
+static std::set<std::string> down;
+
+void Input::Update() {}
+void Input::Clear() { down.clear(); }
+bool Input::quitRequested() { return false; }
+bool Input::backPressed() { return false; }
+void Input::SetFinger(int, Vector2, bool) {}
+void Input::SetKey(const std::string& key, bool isDown) {
+    if (isDown) down.insert(key);
+    else down.erase(key);
+}
+
+}  // namespace Engine

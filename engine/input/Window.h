@@ -1,0 +1,16 @@
+#pragma once
+
+#include <string>
+
+namespace Engine {
+
+// The window with its GL context, and the events that come through it.
+class Window {
+public:
+    static bool Open(const std::string& title, int width, int height);  // false when there is no display
+    static bool isOpen();
+    static void Show();  // the drawn picture
+    static void Close();
+};
+
+}  // namespace Engine

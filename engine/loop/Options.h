@@ -1,0 +1,22 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+namespace Engine {
+
+// How the game was started. Every option of the command line is declared once, in Options.cpp.
+struct Options {
+    bool help = false, headless = false, mute = false, developer = false;
+    std::string script, data, profile, scene;
+    float seconds = 0;  // of game, then quit; 0: until the player quits
+    std::optional<uint64_t> seed;
+    int width = 1280, height = 720;
+
+    // Raises std::runtime_error with a text for the player.
+    static Options Parse(int count, char** words);
+    static std::string Help();
+};
+
+}  // namespace Engine

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+namespace Engine {
+
+// Plays the game by a script, one step a line, the same with and without a window:
+//   wait SECONDS              until CONDITION [SECONDS]    expect CONDITION
+//   tap NAME                  drag NAME DX DY SECONDS      press KEY       hold KEY SECONDS
+//   look RIGHT DOWN           picture NAME                 state           do ACTION ARGUMENTS
+// A step that fails names its line and ends the run.
+class ScriptedRun {
+public:
+    void Read(const std::string& file);
+    // Goes on before each frame. False when the script is over.
+    bool Update(float seconds);
+    bool failed() const { return hasFailed; }
+
+private:
+    struct Step {
+        int line;
+        std::string verb, rest;
+    };
+    void Begin(const Step& step);
+    void Fail(const Step& step, const std::string& why);
+    void Tap(const std::string& name);
+    void Drag(const std::string& words);
+    void Hold(const std::string& key, float seconds);
+
+    std::string file;
+    std::vector<Step> steps;
+    size_t next = 0;
+    double clock = 0;                     // seconds of the run
+    std::function<bool()> goingOn;        // the step that is still under way
+    bool hasFailed = false, reading = false;
+};
+
+}  // namespace Engine

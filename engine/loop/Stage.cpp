@@ -1,0 +1,133 @@
+#include "engine/loop/Stage.h"
+
+#include <chrono>
+#include <optional>
+#include <thread>
+
+#include "engine/animation/Animation.h"
+#include "engine/asset/Assets.h"
+#include "engine/asset/Scenes.h"
+#include "engine/audio/Audio.h"
+#include "engine/input/Input.h"
+#include "engine/input/Window.h"
+#include "engine/loop/ScriptedRun.h"
+#include "engine/math/Random.h"
+#include "engine/navigation/Navigation.h"
+#include "engine/object/Log.h"
+#include "engine/object/World.h"
+#include "engine/physics/Physics.h"
+#include "engine/platform/Screen.h"
+#include "engine/platform/Storage.h"
+#include "engine/render/Renderer.h"
+#include "engine/time/Profile.h"
+#include "engine/time/Routines.h"
+#include "engine/time/Time.h"
+#include "engine/time/Tween.h"
+#include "engine/ui/Canvases.h"
+
+namespace Engine {
+
+static Options chosen;
+static std::optional<int> exitCode;
+
+template <class Part>
+static void Timed(const char* name, Part part) {
+    Profile::Timer timer(name);
+    Guarded(name, part);
+}
+
+void Stage::Frame(float seconds) {
+    Profile::Timer whole("frame");
+    Time::Advance(seconds);
+    Timed("physics", [] { Physics::Update(Time::deltaTime()); });
+    Timed("navigation", [] { Navigation::Update(Time::deltaTime()); });
+    Timed("touches", [] { Input::Update(); Canvases::DispatchTouches(); });
+    Timed("steps", World::RunFrameSteps);  // the entry object's first, with the framework's services
+    Timed("routines", Routines::Update);
+    Timed("tweens", Tweens::Update);
+    Timed("animation", [] { Animation::Update(Time::deltaTime()); });
+    Timed("after steps", World::RunAfterFrameSteps);
+    Timed("layout", Canvases::LayOut);
+    Timed("sound", [] { Audio::Update(Time::unscaledDeltaTime()); });
+    Timed("drawing", Renderer::Draw);
+    Timed("ends", [] { World::EndFrame(Time::deltaTime()); });
+    Timed("loads", [] { Scenes::FinishLoads(); Assets::FinishLoads(); });
+}
+
+void Stage::Open(const Options& options) {
+    chosen = options;
+    exitCode.reset();
+    if (!options.data.empty()) Storage::SetFolder(options.data);
+    if (!options.profile.empty()) Profile::Record(options.profile);
+    Random::Seed(options.seed.value_or(uint64_t(std::chrono::steady_clock::now().time_since_epoch().count())));
+    Screen::SetSize(options.width, options.height);
+
+    Classes::Add<Transform>();
+    AddAssetClasses();
+    AddPhysicsClasses();
+    AddNavigationClasses();
+    AddAnimationClasses();
+    AddAudioClasses();
+    AddRenderClasses();
+    AddUiClasses();
+
+    if (!options.headless && Window::Open("Lamplit", options.width, options.height)) Renderer::Open();
+    Audio::Open(options.mute || options.headless);
+}
+
+void Stage::Close() {
+    World::Notify([](Component& component) { component.OnApplicationQuit(); });
+    Routines::Clear();
+    Tweens::Clear();
+    World::Clear();
+    Scenes::Clear();
+    Canvases::Clear();
+    Animation::Clear();
+    Navigation::Clear();
+    Physics::Clear();
+    Audio::Clear();
+    Assets::Clear();
+    Audio::Close();
+    Renderer::Close();
+    Window::Close();
+    Input::Clear();
+    Time::Reset();
+    Profile::Write();
+}
+
+int Stage::Run() {
+    // A scripted or timed run takes frames of one length, so that it goes the same way on every machine.
+    constexpr float steady = 1 / 30.0f, longest = 0.1f;
+    using Clock = std::chrono::steady_clock;
+    ScriptedRun script;
+    if (!chosen.script.empty()) script.Read(chosen.script);
+    bool fixed = !chosen.script.empty() || chosen.seconds > 0;
+    auto last = Clock::now();
+    while (!exitCode) {
+        float seconds = steady;
+        if (!fixed) {
+            auto now = Clock::now();
+            if (!hasWindow() && now - last < std::chrono::milliseconds(16)) {
+                std::this_thread::sleep_until(last + std::chrono::milliseconds(16));
+                now = Clock::now();
+            }
+            seconds = std::min(std::chrono::duration<float>(now - last).count(), longest);
+            last = now;
+        }
+        if (!script.Update(seconds)) Quit(script.failed() ? 1 : 0);
+        if (exitCode) break;
+        Frame(seconds);
+        Profile::EndFrame();
+        if (Input::quitRequested()) Quit();
+        if (chosen.seconds > 0 && Time::unscaledSinceStart() >= chosen.seconds) Quit();
+    }
+    return *exitCode;
+}
+
+void Stage::Quit(int code) { exitCode = std::max(code, exitCode.value_or(0)); }
+
+const Options& Stage::options() { return chosen; }
+
+bool Stage::hasWindow() { return Renderer::isOpen(); }
+
+}  // namespace Engine

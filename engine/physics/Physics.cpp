@@ -1,0 +1,9 @@
+#include "engine/physics/Physics.h"
+
+namespace Engine {
+
+void Physics::Update(float) {}
+void Physics::Clear() {}
+void AddPhysicsClasses() {}
+
+}  // namespace Engine

@@ -1,0 +1,24 @@
+#include "engine/platform/Storage.h"
+
+#include <cstdlib>
+
+namespace Engine {
+
+static std::filesystem::path chosen;
+
+void Storage::SetFolder(std::filesystem::path folder) {
+    chosen = std::filesystem::absolute(folder);
+    std::filesystem::create_directories(chosen);
+}
+
+const std::filesystem::path& Storage::folder() {
+    if (chosen.empty()) {
+        const char* data = std::getenv("XDG_DATA_HOME");
+        const char* home = std::getenv("HOME");
+        SetFolder(data && *data ? std::filesystem::path(data) / "lamplit"
+                                : std::filesystem::path(home && *home ? home : ".") / ".local/share/lamplit");
+    }
+    return chosen;
+}
+
+}  // namespace Engine

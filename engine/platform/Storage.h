@@ -1,0 +1,14 @@
+#pragma once
+
+#include <filesystem>
+
+namespace Engine {
+
+// Where this player's progress lives: the user's data folder (XDG), unless --data names another.
+class Storage {
+public:
+    static const std::filesystem::path& folder();  // exists
+    static void SetFolder(std::filesystem::path folder);
+};
+
+}  // namespace Engine

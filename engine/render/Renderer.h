@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/render/Overlay.h"
+
+namespace Engine {
+
+// Draws the world as its cameras see it, then the canvases. Needs an open window with a GL context; without one it
+// stays closed and drawing does nothing.
+class Renderer {
+public:
+    static bool Open();  // false, and a line in the log, when the machine cannot draw
+    static bool isOpen();
+    static void Close();
+
+    // The canvases' part of the coming picture.
+    static void SetOverlay(std::vector<OverlayBatch> batches);
+    static void Draw();  // by the frame
+    static bool SavePicture(const std::string& file);  // the last drawn frame, as PNG
+
+    // 0 low, 1 middle, 2 high: the player's setting, switched while the game runs.
+    static int quality();
+    static void quality(int level);
+    // Draws only every n-th frame while the game steps in each.
+    static void drawInterval(int frames);
+
+    static int batches();  // of the last picture
+};
+
+void AddRenderClasses();
+
+}  // namespace Engine

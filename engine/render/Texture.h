@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <vector>
+
+#include "engine/asset/Asset.h"
+#include "engine/math/Shapes.h"
+
+namespace Engine {
+
+// A picture of 8-bit RGBA pixels, from the top left. Loaded from .png, or made at run time. Its pixels stay readable:
+// touches ask for their opacity. Without a window it is only these pixels.
+class Texture : public Asset {
+    LAMPLIT_OBJECT(Texture, (Asset))
+
+public:
+    Texture() = default;
+    ~Texture() override;
+    static Pin<Texture> Create(int width, int height, std::vector<uint8_t> rgba = {}, bool mipmaps = false);
+    static Pin<Asset> Load(const std::string& address, const std::filesystem::path& file);
+
+    int width() const { return columns; }
+    int height() const { return rows; }
+    const std::vector<uint8_t>& pixels() const { return rgba; }
+    // Replaces a part, given tightly packed.
+    void Update(int x, int y, int width, int height, const uint8_t* part);
+    // Opacity at a place given from 0 to 1, from the top left.
+    float Opacity(Vector2 place) const;
+
+protected:
+    friend class Renderer;
+    struct Device;  // the graphics card's side
+    int columns = 0, rows = 0;
+    std::vector<uint8_t> rgba;
+    std::unique_ptr<Device> device;
+};
+
+}  // namespace Engine

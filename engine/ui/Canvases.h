@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/math/Vector.h"
+#include "engine/object/SceneObject.h"
+
+namespace Engine {
+
+// All canvases together, as the frame sees them.
+class Canvases {
+public:
+    static void DispatchTouches();  // by the frame: fingers become pointer events of the elements below them
+    static void LayOut();           // by the frame: places, then what is drawn
+    static void Clear();
+
+    // Every element that a touch at this place (pixels, from the lower left) would meet, the topmost first.
+    static std::vector<Ref<SceneObject>> HitTest(Vector2 pixels);
+    // A visible element by its object's name or by the end of its path, "MainUI/startBtn".
+    static Ref<SceneObject> FindVisible(const std::string& nameOrPathEnding);
+    static Vector2 CenterOf(const SceneObject& element);  // pixels, from the lower left
+};
+
+void AddUiClasses();
+
+}  // namespace Engine
