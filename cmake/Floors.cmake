@@ -37,4 +37,15 @@ function(lamplit_test name)
   target_link_libraries(${target} PRIVATE ${ARGN} GTest::gtest_main)
   target_compile_definitions(${target} PRIVATE LAMPLIT_ROOT="${PROJECT_SOURCE_DIR}")
   add_test(NAME ${target} COMMAND ${target} WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
+  add_dependencies(tests ${target})
+endfunction()
+
+# lamplit_play(<name> [options...]): the whole game, played without a window by tests/play/<name>.play.
+function(lamplit_play name)
+  add_test(NAME play_${name}
+    COMMAND lamplit --headless --developer --seed 1 --script ${PROJECT_SOURCE_DIR}/tests/play/${name}.play
+            --data ${PROJECT_BINARY_DIR}/play/${name} ${ARGN})
+  set_tests_properties(play_${name} PROPERTIES FIXTURES_REQUIRED fresh_${name})
+  add_test(NAME play_${name}_begin COMMAND ${CMAKE_COMMAND} -E rm -rf ${PROJECT_BINARY_DIR}/play/${name})
+  set_tests_properties(play_${name}_begin PROPERTIES FIXTURES_SETUP fresh_${name})
 endfunction()

@@ -11,6 +11,7 @@
 #include "engine/input/Input.h"
 #include "engine/input/Window.h"
 #include "engine/loop/ScriptedRun.h"
+#include "engine/loop/State.h"
 #include "engine/math/Random.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/object/Log.h"
@@ -71,6 +72,10 @@ void Stage::Open(const Options& options) {
     AddRenderClasses();
     AddUiClasses();
 
+    State::Add("frame", [] { return Json(Time::frame()); });
+    State::Add("scene", [] { return Json(World::activeScene().name); });
+    State::Add("timeScale", [] { return Json(Time::timeScale()); });
+
     if (!options.headless && Window::Open("Lamplit", options.width, options.height)) Renderer::Open();
     Audio::Open(options.mute || options.headless);
 }
@@ -91,6 +96,7 @@ void Stage::Close() {
     Renderer::Close();
     Window::Close();
     Input::Clear();
+    State::Clear();
     Time::Reset();
     Profile::Write();
 }

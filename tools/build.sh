@@ -1,0 +1,41 @@
+# Read by ./play and ./test: installs what is missing and builds. Says little, and shows the log when something fails.
+set -euo pipefail
+cd "$(dirname "${BASH_SOURCE[0]}")/.."
+
+quietly() {  # quietly WHAT COMMAND...: its output only when it fails
+    local what=$1 log
+    shift
+    log=$(mktemp)
+    echo "$what"
+    if ! "$@" >"$log" 2>&1; then
+        tail -n 60 "$log" >&2
+        echo "$what: failed, the whole log is $log" >&2
+        return 1
+    fi
+    rm -f "$log"
+}
+
+install_packages() {
+    local wanted missing root=()
+    wanted=$(grep -v '^#' tools/packages.txt)
+    # shellcheck disable=SC2086
+    missing=$(dpkg-query -W -f '${db:Status-Status} ${Package}\n' $wanted 2>/dev/null | sed -n 's/^installed //p' | sort -u |
+        comm -13 - <(sort -u <<<"$wanted")) || true
+    [ -n "$missing" ] || return 0
+    if [ "$(id -u)" -ne 0 ]; then
+        command -v sudo >/dev/null || { echo "Please install these packages first: $missing" >&2; return 1; }
+        root=(sudo)
+    fi
+    quietly "Looking for packages" "${root[@]}" apt-get update
+    # shellcheck disable=SC2086
+    quietly "Installing $(wc -w <<<"$missing") packages" "${root[@]}" env DEBIAN_FRONTEND=noninteractive \
+        apt-get install -y --no-install-recommends $missing
+}
+
+build() {  # build FOLDER TARGET [cmake options...]
+    local folder=$1 target=$2
+    shift 2
+    export CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1
+    [ -f "$folder/build.ninja" ] || quietly "Preparing $folder" cmake -G Ninja -S . -B "$folder" "$@"
+    quietly "Building" cmake --build "$folder" --target "$target"
+}
