@@ -1,0 +1,122 @@
+// Draws the screens' pieces (cards, buttons, lanterns, icons, illustrations) from content/art/*.json: a changed
+// colour or corner there changes them everywhere.
+//   art FILE.json OUTPUT_FOLDER   writes NAME.png and NAME.atlas
+#include <algorithm>
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+#include <future>
+#include <map>
+
+#include "Drawing.h"
+#include "engine/asset/Formula.h"
+
+using namespace Art;
+
+namespace {
+
+struct Piece {
+    std::string name;
+    Json border, margin;
+    Drawing drawing{1, 1};
+    int x = 0, y = 0;
+};
+
+// "kind" names a piece drawn the same way with other parameters.
+Json Resolve(const Json& file, const Json& sprite) {
+    if (!sprite.contains("kind")) return sprite;
+    const Json& kind = file.at("kinds").at(sprite["kind"].get<std::string>());
+    Json names = kind.value("parameters", Json::object());
+    for (auto& [name, value] : sprite.items())
+        if (name != "kind") names[name] = value;
+    Json drawn = kind;
+    drawn.erase("parameters");
+    return Engine::WithParameters(drawn, names);
+}
+
+Piece Draw(const std::string& name, const Json& sprite, const Palette& palette, float scale) {
+    Piece piece{name, sprite.value("border", Json()), sprite.value("margin", Json(0))};
+    piece.drawing = Drawing(int(std::ceil(sprite.at("size").at(0).get<float>() * scale)),
+                            int(std::ceil(sprite.at("size").at(1).get<float>() * scale)));
+    for (auto& layer : sprite.at("layers")) piece.drawing.Lay(layer, palette, scale);
+    return piece;
+}
+
+// Rows of falling height; returns the height used.
+int Pack(std::vector<Piece>& pieces, int width) {
+    std::stable_sort(pieces.begin(), pieces.end(), [](auto& a, auto& b) { return a.drawing.height > b.drawing.height; });
+    int x = 2, y = 2, row = 0;
+    for (auto& piece : pieces) {
+        if (x + piece.drawing.width + 2 > width) x = 2, y += row + 2, row = 0;
+        piece.x = x, piece.y = y;
+        x += piece.drawing.width + 2;
+        row = std::max(row, piece.drawing.height);
+    }
+    return y + row + 2;
+}
+
+void Run(const std::filesystem::path& source, const std::filesystem::path& folder) {
+    std::ifstream in(source);
+    Json file = Json::parse(in, nullptr, true, true);
+    Json colors = file.value("colors", Json::object());
+    if (file.contains("colorsFrom")) {
+        std::ifstream shared(source.parent_path() / file["colorsFrom"].get<std::string>());
+        colors = Json::parse(shared, nullptr, true, true).at("colors");
+    }
+    Palette palette(colors);
+    float scale = file.value("scale", 2.0f);
+
+    std::vector<std::pair<std::string, Json>> wanted;
+    const Json sprites = file.value("sprites", Json::object()), icons = file.value("icons", Json::object());
+    for (auto& [name, sprite] : sprites.items()) wanted.emplace_back(name, Resolve(file, sprite));
+    // An icon is two masks, its strokes and its one lit piece, so that each takes its own colour.
+    float grid = 48, weight = 3.4f;
+    for (auto& [name, icon] : icons.items()) {
+        Json strokes = {{"path", icon.at(0)}, {"line", icon.size() > 2 ? icon[2].get<float>() : weight}, {"fill", "#FFFFFF"}};
+        wanted.emplace_back(name, Json{{"size", {grid, grid}}, {"layers", {strokes}}});
+        if (icon.size() > 1 && !icon[1].is_null())
+            wanted.emplace_back(name + ".lit", Json{{"size", {grid, grid}}, {"layers", {{{"path", icon[1]}, {"fill", "#FFFFFF"}}}}});
+    }
+
+    std::vector<std::future<Piece>> drawn;
+    for (auto& [name, sprite] : wanted)
+        drawn.push_back(std::async(std::launch::async, [&, name = name, sprite = sprite] {
+            try {
+                return Draw(name, sprite, palette, scale);
+            } catch (const std::exception& fault) {
+                throw std::runtime_error(source.string() + ": " + name + ": " + fault.what());
+            }
+        }));
+    std::vector<Piece> pieces;
+    for (auto& piece : drawn) pieces.push_back(piece.get());
+
+    int widest = 0;
+    for (auto& piece : pieces) widest = std::max(widest, piece.drawing.width + 4);
+    int width = std::max(widest, pieces.size() > 1 ? 2048 : 0), height = Pack(pieces, width);
+    Drawing sheet(width, height);
+    std::string name = source.stem();
+    Json atlas = {{"class", "SpriteAtlas"}, {"texture", "Art/" + name + ".png"}, {"scale", scale}, {"sprites", Json::object()}};
+    for (auto& piece : pieces) {
+        for (int y = 0; y < piece.drawing.height; y++)
+            std::copy_n(&piece.drawing.At(0, y), piece.drawing.width, &sheet.At(piece.x, piece.y + y));
+        Json entry = {{"rect", {piece.x, piece.y, piece.drawing.width, piece.drawing.height}}};
+        if (!piece.border.is_null()) entry["border"] = piece.border;
+        if (piece.margin != 0) entry["margin"] = piece.margin;
+        atlas["sprites"][piece.name] = entry;
+    }
+    std::filesystem::create_directories(folder);
+    sheet.SavePng(folder / (name + ".png"));
+    std::ofstream(folder / (name + ".asset")) << atlas.dump(1) << '\n';
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+    if (count != 3) return std::fprintf(stderr, "art FILE.json OUTPUT_FOLDER\n"), 2;
+    try {
+        Run(words[1], words[2]);
+    } catch (const std::exception& fault) {
+        std::fprintf(stderr, "art: %s\n", fault.what());
+        return 1;
+    }
+}
