@@ -2,14 +2,7 @@
 
 #include <set>
 
-#include "engine/input/Window.h"
-
 namespace Engine {
-
-bool Window::Open(const std::string&, int, int) { return false; }
-bool Window::isOpen() { return false; }
-void Window::Show() {}
-void Window::Close() {}
 
 static std::set<std::string> down;
 

@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-// The window with its GL context, and the events that come through it.
+// The window with its GL context.
 class Window {
 public:
     static bool Open(const std::string& title, int width, int height);  // false when there is no display

@@ -3,6 +3,7 @@
 #include "engine/math/Scalar.h"
 #include "engine/object/SceneObject.h"
 #include "engine/platform/Screen.h"
+#include "engine/render/Picture.h"
 
 namespace Engine {
 
@@ -13,7 +14,10 @@ void Camera::OnEnabled() {
     cameras.insert(place, this);
 }
 
-void Camera::OnDisabled() { std::erase(cameras, this); }
+void Camera::OnDisabled() {
+    std::erase(cameras, this);
+    Picture::Forget(*this);
+}
 
 const std::vector<Camera*>& Camera::all() {
     std::stable_sort(cameras.begin(), cameras.end(), [](Camera* a, Camera* b) { return a->order < b->order; });

@@ -1,24 +1,161 @@
 #include "engine/render/Renderer.h"
 
+#include "engine/asset/Assets.h"
+#include "engine/input/Window.h"
+#include "engine/object/Log.h"
+#include "engine/object/World.h"
+#include "engine/platform/Screen.h"
+#include "engine/render/Atmosphere.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Drawn.h"
+#include "engine/render/Lamp.h"
+#include "engine/render/Materials.h"
+#include "engine/render/Night.h"
+#include "engine/render/OverlayDrawing.h"
+#include "engine/render/Picture.h"
+#include "engine/render/shape/Shape.h"
 
 namespace Engine {
 
-struct Texture::Device {};
-Texture::~Texture() = default;
-Pin<Texture> Texture::Create(int, int, std::vector<uint8_t>, bool) { return New<Texture>(); }
+Graphics* Graphics::now = nullptr;
 
-bool Renderer::Open() { return false; }
-bool Renderer::isOpen() { return false; }
-void Renderer::Close() {}
-void Renderer::SetOverlay(std::vector<OverlayBatch>) {}
-void Renderer::Draw() {}
-bool Renderer::SavePicture(const std::string&) { return false; }
-int Renderer::quality() { return 2; }
-void Renderer::quality(int) {}
-void Renderer::drawInterval(int) {}
-int Renderer::batches() { return 0; }
+static int level = 2, interval = 1, framesSince = 0, batchCount = 0;
+static std::vector<OverlayBatch> overlay;
+static Ogre::LogManager* log = nullptr;
+static Ogre::Viewport* screen = nullptr;
 
-void AddRenderClasses() { Classes::Add<Camera>(); }
+namespace {
+
+// What OGRE has to say goes to our log, when it is bad news.
+struct Complaints : Ogre::LogListener {
+    void messageLogged(const Ogre::String& message, Ogre::LogMessageLevel importance, bool, const Ogre::String&, bool&) override {
+        if (importance >= Ogre::LML_CRITICAL) Log::Error("drawing: ", message);
+    }
+} complaints;
+
+// A material has no technique of its own for the moon's view: there, everything is only its distance.
+struct DepthForAll : Ogre::MaterialManager::Listener {
+    Ogre::Technique* handleSchemeNotFound(unsigned short, const Ogre::String& scheme, Ogre::Material*, unsigned short, const Ogre::Renderable*) override {
+        return scheme == "depth" ? Ogre::MaterialManager::getSingleton().getByName("depth", "General")->getTechnique(0) : nullptr;
+    }
+} depthForAll;
+
+}  // namespace
+
+static void DefineFrame(Ogre::GpuSharedParameters& frame) {
+    for (const char* name : {"eye", "moonLight", "moonColour", "ambientAbove", "ambientBelow", "fogLow", "fogHigh", "moonHaze", "zenith",
+                             "viewForward", "viewRight", "viewUp"})
+        frame.addConstantDefinition(name, Ogre::GCT_FLOAT3);
+    for (const char* name : {"depthPlane", "fog", "moonSeen", "blink"}) frame.addConstantDefinition(name, Ogre::GCT_FLOAT4);
+    for (const char* name : {"time", "turn", "nearLampCount"}) frame.addConstantDefinition(name, Ogre::GCT_FLOAT1);
+    frame.addConstantDefinition("shadowView", Ogre::GCT_MATRIX_4X4);
+    frame.addConstantDefinition("nearLamps", Ogre::GCT_FLOAT4, lampsInFog);
+    frame.addConstantDefinition("nearLampColours", Ogre::GCT_FLOAT4, lampsInFog);
+}
+
+bool Renderer::Open() {
+    auto graphics = std::make_unique<Graphics>();
+    try {
+        log = OGRE_NEW Ogre::LogManager;
+        log->createLog("", true, false, true)->addListener(&complaints);
+        graphics->root = OGRE_NEW Ogre::Root("", "", "");
+        graphics->root->loadPlugin("/usr/lib/x86_64-linux-gnu/OGRE/RenderSystem_GL3Plus");
+        graphics->root->setRenderSystem(graphics->root->getAvailableRenderers().at(0));
+        graphics->root->initialise(false);
+        Ogre::NameValuePairList options{{"currentGLContext", "true"}, {"externalGLControl", "true"}};
+        graphics->window = graphics->root->createRenderWindow("Lamplit", Ogre::uint(Screen::width()), Ogre::uint(Screen::height()), false, &options);
+        graphics->window->setAutoUpdated(false);
+        graphics->scene = graphics->root->createSceneManager();
+        graphics->frame = Ogre::GpuProgramManager::getSingleton().createSharedParameters("frame");
+        DefineFrame(*graphics->frame);
+        // Near things first: what they hide is not shaded at all.
+        auto* solid = graphics->scene->getRenderQueue()->getQueueGroup(Ogre::RENDER_QUEUE_MAIN);
+        solid->resetOrganisationModes();
+        solid->addOrganisationMode(Ogre::QueuedRenderableCollection::OM_SORT_ASCENDING);
+
+        Graphics::now = graphics.release();
+        Ogre::MaterialManager::getSingleton().addListener(&depthForAll);
+        Night::Open();
+        Picture::MakePasses();
+        OverlayDrawing::Open();
+        screen = Graphics::now->window->addViewport(Graphics::now->scene->createCamera("screen"), -1);
+        screen->setVisibilityMask(0);
+        screen->setOverlaysEnabled(false);
+        return true;
+    } catch (const std::exception& fault) {
+        Log::Error("this machine cannot draw: ", fault.what());
+        Graphics::now = nullptr;
+        return false;
+    }
+}
+
+bool Renderer::isOpen() { return Graphics::now != nullptr; }
+
+void Renderer::Close() {
+    if (!Graphics::now) return;
+    overlay.clear();
+    OverlayDrawing::Close();
+    Picture::Clear();
+    Drawn::Clear();
+    Materials::Clear();
+    Night::Close();
+    Graphics* graphics = std::exchange(Graphics::now, nullptr);
+    graphics->frame.reset();
+    OGRE_DELETE graphics->root;
+    delete graphics;
+    OGRE_DELETE log;
+}
+
+void Renderer::SetOverlay(std::vector<OverlayBatch> batches) { overlay = std::move(batches); }
+
+void Renderer::Draw() {
+    if (!Graphics::now || ++framesSince < interval) return;
+    framesSince = 0;
+    auto& g = *Graphics::now;
+    if (int(g.window->getWidth()) != Screen::width() || int(g.window->getHeight()) != Screen::height()) {
+        g.window->resize(Ogre::uint(Screen::width()), Ogre::uint(Screen::height()));
+        g.window->windowMovedOrResized();
+        Picture::Resized();
+    }
+    g.root->_fireFrameStarted();
+    Drawn::Sync();
+    bool first = true;
+    for (Camera* camera : std::vector(Camera::all())) {
+        if (std::exchange(first, false)) Night::DrawShadow(camera->transform().position());
+        Picture::Draw(*camera, level);
+    }
+    batchCount = int(g.window->getStatistics().batchCount);
+    if (Camera::all().empty()) screen->clear();
+    OverlayDrawing::Draw(overlay, screen);
+    g.root->_fireFrameRenderingQueued();
+    g.root->_fireFrameEnded();
+    Window::Show();
+}
+
+bool Renderer::SavePicture(const std::string& file) {
+    if (!Graphics::now) return false;
+    auto& window = *Graphics::now->window;
+    std::vector<uint8_t> pixels(size_t(window.getWidth()) * window.getHeight() * 4);
+    Ogre::PixelBox box(window.getWidth(), window.getHeight(), 1, Ogre::PF_BYTE_RGBA, pixels.data());
+    window.copyContentsToMemory(Ogre::Box(0, 0, window.getWidth(), window.getHeight()), box, Ogre::RenderTarget::FB_FRONT);
+    for (size_t i = 3; i < pixels.size(); i += 4) pixels[i] = 255;
+    return Texture::Create(int(window.getWidth()), int(window.getHeight()), std::move(pixels))->Save(file);
+}
+
+int Renderer::quality() { return level; }
+void Renderer::quality(int value) { level = std::clamp(value, 0, 2); }
+void Renderer::drawInterval(int frames) { interval = std::max(frames, 1); }
+int Renderer::batches() { return batchCount; }
+
+void AddRenderClasses() {
+    Classes::Add<Camera>();
+    Classes::Add<MeshRenderer>();
+    Classes::Add<Shape>();
+    Classes::Add<Lamp>();
+    Classes::Add<Atmosphere>();
+    Classes::Add<RenderTexture>();
+    Assets::AddKind(".png", Texture::Load);
+    Assets::AddKind(".mat", Material::Load);
+}
 
 }  // namespace Engine

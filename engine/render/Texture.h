@@ -15,7 +15,7 @@ class Texture : public Asset {
     LAMPLIT_OBJECT(Texture, (Asset))
 
 public:
-    Texture() = default;
+    Texture();
     ~Texture() override;
     static Pin<Texture> Create(int width, int height, std::vector<uint8_t> rgba = {}, bool mipmaps = false);
     static Pin<Asset> Load(const std::string& address, const std::filesystem::path& file);
@@ -25,11 +25,16 @@ public:
     const std::vector<uint8_t>& pixels() const { return rgba; }
     // Replaces a part, given tightly packed.
     void Update(int x, int y, int width, int height, const uint8_t* part);
+    // The bumps that belong to a painted surface, its gloss in blue. Materials take them by themselves.
+    Pin<Texture> normals;
+
+    bool Save(const std::string& file) const;  // as PNG
     // Opacity at a place given from 0 to 1, from the top left.
     float Opacity(Vector2 place) const;
 
 protected:
     friend class Renderer;
+    friend class Graphics;
     struct Device;  // the graphics card's side
     int columns = 0, rows = 0;
     std::vector<uint8_t> rgba;

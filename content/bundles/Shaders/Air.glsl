@@ -1,0 +1,39 @@
+// What every shader knows about the night: the camera, the moon, and the fog that both sky and things fade into.
+uniform vec3 eye;
+uniform float time;
+uniform vec3 moonLight;    // the way towards its light, and its colour
+uniform vec3 moonColour;
+uniform vec3 ambientAbove;
+uniform vec3 ambientBelow;
+uniform vec4 fog;          // everywhere 1/m, near the ground 1/m, falloff with height 1/m, height of the ground
+uniform vec3 fogLow;
+uniform vec3 fogHigh;
+uniform vec3 moonHaze;
+uniform vec4 moonSeen;     // the way to its disc, and its radius in radians
+
+vec3 fogBehind(vec3 way) { return mix(fogLow, fogHigh, smoothstep(-0.05, 0.35, way.y)); }
+
+vec3 haze(vec3 way) {
+    float x = (1.0 - dot(way, moonSeen.xyz)) / (moonSeen.w * moonSeen.w);
+    float h = 1.0 / (1.0 + 0.34 * x);
+    return moonHaze * (h * h + 0.10 * h);
+}
+
+vec3 fogColour(vec3 way) { return fogBehind(way) + haze(way); }
+
+// An even part and a layer on the ground that thins with height, summed along the way.
+float fogAmount(vec3 way, float distance) {
+    float k = fog.z, height = max(eye.y - fog.w, 0.0), q = k * way.y * distance;
+    float ground = fog.y * exp(-k * height) * distance * (abs(q) < 1e-3 ? 1.0 : (1.0 - exp(-q)) / q);
+    return 1.0 - exp(-(fog.x * distance + ground));
+}
+
+vec3 film(vec3 c) { return sqrt((c * (2.51 * c + 0.03)) / (c * (2.43 * c + 0.59) + 0.14)); }
+
+// Where no pass follows, the film curve and the colour of the shadows are laid on here.
+vec3 finish(vec3 c) {
+    c = film(c * 1.05);
+    float light = dot(c, vec3(0.3, 0.59, 0.11));
+    c = mix(c, c * vec3(0.90, 0.97, 1.16) + vec3(0.004, 0.008, 0.022), 1.0 - smoothstep(0.0, 0.5, light));
+    return mix(c, c * c * (3.0 - 2.0 * c), 0.36);
+}

@@ -1,0 +1,5 @@
+in vec2 uv;
+in vec4 tinted;
+out vec4 result;
+uniform sampler2D picture;
+void main() { result = texture(picture, uv) * tinted; }

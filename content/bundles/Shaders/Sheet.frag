@@ -1,0 +1,25 @@
+// Clouds, hills, threads, wisps, sparks: blended over the picture, lit by nothing but their own colour.
+in vec3 place;
+in vec3 facing;
+in vec2 uv;
+in vec4 tinted;
+in float depth;
+out vec4 result;
+uniform sampler2D picture;
+uniform vec4 substance;  // w: glow
+uniform vec4 tint;
+
+void main() {
+    vec4 base = texture(picture, uv);
+    vec3 c = base.rgb * tinted.rgb * tint.rgb * substance.w;
+#ifdef FOGGED
+    vec3 way = place - eye;
+    float distance = length(way);
+    way /= distance;
+    c = mix(c, fogColour(way), fogAmount(way, distance));
+#endif
+#ifdef PLAIN
+    c = finish(c);
+#endif
+    result = vec4(c, base.a * tinted.a * tint.a);
+}

@@ -1,0 +1,124 @@
+in vec3 place;
+in vec3 facing;
+in vec2 uv;
+in vec4 tinted;
+in float depth;
+out vec4 result;
+uniform sampler2D picture;
+uniform sampler2D normals;
+uniform sampler2D moonShadow;
+uniform sampler2D shadowStrip;
+uniform mat4 shadowView;
+uniform vec4 substance;         // gloss, translucency, rim, glow
+uniform vec4 tint;              // per object: colour, opacity
+uniform vec4 effect;            // per object: dissolved, flash, glow, frost
+uniform vec4 lampPlace[LAMPS];  // those that reach this object
+uniform vec4 lampColour[LAMPS];
+uniform vec4 lampReach[LAMPS];  // range, core, turning shadows
+uniform float lampCount;
+uniform float turn;             // of the shadow strip
+
+float hash(vec2 p) { return fract(sin(dot(p, vec2(12.9898, 78.233))) * 43758.5453); }
+
+float moonReaches(vec3 n) {
+#ifdef SHADOW
+    vec3 s = (shadowView * vec4(place + n * 0.04, 1.0)).xyz;
+    if (s.x <= 0.0 || s.x >= 1.0 || s.y <= 0.0 || s.y >= 1.0) return 1.0;
+    // Four compares, blended: a crisp but clean stage-light edge.
+    vec2 t = s.xy * SHADOW_SIZE - 0.5, low = floor(t), part = t - low;
+    ivec2 i = ivec2(low);
+    float a = step(s.z, texelFetch(moonShadow, i, 0).r), b = step(s.z, texelFetch(moonShadow, i + ivec2(1, 0), 0).r);
+    float c = step(s.z, texelFetch(moonShadow, i + ivec2(0, 1), 0).r), d = step(s.z, texelFetch(moonShadow, i + ivec2(1, 1), 0).r);
+    return mix(mix(a, b, part.x), mix(c, d, part.x), part.y);
+#else
+    return 1.0;
+#endif
+}
+
+void main() {
+    vec3 view = eye - place;
+    float distance = length(view);
+    view /= distance;
+    vec4 base = texture(picture, uv);
+    float opacity = tint.a;
+#ifdef CUT
+    if (base.a < 0.5) discard;
+#endif
+    if (effect.x > 0.0 || opacity < 0.99) {
+        float grain = hash(floor(uv * 96.0));
+        if (grain < effect.x || grain > opacity) discard;
+    }
+    vec3 albedo = base.rgb * base.rgb * tinted.rgb * tint.rgb;
+    albedo = mix(albedo, vec3(0.30, 0.55, 0.75), effect.w * 0.75);
+    vec3 n = normalize(facing);
+#ifdef TWO_SIDED
+    if (dot(n, view) < 0.0) n = -n;
+#endif
+    float gloss = substance.x;
+#ifdef BUMP
+    vec3 texel = texture(normals, uv).rgb;
+    vec2 bump = (texel.rg - 0.5) * 2.0;
+    gloss *= texel.b;
+    vec3 p1 = dFdx(place), p2 = dFdy(place);
+    vec2 u1 = dFdx(uv), u2 = dFdy(uv);
+    vec3 q2 = cross(p2, n), q1 = cross(n, p1);
+    vec3 tx = q2 * u1.x + q1 * u2.x, ty = q2 * u1.y + q1 * u2.y;
+    n = normalize(n + (tx * bump.x + ty * bump.y) * inversesqrt(max(max(dot(tx, tx), dot(ty, ty)), 1e-12)));
+#endif
+
+    vec3 light = mix(ambientBelow, ambientAbove, n.y * 0.5 + 0.5);
+    vec3 shine = vec3(0.0);
+    float lit = moonReaches(n), toMoon = dot(n, moonLight);
+    light += moonColour * (lit * max(toMoon, 0.0) + substance.y * 1.1 * max(-toMoon, 0.0));
+#ifdef SHINE
+    shine += moonColour * lit * pow(max(dot(n, normalize(view + moonLight)), 0.0), 8.0 + gloss * 90.0) * gloss * 3.0;
+#endif
+    int count = int(lampCount);
+    for (int i = 0; i < LAMPS; i++) {
+        if (i >= count) break;
+        vec3 way = lampPlace[i].xyz - place;
+        float d2 = dot(way, way), reach = max(1.0 - d2 / (lampReach[i].x * lampReach[i].x), 0.0);
+        way *= inversesqrt(d2 + 0.02);
+        float towards = dot(n, way), strength = reach * reach / (d2 + lampReach[i].y);
+#ifdef TURNING
+        if (lampReach[i].z > 0.5) {
+            // Paper-cut figures turn around the flame: walls show them whole, the floor long spokes.
+            vec3 from = -(lampPlace[i].xyz - place);
+            float around = atan(from.x, from.z) * 0.15915494 + turn, rise = from.y * inversesqrt(dot(from.xz, from.xz) + 0.01);
+            float v = clamp(0.54 - 0.52 * rise / (0.17 + abs(rise)), 0.11, 0.87);
+            strength *= mix(1.0, textureLod(shadowStrip, vec2(around * 3.0, v), 1.0).r, 0.90);
+        }
+#endif
+        light += lampColour[i].rgb * strength * (max((towards + 0.22) / 1.22, 0.0) + substance.y * 0.7 * max(-towards, 0.0));
+#ifdef SHINE
+        float x = max(dot(n, normalize(view + way)), 0.0);
+        x *= x; x *= x; x *= x; x *= x;
+        shine += lampColour[i].rgb * (strength * gloss * 4.0 * x * x * x);
+#endif
+    }
+    vec3 c = albedo * light + shine;
+#ifdef METAL
+    vec3 mirrored = reflect(-view, n);
+    float m = max(dot(mirrored, moonLight), 0.0), k = smoothstep(-0.16, 0.05, mirrored.y);
+    c = c * 0.4 + albedo * (mix(vec3(0.015, 0.018, 0.03), vec3(0.16, 0.20, 0.27), k) + fogHigh * k +
+                            moonColour * (0.25 * m + 1.3 * smoothstep(0.80, 0.97, m)));
+#endif
+    // A pale rim, only where the moon stands behind the thing.
+    float edge = 1.0 - max(dot(n, view), 0.0), behind = max(-dot(view, moonLight), 0.0);
+    c += substance.z * (moonColour * 1.5 + ambientAbove * 0.5) * smoothstep(0.45, 1.0, edge) * edge *
+         (0.12 + 0.88 * behind * behind * behind) * (0.6 + 0.4 * n.y);
+#ifdef GLOW
+    c = mix(c, albedo * substance.w * effect.z * (0.55 + 0.45 * dot(n, view) * dot(n, view)), base.a);
+#endif
+    c += effect.y * vec3(1.0, 0.85, 0.65);
+    float hidden = fogAmount(-view, distance);
+#ifdef GLOW
+    hidden *= 0.75;
+#endif
+    c = mix(c, fogColour(-view), hidden);
+#ifdef PLAIN
+    result = vec4(finish(c), 1.0);
+#else
+    result = vec4(c, depth);
+#endif
+}

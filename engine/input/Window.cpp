@@ -1,0 +1,46 @@
+#include "engine/input/Window.h"
+
+#include <SDL.h>
+
+#include "engine/object/Log.h"
+
+namespace Engine {
+
+static SDL_Window* window = nullptr;
+static SDL_GLContext context = nullptr;
+
+bool Window::Open(const std::string& title, int width, int height) {
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
+        Log::Warning("there is no display: ", SDL_GetError());
+        return false;
+    }
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+    window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                              SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE);
+    context = window ? SDL_GL_CreateContext(window) : nullptr;
+    if (!context) {
+        Log::Error("the window could not be opened: ", SDL_GetError());
+        Close();
+        return false;
+    }
+    SDL_GL_SetSwapInterval(1);
+    return true;
+}
+
+bool Window::isOpen() { return context != nullptr; }
+
+void Window::Show() {
+    if (context) SDL_GL_SwapWindow(window);
+}
+
+void Window::Close() {
+    if (context) SDL_GL_DeleteContext(context);
+    if (window) SDL_DestroyWindow(window);
+    if (window) SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    context = nullptr;
+    window = nullptr;
+}
+
+}  // namespace Engine

@@ -1,0 +1,203 @@
+#include "engine/render/Drawn.h"
+
+#include <map>
+#include <unordered_map>
+
+#include "engine/asset/Assets.h"
+#include "engine/object/SceneObject.h"
+#include "engine/render/Materials.h"
+
+namespace Engine {
+
+struct Drawn::Scenery {
+    Ogre::StaticGeometry* geometry;
+    std::vector<MeshRenderer*> members;
+    bool broken = false;  // a member left
+};
+
+static std::vector<MeshRenderer*> moving, arriving;
+static std::map<int, std::unique_ptr<Drawn::Scenery>> sceneries;
+static std::unordered_map<ObjectHandle*, std::pair<Pin<Mesh>, Ogre::MeshPtr>> meshes;
+static unsigned changes = 0;
+
+static uint32_t FlagsOf(const MeshRenderer& renderer) {
+    return LayerBit(renderer.sceneObject().layer) | (renderer.castsShadow ? uint32_t(ShadowCaster) : 0u);
+}
+
+static Pin<Material> MaterialOf(const MeshRenderer& renderer, const MeshSection& section) {
+    if (renderer.material) return renderer.material;
+    return section.material.empty() ? Pin<Material>() : Assets::Get<Material>(section.material);
+}
+
+static bool IsSheet(const MeshRenderer& renderer) {
+    for (auto& section : renderer.mesh->sections)
+        if (auto material = MaterialOf(renderer, section); material && material->surface == Surface::Sheet) return true;
+    return false;
+}
+
+void Drawn::SetValues(Ogre::Renderable& renderable, const Ogre::Vector4& tint, const Ogre::Vector4& effect) {
+    renderable.setCustomParameter(0, tint);
+    renderable.setCustomParameter(1, effect);
+}
+
+Ogre::MeshPtr Drawn::Use(Mesh& mesh) {
+    auto& entry = meshes[mesh.Handle()];
+    if (entry.second) return entry.second;
+    static int count = 0;
+    Ogre::ManualObject shape("shape" + std::to_string(count));
+    auto stored = [](float x) { return std::sqrt(std::clamp(x * 0.5f, 0.0f, 1.0f)); };
+    for (auto& section : mesh.sections) {
+        shape.begin("BaseWhite", Ogre::RenderOperation::OT_TRIANGLE_LIST, "General");
+        for (auto& v : section.vertices) {
+            shape.position(ToOgre(v.position));
+            shape.normal(ToOgre(v.normal));
+            shape.textureCoord(v.uv.x, v.uv.y);
+            shape.colour(stored(v.tint.r), stored(v.tint.g), stored(v.tint.b), v.tint.a);
+        }
+        for (size_t i = 0; i + 2 < section.indices.size(); i += 3)  // mirrored, a triangle runs the other way round
+            shape.triangle(section.indices[i], section.indices[i + 2], section.indices[i + 1]);
+        if (section.indices.empty()) {  // OGRE wants something in every section
+            for (int i = 0; i < 3 - int(section.vertices.size()); i++) shape.position(0, 0, 0), shape.normal(0, 1, 0), shape.textureCoord(0, 0), shape.colour(0, 0, 0, 0);
+            shape.triangle(0, 0, 0);
+        }
+        shape.end();
+    }
+    entry = {Pin<Mesh>(&mesh), shape.convertToMesh("mesh" + std::to_string(count++), "General")};
+    return entry.second;
+}
+
+Ogre::Entity* Drawn::MakeEntity(MeshRenderer& renderer) {
+    Ogre::Entity* entity = Graphics::now->scene->createEntity(Use(*renderer.mesh));
+    entity->setVisibilityFlags(FlagsOf(renderer));
+    for (size_t i = 0; i < entity->getNumSubEntities(); i++)
+        entity->getSubEntity(i)->setMaterial(Materials::Use(MaterialOf(renderer, renderer.mesh->sections[i]).Get()));
+    if (IsSheet(renderer)) {  // after everything solid, and out of the moon's shadow
+        entity->setRenderQueueGroup(Ogre::RENDER_QUEUE_9);
+        entity->setVisibilityFlags(LayerBit(renderer.sceneObject().layer));
+    }
+    return entity;
+}
+
+// Scenery that has nothing of its own to say becomes part of one big shape.
+bool Drawn::Merges(const MeshRenderer& renderer) {
+    return renderer.sceneObject().isStatic && renderer.tint == Color() && renderer._alpha == 1 && renderer.glow == 1 && !IsSheet(renderer);
+}
+
+void Drawn::Merge(std::vector<MeshRenderer*> members) {
+    static int count = 0;
+    auto& scene = *Graphics::now->scene;
+    auto* geometry = scene.createStaticGeometry("scenery" + std::to_string(++count));
+    geometry->setRegionDimensions({8, 60, 8});
+    geometry->setOrigin({-4, -20, -4});
+    geometry->setRenderingDistance(0);
+    geometry->setVisibilityFlags(FlagsOf(*members[0]));
+    std::vector<Ogre::Entity*> moulds;
+    for (auto* renderer : members) {
+        moulds.push_back(MakeEntity(*renderer));
+        Vector3 size = renderer->transform().lossyScale();
+        geometry->addEntity(moulds.back(), ToOgre(renderer->transform().position()), ToOgre(renderer->transform().rotation()),
+                            {size.x, size.y, size.z});
+        renderer->device->scenery = count;
+    }
+    geometry->build();
+    for (auto* mould : moulds) scene.destroyEntity(mould);
+    for (auto& region : geometry->getRegions())
+        for (auto* level : region.second->getLODBuckets())
+            for (auto& material : level->getMaterialBuckets())
+                for (auto* part : material.second->getGeometryList()) SetValues(*part, {1, 1, 1, 1}, {0, 0, 1, 0});
+    sceneries[count] = std::make_unique<Scenery>(Scenery{geometry, std::move(members)});
+}
+
+void Drawn::Add(MeshRenderer& renderer) {
+    if (!Graphics::now || !renderer.mesh || renderer.mesh->sections.empty()) return;
+    renderer.device = std::make_unique<MeshRenderer::Device>();
+    arriving.push_back(&renderer);
+}
+
+void Drawn::Remove(MeshRenderer& renderer) {
+    if (!renderer.device) return;
+    auto device = std::move(renderer.device);
+    std::erase(arriving, &renderer);
+    if (device->scenery >= 0) {
+        auto& scenery = *sceneries.at(device->scenery);
+        std::erase(scenery.members, &renderer);
+        scenery.broken = true;
+    } else if (device->entity) {
+        std::erase(moving, &renderer);
+        Graphics::now->scene->destroyEntity(device->entity);
+        Graphics::now->scene->destroySceneNode(device->node);
+    }
+}
+
+void Drawn::MergeArrived() {
+    std::map<uint32_t, std::vector<MeshRenderer*>> groups;
+    for (auto* renderer : std::exchange(arriving, {})) {
+        if (Merges(*renderer)) {
+            groups[FlagsOf(*renderer)].push_back(renderer);
+            continue;
+        }
+        renderer->device->entity = MakeEntity(*renderer);
+        renderer->device->node = Graphics::now->scene->getRootSceneNode()->createChildSceneNode();
+        renderer->device->node->attachObject(renderer->device->entity);
+        moving.push_back(renderer);
+    }
+    for (auto& [flags, members] : groups) Merge(std::move(members));
+    if (!groups.empty()) changes++;
+}
+
+void Drawn::Place(MeshRenderer& renderer) {
+    auto& device = *renderer.device;
+    auto& transform = renderer.transform();
+    if (device.seen != transform.changes()) {
+        device.seen = transform.changes();
+        Vector3 size = transform.lossyScale();
+        device.node->setPosition(ToOgre(transform.position()));
+        device.node->setOrientation(ToOgre(transform.rotation()));
+        device.node->setScale(size.x, size.y, size.z);
+        device.node->setVisible(size.x != 0 && size.y != 0 && size.z != 0);  // a thing of no size has no normals
+    }
+    Ogre::Vector3 colour = Linear(renderer.tint);
+    Ogre::Vector4 tint(colour.x, colour.y, colour.z, renderer.tint.a * renderer._alpha);
+    Ogre::Vector4 effect(renderer.dissolve, renderer.flash, renderer.glow, renderer.frost);
+    if (tint == device.tint && effect == device.effect) return;
+    device.tint = tint;
+    device.effect = effect;
+    for (auto* part : device.entity->getSubEntities()) SetValues(*part, tint, effect);
+}
+
+void Drawn::Sync() {
+    for (auto scenery = sceneries.begin(); scenery != sceneries.end();) {
+        if (!scenery->second->broken) {
+            ++scenery;
+            continue;
+        }
+        Graphics::now->scene->destroyStaticGeometry(scenery->second->geometry);
+        for (auto* left : scenery->second->members) {
+            left->device->scenery = -1;
+            arriving.push_back(left);
+        }
+        scenery = sceneries.erase(scenery);
+        changes++;
+    }
+    if (!arriving.empty()) MergeArrived();
+    for (auto* renderer : moving) Place(*renderer);
+}
+
+void Drawn::Clear() {
+    for (auto& [key, scenery] : sceneries) Graphics::now->scene->destroyStaticGeometry(scenery->geometry);
+    sceneries.clear();
+    meshes.clear();
+}
+
+unsigned Drawn::sceneryChanges() { return changes; }
+
+MeshRenderer::MeshRenderer() = default;
+MeshRenderer::~MeshRenderer() = default;
+void MeshRenderer::OnEnabled() { Drawn::Add(*this); }
+void MeshRenderer::OnDisabled() { Drawn::Remove(*this); }
+void MeshRenderer::Rebuild() {
+    Drawn::Remove(*this);
+    if (isActiveAndEnabled()) Drawn::Add(*this);
+}
+
+}  // namespace Engine

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/render/Graphics.h"
+#include "engine/render/MeshRenderer.h"
+
+namespace Engine {
+
+struct MeshRenderer::Device {
+    Ogre::Entity* entity = nullptr;
+    Ogre::SceneNode* node = nullptr;
+    unsigned seen = 0;                       // the transform's changes
+    Ogre::Vector4 tint{-1, 0, 0, 0}, effect;  // as last sent
+    int scenery = -1;                        // the merged scenery it is part of
+};
+
+// Private to this room: all mesh renderers, mirrored in OGRE's scene. Static ones are merged, region by region and
+// material by material, when the first picture after their appearance is drawn.
+class Drawn {
+public:
+    static void Add(MeshRenderer& renderer);
+    static void Remove(MeshRenderer& renderer);
+    static void Sync();
+    static void Clear();
+    static Ogre::MeshPtr Use(Mesh& mesh);
+    // What everything that is drawn must say of itself, or it would show the colour of the one before.
+    static void SetValues(Ogre::Renderable& renderable, const Ogre::Vector4& tint, const Ogre::Vector4& effect);
+    static unsigned sceneryChanges();  // grows when scenery came or went: the moon's shadow is then drawn anew
+
+    struct Scenery;
+
+private:
+    static Ogre::Entity* MakeEntity(MeshRenderer& renderer);
+    static bool Merges(const MeshRenderer& renderer);
+    static void Merge(std::vector<MeshRenderer*> members);
+    static void MergeArrived();
+    static void Place(MeshRenderer& renderer);
+};
+
+}  // namespace Engine

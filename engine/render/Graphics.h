@@ -1,0 +1,58 @@
+#pragma once
+
+// Private to this room: what its files share of OGRE. Everything above is x right, y up, z forward; OGRE looks along
+// -z with the same x and y. ToOgre is the one place where the world is mirrored.
+
+#include <Ogre.h>
+
+#include <memory>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "engine/math/Quaternion.h"
+#include "engine/math/Shapes.h"
+#include "engine/math/Vector.h"
+#include "engine/render/RenderTexture.h"
+
+namespace Engine {
+
+inline Ogre::Vector3 ToOgre(const Vector3& v) { return {v.x, v.y, -v.z}; }
+inline Ogre::Quaternion ToOgre(const Quaternion& q) { return {q.w, -q.x, -q.y, q.z}; }
+// Light adds up only when it is not gamma-encoded.
+inline Ogre::Vector3 Linear(const Color& c, float strength = 1) { return Ogre::Vector3(c.r * c.r, c.g * c.g, c.b * c.b) * strength; }
+
+struct Texture::Device {
+    Ogre::TexturePtr texture;
+    bool mipmaps = false;
+    bool stale = true;  // the pixels changed since they were sent
+};
+
+class Graphics {
+public:
+    static Graphics* now;  // null while the renderer is closed
+
+    Ogre::Root* root = nullptr;
+    Ogre::RenderWindow* window = nullptr;
+    Ogre::SceneManager* scene = nullptr;
+    Ogre::GpuSharedParametersPtr frame;  // what all shaders know
+
+    // A GLSL program from Shaders/, made once for each set of defines. The names of its samplers in their order.
+    static std::string Program(const std::string& file, const std::vector<std::string>& defines);
+    static Ogre::TexturePtr Use(Texture* texture);  // white when absent
+    static Ogre::RenderTarget* Target(RenderTexture& texture);
+    static Ogre::TexturePtr Plain(const char* name, unsigned rgba);
+
+    template <class T>
+    void Set(const char* name, const T& value) { frame->setNamedConstant(name, value); }
+};
+
+enum Visibility : uint32_t {  // beside the bits 0 to 25, one for each layer
+    ShadowCaster = 1u << 28,
+    Sky = 1u << 29,
+};
+inline uint32_t LayerBit(int layer) { return 1u << (layer < 26 ? layer : layer - 10); }
+
+constexpr int lampsPerObject = 8, lampsInFog = 16, shadowSize = 4096;
+
+}  // namespace Engine

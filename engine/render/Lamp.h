@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/math/Shapes.h"
+#include "engine/object/Component.h"
+
+namespace Engine {
+
+// A flame: warm light that flickers, each lamp in its own time.
+class Lamp : public Component {
+    LAMPLIT_OBJECT(Lamp, (Component), color, intensity, range, core, flicker, turningShadows)
+
+public:
+    Color color = Color::Hex(0xFFAE54);
+    float intensity = 1.3f;
+    float range = 7.5f;   // metres; nothing of it is seen beyond
+    float core = 0.5f;    // how large the flame is: larger cores fall off more slowly
+    float flicker = 0.16f;
+    bool turningShadows = false;  // a strip of cut-paper figures turns around it (the revival lantern)
+
+    static const std::vector<Lamp*>& all();
+    // Its strength at this moment, flicker included.
+    float Strength(double seconds) const;
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    float phase = 0;
+};
+
+}  // namespace Engine

@@ -1,0 +1,136 @@
+#include "engine/render/Materials.h"
+
+#include <unordered_map>
+
+#include "engine/asset/Assets.h"
+#include "engine/object/Log.h"
+
+namespace Engine {
+
+Pin<Asset> Material::Load(const std::string& address, const std::filesystem::path& file) {
+    auto text = std::make_shared<const std::string>(Assets::ReadText(file));
+    auto material = New<Material>();
+    Reader reader(address, text);
+    ReadFields(reader, Json::parse(*text, nullptr, true, true), *material);
+    return material;
+}
+
+const char* const Materials::schemes[3] = {"plain", "calm", "full"};
+
+static std::unordered_map<ObjectHandle*, std::pair<Pin<Material>, Ogre::MaterialPtr>> made;
+
+static std::string Source(const std::string& file) {
+    auto path = Assets::Find("Shaders/" + file);
+    if (path.empty()) {
+        Log::Error("there is no shader ", file);
+        return "";
+    }
+    return Assets::ReadText(path);
+}
+
+std::string Graphics::Program(const std::string& file, const std::vector<std::string>& defines) {
+    std::string name = file;
+    for (auto& define : defines) name += "|" + define;
+    auto& manager = Ogre::HighLevelGpuProgramManager::getSingleton();
+    if (manager.getByName(name, "General")) return name;
+    bool vertex = file.find(".vert") != file.npos;
+    bool needsAir = file == "Surface.frag" || file == "Sky.frag" || file == "Sheet.frag";
+    std::string source = "#version 330 core\n#define LAMPS " + std::to_string(lampsPerObject) + "\n#define FOG_LAMPS " +
+                         std::to_string(lampsInFog) + "\n#define SHADOW_SIZE " + std::to_string(shadowSize) + ".0\n";
+    for (auto& define : defines) source += "#define " + define + "\n";
+    if (needsAir) source += Source("Air.glsl");
+    auto program = manager.createProgram(name, "General", "glsl", vertex ? Ogre::GPT_VERTEX_PROGRAM : Ogre::GPT_FRAGMENT_PROGRAM);
+    program->setSource(source + Source(file));
+    program->load();
+    if (program->hasCompileError()) Log::Error("the shader ", name, " does not compile");
+    return name;
+}
+
+static void FillPass(Ogre::Pass& pass, Material& m, int quality) {
+    bool sheet = m.surface == Surface::Sheet, full = quality == 2;
+    std::vector<std::string> vertex, fragment;
+    if (m.sway) vertex.push_back("SWAY");
+    if (quality == 0) fragment.push_back("PLAIN");
+    if (sheet) {
+        if (m.fogged) fragment.push_back("FOGGED");
+    } else {
+        fragment.push_back("SHADOW");
+        if (quality > 0) fragment.push_back("TURNING");
+        if (m.surface == Surface::Cut) fragment.push_back("CUT");
+        if (m.surface == Surface::Glow) fragment.push_back("GLOW");
+        if (m.metal) fragment.push_back("METAL");
+        if (m.twoSided) fragment.push_back("TWO_SIDED");
+        if (quality > 0 && m.texture && m.texture->normals) fragment.push_back("BUMP");
+        if (full && m.gloss > 0.25f) fragment.push_back("SHINE");
+    }
+    pass.setVertexProgram(Graphics::Program("Surface.vert", vertex));
+    pass.setFragmentProgram(Graphics::Program(sheet ? "Sheet.frag" : "Surface.frag", fragment));
+    if (m.twoSided || sheet) {
+        pass.setCullingMode(Ogre::CULL_NONE);
+        pass.setManualCullingMode(Ogre::MANUAL_CULL_NONE);
+    }
+    if (sheet) {  // the target's opacity holds the depth: keep it
+        pass.setSeparateSceneBlending(Ogre::SBF_SOURCE_ALPHA, m.additive ? Ogre::SBF_ONE : Ogre::SBF_ONE_MINUS_SOURCE_ALPHA,
+                                      Ogre::SBF_ZERO, Ogre::SBF_ONE);
+        pass.setDepthWriteEnabled(false);
+    }
+
+    auto unit = [&](Ogre::TexturePtr texture, Ogre::TextureFilterOptions filter, bool wrap) {
+        auto* state = pass.createTextureUnitState();
+        state->setTexture(texture);
+        state->setTextureFiltering(filter);
+        if (!wrap) state->setTextureAddressingMode(Ogre::TextureUnitState::TAM_CLAMP);
+    };
+    auto& textures = Ogre::TextureManager::getSingleton();
+    unit(Graphics::Use(m.texture.Get()), Ogre::TFO_TRILINEAR, m.repeat);
+    if (!sheet) {
+        unit(m.texture && m.texture->normals ? Graphics::Use(m.texture->normals.Get()) : Graphics::Plain("flat", 0x8080ffff),
+             Ogre::TFO_TRILINEAR, m.repeat);
+        unit(textures.getByName("moonShadow", "General"), Ogre::TFO_NONE, false);
+        unit(textures.getByName("shadowStrip", "General"), Ogre::TFO_BILINEAR, true);
+    }
+
+    using Auto = Ogre::GpuProgramParameters;
+    auto v = pass.getVertexProgramParameters(), f = pass.getFragmentProgramParameters();
+    v->setIgnoreMissingParams(true);
+    f->setIgnoreMissingParams(true);
+    v->setNamedAutoConstant("worldViewProj", Auto::ACT_WORLDVIEWPROJ_MATRIX);
+    v->setNamedAutoConstant("world", Auto::ACT_WORLD_MATRIX);
+    v->addSharedParameters(Graphics::now->frame);
+    int sampler = 0;
+    for (const char* name : {"picture", "normals", "moonShadow", "shadowStrip"}) f->setNamedConstant(name, sampler++);
+    f->setNamedConstant("substance", Ogre::Vector4(m.gloss, m.translucency, m.rim, m.glow));
+    f->setNamedAutoConstant("tint", Auto::ACT_CUSTOM, 0);
+    f->setNamedAutoConstant("effect", Auto::ACT_CUSTOM, 1);
+    if (!sheet) {
+        f->setNamedAutoConstant("lampPlace", Auto::ACT_LIGHT_POSITION_ARRAY, lampsPerObject);
+        f->setNamedAutoConstant("lampColour", Auto::ACT_LIGHT_DIFFUSE_COLOUR_POWER_SCALED_ARRAY, lampsPerObject);
+        f->setNamedAutoConstant("lampReach", Auto::ACT_LIGHT_ATTENUATION_ARRAY, lampsPerObject);
+        f->setNamedAutoConstant("lampCount", Auto::ACT_LIGHT_COUNT);
+        pass.setMaxSimultaneousLights(quality == 0 ? 4 : lampsPerObject);
+    }
+    f->addSharedParameters(Graphics::now->frame);
+}
+
+Ogre::MaterialPtr Materials::Use(Material* material) {
+    static Pin<Material> paper = New<Material>();
+    if (!material) material = paper.Get();
+    auto& entry = made[material->Handle()];
+    if (!entry.second) {
+        static int count = 0;
+        entry.first = Pin<Material>(material);
+        entry.second = Ogre::MaterialManager::getSingleton().create("material" + std::to_string(count++), "General");
+        entry.second->removeAllTechniques();
+        for (int quality : {2, 1, 0}) {
+            auto* technique = entry.second->createTechnique();
+            technique->setSchemeName(schemes[quality]);
+            FillPass(*technique->createPass(), *material, quality);
+        }
+        entry.second->load();
+    }
+    return entry.second;
+}
+
+void Materials::Clear() { made.clear(); }
+
+}  // namespace Engine

@@ -1,0 +1,206 @@
+#include "engine/render/Night.h"
+
+#include "engine/math/Scalar.h"
+#include "engine/object/SceneObject.h"
+#include "engine/render/Atmosphere.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Drawn.h"
+#include "engine/render/Lamp.h"
+#include "engine/time/Time.h"
+
+namespace Engine {
+
+// Half the width of the ground that the shadow covers, and how far the eye may leave its middle.
+constexpr float shadowReach = 24, shadowLeash = 9;
+
+static struct {
+    Ogre::SceneNode* sky = nullptr;
+    Ogre::Camera* moon = nullptr;
+    Ogre::SceneNode* moonNode = nullptr;
+    Ogre::RenderTarget* shadow = nullptr;
+    Vector3 middle{1e9f, 0, 0};
+    unsigned scenery = 0;
+    Vector3 way;
+    std::vector<Ogre::Light*> lights;
+    ObjectHandle *paper = nullptr, *strip = nullptr;  // as last sent
+} night;
+
+void Night::Open() {
+    auto& g = *Graphics::now;
+    auto texture = Ogre::TextureManager::getSingleton().createManual("moonShadow", "General", Ogre::TEX_TYPE_2D, shadowSize, shadowSize, 0,
+                                                                     Ogre::PF_FLOAT32_R, Ogre::TU_RENDERTARGET);
+    auto strip = Ogre::TextureManager::getSingleton().createManual("shadowStrip", "General", Ogre::TEX_TYPE_2D, 1024, 256,
+                                                                   Ogre::MIP_UNLIMITED, Ogre::PF_BYTE_RGBA, Ogre::TU_DEFAULT | Ogre::TU_AUTOMIPMAP);
+    std::vector<uint8_t> white(1024 * 256 * 4, 255);
+    strip->getBuffer()->blitFromMemory(Ogre::PixelBox(1024, 256, 1, Ogre::PF_BYTE_RGBA, white.data()));
+    night.moon = g.scene->createCamera("moon");
+    night.moon->setProjectionType(Ogre::PT_ORTHOGRAPHIC);
+    night.moon->setOrthoWindow(shadowReach * 2, shadowReach * 2);
+    night.moon->setNearClipDistance(1);
+    night.moon->setFarClipDistance(140);
+    night.moon->setAspectRatio(1);
+    night.moonNode = g.scene->getRootSceneNode()->createChildSceneNode();
+    night.moonNode->attachObject(night.moon);
+    night.shadow = texture->getBuffer()->getRenderTarget();
+    night.shadow->setAutoUpdated(false);
+    auto* viewport = night.shadow->addViewport(night.moon);
+    viewport->setOverlaysEnabled(false);
+    viewport->setSkiesEnabled(false);
+    viewport->setBackgroundColour(Ogre::ColourValue::White);
+    viewport->setMaterialScheme("depth");
+    viewport->setVisibilityMask(ShadowCaster);
+
+    auto depth = Ogre::MaterialManager::getSingleton().create("depth", "General");
+    auto* pass = depth->getTechnique(0)->getPass(0);
+    pass->setVertexProgram(Graphics::Program("Depth.vert", {}));
+    pass->setFragmentProgram(Graphics::Program("Depth.frag", {}));
+    pass->setCullingMode(Ogre::CULL_NONE);
+    pass->getVertexProgramParameters()->setNamedAutoConstant("worldViewProj", Ogre::GpuProgramParameters::ACT_WORLDVIEWPROJ_MATRIX);
+    MakeSky();
+}
+
+void Night::MakeSky() {
+    auto& g = *Graphics::now;
+    auto material = Ogre::MaterialManager::getSingleton().create("sky", "General");
+    material->removeAllTechniques();
+    for (const char* scheme : {"full", "calm", "plain"}) {
+        auto* technique = material->createTechnique();
+        technique->setSchemeName(scheme);
+        auto* pass = technique->createPass();
+        pass->setVertexProgram(Graphics::Program("Surface.vert", {}));
+        pass->setFragmentProgram(Graphics::Program("Sky.frag", std::string(scheme) == "plain" ? std::vector<std::string>{"PLAIN"} : std::vector<std::string>{}));
+        pass->createTextureUnitState()->setTexture(Graphics::Plain("moonPaper", 0xffffffff));
+        pass->setCullingMode(Ogre::CULL_NONE);
+        pass->setDepthWriteEnabled(false);
+        auto v = pass->getVertexProgramParameters(), f = pass->getFragmentProgramParameters();
+        v->setIgnoreMissingParams(true);
+        f->setIgnoreMissingParams(true);
+        v->setNamedAutoConstant("worldViewProj", Ogre::GpuProgramParameters::ACT_WORLDVIEWPROJ_MATRIX);
+        v->setNamedAutoConstant("world", Ogre::GpuProgramParameters::ACT_WORLD_MATRIX);
+        v->addSharedParameters(g.frame);
+        f->addSharedParameters(g.frame);
+    }
+    Ogre::ManualObject dome("dome");
+    dome.begin("sky", Ogre::RenderOperation::OT_TRIANGLE_LIST, "General");
+    constexpr int around = 24, rise = 12;
+    for (int j = 0; j <= rise; j++)
+        for (int i = 0; i <= around; i++) {
+            float a = 2 * pi * float(i) / around, h = pi * (float(j) / rise - 0.5f);
+            Ogre::Vector3 way(std::cos(h) * std::sin(a), std::sin(h), std::cos(h) * std::cos(a));
+            dome.position(way * 800);
+            dome.normal(way);
+            dome.textureCoord(0, 0);
+            dome.colour(1, 1, 1, 0);
+        }
+    for (int j = 0; j < rise; j++)
+        for (int i = 0; i < around; i++) {
+            Ogre::uint32 a = Ogre::uint32(j * (around + 1) + i), b = a + around + 1;
+            dome.quad(a, a + 1, b + 1, b);
+        }
+    dome.end();
+    auto* entity = g.scene->createEntity(dome.convertToMesh("dome", "General"));
+    entity->setVisibilityFlags(Sky);
+    entity->setRenderQueueGroup(Ogre::RENDER_QUEUE_8);
+    night.sky = g.scene->getRootSceneNode()->createChildSceneNode();
+    night.sky->attachObject(entity);
+}
+
+void Night::Close() { night = {}; }
+
+void Night::Tell(const Camera& camera) {
+    auto& g = *Graphics::now;
+    const Atmosphere& air = Atmosphere::current();
+    const Transform& at = camera.transform();
+    Ogre::Vector3 eye = ToOgre(at.position()), forward = ToOgre(at.forward());
+    float half = std::tan(camera.fieldOfView * toRadians / 2);
+    night.sky->setPosition(eye);
+    g.Set("eye", eye);
+    g.Set("viewForward", forward);
+    g.Set("viewRight", ToOgre(at.right()) * half * camera.aspect());
+    g.Set("viewUp", ToOgre(at.up()) * half);
+    g.Set("depthPlane", Ogre::Vector4(forward.x, forward.y, forward.z, -forward.dotProduct(eye)));
+    double seconds = Time::sinceStart();
+    g.Set("time", float(std::fmod(seconds, 3600.0)));
+    g.Set("turn", float(std::fmod(seconds * 0.012, 1.0)));
+
+    Ogre::Vector3 moon = ToOgre(air.towardsMoon());
+    g.Set("moonSeen", Ogre::Vector4(moon.x, moon.y, moon.z, air.moonRadius));
+    g.Set("moonLight", ToOgre(air.towardsMoon(air.moonLift)));
+    g.Set("moonColour", Linear(air.moonColor, air.moonStrength));
+    g.Set("ambientAbove", Linear(air.above, air.aboveStrength));
+    g.Set("ambientBelow", Linear(air.below, air.belowStrength));
+    g.Set("fog", Ogre::Vector4(air.fogEverywhere, air.fogOnGround, air.fogFalloff, air.ground));
+    g.Set("fogLow", Linear(air.fogLow, air.fogStrength));
+    g.Set("fogHigh", Linear(air.fogHigh, air.fogStrength));
+    g.Set("moonHaze", Linear(air.haze, air.hazeStrength));
+    g.Set("zenith", Linear(air.zenith));
+
+    if (air.moonPaper && air.moonPaper.Handle() != night.paper) {
+        night.paper = air.moonPaper.Handle();
+        for (auto* technique : Ogre::MaterialManager::getSingleton().getByName("sky", "General")->getTechniques())
+            technique->getPass(0)->getTextureUnitState(0)->setTexture(Graphics::Use(air.moonPaper.Get()));
+    }
+    if (air.shadowStrip && air.shadowStrip.Handle() != night.strip) {
+        night.strip = air.shadowStrip.Handle();
+        auto& strip = *air.shadowStrip;
+        Ogre::PixelBox box(Ogre::uint32(strip.width()), Ogre::uint32(strip.height()), 1, Ogre::PF_BYTE_RGBA, const_cast<uint8_t*>(strip.pixels().data()));
+        Ogre::TextureManager::getSingleton().getByName("shadowStrip", "General")->getBuffer()->blitFromMemory(box);
+    }
+}
+
+void Night::TellLamps(const Vector3& eye, const Vector3& forward) {
+    auto& g = *Graphics::now;
+    auto& lamps = Lamp::all();
+    while (night.lights.size() < lamps.size()) {
+        auto* light = g.scene->createLight();
+        light->setType(Ogre::Light::LT_POINT);
+        g.scene->getRootSceneNode()->createChildSceneNode()->attachObject(light);
+        night.lights.push_back(light);
+    }
+    struct Near { float weight; Ogre::Vector4 place, colour; };
+    std::vector<Near> near;
+    for (size_t i = 0; i < night.lights.size(); i++) {
+        auto* light = night.lights[i];
+        light->setVisible(i < lamps.size());
+        if (i >= lamps.size()) continue;
+        const Lamp& lamp = *lamps[i];
+        Vector3 place = lamp.transform().position();
+        Ogre::Vector3 colour = Linear(lamp.color, lamp.Strength(Time::sinceStart()) * 0.5f);
+        light->getParentSceneNode()->setPosition(ToOgre(place));
+        light->setDiffuseColour(colour.x, colour.y, colour.z);
+        light->setAttenuation(lamp.range, lamp.core, lamp.turningShadows ? 1 : 0, 0);
+
+        Vector3 way = place - eye;
+        if (Vector3::Dot(way, forward) < -lamp.range) continue;
+        Ogre::Vector3 at = ToOgre(place);
+        colour *= (lamp.core > 5 ? 3.2f : 1.5f) / (1 + lamp.core);
+        near.push_back({(colour.x + colour.y) * lamp.range / (way.SquaredLength() + 20), {at.x, at.y, at.z, 0}, {colour.x, colour.y, colour.z, 0}});
+    }
+    std::sort(near.begin(), near.end(), [](auto& a, auto& b) { return a.weight > b.weight; });
+    std::vector<float> places(lampsInFog * 4), colours(lampsInFog * 4);
+    size_t count = std::min<size_t>(near.size(), lampsInFog);
+    for (size_t i = 0; i < count; i++)
+        for (size_t k = 0; k < 4; k++) places[i * 4 + k] = near[i].place[k], colours[i * 4 + k] = near[i].colour[k];
+    g.frame->setNamedConstant("nearLamps", places.data(), lampsInFog * 4);
+    g.frame->setNamedConstant("nearLampColours", colours.data(), lampsInFog * 4);
+    g.Set("nearLampCount", float(count));
+}
+
+void Night::DrawShadow(const Vector3& around) {
+    const Atmosphere& air = Atmosphere::current();
+    Vector3 way = air.towardsMoon(air.moonLift), off = around - night.middle;
+    off.y = 0;
+    if (night.scenery == Drawn::sceneryChanges() && off.Length() < shadowLeash && (way - night.way).Length() < 0.002f) return;
+    night.scenery = Drawn::sceneryChanges();
+    night.way = way;
+    // On a grid, so that the shadow's edges stay where they are when it is drawn again.
+    night.middle = {std::round(around.x / 4) * 4, air.ground, std::round(around.z / 4) * 4};
+    night.moonNode->setPosition(ToOgre(night.middle + way * 70));
+    night.moonNode->setDirection(-ToOgre(way), Ogre::Node::TS_WORLD);
+    night.moonNode->_update(true, true);
+    Ogre::Matrix4 toTexture(0.5f, 0, 0, 0.5f, 0, -0.5f, 0, 0.5f, 0, 0, 0.5f, 0.5f - 0.0012f, 0, 0, 0, 1);
+    Graphics::now->Set("shadowView", toTexture * (night.moon->getProjectionMatrix() * Ogre::Matrix4(night.moon->getViewMatrix())));
+    night.shadow->update();
+}
+
+}  // namespace Engine

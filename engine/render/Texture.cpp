@@ -1,0 +1,105 @@
+#include "engine/render/Texture.h"
+
+#include <png.h>
+
+#include <cstring>
+
+#include "engine/object/Log.h"
+#include "engine/render/Graphics.h"
+
+namespace Engine {
+
+Texture::Texture() = default;
+Texture::~Texture() {
+    if (device && device->texture && Ogre::TextureManager::getSingletonPtr())
+        Ogre::TextureManager::getSingleton().remove(device->texture->getHandle());
+}
+
+Pin<Texture> Texture::Create(int width, int height, std::vector<uint8_t> rgba, bool mipmaps) {
+    auto texture = New<Texture>();
+    texture->columns = width;
+    texture->rows = height;
+    rgba.resize(size_t(width) * size_t(height) * 4);
+    texture->rgba = std::move(rgba);
+    texture->device = std::make_unique<Device>();
+    texture->device->mipmaps = mipmaps;
+    return texture;
+}
+
+Pin<Asset> Texture::Load(const std::string& address, const std::filesystem::path& file) {
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    if (!png_image_begin_read_from_file(&image, file.c_str())) {
+        Log::Error(address, ": ", image.message);
+        return {};
+    }
+    image.format = PNG_FORMAT_RGBA;
+    std::vector<uint8_t> pixels(PNG_IMAGE_SIZE(image));
+    if (!png_image_finish_read(&image, nullptr, pixels.data(), 0, nullptr)) {
+        Log::Error(address, ": ", image.message);
+        return {};
+    }
+    return Create(int(image.width), int(image.height), std::move(pixels));
+}
+
+void Texture::Update(int x, int y, int width, int height, const uint8_t* part) {
+    for (int row = 0; row < height; row++)
+        std::memcpy(&rgba[(size_t(y + row) * size_t(columns) + size_t(x)) * 4], part + size_t(row) * size_t(width) * 4, size_t(width) * 4);
+    if (device) device->stale = true;
+}
+
+bool Texture::Save(const std::string& file) const {
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    image.width = png_uint_32(columns);
+    image.height = png_uint_32(rows);
+    image.format = PNG_FORMAT_RGBA;
+    return png_image_write_to_file(&image, file.c_str(), 0, rgba.data(), 0, nullptr) != 0;
+}
+
+float Texture::Opacity(Vector2 place) const {
+    if (rgba.empty() || place.x < 0 || place.y < 0 || place.x > 1 || place.y > 1) return 0;
+    size_t x = size_t(std::min(int(place.x * float(columns)), columns - 1)), y = size_t(std::min(int(place.y * float(rows)), rows - 1));
+    return float(rgba[(y * size_t(columns) + x) * 4 + 3]) / 255;
+}
+
+Ogre::TexturePtr Graphics::Use(Texture* texture) {
+    if (!texture || !texture->device || (texture->rgba.empty() && !texture->device->texture)) return Plain("white", 0xffffffff);
+    auto& device = *texture->device;
+    if (!device.texture) {
+        static int count = 0;
+        device.texture = Ogre::TextureManager::getSingleton().createManual(
+            "picture" + std::to_string(count++), "General", Ogre::TEX_TYPE_2D, Ogre::uint(texture->columns), Ogre::uint(texture->rows),
+            device.mipmaps ? Ogre::MIP_UNLIMITED : 0, Ogre::PF_BYTE_RGBA, Ogre::TU_DYNAMIC_WRITE_ONLY | (device.mipmaps ? Ogre::TU_AUTOMIPMAP : 0));
+    }
+    if (device.stale && !texture->rgba.empty()) {
+        Ogre::PixelBox box(Ogre::uint32(texture->columns), Ogre::uint32(texture->rows), 1, Ogre::PF_BYTE_RGBA, texture->rgba.data());
+        device.texture->getBuffer()->blitFromMemory(box);
+        device.stale = false;
+    }
+    return device.texture;
+}
+
+Ogre::RenderTarget* Graphics::Target(RenderTexture& texture) {
+    if (!texture.device) texture.device = std::make_unique<Texture::Device>();
+    auto& device = texture.device->texture;
+    if (!device) {
+        static int count = 0;
+        device = Ogre::TextureManager::getSingleton().createManual("target" + std::to_string(count++), "General", Ogre::TEX_TYPE_2D,
+                                                                   Ogre::uint(texture.size.x), Ogre::uint(texture.size.y), 0,
+                                                                   Ogre::PF_BYTE_RGBA, Ogre::TU_RENDERTARGET);
+        device->getBuffer()->getRenderTarget()->setAutoUpdated(false);
+    }
+    return device->getBuffer()->getRenderTarget();
+}
+
+Ogre::TexturePtr Graphics::Plain(const char* name, unsigned rgba) {
+    auto& manager = Ogre::TextureManager::getSingleton();
+    if (auto found = manager.getByName(name, "General")) return found;
+    uint8_t pixel[4] = {uint8_t(rgba >> 24), uint8_t(rgba >> 16), uint8_t(rgba >> 8), uint8_t(rgba)};
+    Ogre::Image image;
+    image.loadDynamicImage(pixel, 1, 1, 1, Ogre::PF_BYTE_RGBA);
+    return manager.loadImage(name, "General", image);
+}
+
+}  // namespace Engine
