@@ -1,5 +1,9 @@
 #include "engine/audio/Audio.h"
 
+#include "engine/audio/AudioListener.h"
+#include "engine/audio/AudioReverbZone.h"
+#include "engine/audio/AudioSource.h"
+
 namespace Engine {
 
 void Audio::Open(bool) {}

@@ -1,13 +1,28 @@
 #pragma once
 
+#include <vector>
+
 namespace Engine {
 
+// All that sounds. Each playing source keeps its own time; the loudest are given a voice of the sound card, and where
+// there is none everything runs all the same and nothing is heard.
 class Audio {
 public:
-    static void Open(bool silent);  // silent: everything runs, nothing is heard
+    static void Open(bool silent);
     static void Update(float seconds);  // by the frame, unscaled
     static void Clear();
     static void Close();
+
+    // Holds every source that doesn't ignore it.
+    static bool paused();
+    static void paused(bool value);
+
+    static int playing();  // sources, heard or not
+    static int heard();    // those that have a voice
+
+    // For tests and tools: instead of the sound card, whoever asks hears the sound, as pairs of left and right.
+    static bool OpenForHearing(int samplesPerSecond);
+    static std::vector<float> Hear(float seconds);
 };
 
 void AddAudioClasses();

@@ -108,9 +108,7 @@ void Renderer::Close() {
 
 void Renderer::SetOverlay(std::vector<OverlayBatch> batches) { overlay = std::move(batches); }
 
-void Renderer::Draw() {
-    if (!Graphics::now || ++framesSince < interval) return;
-    framesSince = 0;
+static void DrawPicture() {
     auto& g = *Graphics::now;
     if (int(g.window->getWidth()) != Screen::width() || int(g.window->getHeight()) != Screen::height()) {
         g.window->resize(Ogre::uint(Screen::width()), Ogre::uint(Screen::height()));
@@ -129,15 +127,22 @@ void Renderer::Draw() {
     OverlayDrawing::Draw(overlay, screen);
     g.root->_fireFrameRenderingQueued();
     g.root->_fireFrameEnded();
+}
+
+void Renderer::Draw() {
+    if (!Graphics::now || ++framesSince < interval) return;
+    framesSince = 0;
+    DrawPicture();
     Window::Show();
 }
 
 bool Renderer::SavePicture(const std::string& file) {
     if (!Graphics::now) return false;
+    DrawPicture();  // anew: what is left behind a window once it is shown is nobody's promise
     auto& window = *Graphics::now->window;
     std::vector<uint8_t> pixels(size_t(window.getWidth()) * window.getHeight() * 4);
     Ogre::PixelBox box(window.getWidth(), window.getHeight(), 1, Ogre::PF_BYTE_RGBA, pixels.data());
-    window.copyContentsToMemory(Ogre::Box(0, 0, window.getWidth(), window.getHeight()), box, Ogre::RenderTarget::FB_FRONT);
+    window.copyContentsToMemory(Ogre::Box(0, 0, window.getWidth(), window.getHeight()), box, Ogre::RenderTarget::FB_BACK);
     for (size_t i = 3; i < pixels.size(); i += 4) pixels[i] = 255;
     return Texture::Create(int(window.getWidth()), int(window.getHeight()), std::move(pixels))->Save(file);
 }

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/object/Component.h"
+
+namespace Engine {
+
+enum class ReverbPreset { Off, Room, WoodenRoom, StoneRoom, Hall, Corridor, Cave, Courtyard, Alley, Forest, Mountains };
+LAMPLIT_ENUM(ReverbPreset, Off, Room, WoodenRoom, StoneRoom, Hall, Corridor, Cave, Courtyard, Alley, Forest, Mountains)
+
+// What the listener's surroundings add to every sound, full within the least distance and none from the greatest on.
+class AudioReverbZone : public Component {
+    LAMPLIT_OBJECT(AudioReverbZone, (Component), reverbPreset, minDistance, maxDistance)
+
+public:
+    ReverbPreset reverbPreset = ReverbPreset::Off;
+    float minDistance = 10, maxDistance = 15;
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+};
+
+}  // namespace Engine

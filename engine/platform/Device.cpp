@@ -1,0 +1,1 @@
+#include "engine/platform/Device.h"

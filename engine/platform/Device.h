@@ -1,0 +1,45 @@
+#pragma once
+
+#include <string>
+
+#include "engine/math/Vector.h"
+
+namespace Engine {
+
+enum class ScreenOrientation { LandscapeLeft, LandscapeRight, Portrait };
+
+// What the game runs on: a phone's facts and services, as far as this machine has them.
+class Device {
+public:
+    // Made once, then read back from the data folder.
+    static std::string uniqueIdentifier();
+    static std::string model();
+    static std::string system();  // "Linux 6.1 (Debian GNU/Linux 12)"
+    static const char* applicationIdentifier();
+    static const char* applicationVersion();
+
+    // In megabytes and megahertz; 0 when the machine doesn't tell.
+    static int systemMemory();
+    static int graphicsMemory();
+    static int processorFrequency();
+
+    static ScreenOrientation orientation();
+    static void orientation(ScreenOrientation value);
+    static bool keepAwake();  // the screen stays on while nobody touches it
+    static void keepAwake(bool value);
+    static void Vibrate(int milliseconds);  // there is no motor here
+
+    // Radians a second around the device's axes: none while switched off, and here only what a script gives.
+    static bool gyroscopeEnabled();
+    static void gyroscopeEnabled(bool value);
+    static Vector3 gyroscopeRate();
+    static void SetGyroscopeRate(const Vector3& rate);
+
+    static bool isNetworkReachable();
+    static void SetNetworkReachable(bool reachable);  // for scripts that play being offline
+
+    // In the player's browser. False for anything but a web address, and when there is no browser.
+    static bool OpenAddress(const std::string& address);
+};
+
+}  // namespace Engine
