@@ -13,6 +13,7 @@
 #include "engine/render/Night.h"
 #include "engine/render/OverlayDrawing.h"
 #include "engine/render/Picture.h"
+#include "engine/render/paint/PaintedTexture.h"
 #include "engine/render/shape/Shape.h"
 
 namespace Engine {
@@ -161,6 +162,7 @@ void AddRenderClasses() {
     Classes::Add<RenderTexture>();
     Assets::AddKind(".png", Texture::Load);
     Assets::AddKind(".mat", Material::Load);
+    Assets::AddKind(".paint", PaintedTexture::Load);
 }
 
 }  // namespace Engine

@@ -8,17 +8,17 @@
 #include <future>
 #include <map>
 
-#include "Drawing.h"
 #include "engine/asset/Formula.h"
+#include "engine/render/paint/Painting.h"
 
-using namespace Art;
+using namespace Engine;
 
 namespace {
 
 struct Piece {
     std::string name;
     Json border, margin;
-    Drawing drawing{1, 1};
+    Painting drawing{1, 1};
     int x = 0, y = 0;
 };
 
@@ -31,12 +31,12 @@ Json Resolve(const Json& file, const Json& sprite) {
         if (name != "kind") names[name] = value;
     Json drawn = kind;
     drawn.erase("parameters");
-    return Engine::WithParameters(drawn, names);
+    return WithParameters(drawn, names);
 }
 
 Piece Draw(const std::string& name, const Json& sprite, const Palette& palette, float scale) {
     Piece piece{name, sprite.value("border", Json()), sprite.value("margin", Json(0))};
-    piece.drawing = Drawing(int(std::ceil(sprite.at("size").at(0).get<float>() * scale)),
+    piece.drawing = Painting(int(std::ceil(sprite.at("size").at(0).get<float>() * scale)),
                             int(std::ceil(sprite.at("size").at(1).get<float>() * scale)));
     for (auto& layer : sprite.at("layers")) piece.drawing.Lay(layer, palette, scale);
     return piece;
@@ -93,7 +93,7 @@ void Run(const std::filesystem::path& source, const std::filesystem::path& folde
     int widest = 0;
     for (auto& piece : pieces) widest = std::max(widest, piece.drawing.width + 4);
     int width = std::max(widest, pieces.size() > 1 ? 2048 : 0), height = Pack(pieces, width);
-    Drawing sheet(width, height);
+    Painting sheet(width, height);
     std::string name = source.stem();
     Json atlas = {{"class", "SpriteAtlas"}, {"texture", "Art/" + name + ".png"}, {"scale", scale}, {"sprites", Json::object()}};
     for (auto& piece : pieces) {
@@ -105,7 +105,7 @@ void Run(const std::filesystem::path& source, const std::filesystem::path& folde
         atlas["sprites"][piece.name] = entry;
     }
     std::filesystem::create_directories(folder);
-    sheet.SavePng(folder / (name + ".png"));
+    if (!Texture::Create(width, height, sheet.Bytes())->Save(folder / (name + ".png"))) throw std::runtime_error("cannot write the picture");
     std::ofstream(folder / (name + ".asset")) << atlas.dump(1) << '\n';
 }
 

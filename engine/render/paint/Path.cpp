@@ -2,10 +2,10 @@
 #include <cstdlib>
 #include <stdexcept>
 
-#include "Shape.h"
+#include "engine/render/paint/Outline.h"
 #include "engine/math/Scalar.h"
 
-namespace Art {
+namespace Engine {
 
 namespace {
 
@@ -60,7 +60,6 @@ private:
     }
     void Arc(float rx, float ry, float turn, bool large, bool sweep, Vector2 to) {
         // From the two end points to the centre, as the SVG standard gives it.
-        using Engine::pi;
         float angle = turn * pi / 180, c = std::cos(angle), s = std::sin(angle);
         Vector2 half = (pen - to) * 0.5f, p{c * half.x + s * half.y, -s * half.x + c * half.y};
         rx = std::abs(rx), ry = std::abs(ry);
@@ -115,4 +114,4 @@ private:
 
 std::vector<std::vector<Vector2>> Flatten(const std::string& path) { return PathReader(path).Read(); }
 
-}  // namespace Art
+}  // namespace Engine

@@ -1,10 +1,10 @@
-#include "Shape.h"
+#include "engine/render/paint/Outline.h"
 
 #include <algorithm>
 #include <cmath>
 #include <stdexcept>
 
-namespace Art {
+namespace Engine {
 
 namespace {
 
@@ -14,32 +14,36 @@ struct Box {
         float x = numbers.at(0), y = numbers.at(1), w = numbers.at(2), h = numbers.at(3);
         centre = {x + w / 2, y + h / 2}, half = {w / 2, h / 2};
     }
+    Rect Around() const { return {centre.x - half.x, centre.y - half.y, half.x * 2, half.y * 2}; }
     float Distance(Vector2 p, float grow = 0) const {
         Vector2 d{std::abs(p.x - centre.x) - half.x - grow, std::abs(p.y - centre.y) - half.y - grow};
         return Vector2{std::max(d.x, 0.0f), std::max(d.y, 0.0f)}.Length() + std::min(std::max(d.x, d.y), 0.0f);
     }
 };
 
-struct Scoop : Shape {
+struct Scoop : Outline {
     Box box;
     float corner;
     Scoop(const Json& numbers, float corner) : box(numbers), corner(corner) {}
+    Rect Around() const override { return box.Around(); }
     float Distance(Vector2 p) const override {
         Vector2 fromCorner{std::abs(p.x - box.centre.x) - box.half.x, std::abs(p.y - box.centre.y) - box.half.y};
         return std::max(box.Distance(p), corner - fromCorner.Length());
     }
 };
 
-struct Rounded : Shape {
+struct Rounded : Outline {
     Box box;
     float corner;
     Rounded(const Json& numbers, float corner) : box(numbers), corner(corner) {}
+    Rect Around() const override { return box.Around(); }
     float Distance(Vector2 p) const override { return box.Distance(p, -corner) - corner; }
 };
 
-struct Ellipse : Shape {
+struct Ellipse : Outline {
     Vector2 centre, radius;
     explicit Ellipse(const Json& n) : centre{n.at(0), n.at(1)}, radius{n.at(2), n.size() > 3 ? n.at(3) : n.at(2)} {}
+    Rect Around() const override { return {centre.x - radius.x, centre.y - radius.y, radius.x * 2, radius.y * 2}; }
     float Distance(Vector2 p) const override {
         Vector2 q{(p.x - centre.x) / radius.x, (p.y - centre.y) / radius.y};
         float length = q.Length();
@@ -49,18 +53,25 @@ struct Ellipse : Shape {
     }
 };
 
-struct Outline : Shape {
+struct PathOutline : Outline {
     std::vector<std::vector<Vector2>> parts;
     float line;  // 0: the area, else the width of the stroke
     bool round;
 
-    Outline(const Json& d) : parts(Flatten(d.at("path"))), line(d.value("line", 0.0f)), round(d.value("round", false)) {
+    explicit PathOutline(const Json& d) : parts(Flatten(d.at("path"))), line(d.value("line", 0.0f)), round(d.value("round", false)) {
         Vector2 at = d.contains("at") ? Vector2{d["at"].at(0), d["at"].at(1)} : Vector2{};
         Vector2 scale = Vector2{1, 1} * 1;
         if (d.contains("scale")) scale = d["scale"].is_array() ? Vector2{d["scale"].at(0), d["scale"].at(1)} : Vector2{1, 1} * d["scale"].get<float>();
         for (auto& part : parts)
             for (auto& point : part) point = at + point * scale;
         if (line > 0) line *= std::abs(scale.x);
+    }
+
+    Rect Around() const override {
+        Vector2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
+        for (auto& part : parts)
+            for (auto& p : part) low = {std::min(low.x, p.x), std::min(low.y, p.y)}, high = {std::max(high.x, p.x), std::max(high.y, p.y)};
+        return {low.x - line, low.y - line, high.x - low.x + line * 2, high.y - low.y + line * 2};
     }
 
     float Distance(Vector2 p) const override {
@@ -96,14 +107,14 @@ struct Outline : Shape {
 
 }  // namespace
 
-std::unique_ptr<Shape> MakeShape(const Json& d) {
+std::unique_ptr<Outline> MakeOutline(const Json& d) {
     float corner = d.value("corner", 0.0f);
     if (d.contains("scoop")) return std::make_unique<Scoop>(d["scoop"], corner);
     if (d.contains("rect")) return std::make_unique<Rounded>(d["rect"], corner);
     if (d.contains("disc")) return std::make_unique<Ellipse>(d["disc"]);
     if (d.contains("ellipse")) return std::make_unique<Ellipse>(d["ellipse"]);
-    if (d.contains("path")) return std::make_unique<Outline>(d);
+    if (d.contains("path")) return std::make_unique<PathOutline>(d);
     throw std::runtime_error("no shape in " + d.dump());
 }
 
-}  // namespace Art
+}  // namespace Engine

@@ -1,0 +1,138 @@
+#include "engine/render/paint/PaintedTexture.h"
+
+#include <cstdlib>
+#include <fstream>
+
+#include "engine/asset/Assets.h"
+#include "engine/math/Scalar.h"
+#include "engine/object/Log.h"
+#include "engine/render/paint/Grounds.h"
+
+namespace Engine {
+
+constexpr int drawnBy = 1;  // raise it when paintings come out differently: the cache then forgets the old ones
+
+namespace {
+
+// Brush strokes of single characters, on a square of 100.
+const Json& Characters() {
+    static const Json strokes = [] {
+        auto file = Assets::Find("Paint/Characters.json");
+        return file.empty() ? Json::object() : Json::parse(Assets::ReadText(file));
+    }();
+    return strokes;
+}
+
+void Write(Painting& painting, const Json& layer, const Palette& palette) {
+    std::string text = layer["write"];
+    float size = layer.value("size", 100.0f), x = layer["at"].at(0), y = layer["at"].at(1);
+    float stepX = layer.contains("step") ? layer["step"].at(0).get<float>() : size, stepY = layer.contains("step") ? layer["step"].at(1).get<float>() : 0;
+    for (size_t at = 0; at < text.size();) {
+        size_t length = (text[at] & 0x80) == 0 ? 1 : (text[at] & 0xE0) == 0xC0 ? 2 : (text[at] & 0xF0) == 0xE0 ? 3 : 4;
+        std::string one = text.substr(at, length);
+        at += length;
+        if (!Characters().contains(one)) throw std::runtime_error("nobody has painted the character " + one);
+        for (auto& stroke : Characters()[one])
+            painting.Lay({{"path", stroke}, {"at", {x, y}}, {"scale", size / 100}, {"line", layer.value("thickness", 11.0f)}, {"round", true}, {"fill", layer["fill"]},
+                          {"raise", layer.value("raise", 0.0f)}}, palette, 1);
+        x += stepX, y += stepY;
+    }
+}
+
+Painting Draw(Reader& reader, const Json& json) {
+    int width = json["size"].at(0), height = json["size"].at(1);
+    if (width < 1 || height < 1 || width > 4096 || height > 4096) throw std::runtime_error("a painting is 1 to 4096 pixels wide and high");
+    Painting painting(width, height);
+    painting.Raise();
+    Json ground = json.value("ground", Json::object());
+    std::string kind = ground.value("ground", "Plain");
+    ground.erase("ground");
+    Reader::Step step(reader, "ground");
+    auto below = ReadGround(reader, kind, ground);
+    if (!below) throw std::runtime_error("there is no ground \"" + kind + "\"");
+    below->Paint(painting);
+    const Json colors = json.value("colors", Json::object()), layers = json.value("layers", Json::array());
+    Palette palette(colors);
+    for (auto& layer : layers) {
+        if (layer.contains("write")) {
+            Write(painting, layer, palette);
+        } else if (layer.contains("glowMask")) {  // what comes now covers the light
+            Painting before = painting;
+            for (auto& cover : layer["glowMask"]) painting.Lay(cover, palette, 1);
+            for (size_t i = 0; i < painting.pixels.size(); i++) {
+                const Color &a = before.pixels[i], &b = painting.pixels[i];
+                painting.pixels[i].a = 1 - Clamp01((std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b)) * 3);
+            }
+        } else {
+            painting.Lay(layer, palette, 1);
+        }
+    }
+    return painting;
+}
+
+std::filesystem::path CacheFile(const std::string& text) {
+    const char *cache = std::getenv("XDG_CACHE_HOME"), *home = std::getenv("HOME");
+    auto folder = cache && *cache ? std::filesystem::path(cache) : std::filesystem::path(home && *home ? home : "/tmp") / ".cache";
+    folder /= "lamplit/paint";
+    std::error_code none;
+    std::filesystem::create_directories(folder, none);
+    uint64_t hash = 1469598103934665603u + drawnBy;
+    for (char c : text) hash = (hash ^ uint8_t(c)) * 1099511628211u;
+    char name[24];
+    std::snprintf(name, sizeof name, "%016llx", static_cast<unsigned long long>(hash));
+    return folder / name;
+}
+
+struct Header { uint32_t magic = 0x544E4950, width = 0, height = 0, normals = 0; };
+
+Pin<Texture> ReadCached(const std::filesystem::path& file) {
+    std::ifstream in(file, std::ios::binary);
+    Header header, wanted;
+    if (!in.read(reinterpret_cast<char*>(&header), sizeof header) || header.magic != wanted.magic || header.width > 4096 || header.height > 4096) return {};
+    auto read = [&] {
+        std::vector<uint8_t> bytes(size_t(header.width) * header.height * 4);
+        in.read(reinterpret_cast<char*>(bytes.data()), std::streamsize(bytes.size()));
+        return Texture::Create(int(header.width), int(header.height), std::move(bytes), true);
+    };
+    auto texture = read();
+    if (header.normals) texture->normals = read();
+    return in ? texture : Pin<Texture>();
+}
+
+void WriteCached(const std::filesystem::path& file, const Texture& texture) {
+    auto part = file;
+    part += ".part" + std::to_string(std::rand());
+    {
+        std::ofstream out(part, std::ios::binary);
+        Header header;
+        header.width = uint32_t(texture.width()), header.height = uint32_t(texture.height()), header.normals = texture.normals ? 1 : 0;
+        out.write(reinterpret_cast<char*>(&header), sizeof header);
+        for (const Texture* one : {&texture, static_cast<const Texture*>(texture.normals.Get())})
+            if (one) out.write(reinterpret_cast<const char*>(one->pixels().data()), std::streamsize(one->pixels().size()));
+        if (!out) return;
+    }
+    std::error_code none;
+    std::filesystem::rename(part, file, none);
+}
+
+}  // namespace
+
+Pin<Asset> PaintedTexture::Load(const std::string& address, const std::filesystem::path& file) {
+    auto text = std::make_shared<const std::string>(Assets::ReadText(file));
+    auto cached = CacheFile(*text + Characters().dump());
+    if (auto texture = ReadCached(cached)) return texture;
+    Reader reader(address, text);
+    try {
+        Json json = Json::parse(*text, nullptr, true, true);
+        Painting painting = Draw(reader, json);
+        auto texture = Texture::Create(painting.width, painting.height, painting.Bytes(), true);
+        if (float bumps = json.value("bumps", 0.0f); bumps > 0) texture->normals = Texture::Create(painting.width, painting.height, painting.Normals(bumps), true);
+        WriteCached(cached, *texture);
+        return texture;
+    } catch (const std::exception& fault) {
+        reader.Fault(fault.what());
+        return Texture::Create(1, 1, {0xF4, 0xEF, 0xE3, 0xFF});  // plain paper
+    }
+}
+
+}  // namespace Engine
