@@ -1,15 +1,155 @@
 #include "engine/audio/Audio.h"
 
+#include <algorithm>
+
+#include "engine/asset/Assets.h"
 #include "engine/audio/AudioListener.h"
 #include "engine/audio/AudioReverbZone.h"
 #include "engine/audio/AudioSource.h"
+#include "engine/audio/Sound.h"
+#include "engine/audio/Speakers.h"
+#include "engine/audio/Voice.h"
+#include "engine/object/Transform.h"
 
 namespace Engine {
 
-void Audio::Open(bool) {}
-void Audio::Update(float) {}
-void Audio::Clear() {}
-void Audio::Close() {}
-void AddAudioClasses() {}
+namespace {
+
+constexpr size_t mostHeard = 32, spare = 8;  // spare ones let others fade out meanwhile
+constexpr float inaudible = 0.001f;
+
+struct Heard {
+    AudioSource* source;
+    Sound sound;
+    float loudness;  // 0: needs no voice
+};
+
+std::vector<Pin<AudioSource>> sources;  // that play
+std::vector<std::unique_ptr<Voice>> voices;
+std::vector<Heard> heardNow;
+Ear ear;
+bool held = false;
+
+void MakeVoices() {
+    for (size_t i = 0; i < mostHeard + spare; i++) voices.push_back(std::make_unique<Voice>());
+}
+
+void Listen() {
+    auto listener = AudioListener::live();
+    if (listener) {
+        ear.position = listener->transform().position();
+        ear.rotation = listener->transform().rotation();
+    }
+    ear.zoneReverb = ear.ownReverb = 0;
+    const AudioReverbZone* strongest = nullptr;
+    float most = 0;
+    for (auto& zone : AudioReverbZone::live()) {
+        if (!zone) continue;
+        float share = zone->ShareAt(ear.position);
+        if (share > 0 && share >= most) strongest = zone.Get(), most = share;
+    }
+    if (!strongest) return;
+    bool own = listener && &strongest->sceneObject() == &listener->sceneObject();
+    (own ? ear.ownReverb : ear.zoneReverb) = most;
+    Speakers::SetReverb(strongest->reverbPreset);
+}
+
+// The more important first, then the louder.
+bool Before(const Heard& a, const Heard& b) {
+    bool heardA = a.loudness > 0, heardB = b.loudness > 0;
+    if (heardA != heardB) return heardA;
+    if (a.source->priority != b.source->priority) return a.source->priority < b.source->priority;
+    return a.loudness > b.loudness;
+}
+
+}  // namespace
+
+void Audio::Open(bool silent) {
+    Close();
+    if (!silent && Speakers::Open()) MakeVoices();
+}
+
+bool Audio::OpenForHearing(int samplesPerSecond) {
+    Close();
+    if (!Speakers::OpenInMemory(samplesPerSecond)) return false;
+    MakeVoices();
+    return true;
+}
+
+std::vector<float> Audio::Hear(float seconds) { return Speakers::Render(seconds); }
+
+void Audio::Enter(AudioSource& source) {
+    Pin<AudioSource> pin(&source);
+    if (std::find(sources.begin(), sources.end(), pin) == sources.end()) sources.push_back(std::move(pin));
+}
+
+void Audio::Update(float seconds) {
+    for (auto& source : sources)
+        if (source->isPlaying() && !(held && !source->ignoreListenerPause)) source->Advance(seconds);
+    std::erase_if(sources, [](auto& source) { return !source->isPlaying(); });
+    if (voices.empty()) return;
+
+    Speakers::BeginChanges();
+    for (auto& voice : voices)
+        if (!voice->isFree()) voice->Update(seconds);
+    Listen();
+    heardNow.clear();
+    for (auto& source : sources) {
+        Sound sound = source->HeardFrom(ear);
+        bool silent = sound.gain < inaudible || sound.pitch == 0 || (held && !source->ignoreListenerPause);
+        // A little more for one that has a voice, so that two of a loudness don't take turns.
+        heardNow.push_back({source.Get(), sound, silent ? 0 : sound.gain * (source->voice ? 1.2f : 1)});
+    }
+    if (heardNow.size() > mostHeard) {
+        std::nth_element(heardNow.begin(), heardNow.begin() + mostHeard, heardNow.end(), Before);
+        for (size_t i = mostHeard; i < heardNow.size(); i++) heardNow[i].loudness = 0;
+    }
+    for (auto& [source, sound, loudness] : heardNow)
+        if (loudness == 0 || (source->voice && source->voice->isBackwards() != (sound.pitch < 0))) source->GiveUpVoice();
+    for (auto& [source, sound, loudness] : heardNow) {
+        if (loudness == 0) continue;
+        if (source->voice) {
+            source->voice->Set(sound);
+            continue;
+        }
+        auto free = std::find_if(voices.begin(), voices.end(), [](auto& voice) { return voice->isFree(); });
+        if (free == voices.end()) break;
+        source->voice = free->get();
+        source->voice->Start(source->current, source->position, sound);
+    }
+    Speakers::EndChanges();
+}
+
+bool Audio::paused() { return held; }
+
+void Audio::paused(bool value) { held = value; }
+
+int Audio::playing() {
+    return int(std::count_if(sources.begin(), sources.end(), [](auto& source) { return source->isPlaying(); }));
+}
+
+int Audio::heard() {
+    return int(std::count_if(sources.begin(), sources.end(), [](auto& source) { return source->voice != nullptr; }));
+}
+
+void Audio::Clear() {
+    for (auto& source : std::exchange(sources, {})) source->Stop();
+    held = false;
+    ear = {};
+}
+
+void Audio::Close() {
+    for (auto& source : sources) source->voice = nullptr;
+    voices.clear();
+    Speakers::Close();
+}
+
+void AddAudioClasses() {
+    Classes::Add<AudioSource>();
+    Classes::Add<AudioListener>();
+    Classes::Add<AudioReverbZone>();
+    for (const char* ending : {".ogg", ".wav"}) Assets::AddKind(ending, AudioClip::Load);
+    Assets::AddKind(".mixer", AudioMixer::Load);
+}
 
 }  // namespace Engine

@@ -4,6 +4,8 @@
 
 namespace Engine {
 
+class AudioSource;
+
 // All that sounds. Each playing source keeps its own time; the loudest are given a voice of the sound card, and where
 // there is none everything runs all the same and nothing is heard.
 class Audio {
@@ -23,6 +25,10 @@ public:
     // For tests and tools: instead of the sound card, whoever asks hears the sound, as pairs of left and right.
     static bool OpenForHearing(int samplesPerSecond);
     static std::vector<float> Hear(float seconds);
+
+private:
+    friend class AudioSource;
+    static void Enter(AudioSource& source);
 };
 
 void AddAudioClasses();

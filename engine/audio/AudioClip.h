@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <memory>
 #include <vector>
 
 #include "engine/asset/Asset.h"
@@ -14,6 +15,8 @@ class AudioClip : public Asset {
     LAMPLIT_OBJECT(AudioClip, (Asset))
 
 public:
+    AudioClip();
+    ~AudioClip() override;
     static Pin<Asset> Load(const std::string& address, const std::filesystem::path& file);
     // Samples of all channels side by side.
     static Pin<AudioClip> Create(int channels, int samplesPerSecond, std::vector<int16_t> samples);
@@ -28,10 +31,14 @@ public:
     const std::filesystem::path& source() const { return file; }
 
 private:
+    friend class Voice;
+    struct Uploaded;  // the sound card's copy
+
     int channelCount = 1, rate = 0;
     int64_t frameCount = 0;
     std::vector<int16_t> data;
     std::filesystem::path file;
+    std::unique_ptr<Uploaded> uploaded;
 };
 
 }  // namespace Engine

@@ -37,12 +37,13 @@ public:
     float parameter(const std::string& name) const;
     void parameter(const std::string& name, float decibels);
 
-private:
     struct Route {
         LAMPLIT_DESCRIBE(Route, (), decibels, parameter)
         float decibels = 0;
-        std::string parameter;
+        std::string parameter;  // whose level comes on top
     };
+
+private:
     void Apply();
 
     std::vector<Pin<AudioMixerGroup>> all;

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <vector>
+
+#include "engine/math/Vector.h"
 #include "engine/object/Component.h"
 
 namespace Engine {
@@ -14,6 +17,10 @@ class AudioReverbZone : public Component {
 public:
     ReverbPreset reverbPreset = ReverbPreset::Off;
     float minDistance = 10, maxDistance = 15;
+
+    // 0 to 1 for a listener there.
+    float ShareAt(const Vector3& place) const;
+    static const std::vector<Ref<AudioReverbZone>>& live();
 
     void OnEnabled() override;
     void OnDisabled() override;

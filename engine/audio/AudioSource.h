@@ -6,8 +6,12 @@
 
 namespace Engine {
 
-enum class AudioRollOff { Logarithmic, Linear, Custom };
-LAMPLIT_ENUM(AudioRollOff, Logarithmic, Linear, Custom)
+class Voice;
+struct Ear;
+struct Sound;
+
+enum class AudioRollOff { Logarithmic, Linear };
+LAMPLIT_ENUM(AudioRollOff, Logarithmic, Linear)
 
 // How a source sounds, whatever it plays. Copied as a whole: `source.settings() = model.settings()`.
 struct AudioSourceSettings {
@@ -27,8 +31,7 @@ struct AudioSourceSettings {
     bool bypassListenerEffects = false;  // no reverb that goes with the listener
     bool bypassReverbZones = false;      // no reverb of the other zones
 
-    // Full volume up to the least distance. Logarithmic: half at twice that, and no quieter than at the greatest.
-    // Linear: none at the greatest.
+    // Full volume up to the least distance, none from the greatest on. Between them it falls as in nature or evenly.
     AudioRollOff rollOff = AudioRollOff::Logarithmic;
     float minDistance = 1, maxDistance = 50;
     Pin<AudioMixerGroup> mixerGroup;
@@ -43,9 +46,6 @@ class AudioSource : public Component, public AudioSourceSettings {
                    Pause, Stop)
 
 public:
-    AudioSource();
-    ~AudioSource() override;
-
     Pin<AudioClip> clip;  // what Play starts
     bool playOnEnable = false;
     bool ignoreListenerPause = false;  // Audio::paused doesn't hold it
@@ -54,12 +54,12 @@ public:
     AudioSourceSettings& settings() { return *this; }
     const AudioSourceSettings& settings() const { return *this; }
 
-    void Play();   // from the start; goes on after a pause
+    void Play();  // goes on after a pause; what is playing starts again
     void Pause();
     void Stop();
     bool isPlaying() const { return state == State::Playing; }
 
-    float time() const { return float(position); }  // seconds into the clip
+    float time() const { return float(position); }  // seconds into the clip: where Play starts, then where it is
     void time(float seconds);
 
     void OnEnabled() override;
@@ -69,9 +69,16 @@ private:
     friend class Audio;
     enum class State { Stopped, Playing, Paused };
 
+    float Speed() const;
+    void Advance(float seconds);
+    Sound HeardFrom(const Ear& ear) const;
+    void GiveUpVoice();
+
     State state = State::Stopped;
     Pin<AudioClip> current;  // what is playing
     double position = 0;
+    bool jumped = false;     // the place in the clip was set: it starts from there before it goes on
+    Voice* voice = nullptr;  // of the sound card, while it is heard
 };
 
 }  // namespace Engine
