@@ -39,11 +39,18 @@ void RemapReferences(T& value, const Remap& remap) {
 }
 
 struct ClassInfo {
+    // A field made of floats: a number, a vector or a colour.
+    struct Floats {
+        int count = 0;
+        std::function<float*(Object&)> at;
+    };
+
     std::string name;
     Pin<Object> (*create)() = nullptr;  // null for a class that only others derive from
     void (*read)(Reader&, const Json&, Object&) = nullptr;
     void (*copy)(const Object& from, Object& to, const Remap&) = nullptr;
     std::vector<std::string> fields;
+    std::map<std::string, Floats> floats;  // those that clips can move
     // Operations that content calls by name, with arguments as JSON.
     std::map<std::string, std::function<void(Object&, const Json& arguments)>> operations;
     unsigned steps = 0;
@@ -91,6 +98,14 @@ auto MakeOperation(const char* name, Result (C::*operation)(Parameters...) const
 }  // namespace Detail
 
 template <class T>
+constexpr int floatsIn = 0;
+template <> inline constexpr int floatsIn<float> = 1;
+template <> inline constexpr int floatsIn<Vector2> = 2;
+template <> inline constexpr int floatsIn<Vector3> = 3;
+template <> inline constexpr int floatsIn<Vector4> = 4;
+template <> inline constexpr int floatsIn<Color> = 4;
+
+template <class T>
 void Classes::Add() {
     ClassInfo info;
     info.name = T::className;
@@ -105,7 +120,12 @@ void Classes::Add() {
             RemapReferences(value, remap);
         });
     };
-    ForEachField<T>([&](const char* name, auto) { info.fields.push_back(name); });
+    ForEachField<T>([&](const char* name, auto pointer) {
+        info.fields.push_back(name);
+        constexpr int count = floatsIn<std::decay_t<decltype(std::declval<T&>().*pointer)>>;
+        if constexpr (count > 0)
+            info.floats[name] = {count, [pointer](Object& object) { return (float*)&(static_cast<T&>(object).*pointer); }};
+    });
     ForEachOperation<T>([&](const char* name, auto pointer) {
         info.operations[name] = Detail::MakeOperation<T>(name, pointer);
     });
