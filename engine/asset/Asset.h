@@ -14,6 +14,8 @@ class Asset : public Object {
 
 public:
     std::string address;
+    // What "Art/ui.asset#Panel" means: the part of this name. Absent when it has none.
+    virtual Pin<Asset> Part(const std::string& name) { return {}; }
 };
 
 // Plain text (.txt, .json).

@@ -29,6 +29,10 @@ public:
     static bool backPressed();  // the device's back key; Escape on a desktop
     static bool quitRequested();
     static std::string typedText();
+    static Vector2 wheelTurned();
+
+    // Text is written: the device shows its keyboard, and letters become typed text.
+    static void Listen(bool writing);
 
     static void SetFinger(int finger, Vector2 position, bool down);
     static void SetKey(const std::string& key, bool down);

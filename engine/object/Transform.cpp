@@ -63,7 +63,7 @@ void Transform::SetParent(Transform* parent, bool keepWorld) {
         this->position(position);
         this->rotation(rotation);
     }
-    Moved();
+    ParentChanged(keepWorld);
 }
 
 int Transform::childCount() const { return int(sceneObject().children().size()); }

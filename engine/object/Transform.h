@@ -56,8 +56,10 @@ public:
     void siblingIndex(int index);
 
 protected:
-    // Anything about the placement was written or the parent changed.
+    // Anything about the placement was written.
     virtual void Moved();
+    // Hung below another parent, in place as seen in the world or as seen from the parent.
+    virtual void ParentChanged(bool keptWorld) { Moved(); }
 
 private:
     friend class SceneObject;

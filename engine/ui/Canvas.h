@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/object/Component.h"
+#include "engine/object/SceneObject.h"
+#include "engine/ui/RectTransform.h"
+
+namespace Engine {
+
+// A layer of screens over the picture. A root canvas lays its rectangle over the whole screen, scaled so that the
+// reference size fits: by the width at match 0, by the height at match 1. A canvas below another is drawn with it,
+// unless it sorts itself.
+class Canvas : public Component {
+    LAMPLIT_OBJECT(Canvas, (Component), order, sortsItself, reference, match)
+
+public:
+    int order = 0;
+    bool sortsItself = false;
+    Vector2 reference{1920, 1080};
+    float match = 0;
+
+    bool isRoot() const;
+    float scaleFactor() const { return factor; }  // pixels for each unit
+    void Fit();
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+    static const std::vector<Canvas*>& all();
+
+private:
+    float factor = 1;
+};
+
+// Fades, locks or lets through all below it.
+class CanvasGroup : public Component {
+    LAMPLIT_OBJECT(CanvasGroup, (Component), alpha, interactable, blocksTouches, ignoresParents)
+
+public:
+    float alpha = 1;
+    bool interactable = true, blocksTouches = true, ignoresParents = false;
+
+    // Whether all groups around this object let it be used.
+    static bool Allows(const SceneObject& object);
+};
+
+// Nothing below it is seen or touched outside its rectangle.
+class RectMask : public Component {
+    LAMPLIT_OBJECT(RectMask, (Component))
+};
+
+}  // namespace Engine

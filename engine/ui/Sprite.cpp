@@ -1,0 +1,29 @@
+#include "engine/ui/Sprite.h"
+
+namespace Engine {
+
+Pin<Sprite> Sprite::Whole(Pin<Texture> texture) {
+    auto sprite = New<Sprite>();
+    sprite->pixels = {0, 0, float(texture->width()), float(texture->height())};
+    sprite->texture = std::move(texture);
+    return sprite;
+}
+
+Pin<Sprite> SpriteAtlas::Find(const std::string& name) {
+    auto place = sprites.find(name);
+    if (place == sprites.end()) return {};
+    auto& sprite = made[name];
+    if (!sprite) {
+        sprite = New<Sprite>();
+        sprite->address = address + "#" + name;
+        sprite->name = name;
+        sprite->texture = texture;
+        sprite->pixels = place->second.rect;
+        sprite->scale = scale;
+        sprite->border = place->second.border;
+        sprite->margin = place->second.margin;
+    }
+    return sprite;
+}
+
+}  // namespace Engine
