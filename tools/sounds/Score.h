@@ -1,0 +1,10 @@
+#pragma once
+
+#include "Makers.h"
+
+namespace Engine {
+
+// The notes of a layer in a sound of this length. Raises std::runtime_error for a tune that can't be read.
+std::vector<Note> NotesOf(const Layer& layer, const Recipe& recipe);
+
+}  // namespace Engine
