@@ -12,6 +12,9 @@
 
 namespace Engine {
 
+template <class... Args>
+class Event;
+
 // A stored call that can be compared: two made from the same object and operation are equal, and so are copies of
 // one closure. It pins its object, whose memory therefore stays while the callback lives.
 template <class... Args>
@@ -49,6 +52,7 @@ public:
     const Pin<Object>& Target() const { return target; }
 
 private:
+    friend class Event<Args...>;
     struct Identity {
         const void* object = nullptr;
         char operation[2 * sizeof(void*)] = {};
@@ -61,27 +65,51 @@ private:
     Pin<Object> target;
 };
 
-// An ordered list of callbacks. Raising works on the list as it was, so handlers may add and remove freely; a
-// handler that fails is logged and the next one still runs.
+// An ordered list of callbacks. Raising works on the list as it was, so handlers may add and remove freely.
 template <class... Args>
 class Event {
 public:
-    void Add(Callback<Args...> handler) { if (handler) handlers.push_back(std::move(handler)); }
+    void Add(Callback<Args...> handler) { if (handler) Changed().push_back(std::move(handler)); }
     void Remove(const Callback<Args...>& handler) {
-        auto found = std::find(handlers.begin(), handlers.end(), handler);
-        if (found != handlers.end()) handlers.erase(found);
+        if (!list) return;
+        auto found = std::find(list->handlers.begin(), list->handlers.end(), handler);
+        if (found == list->handlers.end()) return;
+        auto place = found - list->handlers.begin();
+        auto& changed = Changed();
+        changed.erase(changed.begin() + place);
     }
-    void Clear() { handlers.clear(); }
-    bool Empty() const { return handlers.empty(); }
-    size_t Count() const { return handlers.size(); }
+    void Clear() { list = nullptr; }
+    bool Empty() const { return !list || list->handlers.empty(); }
+    size_t Count() const { return list ? list->handlers.size() : 0; }
+
+    // A handler that fails is logged and the next one still runs.
     void operator()(Args... args) const {
-        if (handlers.empty()) return;
-        auto snapshot = handlers;
-        for (auto& handler : snapshot) Guarded("event handler", [&] { handler(args...); });
+        if (!list) return;
+        auto snapshot = list;
+        for (auto& handler : snapshot->handlers) Guarded("event handler", [&] { (*handler.call)(args...); });
+    }
+    // A handler that fails ends the raise, and its failure reaches the caller.
+    void Raise(Args... args) const {
+        if (!list) return;
+        auto snapshot = list;
+        for (auto& handler : snapshot->handlers) (*handler.call)(args...);
     }
 
 private:
-    std::vector<Callback<Args...>> handlers;
+    // Shared with the raises that are under way; changed only while there are none.
+    struct List : Object {
+        std::vector<Callback<Args...>> handlers;
+    };
+    std::vector<Callback<Args...>>& Changed() {
+        if (!list || list.Handle()->pins > 1) {
+            auto fresh = New<List>();
+            if (list) fresh->handlers = list->handlers;
+            list = fresh;
+        }
+        return list->handlers;
+    }
+
+    Pin<List> list;
 };
 
 }  // namespace Engine

@@ -18,16 +18,14 @@ void Log::Write(Level level, const std::string& line) {
     if (listener) listener(level, line);
 }
 
-bool Guarded(const char* origin, const std::function<void()>& call) {
+void LogFailure(const char* origin) {
     try {
-        call();
-        return true;
+        throw;
     } catch (const std::exception& failure) {
         Log::Error(origin, ": ", failure.what());
     } catch (...) {
         Log::Error(origin, ": unknown failure");
     }
-    return false;
 }
 
 }  // namespace Engine

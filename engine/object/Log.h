@@ -35,7 +35,18 @@ private:
     static void Write(Level level, const std::string& line);
 };
 
+void LogFailure(const char* origin);  // of the exception being handled
+
 // Runs a call that must not take its caller down: a failure is logged with its origin and ends only the call.
-bool Guarded(const char* origin, const std::function<void()>& call);
+template <class Call>
+bool Guarded(const char* origin, Call&& call) {
+    try {
+        call();
+        return true;
+    } catch (...) {
+        LogFailure(origin);
+        return false;
+    }
+}
 
 }  // namespace Engine
