@@ -1,33 +1,11 @@
 #pragma once
 
+#include <memory>
+
 #include "engine/animation/AnimatorController.h"
 #include "engine/object/SceneObject.h"
 
 namespace Engine {
-
-class Animator;
-
-// What a layer plays at this moment.
-struct AnimatorStateInfo {
-    int nameHash = 0, tagHash = 0;
-    float normalizedTime = 0;  // 1 is the end; goes on growing
-    float length = 0;          // seconds at its present speed
-    bool loop = false;
-
-    bool IsName(const std::string& name) const;
-    bool IsTag(const std::string& tag) const;
-};
-
-// Belongs to a state of a controller ("behaviours") and hears when an animator enters and leaves it. Each animator has
-// its own. Entering is told when the state begins to fade in, leaving when nothing of it is seen any more; both after
-// the pose is made.
-class StateBehaviour : public Object {
-    LAMPLIT_OBJECT(StateBehaviour, ())
-
-public:
-    virtual void OnStateEnter(Animator& animator, const AnimatorStateInfo& state, int layer) {}
-    virtual void OnStateExit(Animator& animator, const AnimatorStateInfo& state, int layer) {}
-};
 
 // Moves the things below its object as its controller says. Switched off it holds its pose and goes on from there;
 // when its object comes to life again, it begins anew with the default states.
@@ -36,6 +14,9 @@ class Animator : public Component {
                    Play)
 
 public:
+    Animator();
+    ~Animator() override;
+
     Pin<AnimatorController> controller;  // may be replaced at any time
     float speed = 1;                     // 0 holds the pose
     bool unscaled = false;               // goes on while the game stands
@@ -81,6 +62,17 @@ public:
 private:
     friend class Animation;
     friend class Director;
+    struct Work;
+
+    Work& Ready() const;
+    int FindState(const std::string& state, int& layer) const;
+    void Step(float seconds, float unscaledSeconds);
+    void Pose();
+    void Tell();
+    // A part of a timeline, over the controller's own pose of the next step.
+    void Show(const Pin<AnimationClip>& clip, float time, float weight);
+
+    std::unique_ptr<Work> work;
 };
 
 }  // namespace Engine

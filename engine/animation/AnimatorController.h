@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/animation/AnimationClip.h"
+#include "engine/animation/StateBehaviour.h"
 
 namespace Engine {
 
@@ -51,7 +52,7 @@ public:
         int blendX = -1, blendY = -1, speedBy = -1;  // parameters
         float speed = 1;
         std::vector<Transition> next;
-        Json behaviours;
+        std::vector<Pin<StateBehaviour>> behaviours;  // each animator makes its own after these
     };
     struct Layer {
         std::string name;

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "engine/animation/Animation.h"
+#include "engine/animation/Animator.h"
+#include "engine/animation/Director.h"
+#include "engine/asset/Assets.h"
+#include "engine/object/Log.h"
+#include "engine/object/World.h"
+#include "engine/time/Time.h"
+
+using namespace Engine;
+
+// Frames by hand, and files that a test writes for itself.
+struct AnimationTest : testing::Test {
+    std::filesystem::path folder = std::filesystem::temp_directory_path() / "lamplit-animation-test";
+    std::vector<std::string> faults;
+    Log::Listener before = Log::Listen([this](Log::Level level, const std::string& line) {
+        if (level != Log::Level::Info) faults.push_back(line);
+    });
+
+    void SetUp() override {
+        std::filesystem::create_directories(folder);
+        Classes::Add<Transform>();
+        AddAssetClasses();
+        AddAnimationClasses();
+        Assets::AddRoot(folder);
+    }
+    void TearDown() override {
+        Log::Listen(before);
+        World::Clear();
+        Animation::Clear();
+        Assets::Clear();
+        Time::Reset();
+        std::filesystem::remove_all(folder);
+    }
+    void Write(const char* name, const char* text) { std::ofstream(folder / name) << text; }
+    void Frame(float seconds) {
+        Time::Advance(seconds);
+        Animation::Update(Time::deltaTime());
+        World::EndFrame(Time::deltaTime());
+    }
+};

@@ -1,0 +1,171 @@
+#include "AnimationTest.h"
+#include "engine/audio/Audio.h"
+#include "engine/audio/AudioSource.h"
+
+namespace {
+
+struct Cutscene : Component {
+    LAMPLIT_OBJECT(Cutscene, (Component), Say, CheckLoop, Pause, Leave)
+    std::string log;
+    Director* director = nullptr;
+    int loops = 0;
+    void Say(std::string word) { log += word + " "; }
+    void CheckLoop() {
+        log += "loop ";
+        if (loops-- > 0) director->time(1);
+    }
+    void Pause() { director->speed = 0; }
+    void Leave() { sceneObject().SetActive(false); }
+};
+
+struct Follow : TimelineBehaviour {
+    LAMPLIT_OBJECT(Follow, (TimelineBehaviour), target)
+    Ref<Transform> target;
+    void Process(Director&, Object* bound, float) override {
+        if (auto* one = dynamic_cast<SceneObject*>(bound); one && target) one->transform().position(target->position());
+    }
+};
+
+struct DirectorTest : AnimationTest {
+    SceneObject& scene = SceneObject::Create("Scene");
+    SceneObject& boat = SceneObject::Create("Boat", &scene);
+    SceneObject& hero = SceneObject::Create("Hero");
+    Cutscene& cutscene = scene.AddComponent<Cutscene>();
+    Director& director = scene.AddComponent<Director>();
+
+    void SetUp() override {
+        AnimationTest::SetUp();
+        Classes::Add<Cutscene>();
+        Classes::Add<Follow>();
+        cutscene.director = &director;
+    }
+    void Use(const char* timeline) {
+        Write("Scene.timeline", timeline);
+        director.timeline = Assets::Get<Timeline>("Scene.timeline");
+        director.Play();
+    }
+    void Frames(std::initializer_list<float> seconds) {
+        for (float one : seconds) Frame(one);
+    }
+    std::string Said() { return std::exchange(cutscene.log, ""); }
+};
+
+}  // namespace
+
+TEST_F(DirectorTest, MarkersAreCalledOnceInOrderHoweverLongTheFrame) {
+    Use(R"({"tracks": [{"name": "B", "markers": [[2, "Say", "two"], [0, "Say", "zero"]]},
+                       {"name": "A", "markers": [[1, "Say", "one"], [3, "Say", "end"], [4, "Leave"]]}]})");
+    Frame(0.1f);
+    EXPECT_EQ(Said(), "zero ");
+    Frames({2.4f, 0.1f});
+    EXPECT_EQ(Said(), "one two ");
+    director.time(0.5f);
+    EXPECT_EQ(Said(), "") << "going back calls nothing";
+    Frame(1);
+    EXPECT_EQ(Said(), "one ") << "but playing over it again does";
+    Frame(9);
+    EXPECT_EQ(Said(), "two end ");
+    EXPECT_FALSE(director.isPlaying());
+    EXPECT_EQ(director.time(), 0);
+    EXPECT_TRUE(faults.empty()) << faults[0];
+}
+
+TEST_F(DirectorTest, AMarkerMayHoldTheTimeOrSetItBack) {
+    Use(R"({"wrap": "hold", "tracks": [{"name": "Marks", "markers": [
+        [1, "Say", "in"], [2, "CheckLoop"], [2.5, "Pause"], [2.6, "Say", "out"], [3, "Say", "end"]]}]})");
+    cutscene.loops = 2;
+    Frames({1.5f, 1.5f});
+    EXPECT_EQ(Said(), "in loop ");
+    EXPECT_EQ(director.time(), 1);
+    Frames({1.2f, 1.2f});
+    EXPECT_EQ(Said(), "in loop in loop ");
+    Frame(0.4f);
+    EXPECT_EQ(Said(), "") << "the long frame stops at the pause";
+    float held = director.time();
+    Frames({5, 5});
+    EXPECT_EQ(director.time(), held);
+    director.speed = 1;
+    Frames({0.1f, 9});
+    EXPECT_EQ(Said(), "out end ");
+    EXPECT_TRUE(director.isPlaying()) << "holds its last moment";
+    EXPECT_EQ(director.time(), 3);
+}
+
+TEST_F(DirectorTest, LoopsRunOnTheClockTheyAreGiven) {
+    Use(R"({"wrap": "loop", "unscaled": true, "length": 1, "tracks": [{"name": "Marks", "markers": [[0.5, "Say", "x"]]}]})");
+    Time::timeScale(0);
+    Frame(3.25f);
+    EXPECT_EQ(Said(), "x x x ");
+    EXPECT_NEAR(director.time(), 0.25, 1e-5);
+    director.manual = true;
+    Frame(5);
+    EXPECT_NEAR(director.time(), 0.25, 1e-5);
+    director.Advance(0.5f);
+    Frame(0);
+    EXPECT_EQ(Said(), "x ");
+    director.Stop();
+    director.Advance(5);
+    EXPECT_EQ(director.time(), 0);
+}
+
+TEST_F(DirectorTest, ClipsLieOverWhatTheAnimatorPlays) {
+    Write("Low.clip", R"({"length": 1, "tracks": {"": {"position": [0, 0, 0]}}})");
+    Write("Rise.clip", R"({"length": 4, "keys": "linear", "tracks": {"": {"position": [[0, [0, 0, 0]], [4, [0, 4, 0]]]}}})");
+    Write("Far.clip", R"({"length": 2, "tracks": {"": {"position": [10, 0, 0]}}})");
+    Write("Hero.animator", R"({"layers": [{"states": {"Low": "Low.clip"}}]})");
+    hero.AddComponent<Animator>().controller = Assets::Get<AnimatorController>("Hero.animator");
+    Use(R"({"length": 9, "tracks": [{"name": "PlayerAnim", "animation": [
+        {"clip": "Far.clip", "start": 3, "length": 2, "fadeOut": 1},
+        {"clip": "Rise.clip", "start": 1, "from": 1, "length": 3, "fadeIn": 1}]}]})");
+    Frame(0.5f);
+    director.Bind(director.FindTrack("PlayerAnim"), hero);  // also while it plays
+    auto at = [&](float time) {
+        director.time(time);
+        Frame(0);
+        return hero.transform().localPosition();
+    };
+    EXPECT_NEAR(at(0.9f).y, 0, 1e-4);
+    EXPECT_NEAR(at(1.5f).y, 0.75, 1e-4) << "half of 1.5";
+    EXPECT_NEAR(at(2.5f).y, 2.5, 1e-4);
+    EXPECT_NEAR(at(3.5f).x, 5, 1e-4) << "where they overlap they fade";
+    EXPECT_NEAR(at(3.5f).y, 1.75, 1e-4);
+    EXPECT_NEAR(at(4).x, 10, 1e-4);
+    EXPECT_NEAR(at(4.5f).y, 2, 1e-4) << "the pose of the first is held below";
+    director.Stop();
+    Frame(0.1f);
+    EXPECT_EQ(hero.transform().localPosition(), Vector3());
+}
+
+TEST_F(DirectorTest, SwitchesSoundsAndFollows) {
+    Assets::Add("Bell.wav", AudioClip::Create(1, 1000, std::vector<int16_t>(2000, 100)));
+    SceneObject& gate = SceneObject::Create("Gate", &scene);
+    boat.transform().localPosition({0, 0, 7});
+    Use(R"({"length": 5, "tracks": [
+        {"name": "Gate", "bind": "Gate", "activation": [{"start": 1, "length": 1}, {"start": 4, "length": 1}]},
+        {"name": "Bell", "audio": [{"clip": "Bell.wav", "start": 2}]},
+        {"name": "FllowTrack", "custom": [{"class": "Follow", "start": 2, "length": 2, "target": "Boat"}]},
+        {"name": "Odd", "custom": [{"class": "Nobody", "start": 0, "length": 1}]}]})");
+    director.Bind(2, hero);
+    Frame(0.5f);
+    EXPECT_FALSE(gate.activeSelf());
+    EXPECT_EQ(hero.transform().position().z, 0);
+    Frame(1);
+    EXPECT_TRUE(gate.activeSelf());
+    Frame(1);
+    auto source = scene.GetComponent<AudioSource>();
+    ASSERT_TRUE(source);
+    EXPECT_TRUE(source->isPlaying());
+    EXPECT_NEAR(source->time(), 0.5, 0.01);
+    EXPECT_EQ(hero.transform().position().z, 7);
+    director.speed = 0;
+    Frame(1);
+    EXPECT_FALSE(source->isPlaying());
+    director.speed = 1;
+    Frame(0.1f);
+    EXPECT_TRUE(source->isPlaying());
+    scene.SetActive(false);
+    EXPECT_FALSE(source->isPlaying());
+    EXPECT_FALSE(director.isPlaying());
+    ASSERT_EQ(faults.size(), 1u);
+    EXPECT_NE(faults[0].find("Scene.timeline:5 (tracks/3/custom/0): there is no timeline behaviour \"Nobody\""), std::string::npos) << faults[0];
+}
