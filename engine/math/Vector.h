@@ -34,6 +34,12 @@ struct Vector2 {
     static float Distance(Vector2 a, Vector2 b) { return (a - b).Length(); }
 };
 
+// A size in pixels, a range of whole numbers.
+struct Vector2Int {
+    int x = 0, y = 0;
+    bool operator==(const Vector2Int&) const = default;
+};
+
 struct Vector3 {
     float x = 0, y = 0, z = 0;
 
