@@ -1,9 +1,6 @@
 #include "engine/object/Object.h"
 
-#include <cxxabi.h>
-
-#include <cstdlib>
-#include <string>
+#include "engine/object/TypeName.h"
 
 namespace Engine {
 
@@ -40,12 +37,6 @@ void DropRef(ObjectHandle* handle) {
     FreeUnused(handle);
 }
 
-void RaiseAbsent(const char* type) {
-    int status = 0;
-    char* readable = abi::__cxa_demangle(type, nullptr, nullptr, &status);
-    std::string name = readable ? readable : type;
-    std::free(readable);
-    throw AbsentObject("used an absent " + name);
-}
+void RaiseAbsent(const char* type) { throw AbsentObject("used an absent " + TypeName(type)); }
 
 }  // namespace Engine

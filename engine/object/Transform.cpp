@@ -27,6 +27,7 @@ void Transform::Invalidate() {
     if (stale) return;  // then everything below is stale, too: reading a child reads its parents
     stale = true;
     changeCount++;
+    total++;
     for (auto& child : sceneObject().children()) child->transform().Invalidate();
 }
 

@@ -44,6 +44,8 @@ public:
     // Grows whenever the world placement may have changed since it was last read: what mirrors the placement
     // elsewhere (drawing, physics) compares it and skips what stands still.
     unsigned changes() const { return changeCount; }
+    // The same for all transforms together.
+    static unsigned allChanges() { return total; }
 
     Transform* parent() const;
     // With keepWorld the object stays where it is in the world, else where it is below its parent.
@@ -72,6 +74,7 @@ private:
     mutable Matrix world;
     mutable bool stale = true;
     unsigned changeCount = 1;
+    static inline unsigned total = 0;
 };
 
 }  // namespace Engine

@@ -1,0 +1,155 @@
+#include "engine/physics/CharacterController.h"
+
+#include "engine/math/Scalar.h"
+#include "engine/physics/Physics.h"
+#include "engine/physics/Solid.h"
+#include "engine/time/Time.h"
+
+namespace Engine {
+
+// Its own body and its children's do not stand in its way, nor does anything on a layer that it does not meet.
+static bool Blocks(const btCollisionObject& object, const SceneObject& walker) {
+    auto* solid = static_cast<Solid*>(object.getUserPointer());
+    if (!solid || solid->isTrigger() || !(LayersThatMeet(walker.layer) & (1u << solid->layer()))) return false;
+    for (SceneObject* at = &solid->object(); at; at = at->parent())
+        if (at == &walker) return false;
+    return true;
+}
+
+float CharacterController::Sweep(const Vector3& from, const Vector3& way, Met& met) const {
+    float length = way.Length();
+    if (length < 1e-6f) return 1;
+    struct Nearest : btCollisionWorld::ClosestConvexResultCallback {
+        const SceneObject& walker;
+        btVector3 way;
+        Nearest(const btVector3& a, const btVector3& b, const SceneObject& walker) : ClosestConvexResultCallback(a, b), walker(walker), way(b - a) {
+            m_collisionFilterGroup = m_collisionFilterMask = -1;
+        }
+        bool needsCollision(btBroadphaseProxy* proxy) const override { return Blocks(*static_cast<btCollisionObject*>(proxy->m_clientObject), walker); }
+        btScalar addSingleResult(btCollisionWorld::LocalConvexResult& result, bool inWorld) override {
+            btVector3 n = inWorld ? result.m_hitNormalLocal : result.m_hitCollisionObject->getWorldTransform().getBasis() * result.m_hitNormalLocal;
+            if (n.dot(way) >= -1e-5f * way.length()) return 1;  // leaving it already
+            return ClosestConvexResultCallback::addSingleResult(result, inWorld);
+        }
+    };
+    btCapsuleShape capsule(radius, std::max(0.0f, height - 2 * radius));
+    Vector3 to = from + way * ((length + skin) / length);
+    btVector3 a = ToBullet(from), b = ToBullet(to);
+    Nearest nearest(a, b, sceneObject());
+    Solid::world().convexSweepTest(&capsule, PlaceAt(from), PlaceAt(to), nearest, 0.0001f);
+    if (!nearest.hasHit()) return 1;
+    met = {FromBullet(nearest.m_hitNormalWorld).Normalized(), FromBullet(nearest.m_hitPointWorld)};
+    return Clamp01((nearest.m_closestHitFraction * (length + skin) - skin) / length);
+}
+
+Vector3 CharacterController::Slide(Vector3 from, Vector3 way) const {
+    Vector3 wanted = way;
+    for (int i = 0; i < 4 && way.SquaredLength() > 1e-8f; i++) {
+        Met met;
+        float free = Sweep(from, way, met);
+        from += way * free;
+        if (free >= 1) break;
+        Vector3 normal = Vector3{met.normal.x, 0, met.normal.z}.Normalized();  // walls turn the way, they don't lift
+        if (normal == Vector3::zero) break;
+        way = way * (1 - free);
+        way -= normal * Vector3::Dot(way, normal);
+        if (Vector3::Dot(way, wanted) <= 0) break;  // a corner: no trembling back and forth
+    }
+    return from;
+}
+
+Vector3 CharacterController::PushOut(Vector3 at) const {
+    struct Deepest : btCollisionWorld::ContactResultCallback {
+        const SceneObject& walker;
+        const btCollisionObject* own = nullptr;
+        Vector3 way;
+        explicit Deepest(const SceneObject& walker) : walker(walker) { m_collisionFilterGroup = m_collisionFilterMask = -1; }
+        bool needsCollision(btBroadphaseProxy* proxy) const override { return Blocks(*static_cast<btCollisionObject*>(proxy->m_clientObject), walker); }
+        btScalar addSingleResult(btManifoldPoint& point, const btCollisionObjectWrapper* a, int, int, const btCollisionObjectWrapper*, int, int) override {
+            float depth = -point.getDistance();
+            Vector3 out = FromBullet(point.m_normalWorldOnB) * (a->getCollisionObject() == own ? 1.0f : -1.0f);
+            if (depth > way.Length()) way = out * depth;
+            return 0;
+        }
+    };
+    btCapsuleShape capsule(radius, std::max(0.0f, height - 2 * radius));
+    btCollisionObject probe;
+    probe.setCollisionShape(&capsule);
+    for (int i = 0; i < 4; i++) {
+        probe.setWorldTransform(PlaceAt(at));
+        Deepest deepest(sceneObject());
+        deepest.own = &probe;
+        Solid::world().contactTest(&probe, deepest);
+        if (deepest.way.Length() < 0.001f) break;
+        at += deepest.way;
+    }
+    return at;
+}
+
+// On the edge of a step the round sole touches at a slant; what counts is the tread behind the edge.
+bool CharacterController::CarriesFeet(const Met& ground) const {
+    float steepest = std::cos(slopeLimit * toRadians);
+    if (ground.normal.y > steepest) return true;
+    Vector3 behind = Vector3{-ground.normal.x, 0, -ground.normal.z}.Normalized() * 0.03f;
+    RaycastHit hit;
+    return Physics::Raycast({ground.point + behind + Vector3{0, 0.1f, 0}, -Vector3::up}, 0.15f, hit, LayersThatMeet(sceneObject().layer), Triggers::Pass) &&
+           hit.normal.y > steepest;
+}
+
+void CharacterController::Move(const Vector3& displacement) {
+    if (!isActiveAndEnabled()) return;
+    Vector3 start = transform().position() + center, at = PushOut(start);
+    Met met;
+    Vector3 along{displacement.x, 0, displacement.z};
+    // A long way is gone in parts, so that a thin wall is met however slow the frame.
+    int parts = std::max(1, int(std::ceil(along.Length() / (radius * 2))));
+    for (int part = 0; part < parts; part++) {
+        Vector3 way = along / float(parts);
+        Vector3 flat = Slide(at, way);
+        bool hindered = (flat - at).Length() < way.Length() * 0.98f;
+        if (hindered && (grounded || displacement.y <= 0)) {  // perhaps it is only a step
+            float up = Sweep(at, {0, stepHeight, 0}, met) * stepHeight;
+            Vector3 raised = Slide(at + Vector3{0, up, 0}, way);
+            float down = Sweep(raised, {0, -up, 0}, met) * up;
+            bool further = (raised - at - Vector3{0, up, 0}).SquaredLength() > (flat - at).SquaredLength() + 1e-6f;
+            if (further && down < up && CarriesFeet(met)) {
+                at = raised - Vector3{0, down, 0};
+                continue;
+            }
+        }
+        at = flat;
+    }
+    bool wasGrounded = grounded;
+    grounded = false;
+    if (displacement.y > 0) {
+        at.y += Sweep(at, {0, displacement.y, 0}, met) * displacement.y;
+    } else {
+        // Going down a slope or a stair, the feet keep to it.
+        float keep = wasGrounded ? stepHeight : 0.02f, reach = -displacement.y + keep;
+        float free = Sweep(at, {0, -reach, 0}, met) * reach;
+        if (free < reach) {
+            bool walkable = CarriesFeet(met);
+            grounded = walkable && (wasGrounded || free <= -displacement.y + 0.03f);
+            at.y -= grounded ? free : std::min(free, -displacement.y);
+            if (!walkable && free < -displacement.y) at = Slide(at, Vector3{met.normal.x, 0, met.normal.z} * (-displacement.y - free));  // too steep: slips
+        } else {
+            at.y += displacement.y;
+        }
+    }
+    transform().position(transform().position() + (at - start));
+}
+
+void CharacterController::SimpleMove(const Vector3& velocity) {
+    float seconds = Time::deltaTime();
+    if (seconds <= 0) return;
+    falling = grounded ? 0 : std::min(falling + 9.81f * seconds, 50.0f);
+    Move(Vector3{velocity.x, 0, velocity.z} * seconds - Vector3{0, falling * seconds, 0});
+}
+
+bool CharacterController::HasRoom(float wanted) const {
+    if (wanted <= height) return true;
+    Met met;
+    return Sweep(transform().position() + center, {0, wanted - height, 0}, met) >= 1;
+}
+
+}  // namespace Engine
