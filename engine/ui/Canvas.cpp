@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/object/Log.h"
 #include "engine/platform/Screen.h"
 
 namespace Engine {
@@ -10,29 +11,44 @@ static std::vector<Canvas*> canvases;
 
 const std::vector<Canvas*>& Canvas::all() { return canvases; }
 
+float Canvas::pixelsPerUnit() {
+    for (Canvas* canvas : canvases)
+        if (canvas->isRoot()) return canvas->factor;
+    return float(Screen::height()) / 1080;
+}
+
 void Canvas::OnEnabled() {
     canvases.push_back(this);
+    if (auto* rect = RectTransform::Of(&transform())) rect->parts.canvas = this;
+    else Log::Error(sceneObject().Path(), ": a canvas needs a \"rect\"");
     if (isRoot()) Fit();
 }
 
-void Canvas::OnDisabled() { std::erase(canvases, this); }
+void Canvas::OnDisabled() {
+    std::erase(canvases, this);
+    if (auto* rect = RectTransform::Of(&transform())) rect->parts.canvas = nullptr;
+}
 
 bool Canvas::isRoot() const { return !sceneObject().parent() || !sceneObject().parent()->GetComponentInParent<Canvas>(); }
 
 void Canvas::Fit() {
     float width = float(Screen::width()), height = float(Screen::height());
     factor = std::pow(width / reference.x, 1 - match) * std::pow(height / reference.y, match);
-    auto* rect = dynamic_cast<RectTransform*>(&transform());
+    auto* rect = RectTransform::Of(&transform());
     if (!rect) return;
+    rect->Keep();
     Vector2 size{width / factor, height / factor};
     Vector3 place{width / 2, height / 2, 0}, scale{factor, factor, 1};
-    if (rect->full.x == size.x && rect->full.y == size.y && rect->localPosition() == place && rect->localScale() == scale) return;
-    rect->hold.reset();
+    if (rect->full.x == size.x && rect->full.y == size.y && rect->Transform::position() == place && rect->localScale() == scale) return;
     rect->middle = {0.5f, 0.5f};
-    rect->size = size;
     rect->localScale(scale);
-    rect->localPosition(place);
-    rect->Arrange();
+    rect->SetSize(size);
+    rect->position(place);
+}
+
+void CanvasGroup::Change(Shade& shade, const RectTransform&) const {
+    shade.alpha = (ignoresParents ? 1 : shade.alpha) * alpha;
+    shade.touches = (ignoresParents || shade.touches) && blocksTouches;
 }
 
 bool CanvasGroup::Allows(const SceneObject& object) {

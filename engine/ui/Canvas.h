@@ -2,6 +2,7 @@
 
 #include "engine/object/Component.h"
 #include "engine/object/SceneObject.h"
+#include "engine/ui/Brush.h"
 #include "engine/ui/RectTransform.h"
 
 namespace Engine {
@@ -25,13 +26,15 @@ public:
     void OnEnabled() override;
     void OnDisabled() override;
     static const std::vector<Canvas*>& all();
+    // Of the first root canvas: what writing is drawn for.
+    static float pixelsPerUnit();
 
 private:
     float factor = 1;
 };
 
 // Fades, locks or lets through all below it.
-class CanvasGroup : public Component {
+class CanvasGroup : public Component, public Shading {
     LAMPLIT_OBJECT(CanvasGroup, (Component), alpha, interactable, blocksTouches, ignoresParents)
 
 public:
@@ -40,11 +43,19 @@ public:
 
     // Whether all groups around this object let it be used.
     static bool Allows(const SceneObject& object);
+
+    void Change(Shade& shade, const RectTransform& rect) const override;
+    void OnEnabled() override { Enter(transform()); }
+    void OnDisabled() override { Leave(transform()); }
 };
 
 // Nothing below it is seen or touched outside its rectangle.
 class RectMask : public Component {
     LAMPLIT_OBJECT(RectMask, (Component))
+
+public:
+    void OnEnabled() override { if (auto* rect = RectTransform::Of(&transform())) rect->parts.mask = this; }
+    void OnDisabled() override { if (auto* rect = RectTransform::Of(&transform())) rect->parts.mask = nullptr; }
 };
 
 }  // namespace Engine

@@ -1,81 +1,93 @@
 #include "engine/ui/Canvases.h"
 
+#include <cmath>
+
 #include "engine/platform/Screen.h"
 #include "engine/render/Renderer.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Layouts.h"
+#include "engine/ui/PartTween.h"
 #include "engine/ui/Pointer.h"
+#include "engine/ui/ScrollRect.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/Toggle.h"
 
 namespace Engine {
 
 namespace {
 
-// What was drawn last, in its order: touches are met by what is seen.
+// What is seen, in the order of drawing: touches meet the topmost.
 struct Seen {
     Ref<Graphic> graphic;
     Rect clip;
-    bool takesTouches;
+    bool takesTouches, isVisible;
 };
 std::vector<Seen> seen;
-
-struct State {
-    float alpha = 1;
-    bool touches = true;
-    Rect clip;  // pixels from the top left; no size: everything
-};
+bool isOld = true;  // something may have changed since it was gathered
 
 Rect PixelsOf(const RectTransform& rect) {
     Rect own = rect.rect();
     Vector3 a = rect.TransformPoint({own.x, own.y, 0}), b = rect.TransformPoint({own.x + own.width, own.y + own.height, 0});
-    return {std::floor(std::min(a.x, b.x)), std::floor(float(Screen::height()) - std::max(a.y, b.y)), std::ceil(std::abs(b.x - a.x)), std::ceil(std::abs(b.y - a.y))};
+    float left = std::floor(std::min(a.x, b.x)), top = std::floor(float(Screen::height()) - std::max(a.y, b.y));
+    return {left, top, std::ceil(std::max(a.x, b.x)) - left, std::ceil(float(Screen::height()) - std::min(a.y, b.y)) - top};
 }
 
 Rect Common(const Rect& a, const Rect& b) {
     if (a.width == 0 && a.height == 0) return b;
-    float x = std::max(a.x, b.x), y = std::max(a.y, b.y), right = std::min(a.x + a.width, b.x + b.width), top = std::min(a.y + a.height, b.y + b.height);
-    return right > x && top > y ? Rect{x, y, right - x, top - y} : Rect{0, 0, -1, -1};
+    float x = std::max(a.x, b.x), y = std::max(a.y, b.y), right = std::min(a.x + a.width, b.x + b.width), bottom = std::min(a.y + a.height, b.y + b.height);
+    return right > x && bottom > y ? Rect{x, y, right - x, bottom - y} : Rect{0, 0, -1, -1};
 }
 
-void Draw(const SceneObject& object, Brush& brush, State state, const Canvas* root) {
+// Everything that a canvas shows, in the order of siblings; with a brush it is also drawn.
+void Walk(SceneObject& object, const Canvas& canvas, Shade shade, Brush* brush) {
     if (!object.activeSelf() || object.IsDestroyed()) return;
-    auto* rect = dynamic_cast<const RectTransform*>(&object.transform());
-    Graphic* graphic = nullptr;
-    for (auto& component : object.components()) {
-        if (!component->isActiveAndEnabled() || component->IsDestroyed()) continue;
-        if (auto* canvas = dynamic_cast<Canvas*>(component.Get()); canvas && canvas != root && canvas->sortsItself) return;  // has its own turn
-        if (auto* group = dynamic_cast<CanvasGroup*>(component.Get())) {
-            state.alpha = (group->ignoresParents ? 1 : state.alpha) * group->alpha;
-            state.touches = (group->ignoresParents || state.touches) && group->blocksTouches;
-        } else if (auto* one = dynamic_cast<Graphic*>(component.Get())) {
-            graphic = one;
+    if (auto* rect = RectTransform::Of(&object.transform())) {
+        auto& parts = rect->parts;
+        if (parts.canvas && parts.canvas != &canvas && parts.canvas->sortsItself) return;  // has its own turn
+        for (Shading* one : parts.shadings) one->Change(shade, *rect);
+        if (Graphic* graphic = parts.graphic; graphic && !graphic->IsDestroyed() && shade.clip.width >= 0) {
+            if (brush) {
+                brush->Begin(rect->localToWorld(), shade, graphic->additive ? OverlayBatch::Blend::Additive : OverlayBatch::Blend::Normal);
+                graphic->Draw(*brush, rect->rect());
+                brush->End();
+            }
+            seen.push_back({Ref<Graphic>(graphic), shade.clip, shade.touches && graphic->touchable, shade.alpha > 0.01f});
         }
+        shade.outline.a = 0;
+        if (parts.mask) shade.clip = Common(shade.clip, PixelsOf(*rect));
     }
-    if (graphic && rect && state.clip.width >= 0) {
-        brush.place = rect->localToWorld();
-        brush.alpha = state.alpha;
-        brush.clip = state.clip;
-        brush.blend = graphic->additive ? OverlayBatch::Blend::Additive : OverlayBatch::Blend::Normal;
-        graphic->Draw(brush, rect->rect());
-        seen.push_back({Ref<Graphic>(graphic), state.clip, state.touches && graphic->touchable});
-    }
-    if (rect && object.GetComponent<RectMask>()) state.clip = Common(state.clip, PixelsOf(*rect));
-    for (auto& child : object.children()) Draw(*child, brush, state, root);
+    for (auto& child : object.children()) Walk(*child, canvas, shade, brush);
 }
 
-// Children first: a list can only fit what has its size.
-void Rebuild(const SceneObject& object) {
-    if (!object.activeSelf()) return;
-    for (auto& child : object.children()) Rebuild(*child);
-    for (auto& component : object.components()) {
-        if (!component->isActiveAndEnabled()) continue;
-        if (auto* fit = dynamic_cast<FitContent*>(component.Get())) fit->Rebuild();
-        else if (auto* group = dynamic_cast<LayoutGroup*>(component.Get())) group->Rebuild();
+void WalkAll(Brush* brush) {
+    seen.clear();
+    std::vector<Canvas*> sorted;
+    for (Canvas* canvas : Canvas::all())
+        if (canvas->sortsItself || canvas->isRoot()) sorted.push_back(canvas);
+    std::stable_sort(sorted.begin(), sorted.end(), [](Canvas* a, Canvas* b) { return a->order < b->order; });
+    for (Canvas* canvas : sorted) {
+        // A canvas lifted out of its place still fades with what it belongs to.
+        Shade shade;
+        std::vector<RectTransform*> around;
+        for (SceneObject* at = canvas->sceneObject().parent(); at; at = at->parent())
+            if (auto* rect = RectTransform::Of(&at->transform())) around.push_back(rect);
+        for (auto rect = around.rbegin(); rect != around.rend(); ++rect)
+            for (Shading* one : (*rect)->parts.shadings) one->Change(shade, **rect);
+        shade.outline.a = 0;
+        Walk(canvas->sceneObject(), *canvas, shade, brush);
     }
 }
 
-bool PathEndsWith(const std::string& path, const std::string& end) {
-    return path.size() >= end.size() && !path.compare(path.size() - end.size(), end.size(), end) && (path.size() == end.size() || path[path.size() - end.size() - 1] == '/');
+bool PathEndsWith(const SceneObject& object, std::string_view end) {
+    for (const SceneObject* at = &object; at; at = at->parent()) {
+        std::string_view name = at->name;
+        if (end == name) return true;
+        if (end.size() <= name.size() || !end.ends_with(name) || end[end.size() - name.size() - 1] != '/') return false;
+        end.remove_suffix(name.size() + 1);
+    }
+    return false;
 }
 
 }  // namespace
@@ -83,58 +95,60 @@ bool PathEndsWith(const std::string& path, const std::string& end) {
 void Canvases::DispatchTouches() { Pointers::Dispatch(); }
 
 void Canvases::LayOut() {
-    seen.clear();
-    std::vector<Canvas*> sorted;
-    for (Canvas* canvas : Canvas::all())
-        if (canvas->isRoot() || canvas->sortsItself) sorted.push_back(canvas);
-    for (Canvas* canvas : sorted)
+    for (Canvas* canvas : std::vector(Canvas::all()))
         if (canvas->isRoot()) {
             canvas->Fit();
-            Rebuild(canvas->sceneObject());
+            Follow(canvas->sceneObject());
+            Layout::Rebuild(canvas->sceneObject());
         }
-    std::stable_sort(sorted.begin(), sorted.end(), [](Canvas* a, Canvas* b) { return a->order < b->order; });
-    Brush brush;
-    for (Canvas* canvas : sorted) {
-        State state;
-        for (SceneObject* above = canvas->isRoot() ? nullptr : canvas->sceneObject().parent(); above; above = above->parent())
-            if (auto group = above->GetComponent<CanvasGroup>()) state.alpha *= group->alpha;
-        Draw(canvas->sceneObject(), brush, state, canvas);
-    }
-    Renderer::SetOverlay(std::move(brush.batches));
+    if (Renderer::isOpen()) Renderer::SetOverlay(Draw());
+    isOld = true;
+}
+
+std::vector<OverlayBatch> Canvases::Draw() {
+    static Brush brush;
+    WalkAll(&brush);
+    return brush.Take();
+}
+
+void Canvases::Follow(SceneObject& object) {
+    if (!object.activeSelf()) return;
+    if (auto* rect = RectTransform::Of(&object.transform())) rect->Follow();
+    for (auto& child : object.children()) Follow(*child);
 }
 
 void Canvases::Clear() {
     seen.clear();
     Pointers::Clear();
+    Font::Clear();
 }
 
 std::vector<Ref<SceneObject>> Canvases::HitTest(Vector2 pixels) {
+    if (std::exchange(isOld, false)) WalkAll(nullptr);
     std::vector<Ref<SceneObject>> hits;
     Vector2 fromTop{pixels.x, float(Screen::height()) - pixels.y};
     for (auto one = seen.rbegin(); one != seen.rend(); ++one) {
         if (!one->takesTouches || !one->graphic || !one->graphic->isActiveAndEnabled()) continue;
         if (one->clip.width > 0 && !one->clip.Contains(fromTop)) continue;
         auto& rect = one->graphic->rectTransform();
-        if (one->graphic->IsHit(rect.ScreenToLocal(pixels), rect.rect())) hits.push_back(Ref<SceneObject>(one->graphic->sceneObject()));
+        if (rect.ContainsScreenPoint(pixels) && one->graphic->IsHit(rect.ScreenToLocal(pixels), rect.rect()))
+            hits.push_back(Ref<SceneObject>(one->graphic->sceneObject()));
     }
     return hits;
 }
 
 Ref<SceneObject> Canvases::FindVisible(const std::string& name) {
-    for (Canvas* canvas : Canvas::all()) {
-        if (!canvas->isRoot()) continue;
-        Ref<SceneObject> found;
-        canvas->sceneObject().Walk([&](const SceneObject& object) {
-            if (PathEndsWith(object.Path(), name) && dynamic_cast<const RectTransform*>(&object.transform())) found = const_cast<SceneObject*>(&object);
-            return !found;
-        }, false);
-        if (found) return found;
-    }
+    if (std::exchange(isOld, false)) WalkAll(nullptr);
+    Rect screen{0, 0, float(Screen::width()), float(Screen::height())};
+    // The topmost of this name: what is seen itself, or holds something that is seen.
+    for (auto one = seen.rbegin(); one != seen.rend(); ++one)
+        for (SceneObject* at = one->isVisible && one->graphic ? &one->graphic->sceneObject() : nullptr; at; at = at->parent())
+            if (PathEndsWith(*at, name) && RectTransform::Of(&at->transform()) && screen.Contains(CenterOf(*at))) return Ref<SceneObject>(at);
     return {};
 }
 
 Vector2 Canvases::CenterOf(const SceneObject& element) {
-    auto* rect = dynamic_cast<const RectTransform*>(&element.transform());
+    auto* rect = RectTransform::Of(&element.transform());
     if (!rect) return {};
     Vector2 middle = rect->rect().Center();
     Vector3 at = rect->TransformPoint({middle.x, middle.y, 0});
@@ -149,6 +163,7 @@ void AddUiClasses() {
     Classes::Add<Image>();
     Classes::Add<RawImage>();
     Classes::Add<RadarImage>();
+    Classes::Add<Outline>();
     Classes::Add<Text>();
     Classes::Add<Font>();
     Classes::Add<SpriteAtlas>();
@@ -161,6 +176,7 @@ void AddUiClasses() {
     Classes::Add<LayoutGroup>();
     Classes::Add<FitContent>();
     Classes::Add<ScrollRect>();
+    Classes::Add<PartTween>();
 }
 
 }  // namespace Engine

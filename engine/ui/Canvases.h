@@ -5,6 +5,7 @@
 
 #include "engine/math/Vector.h"
 #include "engine/object/SceneObject.h"
+#include "engine/render/Overlay.h"
 
 namespace Engine {
 
@@ -14,12 +15,16 @@ public:
     static void DispatchTouches();  // by the frame: fingers become pointer events of the elements below them
     static void LayOut();           // by the frame: places, then what is drawn
     static void Clear();
+    static std::vector<OverlayBatch> Draw();  // what the renderer gets, for tests and tools without one
 
     // Every element that a touch at this place (pixels, from the lower left) would meet, the topmost first.
     static std::vector<Ref<SceneObject>> HitTest(Vector2 pixels);
     // A visible element by its object's name or by the end of its path, "MainUI/startBtn".
     static Ref<SceneObject> FindVisible(const std::string& nameOrPathEnding);
     static Vector2 CenterOf(const SceneObject& element);  // pixels, from the lower left
+
+private:
+    static void Follow(SceneObject& object);
 };
 
 void AddUiClasses();

@@ -8,6 +8,7 @@
 #include <cstring>
 #include <unordered_map>
 
+#include "engine/asset/Assets.h"
 #include "engine/object/Log.h"
 #include "engine/ui/Utf8.h"
 
@@ -25,12 +26,13 @@ FT_Library Library() {
 }
 
 // Pages that glyphs of all fonts and sizes are put on, row by row.
-class Pages {
-public:
+struct Pages {
     static constexpr int size = 1024;
-    static Font::Glyph Place(int width, int height, const std::vector<uint8_t>& rgba) {
-        static Pin<Texture> page;
-        static int x = 0, y = 0, row = 0;
+    Pin<Texture> page;
+    int x = 0, y = 0, row = 0;
+
+    Font::Glyph Place(int width, int height, const std::vector<uint8_t>& rgba) {
+        if (width >= size || height >= size) return {};
         if (x + width + 1 > size) x = 0, y += row + 1, row = 0;
         if (!page || y + height + 1 > size) {
             // White where there is nothing, so that edges don't darken.
@@ -45,7 +47,9 @@ public:
         row = std::max(row, height);
         return glyph;
     }
-};
+} pages;
+
+Pin<Font> bodyFont;
 
 }  // namespace
 
@@ -78,15 +82,24 @@ struct Font::Face {
 Font::Font() = default;
 Font::~Font() = default;
 
-std::vector<Font::Face*> Font::faces() {
+Font& Font::body() {
+    if (!bodyFont) bodyFont = Assets::Get<Font>("Fonts/Body.asset");
+    if (!bodyFont) bodyFont = New<Font>();
+    return *bodyFont;
+}
+
+void Font::Clear() {
+    bodyFont = nullptr;
+    pages = {};
+}
+
+const std::vector<std::unique_ptr<Font::Face>>& Font::faces() {
     while (opened.size() < files.size()) opened.push_back(std::make_unique<Face>(files[opened.size()]));
-    std::vector<Face*> all;
-    for (auto& one : opened) all.push_back(one.get());
-    return all;
+    return opened;
 }
 
 int Font::FileFor(uint32_t c) {
-    auto all = faces();
+    auto& all = faces();
     if (c >= '0' && c <= '9' && digits >= 0 && digits < int(all.size())) return digits;
     for (size_t i = 0; i < all.size(); i++)
         if (all[i]->face && FT_Get_Char_Index(all[i]->face, c)) return int(i);
@@ -95,14 +108,9 @@ int Font::FileFor(uint32_t c) {
 
 bool Font::IsDoubled(int file) const { return std::find(doubled.begin(), doubled.end(), file) != doubled.end(); }
 
-float Font::ascent() {
-    // The body of the characters is what has to stand in the middle of a line, not the font's own idea of its reach.
-    return 0.88f;
-}
-
 std::vector<Font::Shaped> Font::Shape(const std::string& text, int pixels) {
     std::vector<Shaped> result;
-    auto all = faces();
+    auto& all = faces();
     size_t at = 0;
     while (at < text.size()) {
         size_t from = at;
@@ -120,7 +128,8 @@ std::vector<Font::Shaped> Font::Shape(const std::string& text, int pixels) {
         hb_buffer_t* buffer = hb_buffer_create();
         hb_buffer_add_utf8(buffer, text.data() + from, int(at - from), 0, int(at - from));
         hb_buffer_guess_segment_properties(buffer);
-        hb_shape(face.shaper, buffer, nullptr, 0);
+        static const hb_feature_t apart{HB_TAG('l', 'i', 'g', 'a'), 0, 0, unsigned(-1)};  // carets and typing go by letters
+        hb_shape(face.shaper, buffer, &apart, 1);
         unsigned count = 0;
         auto* infos = hb_buffer_get_glyph_infos(buffer, &count);
         auto* places = hb_buffer_get_glyph_positions(buffer, &count);
@@ -137,13 +146,13 @@ const Font::Glyph& Font::Get(int file, unsigned index, int pixels) {
     auto [entry, isNew] = face.glyphs.try_emplace(uint64_t(pixels) << 32 | index);
     if (!isNew) return entry->second;
     face.SetSize(pixels);
-    if (FT_Load_Glyph(face.face, index, FT_LOAD_RENDER | FT_LOAD_TARGET_LIGHT)) return entry->second;
+    if (!face.face || FT_Load_Glyph(face.face, index, FT_LOAD_RENDER | FT_LOAD_TARGET_LIGHT)) return entry->second;
     auto& bitmap = face.face->glyph->bitmap;
     if (!bitmap.width || !bitmap.rows) return entry->second;
     std::vector<uint8_t> rgba(size_t(bitmap.width) * bitmap.rows * 4, 255);
     for (unsigned y = 0; y < bitmap.rows; y++)
         for (unsigned x = 0; x < bitmap.width; x++) rgba[(size_t(y) * bitmap.width + x) * 4 + 3] = bitmap.buffer[size_t(y) * size_t(std::abs(bitmap.pitch)) + x];
-    entry->second = Pages::Place(int(bitmap.width), int(bitmap.rows), rgba);
+    entry->second = pages.Place(int(bitmap.width), int(bitmap.rows), rgba);
     entry->second.left = face.face->glyph->bitmap_left;
     entry->second.top = face.face->glyph->bitmap_top;
     return entry->second;

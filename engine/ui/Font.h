@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -20,8 +21,12 @@ public:
     std::vector<int> doubled;   // drawn twice, the copy moved right …
     float doubleBy = 0.016f;    // … by this part of the size
 
+    // From the top of a line of writing to its base line, as a part of the size. The body of the characters is what
+    // has to stand in the middle of a line, not a font's own idea of its reach.
+    static constexpr float ascent = 0.88f;
+
     struct Glyph {
-        Pin<Texture> page;
+        Pin<Texture> page;                        // absent: nothing to draw
         int x = 0, y = 0, width = 0, height = 0;  // on its page, pixels
         int left = 0, top = 0;                    // from the pen to its upper left corner
     };
@@ -34,17 +39,20 @@ public:
 
     // Glyphs of a run of text at this size in pixels, in the order of reading.
     std::vector<Shaped> Shape(const std::string& text, int pixels);
+    // Stays where it is as long as the font lives.
     const Glyph& Get(int file, unsigned glyph, int pixels);
-    // Distance from the top of a line to its base line, as a part of the size.
-    float ascent();
     bool IsDoubled(int file) const;
+
+    // What text without a font of its own is written in.
+    static Font& body();
+    static void Clear();
 
     Font();
     ~Font() override;
 
 private:
     struct Face;
-    std::vector<Face*> faces();
+    const std::vector<std::unique_ptr<Face>>& faces();
     int FileFor(uint32_t character);
     std::vector<std::unique_ptr<Face>> opened;
 };

@@ -1,30 +1,10 @@
 #pragma once
 
 #include "engine/object/Component.h"
-#include "engine/render/Overlay.h"
+#include "engine/ui/Brush.h"
 #include "engine/ui/RectTransform.h"
-#include "engine/ui/Sprite.h"
 
 namespace Engine {
-
-// Gathers what canvases draw into as few batches as their order allows.
-class Brush {
-public:
-    struct Corner { Vector2 position, uv; };  // position in the element's own units
-
-    std::vector<OverlayBatch> batches;
-    Matrix place;          // of the element that draws now, into pixels
-    float alpha = 1;
-    Rect clip;             // pixels from the top left; width below 0: nothing is seen
-    OverlayBatch::Blend blend = OverlayBatch::Blend::Normal;
-
-    void Quad(const Pin<Texture>& texture, const Rect& where, const Rect& uv, const Color& color);
-    // Any convex shape, as a fan.
-    void Fan(const Pin<Texture>& texture, const std::vector<Corner>& corners, const Color& color);
-
-private:
-    OverlayBatch& BatchFor(const Pin<Texture>& texture);
-};
 
 // What is seen on a canvas.
 class Graphic : public Component {
@@ -40,32 +20,9 @@ public:
     // As large as it wants to be, when given a width to fill.
     virtual Vector2 preferredSize(float width) const { return {0, 0}; }
     RectTransform& rectTransform() const { return static_cast<RectTransform&>(transform()); }
-};
 
-enum class Fill { None, Left, Right, Bottom, Top, Round };
-LAMPLIT_ENUM(Fill, None, Left, Right, Bottom, Top, Round)
-
-// A sprite in its rectangle, stretched by its border if it has one. Filled from a side or around, it shows a part.
-class Image : public Graphic {
-    LAMPLIT_OBJECT(Image, (Graphic), sprite, keepsAspect, fill, fillAmount, clockwise, touchOpacity)
-
-public:
-    Pin<Sprite> sprite;        // absent: plain colour
-    bool keepsAspect = false;
-    Fill fill = Fill::None;
-    float fillAmount = 1;
-    bool clockwise = true;
-    float touchOpacity = 0;    // takes touches only where its picture is at least so opaque
-
-    void SetNativeSize();
-    void Draw(Brush& brush, const Rect& rect) override;
-    bool IsHit(Vector2 local, const Rect& rect) const override;
-    Vector2 preferredSize(float) const override { return sprite ? sprite->nativeSize() : Vector2{}; }
-
-private:
-    Rect Shown(const Rect& rect) const;
-    void DrawSliced(Brush& brush, const Rect& rect) const;
-    void DrawFilled(Brush& brush, const Rect& rect, const Rect& uv) const;
+    void OnEnabled() override;
+    void OnDisabled() override;
 };
 
 // A whole texture: a render texture, a video.
@@ -87,6 +44,18 @@ class RadarImage : public Graphic {
 public:
     std::vector<float> values;
     void Draw(Brush& brush, const Rect& rect) override;
+};
+
+// A rim in one colour around the picture or text on the same object.
+class Outline : public Component, public Shading {
+    LAMPLIT_OBJECT(Outline, (Component), color, width)
+
+public:
+    Color color{0, 0, 0, 0.5f};
+    float width = 1;
+    void Change(Shade& shade, const RectTransform&) const override { shade.outline = color, shade.outlineWidth = width; }
+    void OnEnabled() override { Enter(transform()); }
+    void OnDisabled() override { Leave(transform()); }
 };
 
 }  // namespace Engine

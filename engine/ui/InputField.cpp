@@ -38,11 +38,11 @@ void InputField::OnFrame() {
         if (touch.phase == Touch::Phase::Began && !static_cast<RectTransform&>(transform()).ContainsScreenPoint(touch.position)) return Focus(false);
     if (std::string typed = Input::typedText(); !typed.empty()) {
         std::erase_if(typed, [](char c) { return uint8_t(c) < 32; });
+        size_t length = Utf8::Length(written);
+        while (limit > 0 && !typed.empty() && length + Utf8::Length(typed) > size_t(limit)) typed.resize(Utf8::Before(typed, typed.size()));
         std::string next = written.substr(0, caret) + typed + written.substr(caret);
-        if (limit <= 0 || Utf8::Length(next) <= size_t(limit)) {
-            caret += typed.size();
-            text(next);
-        }
+        caret += typed.size();
+        text(next);
     }
     if (Input::wentDown("Backspace") && caret > 0) {
         size_t from = Utf8::Before(written, caret);

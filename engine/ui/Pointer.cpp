@@ -10,29 +10,32 @@
 namespace Engine {
 
 static std::map<int, Pin<PointerEvent>> records;
+static std::vector<Pin<PointerEvent>> lifted;  // in this frame, whose steps may still look at them
 
 template <class Listener>
 static Ref<SceneObject> ListenerAbove(const Ref<SceneObject>& from) {
     for (SceneObject* at = from.Get(); at; at = at->parent())
-        if (at->GetComponent<Listener>()) return Ref<SceneObject>(at);
+        for (auto& component : at->components())
+            if (component->isActiveAndEnabled() && !component->IsDestroyed() && dynamic_cast<Listener*>(component.Get())) return Ref<SceneObject>(at);
     return {};
 }
 
-template <class Listener>
-static void Tell(const Ref<SceneObject>& to, void (Listener::*what)(PointerEvent&), PointerEvent& event) {
-    if (!to || !to->activeInHierarchy()) return;
+template <class Listener, class Argument>
+static void Tell(const Ref<SceneObject>& to, void (Listener::*what)(Argument), Argument event) {
+    if (!to) return;
     for (auto& component : std::vector(to->components())) {
         auto* listener = dynamic_cast<Listener*>(component.Get());
-        if (listener && component->isActiveAndEnabled()) Guarded("touch", [&] { (listener->*what)(event); });
+        if (listener && component->isActiveAndEnabled() && !component->IsDestroyed())
+            Guarded("touch", [&] { (listener->*what)(event); });
     }
 }
 
 static void Press(PointerEvent& event) {
     event.pressed = ListenerAbove<IPointerDown>(event.below);
-    Tell(event.pressed, &IPointerDown::OnPointerDown, event);
     if (!event.pressed) event.pressed = ListenerAbove<IPointerClick>(event.below);
     event.dragged = ListenerAbove<IDrag>(event.below);
-    Tell(event.dragged, &IPrepareDrag::OnPrepareDrag, event);
+    Tell<IPointerDown, PointerEvent&>(event.pressed, &IPointerDown::OnPointerDown, event);
+    Tell<IPrepareDrag, PointerEvent&>(event.dragged, &IPrepareDrag::OnPrepareDrag, event);
 }
 
 static void Drag(PointerEvent& event) {
@@ -40,32 +43,32 @@ static void Drag(PointerEvent& event) {
     if (!event.dragging && event.dragged && (event.position - event.pressPosition).Length() > threshold) {
         event.dragging = true;
         if (event.pressed && !(event.pressed == event.dragged)) {  // a button on a list that is pulled is let go
-            Tell(event.pressed, &IPointerUp::OnPointerUp, event);
+            Tell<IPointerUp, PointerEvent&>(event.pressed, &IPointerUp::OnPointerUp, event);
             event.pressed = nullptr;
         }
-        Tell(event.dragged, &IBeginDrag::OnBeginDrag, event);
+        Tell<IBeginDrag, PointerEvent&>(event.dragged, &IBeginDrag::OnBeginDrag, event);
     }
-    if (event.dragging && event.delta.SquaredLength() > 0) Tell(event.dragged, &IDrag::OnDrag, event);
+    if (event.dragging && event.delta.SquaredLength() > 0) Tell<IDrag, PointerEvent&>(event.dragged, &IDrag::OnDrag, event);
 }
 
 static void Release(PointerEvent& event) {
-    Ref<SceneObject> pressed = event.pressed;
-    Tell(pressed, &IPointerUp::OnPointerUp, event);
-    if (pressed && ListenerAbove<IPointerClick>(event.below) == ListenerAbove<IPointerClick>(pressed))
-        Tell(ListenerAbove<IPointerClick>(pressed), &IPointerClick::OnPointerClick, event);
-    if (event.dragging) Tell(event.dragged, &IEndDrag::OnEndDrag, event);
+    Tell<IPointerUp, PointerEvent&>(event.pressed, &IPointerUp::OnPointerUp, event);
+    if (event.pressed && event.pressed == ListenerAbove<IPointerClick>(event.below))
+        Tell<IPointerClick, PointerEvent&>(event.pressed, &IPointerClick::OnPointerClick, event);
+    if (event.dragging) Tell<IEndDrag, PointerEvent&>(event.dragged, &IEndDrag::OnEndDrag, event);
 }
 
 void Pointers::Dispatch() {
-    for (auto& touch : Input::touches()) {
-        auto& record = records[touch.finger];
+    lifted.clear();
+    for (auto& touch : std::vector(Input::touches())) {
         if (touch.phase == Touch::Phase::Began) {
-            record = New<PointerEvent>();
+            auto& record = records[touch.finger] = New<PointerEvent>();
             record->finger = touch.finger;
             record->pressPosition = touch.position;
         }
-        if (!record) continue;
-        Pin<PointerEvent> event = record;
+        auto found = records.find(touch.finger);
+        if (found == records.end()) continue;  // it was down before the canvases were cleared
+        Pin<PointerEvent> event = found->second;
         event->position = touch.position;
         event->delta = touch.delta;
         auto hits = Canvases::HitTest(touch.position);
@@ -75,21 +78,25 @@ void Pointers::Dispatch() {
         if (touch.phase == Touch::Phase::Ended) {
             Release(*event);
             records.erase(touch.finger);
+            lifted.push_back(event);
         }
     }
     if (Vector2 turned = Input::wheelTurned(); turned.SquaredLength() > 0) {
         auto hits = Canvases::HitTest(Input::pointer());
-        if (auto listener = hits.empty() ? Ref<SceneObject>() : ListenerAbove<IWheel>(hits[0])) listener->GetComponent<IWheel>()->OnWheel(turned);
+        if (!hits.empty()) Tell<IWheel, Vector2>(ListenerAbove<IWheel>(hits[0]), &IWheel::OnWheel, turned);
     }
 }
 
-void Pointers::Clear() { records.clear(); }
+void Pointers::Clear() {
+    records.clear();
+    lifted.clear();
+}
 
 void Pointers::Click(SceneObject& object) {
     auto event = New<PointerEvent>();
     event->position = event->pressPosition = Canvases::CenterOf(object);
     event->below = event->pressed = Ref<SceneObject>(object);
-    Tell(event->pressed, &IPointerClick::OnPointerClick, *event);
+    Tell<IPointerClick, PointerEvent&>(event->pressed, &IPointerClick::OnPointerClick, *event);
 }
 
 }  // namespace Engine

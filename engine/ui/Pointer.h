@@ -5,7 +5,7 @@
 namespace Engine {
 
 // One finger's way from its touch to its lifting. The same record goes to everyone who hears of it, keeps the finger's
-// current place, and can be kept and compared with Ref.
+// current place, and can be kept and compared with Ref; it ends one frame after the finger.
 class PointerEvent : public Object {
 public:
     int finger = 0;
@@ -16,8 +16,8 @@ public:
     Ref<SceneObject> below;    // what lies on top under the finger now
 };
 
-// What a component may hear of fingers. An event goes to the element under the finger, or to the first above it in the
-// hierarchy that listens.
+// What a component may hear of fingers while it is enabled. An event goes to the element under the finger, or to the
+// first above it in the hierarchy that listens.
 struct IPointerDown { virtual ~IPointerDown() = default; virtual void OnPointerDown(PointerEvent& event) = 0; };
 struct IPointerUp { virtual ~IPointerUp() = default; virtual void OnPointerUp(PointerEvent& event) = 0; };
 struct IPointerClick { virtual ~IPointerClick() = default; virtual void OnPointerClick(PointerEvent& event) = 0; };

@@ -1,34 +1,55 @@
 #pragma once
 
+#include <array>
 #include <optional>
+#include <typeinfo>
 
 #include "engine/math/Shapes.h"
 #include "engine/object/Transform.h"
 
 namespace Engine {
 
+class Canvas;
+class Graphic;
+class Layout;
+class RectMask;
+class Shading;
+
 // Where a rectangle is held by its parent; sets anchors and pivot together.
 enum class Hold { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight, Fill, TopEdge, BottomEdge, LeftEdge, RightEdge };
 LAMPLIT_ENUM(Hold, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight, Fill, TopEdge, BottomEdge, LeftEdge, RightEdge)
+
+// How a rectangle is written in templates: "rect": {"hold": "TopLeft", "position": [96, -48], "size": [320, 88]}
+struct RectPlacement {
+    LAMPLIT_DESCRIBE(RectPlacement, (), hold, anchorLow, anchorHigh, middle, position, size)
+    std::optional<Hold> hold;  // turned into anchors and pivot when first needed
+    Vector2 anchorLow{0.5f, 0.5f}, anchorHigh{0.5f, 0.5f}, middle{0.5f, 0.5f}, position, size{100, 100};
+};
 
 // A rectangle on a canvas, in its reference units, x right and y up. Anchors are corners in the parent, as parts of its
 // size; the rectangle keeps its distance from them. `anchoredPosition` is the pivot's way from the anchors,
 // `localPosition` its way from the parent's pivot: two views of one place, kept in step. On the canvas of the screen
 // `position` is in pixels from the lower left.
-// In templates: "rect": {"hold": "TopLeft", "position": [96, -48], "size": [320, 88]}
-class RectTransform : public Transform {
-    LAMPLIT_OBJECT(RectTransform, (Transform), hold, anchorLow, anchorHigh, middle, position, size)
+class RectTransform final : public Transform, public RectPlacement {
+    LAMPLIT_OBJECT(RectTransform, (Transform, RectPlacement))
 
 public:
-    Vector2 anchorMin() const { return anchorLow; }
-    Vector2 anchorMax() const { return anchorHigh; }
+    using Transform::position;
+
+    // The same transform, or null when it is no rectangle.
+    static RectTransform* Of(Transform* transform) {
+        return transform && typeid(*transform) == typeid(RectTransform) ? static_cast<RectTransform*>(transform) : nullptr;
+    }
+
+    Vector2 anchorMin() const { return Keep(), anchorLow; }
+    Vector2 anchorMax() const { return Keep(), anchorHigh; }
     void Anchors(Vector2 min, Vector2 max) { Keep(), anchorLow = min, anchorHigh = max, Arrange(); }
     void Fasten(Hold where);  // anchors and pivot by name
     Vector2 pivot() const { return Keep(), middle; }
     void pivot(Vector2 value) { Keep(), middle = value, Arrange(); }
 
-    Vector2 anchoredPosition() const { return Keep(), position; }
-    void anchoredPosition(Vector2 value) { Keep(), position = value, Arrange(); }
+    Vector2 anchoredPosition() const { return Keep(), RectPlacement::position; }
+    void anchoredPosition(Vector2 value) { Keep(), RectPlacement::position = value, Arrange(); }
     Vector2 sizeDelta() const { return Keep(), size; }
     void sizeDelta(Vector2 value) { Keep(), size = value, Arrange(); }
     // Distances of the lower left and the upper right corner from their anchors.
@@ -38,14 +59,25 @@ public:
     void offsetMax(Vector2 value) { Offsets(offsetMin(), value); }
 
     // In its own units, seen from its pivot.
-    Rect rect() const;
+    Rect rect() const { return Keep(), Rect{-full.x * middle.x, -full.y * middle.y, full.x, full.y}; }
     void SetSize(Vector2 full);  // whatever the anchors are
     bool ContainsScreenPoint(Vector2 pixels) const;
     Vector2 ScreenToLocal(Vector2 pixels) const;
 
-    // Follows its anchors, and all below it with it. Called by whatever changes; a canvas does so for all.
+    // Follows its anchors, and all below it with it. Called by whatever changes it.
     void Arrange();
-    void OnCreated() override;
+    void OnCreated() override { Keep(); }
+    // Grows with every place or size that was given: whoever lays out sees whether it is done.
+    static unsigned arrangements() { return arrangedEver; }
+
+    // The enabled components of this object that a canvas asks while it draws. They enter and leave by themselves.
+    struct Parts {
+        Graphic* graphic = nullptr;
+        Canvas* canvas = nullptr;
+        RectMask* mask = nullptr;
+        std::vector<Shading*> shadings;
+        std::vector<Layout*> layouts;
+    } parts;
 
 protected:
     void Moved() override;
@@ -53,15 +85,25 @@ protected:
 
 private:
     friend class Canvas;
-    void Keep() const;
+    friend class Canvases;
+    using RectPlacement::anchorHigh;
+    using RectPlacement::anchorLow;
+    using RectPlacement::hold;
+    using RectPlacement::middle;
+    using RectPlacement::size;
+
+    void Keep() const { if (!settled) const_cast<RectTransform*>(this)->Settle(); }
+    void Settle();
+    void Follow();  // clips write straight into the fields
     void Offsets(Vector2 min, Vector2 max);
     Vector2 AnchorPoint() const;  // seen from the parent's pivot
-    const RectTransform* above() const;
+    RectTransform* above() const { return Of(parent()); }
+    std::array<Vector2, 5> Written() const { return {anchorLow, anchorHigh, middle, RectPlacement::position, size}; }
 
-    std::optional<Hold> hold;  // as authored; turned into anchors when first needed
-    Vector2 anchorLow{0.5f, 0.5f}, anchorHigh{0.5f, 0.5f}, middle{0.5f, 0.5f}, position, size{100, 100};
     Vector2 full;  // as last arranged
-    bool arranging = false;
+    std::array<Vector2, 5> arranged;
+    static inline unsigned arrangedEver = 0;
+    bool settled = false, arranging = false;
 };
 
 }  // namespace Engine

@@ -3,7 +3,6 @@
 #include <cmath>
 #include <cstring>
 
-#include "engine/asset/Assets.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Utf8.h"
 
@@ -27,15 +26,13 @@ std::vector<Run> Runs(const std::string& text, const Color& color, float size) {
         if (end == text.npos) break;
         std::string mark = text.substr(at + 1, end - at - 1);
         bool known = true;
-        Reader quiet("text");
-        if (mark.rfind("color=#", 0) == 0 && (mark.size() == 13 || mark.size() == 15)) {
+        if (mark.rfind("color=#", 0) == 0 && (mark.size() == 13 || mark.size() == 15) && mark.find_first_not_of("0123456789abcdefABCDEF", 7) == mark.npos) {
             plain(from, at);
-            Color next = colors.back();
-            ReadColor(quiet, Json(mark.substr(6)), next);
-            colors.push_back(next);
-        } else if (mark.rfind("size=", 0) == 0) {
+            unsigned long value = std::strtoul(mark.c_str() + 7, nullptr, 16);
+            colors.push_back(mark.size() == 13 ? Color::Hex(unsigned(value), color.a) : Color::Hex(unsigned(value >> 8), float(value & 255) / 255 * color.a));
+        } else if (mark.rfind("size=", 0) == 0 && std::atof(mark.c_str() + 5) > 0) {
             plain(from, at);
-            sizes.push_back(std::max(1.0f, float(std::atof(mark.c_str() + 5))));
+            sizes.push_back(float(std::atof(mark.c_str() + 5)));
         } else if (mark == "/color" || mark == "/size") {
             plain(from, at);
             if (mark == "/color" && colors.size() > 1) colors.pop_back();
@@ -52,127 +49,142 @@ std::vector<Run> Runs(const std::string& text, const Color& color, float size) {
 
 bool IsWide(uint32_t c) { return c >= 0x2E80 && c != 0xFFFD; }
 // No line begins with these.
-bool ClosesText(uint32_t c) { return c < 128 ? std::strchr(",.!?;:)", int(c)) && c : std::u32string_view(U"，。！？、；：”’）》】…").find(char32_t(c)) != std::u32string_view::npos; }
+bool ClosesText(uint32_t c) { return c < 128 ? c && std::strchr(",.!?;:)", int(c)) : std::u32string_view(U"，。！？、；：”’）》】…").find(char32_t(c)) != std::u32string_view::npos; }
 bool OpensText(uint32_t c) { return std::u32string_view(U"“‘（《【").find(char32_t(c)) != std::u32string_view::npos; }
+
+float Aside(Align align) { return float(int(align) % 3) / 2; }
+float Down(Align align) { return float(int(align) / 3) / 2; }
 
 }  // namespace
 
-Font& Text::fontInUse() const {
-    if (font) return *font.Get();
-    static Pin<Font> body;
-    if (!body) body = Assets::Get<Font>("Fonts/Body.asset");
-    if (!body) body = New<Font>();
-    return *body;
+// Glyphs are drawn for the canvas, not for every size that a growing or shrinking screen passes through; only what
+// stays larger gets larger ones.
+float Text::pixelsPerUnit() const {
+    auto& m = transform().localToWorld().m;
+    float canvas = Canvas::pixelsPerUnit(), larger = std::hypot(m[0][0], m[1][0]) / canvas;
+    return larger < 1.19f ? canvas : canvas * std::exp2(std::round(2 * std::log2(std::min(larger, 8.0f))) / 2);
 }
 
-const Text::Layout& Text::LaidOut(float width, float scale) const {
-    char rest[96];
-    std::snprintf(rest, sizeof rest, "|%g|%g|%g|%d|%p|%08x", double(size * scale), double(wraps ? width : 0), double(lineHeight), int(wraps), static_cast<void*>(font.Get()),
-                  unsigned(color.r * 255) << 16 | unsigned(color.g * 255) << 8 | unsigned(color.b * 255));
-    if (layout.key.size() == text.size() + std::strlen(rest) && !layout.key.compare(0, text.size(), text) && !layout.key.compare(text.size(), layout.key.npos, rest)) return layout;
-    layout = {};
-    layout.key = text + rest;
-    Font& used = fontInUse();
+const Text::Layout& Text::LaidOut(float width) const {
+    if (!wraps) width = 0;
+    float pixels = pixelsPerUnit();
+    Font& used = font ? *font : Font::body();
+    if (layout.pixels == pixels && layout.size == size && layout.width == width && layout.lineHeight == lineHeight && layout.font.Get() == &used &&
+        layout.color == color && layout.text == text)
+        return layout;
+    layout.letters.clear();
+    layout.lines.clear();
+    layout.text = text, layout.font = Pin<Font>(&used), layout.size = size, layout.width = width;
+    layout.lineHeight = lineHeight, layout.pixels = pixels, layout.color = color;
     for (auto& run : Runs(text, color, size)) {
-        int pixels = std::max(1, int(std::lround(run.size * scale)));
-        for (auto& glyph : used.Shape(run.text, pixels))
-            layout.letters.push_back({glyph.file, glyph.glyph, pixels, 0, glyph.advance, glyph.x, glyph.y, run.color, 0, run.byte + glyph.text});
+        int rows = std::max(1, int(std::lround(run.size * pixels)));
+        for (auto& one : used.Shape(run.text, rows))
+            layout.letters.push_back({&used.Get(one.file, one.glyph, rows), one.x, one.y, one.advance, run.color, float(rows), 0, run.byte + one.text, used.IsDoubled(one.file)});
     }
-    layout.step = size * scale * lineHeight;
-    Break(layout, wraps && width > 0 ? width : 1e9f);
+    Break(width > 0 ? width * pixels : 1e9f);
     return layout;
 }
 
-void Text::Break(Layout& done, float width) const {
-    auto character = [&](size_t i) { size_t at = done.letters[i].byte; return Utf8::Next(text, at); };
-    int line = 0;
+void Text::Break(float width) const {
+    auto& letters = layout.letters;
+    auto character = [&](size_t i) { size_t at = letters[i].byte; return Utf8::Next(text, at); };
     float x = 0, atBreak = 0;
     size_t lineStart = 0, breakAt = 0;  // the latest place where this line may end
+    std::vector<float> places(letters.size());
+    layout.broadest = layout.height = 0;
     auto end = [&](size_t next, float lineWidth) {
-        done.lineWidths.push_back(lineWidth);
-        done.width = std::max(done.width, lineWidth);
-        line++;
+        Line line;
+        line.width = lineWidth;
+        float largest = lineStart < next ? 0 : size * layout.pixels;
+        for (size_t i = lineStart; i < next; i++) largest = std::max(largest, letters[i].size);
+        line.top = layout.height;
+        line.height = largest * lineHeight;
+        line.base = line.top + (line.height - largest) / 2 + largest * Font::ascent;
+        layout.height += line.height;
+        layout.broadest = std::max(layout.broadest, lineWidth);
+        for (size_t i = lineStart; i < next; i++) letters[i].line = layout.lines.size();
+        layout.lines.push_back(line);
         lineStart = breakAt = next;
         x = 0;
     };
-    for (size_t i = 0; i < done.letters.size(); i++) {
-        auto& letter = done.letters[i];
-        uint32_t c = character(i);
+    for (size_t i = 0; i < letters.size(); i++) {
+        auto& letter = letters[i];
+        uint32_t c = character(i), before = i > lineStart ? character(i - 1) : 0;
         if (c == '\n') {
-            letter.advance = 0, letter.line = line, letter.x = x;
+            static const Font::Glyph nothing;
+            letter.glyph = &nothing, letter.advance = 0, places[i] = x;
             end(i + 1, x);
             continue;
         }
-        uint32_t before = i > lineStart ? character(i - 1) : 0;
         if (i > lineStart && (before == ' ' || ((IsWide(c) || IsWide(before)) && !ClosesText(c) && !OpensText(before)))) {
             breakAt = i;
-            atBreak = x - (before == ' ' ? done.letters[i - 1].advance : 0);
+            atBreak = x - (before == ' ' ? letters[i - 1].advance : 0);
         }
         if (x + letter.advance > width + 0.5f && c != ' ' && i > lineStart) {
             if (breakAt == lineStart) breakAt = i, atBreak = x;  // one long word
-            size_t again = breakAt;
-            end(again, atBreak);
-            i = again - 1;  // the rest of the word goes to the next line
+            i = breakAt - 1;  // the rest of the word goes to the next line
+            end(breakAt, atBreak);
             continue;
         }
-        letter.line = line;
-        letter.x = x;
+        places[i] = x;
         x += letter.advance;
     }
-    if (lineStart < done.letters.size() || done.lineWidths.empty()) end(done.letters.size(), x);
+    end(letters.size(), x);
+    for (size_t i = 0; i < letters.size(); i++) letters[i].x += places[i];
+}
+
+int Text::characterCount() const {
+    size_t count = 0;
+    for (auto& run : Runs(text, color, size)) count += Utf8::Length(run.text);
+    return int(count);
 }
 
 Vector2 Text::preferredSize(float width) const {
-    float scale = std::max(0.01f, std::abs(transform().lossyScale().x));
-    auto& done = LaidOut(width > 0 ? width * scale : 0, scale);
-    return Vector2{std::ceil(done.width), done.step * float(done.lineWidths.size())} / scale;
+    auto& done = LaidOut(width);
+    return Vector2{std::ceil(done.broadest), done.height} / done.pixels;
 }
 
-static float Aside(Align align) { return float(int(align) % 3) / 2; }
-static float Down(Align align) { return float(int(align) / 3) / 2; }
-
 void Text::Draw(Brush& brush, const Rect& rect) {
-    float scale = std::max(0.01f, std::abs(transform().lossyScale().x));
-    auto& done = LaidOut(rect.width * scale, scale);
-    float height = done.step * float(done.lineWidths.size()), top = (rect.height * scale - height) * Down(align);
-    Font& used = fontInUse();
-    // Whole pixels keep letters crisp; the origin of the rectangle may lie between them.
-    Vector3 corner = brush.place.Point({rect.x, rect.y + rect.height, 0});
-    float offX = std::round(corner.x) - corner.x, offY = std::round(corner.y) - corner.y;
-    auto write = [&](float dx, float dy, const Color* ink) {
-        int shown = 0;
-        for (auto& letter : done.letters) {
-            if (visibleCount >= 0 && shown++ >= visibleCount) break;
-            const Font::Glyph& glyph = used.Get(letter.file, letter.glyph, letter.pixels);
+    if (text.empty()) return;
+    auto& done = LaidOut(rect.width);
+    float unit = 1 / done.pixels, top = std::round((rect.height * done.pixels - done.height) * Down(align));
+    // Whole pixels keep letters crisp; the rectangle itself may lie between them.
+    Vector2 corner = brush.PixelOf({rect.x, rect.y + rect.height}), off;
+    if (std::abs(brush.scale() * unit - 1) < 0.002f) off = {std::round(corner.x) - corner.x, corner.y - std::round(corner.y)};
+    auto write = [&](float down, const Color* ink) {
+        size_t count = visibleCount < 0 ? done.letters.size() : std::min(done.letters.size(), size_t(visibleCount));
+        for (size_t i = 0; i < count; i++) {
+            const Letter& letter = done.letters[i];
+            const Font::Glyph& glyph = *letter.glyph;
             if (!glyph.page) continue;
-            float left = (rect.width * scale - done.lineWidths[size_t(letter.line)]) * Aside(align) + letter.x + letter.dx;
-            float base = top + done.step * float(letter.line) + (done.step - size * scale) / 2 + size * scale * used.ascent() - letter.dy;
-            for (int copy = 0; copy <= int(used.IsDoubled(letter.file)); copy++) {
-                float x = std::round(left) + float(glyph.left) + dx + offX + float(copy) * used.doubleBy * float(letter.pixels);
-                float y = std::round(base) - float(glyph.top) + dy - offY;
-                Rect where{rect.x + x / scale, rect.y + rect.height - (y + float(glyph.height)) / scale, float(glyph.width) / scale, float(glyph.height) / scale};
-                float page = float(glyph.page->width());
-                brush.Quad(glyph.page, where, {float(glyph.x) / page, float(glyph.y) / page, float(glyph.width) / page, float(glyph.height) / page},
-                           ink ? *ink : Color{letter.color.r, letter.color.g, letter.color.b, letter.color.a * (ink ? 1 : color.a)});
-            }
+            const Line& line = done.lines[letter.line];
+            float left = std::round((rect.width * done.pixels - line.width) * Aside(align) + letter.x) + float(glyph.left) + off.x;
+            float below = top + std::round(line.base - letter.y) - float(glyph.top - glyph.height) + off.y + down;
+            float page = float(glyph.page->width());
+            Rect from{float(glyph.x) / page, float(glyph.y) / page, float(glyph.width) / page, float(glyph.height) / page};
+            Rect where{rect.x + left * unit, rect.y + rect.height - below * unit, float(glyph.width) * unit, float(glyph.height) * unit};
+            brush.Quad(glyph.page, where, from, ink ? *ink : letter.color);
+            if (!letter.doubled) continue;
+            where.x += done.font->doubleBy * letter.size * unit;
+            brush.Quad(glyph.page, where, from, ink ? *ink : letter.color);
         }
     };
-    if (shadow.a > 0) write(0, 2 * scale, &shadow);
-    write(0, 0, nullptr);
+    if (shadow.a > 0) write(2 * done.pixels, &shadow);
+    write(0, nullptr);
 }
 
 Vector2 Text::PenAt(size_t byte, const Rect& rect) const {
-    float scale = std::max(0.01f, std::abs(transform().lossyScale().x));
-    auto& done = LaidOut(rect.width * scale, scale);
+    auto& done = LaidOut(rect.width);
     float x = 0;
-    int line = 0;
+    size_t line = 0;
     for (auto& letter : done.letters) {
         if (letter.byte >= byte) break;
-        x = letter.x + letter.advance;
-        line = letter.line;
+        bool ends = text[letter.byte] == '\n';
+        x = ends ? 0 : letter.x + letter.advance;
+        line = letter.line + ends;
     }
-    float lineWidth = done.lineWidths.empty() ? 0 : done.lineWidths[size_t(line)], height = done.step * float(done.lineWidths.size());
-    return Vector2{(rect.width * scale - lineWidth) * Aside(align) + x, (rect.height * scale - height) * Down(align) + done.step * float(line)} / scale;
+    const Line& on = done.lines[std::min(line, done.lines.size() - 1)];
+    return Vector2{(rect.width * done.pixels - on.width) * Aside(align) + x, (rect.height * done.pixels - done.height) * Down(align) + on.top} / done.pixels;
 }
 
 }  // namespace Engine

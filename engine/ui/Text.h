@@ -23,22 +23,36 @@ public:
     int visibleCount = -1;     // characters shown so far; -1: all
 
     Text() { touchable = false; }
+    int characterCount() const;  // without the marks
     void Draw(Brush& brush, const Rect& rect) override;
+    // The room it takes; lines end at this width, 0: only where the text says so.
     Vector2 preferredSize(float width) const override;
     // Where the pen stands before the character at this byte, from the upper left, for carets.
     Vector2 PenAt(size_t byte, const Rect& rect) const;
 
 private:
-    struct Letter { int file; unsigned glyph; int pixels; float x, advance, dx, dy; Color color; int line; size_t byte; };
-    struct Layout {
-        std::string key;
-        std::vector<Letter> letters;
-        std::vector<float> lineWidths;  // in pixels, as all of this
-        float step = 0, width = 0;
+    struct Letter {
+        const Font::Glyph* glyph;
+        float x, y, advance;  // from the line's beginning and base line
+        Color color;
+        float size;
+        size_t line, byte;
+        bool doubled;
     };
-    const Layout& LaidOut(float widthInPixels, float pixelsPerUnit) const;
-    void Break(Layout& layout, float width) const;
-    Font& fontInUse() const;
+    struct Line { float width = 0, top = 0, base = 0, height = 0; };
+    // Made for these values, in pixels of the glyphs, and kept until one of them changes.
+    struct Layout {
+        std::string text;
+        Pin<Font> font;
+        float size = 0, width = 0, lineHeight = 0, pixels = 0;  // pixels for each unit
+        Color color;
+        std::vector<Letter> letters;
+        std::vector<Line> lines;
+        float broadest = 0, height = 0;
+    };
+    const Layout& LaidOut(float width) const;
+    void Break(float width) const;
+    float pixelsPerUnit() const;
     mutable Layout layout;
 };
 

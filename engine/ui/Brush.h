@@ -1,0 +1,75 @@
+#pragma once
+
+#include <array>
+#include <initializer_list>
+
+#include "engine/math/Matrix.h"
+#include "engine/render/Overlay.h"
+
+namespace Engine {
+
+class RectTransform;
+class Transform;
+
+// What the surroundings of an element do to how it is seen and touched.
+struct Shade {
+    float alpha = 1;
+    bool touches = true;
+    Rect clip;       // pixels from the top left; no size: everything; negative size: nothing
+    float zoom = 1;  // of what is pressed; places become place * zoom + shift, in pixels
+    Vector2 shift;
+    Color outline{0, 0, 0, 0};  // of the element itself
+    float outlineWidth = 0;
+};
+
+// A component that changes how its object, with all below it, is drawn.
+class Shading {
+public:
+    virtual ~Shading() = default;
+    virtual void Change(Shade& shade, const RectTransform& rect) const = 0;
+
+protected:
+    void Enter(Transform& transform);  // while the component is enabled
+    void Leave(Transform& transform);
+};
+
+// Gathers what canvases draw into as few batches as their order allows: a piece joins an earlier batch of its kind
+// when nothing drawn since lies below it.
+class Brush {
+public:
+    struct Corner { Vector2 position, uv; };  // position in the element's own units
+
+    void Begin(const Matrix& place, const Shade& shade, OverlayBatch::Blend blend);
+    void Quad(const Pin<Texture>& texture, const Rect& where, const Rect& uv, const Color& color);
+    // Any convex shape.
+    void Fan(const Pin<Texture>& texture, std::initializer_list<Corner> corners, const Color& color);
+    void End();
+
+    // Pixels for each unit of the element.
+    float scale() const { return unit; }
+    // Where a place of the element lies, in pixels from the lower left.
+    Vector2 PixelOf(Vector2 local) const;
+
+    std::vector<OverlayBatch> Take();
+
+private:
+    // Which parts of the screen a batch has drawn on: a bit for each column, in a number for each row.
+    struct Covered { std::array<uint64_t, 36> rows{}; };
+    void Start(const Pin<Texture>& texture);
+    void Add(Vector2 local, Vector2 uv, const Color& color);
+    void Place();
+    OverlayBatch& BatchBelow(const Rect& bounds);
+
+    std::vector<OverlayBatch> batches;
+    std::vector<Covered> covered;
+    Matrix place;
+    Shade shade;
+    OverlayBatch::Blend blend = OverlayBatch::Blend::Normal;
+    float unit = 1, height = 0;
+    // The piece under way: shapes of one texture.
+    Pin<Texture> texture;
+    std::vector<OverlayVertex> vertices;
+    std::vector<uint32_t> indices;
+};
+
+}  // namespace Engine

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/ui/Graphic.h"
+#include "engine/ui/Sprite.h"
+
+namespace Engine {
+
+enum class Fill { None, Left, Right, Bottom, Top, Round };
+LAMPLIT_ENUM(Fill, None, Left, Right, Bottom, Top, Round)
+
+// A sprite in its rectangle, stretched by its border if it has one. Filled from a side or around, it shows a part.
+class Image : public Graphic {
+    LAMPLIT_OBJECT(Image, (Graphic), sprite, keepsAspect, tiles, fill, fillAmount, clockwise, touchOpacity)
+
+public:
+    Pin<Sprite> sprite;        // absent: plain colour
+    Pin<Sprite> stateSprite;   // shown instead while a control is pressed or chosen
+    bool keepsAspect = false;
+    bool tiles = false;        // repeats in its own size
+    Fill fill = Fill::None;
+    float fillAmount = 1;
+    bool clockwise = true;
+    float touchOpacity = 0;    // takes touches only where its picture is at least so opaque
+
+    void SetNativeSize();
+    void Draw(Brush& brush, const Rect& rect) override;
+    bool IsHit(Vector2 local, const Rect& rect) const override;
+    Vector2 preferredSize(float) const override { return sprite ? sprite->nativeSize() : Vector2{}; }
+
+private:
+    // One axis of the picture: places in the rectangle and the pixels of the sprite that lie there.
+    struct Stops { std::array<float, 4> place, pixel; };
+    static Stops Stretched(float from, float length, float pixels, const Sprite& sprite);
+    const Sprite* shown() const { return stateSprite ? stateSprite.Get() : sprite.Get(); }
+    Rect Window(const Rect& rect) const;  // the part that the fill leaves
+    Rect Fitted(const Rect& rect) const;
+    void DrawRound(Brush& brush, const Rect& rect, const Rect& uv) const;
+};
+
+}  // namespace Engine

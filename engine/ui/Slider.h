@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/ui/Selectable.h"
+
+namespace Engine {
+
+// A value on a line; `bar` is filled up to it, `knob` stands on it.
+class Slider : public Selectable, public IDrag {
+    LAMPLIT_OBJECT(Slider, (Selectable), low, high, whole, start, bar, knob, onChange)
+
+public:
+    float low = 0, high = 1;
+    bool whole = false;  // whole numbers only
+    Ref<RectTransform> bar, knob;
+    std::vector<BoundCall> onChange;
+    Event<float> changed;
+
+    float value() const { return start; }
+    void value(float next);  // raises `changed` when it is another
+
+    void OnPointerDown(PointerEvent& event) override;
+    void OnDrag(PointerEvent& event) override { Follow(event); }
+    void OnEnabled() override;
+
+private:
+    void Follow(PointerEvent& event);
+    void Show() const;
+    float start = 0;
+};
+
+}  // namespace Engine
