@@ -1,0 +1,106 @@
+#include "framework/core/Async.h"
+
+#include <deque>
+#include <utility>
+#include <vector>
+
+#include "engine/object/Log.h"
+#include "framework/core/TimeHelper.h"
+
+namespace Module {
+
+namespace {
+
+struct Wait {
+    std::function<bool()> over;
+    Identity key;
+    Suspended method;
+    bool ended = false;
+};
+
+std::deque<Wait> waits;  // places stay valid while methods add to it
+bool updating = false;
+
+// Frees the ended ones last: the end of a method's locals may stop or begin other waits.
+void Sweep() {
+    std::vector<Wait> ended;
+    auto kept = waits.begin();
+    for (auto& wait : waits) {
+        if (wait.ended) {
+            ended.push_back(std::move(wait));
+        } else {
+            if (&*kept != &wait) *kept = std::move(wait);
+            ++kept;
+        }
+    }
+    waits.erase(kept, waits.end());
+}
+
+}  // namespace
+
+void AsyncTask::await_suspend(std::coroutine_handle<> frame) {
+    waits.push_back({std::move(over), std::move(key), Suspended(frame)});
+}
+
+AsyncTask Async::WaitforSeconds(float time, Identity key) {
+    return {[left = time]() mutable { return (left -= TimeHelper::deltaTimeIgnorePause()) <= 0; }, std::move(key)};
+}
+
+AsyncTask Async::WaitforSecondsRealTime(float time, Identity key) {
+    return {[left = time]() mutable { return (left -= TimeHelper::unscaledDeltaTimeIgnorePause()) <= 0; }, std::move(key)};
+}
+
+AsyncTask Async::WaitUntil(std::function<bool()> predicate, Identity key) { return {std::move(predicate), std::move(key)}; }
+
+AsyncTask Async::WaitForEndOfFrame(Identity key) {
+    return {[seen = false]() mutable { return std::exchange(seen, true); }, std::move(key)};
+}
+
+AsyncTask Async::WaitProcess(Pin<IProcess> request, Identity key) {
+    return {[request = std::move(request)] { return request->isComplete(); }, std::move(key)};
+}
+
+void Async::StopAsync(const Identity& key) {
+    bool any = false;
+    for (auto& wait : waits)
+        if (wait.key == key) any = wait.ended = true;
+    if (any && !updating) Sweep();
+}
+
+void Async::Update() {
+    // A method that begins nothing but waits that are over at once would never let the frame end.
+    constexpr int most = 10000;
+    static bool told = false;
+    const size_t before = waits.size();
+    int resumedAgain = 0;
+    bool any = false;
+    updating = true;
+    for (size_t i = 0; i < waits.size(); i++) {
+        if (i >= before && resumedAgain >= most) {
+            if (!std::exchange(told, true)) {
+                Log::Error("a method waits for nothing, over and over; it goes on in the next frame");
+            }
+            break;
+        }
+        Wait& wait = waits[i];
+        bool over = false;
+        if (!wait.ended && !Guarded("wait", [&] { over = wait.over(); })) wait.ended = true;
+        if (over && !wait.ended) {
+            wait.ended = true;
+            resumedAgain += i >= before;
+            wait.method.Resume();
+        }
+        any |= wait.ended;
+    }
+    updating = false;
+    if (any) Sweep();
+}
+
+void Async::Clear() {
+    for (auto& wait : waits) wait.ended = true;
+    if (!updating) Sweep();
+}
+
+int Async::waiting() { return int(waits.size()); }
+
+}  // namespace Module

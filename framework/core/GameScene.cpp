@@ -1,0 +1,79 @@
+#include "framework/core/GameScene.h"
+
+#include <map>
+
+#include "engine/asset/Assets.h"
+#include "engine/asset/Scenes.h"
+#include "engine/object/Log.h"
+#include "engine/object/World.h"
+#include "framework/core/Above.h"
+#include "framework/core/Async.h"
+#include "framework/core/ObjectPool.h"
+
+namespace Module {
+
+static std::map<std::string, Pin<GameScene>> known;
+static const char freezeKey[] = "LoadScene";
+
+static Pin<GameScene> Find(const std::string& name) {
+    auto found = known.find(name);
+    return found == known.end() ? nullptr : found->second;
+}
+
+Ref<GameScene> GameScene::Load(const std::string& name, std::function<void()> callback) {
+    return Load(name, LoadMode::Single, std::move(callback));
+}
+
+Ref<GameScene> GameScene::LoadAdditive(const std::string& name, std::function<void()> callback) {
+    return Load(name, LoadMode::Additive, std::move(callback));
+}
+
+Ref<GameScene> GameScene::Load(const std::string& name, LoadMode mode, std::function<void()> callback) {
+    auto& scene = known[name];
+    if (!scene) scene = New<GameScene>(name);
+    if (scene->isLoaded) {
+        scene->Complete(mode, false, std::move(callback));
+        return scene;
+    }
+    Above::freezeUI(freezeKey);
+    Scenes::Load(name, mode == LoadMode::Additive, [scene = scene, mode, callback = std::move(callback)](bool loaded) {
+        scene->isLoaded = loaded;
+        scene->Complete(mode, true, callback);
+    });
+    return scene;
+}
+
+Method GameScene::Complete(LoadMode mode, bool frozen, std::function<void()> callback) {
+    co_await Async::WaitUntil([] { return true; });
+    if (mode == LoadMode::Single && isLoaded)
+        for (auto& [other, scene] : known)
+            if (scene.Get() != this) scene->isLoaded = false;
+    if (callback) Guarded(name.c_str(), callback);
+    ObjectPool::OnSceneChanged();
+    if (frozen) Above::unFreezeUI(freezeKey);
+}
+
+void GameScene::UnLoad(const std::string& name, std::function<void()> callback) {
+    auto scene = Find(name);
+    if (!scene) return;
+    Scenes::Unload(name, [scene, callback = std::move(callback)] {
+        scene->isLoaded = false;
+        if (callback) Guarded(scene->name.c_str(), callback);
+        ObjectPool::OnSceneChanged();
+        Assets::ReleaseUnused();
+    });
+}
+
+void GameScene::SetActiveScene(const std::string& name, bool) {
+    if (!IsLoaded(name)) return;
+    if (Scene* scene = World::FindScene(name)) World::activeScene(*scene);
+}
+
+bool GameScene::IsLoaded(const std::string& name) {
+    auto scene = Find(name);
+    return scene && scene->isLoaded;
+}
+
+void GameScene::Clear() { known.clear(); }
+
+}  // namespace Module

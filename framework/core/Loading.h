@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/object/Callback.h"
+#include "framework/core/Value.h"
+
+namespace Module {
+
+// Shows and hides the loading screen of a style without knowing it. While one is shown, the screens take no touches.
+// The key names the occasion, for the reader.
+class Loading {
+public:
+    static void Open(const std::string& style, const std::string& key, const Args& args = {});
+    static void Close(const std::string& style, const std::string& key);
+
+    // The loading screen listens here.
+    static inline Event<const std::string&, const Args&> openCallback;
+    static inline Event<const std::string&> closeCallback;
+};
+
+}  // namespace Module
