@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include "engine/object/Log.h"
+#include "engine/platform/Device.h"
 
 namespace Engine {
 
@@ -32,7 +33,11 @@ bool Window::Open(const std::string& title, int width, int height) {
 bool Window::isOpen() { return context != nullptr; }
 
 void Window::Show() {
-    if (context) SDL_GL_SwapWindow(window);
+    if (!context) return;
+    bool sleeps = SDL_IsScreenSaverEnabled();
+    if (sleeps && Device::keepAwake()) SDL_DisableScreenSaver();
+    if (!sleeps && !Device::keepAwake()) SDL_EnableScreenSaver();
+    SDL_GL_SwapWindow(window);
 }
 
 void Window::Close() {

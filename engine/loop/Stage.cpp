@@ -25,6 +25,7 @@
 #include "engine/time/Time.h"
 #include "engine/time/Tween.h"
 #include "engine/ui/Canvases.h"
+#include "engine/video/VideoPlayer.h"
 
 namespace Engine {
 
@@ -71,6 +72,7 @@ void Stage::Open(const Options& options) {
     AddAudioClasses();
     AddRenderClasses();
     AddUiClasses();
+    AddVideoClasses();
 
     State::Add("frame", [] { return Json(Time::frame()); });
     State::Add("scene", [] { return Json(World::activeScene().name); });

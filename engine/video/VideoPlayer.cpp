@@ -1,1 +1,74 @@
 #include "engine/video/VideoPlayer.h"
+
+#include "engine/asset/Assets.h"
+#include "engine/object/Classes.h"
+#include "engine/object/Log.h"
+#include "engine/time/Time.h"
+#include "engine/video/Film.h"
+
+namespace Engine {
+
+VideoPlayer::VideoPlayer() = default;
+VideoPlayer::~VideoPlayer() = default;
+
+void VideoPlayer::Prepare() {
+    Stop();
+    if (!target || target->width() == 0) return Log::Error(address, ": there is no texture to show the film in");
+    auto file = Assets::Find(address);
+    if (file.empty()) file = address;
+    making = std::async(std::launch::async, [file, width = target->width(), height = target->height()] {
+        auto opened = std::make_unique<Film>(file, width, height);
+        opened->Next(0);
+        return opened;
+    });
+}
+
+void VideoPlayer::Play() {
+    if (!prepared && !making.valid()) Prepare();
+    playing = prepared || making.valid();
+}
+
+void VideoPlayer::Stop() {
+    playing = prepared = false;
+    clock = 0;
+    making = {};
+    film = nullptr;
+}
+
+void VideoPlayer::MakeNext(bool again) {
+    making = std::async(std::launch::async, [film = std::move(film), due = clock, again]() mutable {
+        if (again) film->Rewind();
+        film->Next(due);
+        return std::move(film);
+    });
+}
+
+void VideoPlayer::OnFrame() {
+    if (making.valid()) {
+        // Once it plays, the next picture is waited for: it was begun a frame ago.
+        if (!prepared && making.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+        if (!Guarded(address.c_str(), [this] { film = making.get(); })) return Stop();
+        if (!std::exchange(prepared, true)) onPrepared();
+    }
+    if (!playing || !film) return;
+    clock += Time::unscaledDeltaTime();
+    if (!film->isOver()) {
+        if (film->time() > clock) return;
+        target->Update(0, 0, target->width(), target->height(), film->pixels().data());
+        MakeNext(false);
+    } else if (clock >= film->length()) {
+        if (loop) {
+            clock = 0;
+            MakeNext(true);
+        } else {
+            Stop();
+            onEnded();
+        }
+    }
+}
+
+void VideoPlayer::OnDisabled() { Stop(); }
+
+void AddVideoClasses() { Classes::Add<VideoPlayer>(); }
+
+}  // namespace Engine
