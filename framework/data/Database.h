@@ -1,0 +1,90 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <stdexcept>
+#include <string>
+#include <unordered_map>
+#include <variant>
+#include <vector>
+
+struct sqlite3;
+struct sqlite3_stmt;
+
+namespace Module {
+
+// Every failure is a std::runtime_error that names the database and what it was asked; this one, that the file itself
+// is of no use.
+struct DamagedDatabase : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+// What stands in one column of one row. Texts and numbers convert into each other as the database sees fit.
+using Cell = std::variant<std::monostate, int64_t, double, std::string>;
+
+class Database;
+
+// One prepared question or order, used again and again.
+class Statement {
+public:
+    Statement(Database& database, const std::string& sql);
+    ~Statement();
+    Statement(const Statement&) = delete;
+
+    // Parameters count from 1, columns from 0.
+    void Bind(int parameter, int64_t value);
+    void Bind(int parameter, int value) { Bind(parameter, int64_t(value)); }
+    void Bind(int parameter, double value);
+    void Bind(int parameter, float value) { Bind(parameter, double(value)); }
+    void Bind(int parameter, const std::string& value);  // an empty text is stored as none
+    void Bind(int parameter, const Cell& value);
+
+    bool Next();  // false after the last row
+    void Run();   // to its end
+    void Restart();
+
+    void Read(int column, int& value) const;
+    void Read(int column, int64_t& value) const;
+    void Read(int column, float& value) const;
+    void Read(int column, double& value) const;
+    void Read(int column, std::string& value) const;
+
+private:
+    Database& database;
+    sqlite3_stmt* statement = nullptr;
+};
+
+// One open, encrypted database file.
+class Database {
+public:
+    enum Flags { ReadOnly = 1, ReadWrite = 2, Create = 4 };
+
+    // Also checks the whole file, so that damage shows here and not in the middle of the game.
+    Database(const std::filesystem::path& file, int flags, const std::string& password);
+    ~Database();
+    Database(const Database&) = delete;
+
+    const std::filesystem::path& file() const { return path; }
+    bool isOpen() const { return connection != nullptr; }
+    void Close();
+
+    void Run(const std::string& sql);
+    // The statement for this text; made at its first use, kept until the database closes.
+    Statement& Prepare(const std::string& sql);
+    std::vector<std::string> Columns(const std::string& table);  // none when there is no such table
+    int64_t lastKey() const;
+    // All or nothing.
+    void Transaction(const std::function<void()>& changes);
+
+private:
+    friend class Statement;
+    [[noreturn]] void Fail(const std::string& doing) const;
+
+    std::filesystem::path path;
+    sqlite3* connection = nullptr;
+    std::unordered_map<std::string, std::unique_ptr<Statement>> statements;
+};
+
+}  // namespace Module

@@ -1,0 +1,148 @@
+#include "framework/data/SaveFileStore.h"
+
+#include <deque>
+#include <unordered_map>
+
+#include "BuildSettings.h"
+#include "engine/platform/Storage.h"
+#include "engine/time/Time.h"
+#include "framework/core/Async.h"
+#include "framework/data/EncryptionHelper.h"
+#include "framework/data/PlayerInfo.h"
+#include "framework/data/SafeFiles.h"
+#include "framework/data/SaveThread.h"
+
+namespace Module {
+
+namespace {
+struct File {
+    std::string name;
+    std::filesystem::path path;
+    std::vector<SaveFileInfo> info;
+    bool flushing = false;  // asked for, not yet handed to the saving thread
+    std::unordered_map<OptionalText, size_t> places;  // of the keys; made anew after a deletion
+
+    SaveFileInfo* Find(const OptionalText& key) {
+        if (places.empty())
+            for (size_t i = 0; i < info.size(); i++) places.emplace(info[i].key, i);
+        auto found = places.find(key);
+        return found == places.end() ? nullptr : &info[found->second];
+    }
+};
+}  // namespace
+
+static std::deque<File> files;  // in the order of their registration
+static uint64_t flushFrame = UINT64_MAX;
+
+static File* Find(const std::string& name) {
+    for (auto& file : files)
+        if (file.name == name) return &file;
+    return nullptr;
+}
+
+static std::string FileKey() {
+    return EncryptionHelper::MD5Encrypt(PlayerInfo::pid() + BuildSettings::saveKeySuffix);
+}
+
+void SaveFileStore::InitLocalFile(const std::string& name) {
+    if (Find(name)) throw std::invalid_argument("the save file " + name + " is already registered");
+    auto& file = files.emplace_back();
+    file.name = name;
+    file.path = Storage::folder() / name;
+    SafeFiles::Read(file.path, [&](const std::string& content) { file.info = ReadSaveFile(content, FileKey()); });
+}
+
+OptionalText SaveFileStore::GetString(const std::string& path, const OptionalText& key) {
+    auto* file = Find(path);
+    auto* entry = file ? file->Find(key) : nullptr;
+    return entry ? entry->value : OptionalText();
+}
+
+std::optional<std::vector<std::string>> SaveFileStore::GetGroup(const std::string& path, const OptionalText& group) {
+    auto* file = Find(path);
+    if (!file || file->info.empty()) return {};
+    std::vector<std::string> values;
+    for (auto& entry : file->info)
+        if (entry.group == group) values.push_back(entry.value.value_or(""));
+    return values;
+}
+
+void SaveFileStore::SetString(const std::string& path, const OptionalText& key, const OptionalText& data,
+                              const OptionalText& group) {
+    auto* file = Find(path);
+    if (!file) return;
+    if (auto* entry = file->Find(key)) {
+        *entry = {group, key, data};
+    } else {
+        file->places.emplace(key, file->info.size());
+        file->info.push_back({group, key, data});
+    }
+}
+
+void SaveFileStore::DeleteKey(const std::string& path, const OptionalText& key) {
+    auto* file = Find(path);
+    auto* entry = file ? file->Find(key) : nullptr;
+    if (!entry) return;
+    file->info.erase(file->info.begin() + (entry - file->info.data()));
+    file->places.clear();
+}
+
+void SaveFileStore::DeleteGroup(const std::string& path, const OptionalText& group) {
+    auto* file = Find(path);
+    if (file && std::erase_if(file->info, [&](auto& entry) { return entry.group == group; })) file->places.clear();
+}
+
+void SaveFileStore::DeleteFile(const std::string& path) {
+    auto* file = Find(path);
+    if (!file) return;
+    SaveThread::Finish();
+    SafeFiles::Delete(file->path);
+    file->info.clear();
+    file->places.clear();
+    file->flushing = false;
+}
+
+bool SaveFileStore::Exists(const std::string& path) {
+    auto* file = Find(path);
+    if (file && file->flushing) return true;
+    if (!SaveThread::isIdle()) SaveThread::Finish();
+    return SafeFiles::Exists(Storage::folder() / path);
+}
+
+static void WriteFlushed() {
+    std::vector<std::pair<std::filesystem::path, std::vector<SaveFileInfo>>> copies;
+    for (auto& file : files)
+        if (std::exchange(file.flushing, false)) copies.emplace_back(file.path, file.info);
+    if (copies.empty()) return;
+    SaveThread::Run([copies = std::move(copies), key = FileKey()] {
+        std::vector<SafeFiles::File> contents;
+        for (auto& [path, info] : copies) contents.push_back({path, WriteSaveFile(info, key)});
+        SafeFiles::Write(contents);
+    });
+}
+
+static Method WriteAtEndOfFrame() {
+    co_await Async::WaitForEndOfFrame(&files);
+    WriteFlushed();
+    co_await Async::WaitUntil(SaveThread::isIdle, &files);  // a failure gets its line in the log
+}
+
+void SaveFileStore::Flush() {
+    if (flushFrame == Time::frame()) return;
+    flushFrame = Time::frame();
+    for (auto& file : files) file.flushing = true;
+    WriteAtEndOfFrame();
+}
+
+void SaveFileStore::FinishFlush() {
+    WriteFlushed();
+    SaveThread::Finish();
+}
+
+void SaveFileStore::Clear() {
+    Async::StopAsync(&files);
+    files.clear();
+    flushFrame = UINT64_MAX;
+}
+
+}  // namespace Module

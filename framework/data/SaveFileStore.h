@@ -1,0 +1,36 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "framework/data/SaveFileInfo.h"
+
+namespace Module {
+
+// The save files of the run: texts under keys, some of them in groups. They are read whole at the start; from then on
+// everything works on the memory copy, which Flush writes to the disk. `path` is the name of a registered file.
+class SaveFileStore {
+public:
+    // A file that cannot be read is set aside: its last version counts, or else it begins empty.
+    static void InitLocalFile(const std::string& name);
+
+    // Nothing for an unknown file and for a key that it lacks.
+    static OptionalText GetString(const std::string& path, const OptionalText& key);
+    // In file order. Nothing for an unknown or empty file.
+    static std::optional<std::vector<std::string>> GetGroup(const std::string& path, const OptionalText& group);
+    // Takes the place of the key's entry, whatever its group was.
+    static void SetString(const std::string& path, const OptionalText& key, const OptionalText& data,
+                          const OptionalText& group);
+    static void DeleteKey(const std::string& path, const OptionalText& key);
+    static void DeleteGroup(const std::string& path, const OptionalText& group);
+    // From the disk and from memory. A Flush that still waits leaves it out.
+    static void DeleteFile(const std::string& path);
+    static bool Exists(const std::string& path);  // on the disk, or on its way there
+
+    // Writes all files together at the end of the frame, at most once a frame. The disk is left to the saving thread.
+    static void Flush();
+    static void FinishFlush();  // at once: the game quits
+    static void Clear();        // unregisters everything
+};
+
+}  // namespace Module

@@ -1,0 +1,67 @@
+#include "framework/data/SqlData.h"
+
+#include "engine/asset/Assets.h"
+#include "engine/platform/Storage.h"
+#include "framework/data/SafeFiles.h"
+#include "framework/data/SaveThread.h"
+
+namespace Module {
+namespace fs = std::filesystem;
+
+static std::string Packaged(const std::string& dbName) {
+    fs::path file = Assets::Find("DbData/" + dbName);
+    if (file.empty()) throw std::runtime_error("the game's files lack DbData/" + dbName);
+    return Assets::ReadText(file);
+}
+
+// The database's own journals: they belong to one state of the file and must not meet another.
+static void DeleteJournals(const fs::path& file) {
+    std::error_code ignored;
+    for (const char* ending : {"-journal", "-wal", "-shm"}) fs::remove(fs::path(file) += ending, ignored);
+}
+
+static std::shared_ptr<Database> OpenReadOnly(const fs::path& file, int flag, const std::string& password) {
+    std::string packaged = Packaged(file.filename());
+    if (!fs::exists(file) || Assets::ReadText(file) != packaged) {
+        DeleteJournals(file);
+        SafeFiles::Delete(file);
+        SafeFiles::Write({{file, packaged}});
+    }
+    return std::make_shared<Database>(file, flag, password);
+}
+
+static std::shared_ptr<Database> OpenProgress(const fs::path& file, int flag, const std::string& password) {
+    if (fs::exists(file)) {
+        try {
+            return std::make_shared<Database>(file, flag & ~Database::Create, password);
+        } catch (const DamagedDatabase& fault) {
+            SafeFiles::SetAside(file, fault.what());
+        }
+    }
+    DeleteJournals(file);
+    std::shared_ptr<Database> found;
+    SafeFiles::Read(file, [&](const std::string& lastGood) {
+        SafeFiles::Write({{file, lastGood}});
+        found = std::make_shared<Database>(file, flag, password);
+    });
+    if (found) return found;
+    SafeFiles::Write({{file, Packaged(file.filename())}});
+    return std::make_shared<Database>(file, flag, password);
+}
+
+std::shared_ptr<Database> SqlData::GetSqlConnection(const std::string& dbName, const std::string& password, int flag) {
+    fs::path file = Storage::folder() / dbName;
+    if (!(flag & Database::ReadWrite)) return OpenReadOnly(file, flag, password);
+    auto database = OpenProgress(file, flag, password);
+    database->Run("PRAGMA wal_checkpoint(TRUNCATE)");  // now the file alone holds everything
+    SaveThread::Run([file, state = Assets::ReadText(file)] { SafeFiles::Keep(file, state); });
+    return database;
+}
+
+void SqlData::DeleteFiles(const std::string& dbName) {
+    SaveThread::Finish();
+    DeleteJournals(Storage::folder() / dbName);
+    SafeFiles::Delete(Storage::folder() / dbName);
+}
+
+}  // namespace Module

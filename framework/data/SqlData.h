@@ -1,0 +1,43 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <typeindex>
+#include <unordered_map>
+
+#include "framework/data/SqlService.h"
+
+namespace Module {
+
+// The table services of the run, by row class.
+class SqlData {
+public:
+    // Opens a database of the data folder. A read-only one is replaced by the packaged copy whenever that is another;
+    // one that is written comes from the package once. When it is damaged, its state at the last good start takes its
+    // place, and only without that the packaged copy.
+    static std::shared_ptr<Database> GetSqlConnection(const std::string& dbName, const std::string& password, int flag);
+    // The files of a database that is closed, with all that belongs to them.
+    static void DeleteFiles(const std::string& dbName);
+
+    // Registering a class again replaces its service.
+    template <class T>
+    static SqlService<T>& InitSqlData(const std::string& dbName, int flag, std::shared_ptr<Database> connection) {
+        auto service = std::make_shared<SqlService<T>>(dbName, flag, std::move(connection));
+        tableDic[typeid(T)] = service;
+        return *service;
+    }
+    template <class T>
+    static SqlService<T>* TryGetValue() {
+        auto found = tableDic.find(typeid(T));
+        return found == tableDic.end() ? nullptr : static_cast<SqlService<T>*>(found->second.get());
+    }
+    template <class T>
+    static SqlService<T>& GetSqlService() {
+        if (auto* service = TryGetValue<T>()) return *service;
+        throw std::out_of_range(std::string("no table service for ") + T::className);
+    }
+
+    static inline std::unordered_map<std::type_index, std::shared_ptr<ISqlService>> tableDic;
+};
+
+}  // namespace Module

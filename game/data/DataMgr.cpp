@@ -1,0 +1,52 @@
+#include "game/data/DataMgr.h"
+
+#include "BuildSettings.h"
+#include "framework/core/ConstKey.h"
+#include "framework/data/PlayerInfo.h"
+#include "framework/data/SaveFileStore.h"
+#include "framework/data/SaveThread.h"
+#include "game/data/Tables.h"
+
+using namespace Module;
+
+void DataMgr::Init(Pin<AsyncLoadProcess> process) {
+    process->Reset();
+    InitData();
+    process->SetComplete();
+}
+
+void DataMgr::InitData() {
+    constexpr int progress = Database::ReadWrite | Database::Create;
+    if (!config) config = SqlData::GetSqlConnection(ConstKey::Config_data, BuildSettings::databasePassword, Database::ReadOnly);
+    if (!player) player = SqlData::GetSqlConnection(ConstKey::Player_data, BuildSettings::databasePassword, progress);
+    Project::Data::ForEachTable<Project::Data::SaveTables>([&]<class T>(T*) {
+        SqlData::InitSqlData<T>(ConstKey::Player_data, progress, player);
+    });
+    Project::Data::ForEachTable<Project::Data::ConfigTables>([&]<class T>(T*) {
+        SqlData::InitSqlData<T>(ConstKey::Config_data, Database::ReadOnly, config);
+    });
+}
+
+Project::Data::TongYong DataMgr::CommonData2(int id) {
+    if (auto row = Instance().GetSqlService<Project::Data::TongYong>().WhereID(id)) return *row;
+    throw std::out_of_range("table TongYong has no row " + std::to_string(id));
+}
+
+void DataMgr::DeleteData() {
+    if (player) player->Close();
+    SqlData::DeleteFiles(ConstKey::Player_data);
+}
+
+void DataMgr::Dispose() {
+    if (player && player->isOpen()) SaveFileStore::FinishFlush();  // its key comes from the player's first row
+    SaveThread::Finish();
+    for (auto& database : {config, player})
+        if (database) database->Close();
+}
+
+DataMgr::~DataMgr() {
+    Dispose();
+    SaveFileStore::Clear();
+    SqlData::tableDic.clear();
+    PlayerInfo::Forget();
+}
