@@ -8,14 +8,16 @@ class Animator;
 class Director;
 class SceneObject;
 
-// Moves everything that clips and timelines move, once a frame: first the directors' time, then all poses, then what
-// follows other things, and at last the calls that clips, states and markers make, when nothing is half-way any more.
+// Moves everything that clips and timelines move, once a frame: first the directors' time, then all poses,
+// then what follows other things, and at last the calls that clips, states and markers make, when nothing is
+// half-way any more.
 class Animation {
 public:
     static void Update(float seconds);  // by the frame
     static void Clear();
 
-    // Whether anyone sees an object or what is below it; animators save the pose where nobody does. Absent: all is seen.
+    // Whether anyone sees an object or what is below it; animators save the pose where nobody does. Absent:
+    // all is seen.
     static bool (*isSeen)(const SceneObject& object);
 
 private:

@@ -52,7 +52,8 @@ Vector4 ReadKeyValue(Reader& reader, const Json& json, Kind kind) {
     return value;
 }
 
-// The neighbours of a key give the slope through it; at a turning point it is level, so that nothing swings over.
+// The neighbours of a key give the slope through it; at a turning point it is level, so that nothing swings
+// over.
 Vector4 Slope(const Key& before, const Key& key, const Key& after, Kind kind) {
     Vector4 last = before.value, next = after.value;
     if (kind == Kind::Rotation) last = NearTo(last, key.value), next = NearTo(next, key.value);
@@ -138,15 +139,23 @@ struct ClipReader {
         size_t colon = path.find(':'), dot = path.find('.', colon == path.npos ? 0 : colon);
         if (colon != path.npos) {
             if (dot == path.npos) return reader.Fault("expected \"Path:Component.field\"");
-            return Channel({path.substr(0, colon), Kind::Field, false, path.substr(colon + 1, dot - colon - 1),
-                            path.substr(dot + 1), {}}, json);
+            return Channel({path.substr(0, colon),
+                            Kind::Field,
+                            false,
+                            path.substr(colon + 1, dot - colon - 1),
+                            path.substr(dot + 1),
+                            {}},
+                           json);
         }
         if (!json.is_object()) return reader.Fault("expected names with keys");
         for (auto& [name, keys] : json.items()) {
             Reader::Step step(reader, name);
-            auto member = std::find_if(std::begin(members), std::end(members), [&](auto& one) { return name == one.name; });
-            if (member == std::end(members)) reader.Fault("clips don't move this");
-            else Channel({path, member->kind, member->relative, {}, {}, {}}, keys);
+            auto member = std::find_if(std::begin(members), std::end(members),
+                                       [&](auto& one) { return name == one.name; });
+            if (member == std::end(members))
+                reader.Fault("clips don't move this");
+            else
+                Channel({path, member->kind, member->relative, {}, {}, {}}, keys);
         }
     }
 
@@ -168,9 +177,12 @@ struct ClipReader {
         }
         for (auto& [name, value] : json.items()) {
             Reader::Step step(reader, name);
-            if (name == "name") ReadValue(reader, value, clip.name);
-            else if (name == "loop") ReadValue(reader, value, clip.loop);
-            else if (name == "length") ReadValue(reader, value, clip.length), hasLength = clip.length > 0;
+            if (name == "name")
+                ReadValue(reader, value, clip.name);
+            else if (name == "loop")
+                ReadValue(reader, value, clip.loop);
+            else if (name == "length")
+                ReadValue(reader, value, clip.length), hasLength = clip.length > 0;
             else if (name == "tracks" && value.is_object()) {
                 for (auto& [path, track] : value.items()) {
                     Reader::Step inside(reader, path);
@@ -181,9 +193,11 @@ struct ClipReader {
                     Reader::Step inside(reader, std::to_string(i));
                     Event(value[i]);
                 }
-            } else if (name != "keys" && name != "note") reader.Fault("clips have nothing of this kind");
+            } else if (name != "keys" && name != "note")
+                reader.Fault("clips have nothing of this kind");
         }
-        std::stable_sort(clip.events.begin(), clip.events.end(), [](auto& a, auto& b) { return a.time < b.time; });
+        std::stable_sort(clip.events.begin(), clip.events.end(),
+                         [](auto& a, auto& b) { return a.time < b.time; });
         if (!hasLength)
             for (auto& channel : clip.channels) clip.length = std::max(clip.length, channel.keys.back().time);
         for (auto& channel : clip.channels) Finish(channel, clip.length, clip.loop);
@@ -202,8 +216,8 @@ Vector4 ClipChannel::At(float time) const {
     float span = b.time - a.time, t = (time - a.time) / span;
     if (a.way == Way::Linear) return a.value + (b.value - a.value) * t;
     float s = 1 - t;
-    return a.value * (s * s * (1 + 2 * t)) + b.value * (t * t * (3 - 2 * t)) + a.tangent * (s * s * t * span) +
-           b.tangent * (-s * t * t * span);
+    return a.value * (s * s * (1 + 2 * t)) + b.value * (t * t * (3 - 2 * t)) +
+           a.tangent * (s * s * t * span) + b.tangent * (-s * t * t * span);
 }
 
 Pin<Asset> AnimationClip::Load(const std::string& address, const std::filesystem::path& file) {

@@ -19,7 +19,7 @@ struct ClipChannel {
 
     std::string path;  // below the animator; empty for itself
     Kind kind = Kind::Rotation;
-    bool relative = false;          // to how the thing stands in its template
+    bool relative = false;         // to how the thing stands in its template
     std::string component, field;  // of a Field
     std::vector<Key> keys;
 
@@ -32,15 +32,16 @@ struct ClipChannel {
 //               "Hat": {"active": [[0, true], [0.5, false]]},
 //               "Flame:Lamp.intensity": [[0, 1], [0.3, 2, "linear"]]},
 //    "events": [[0.3, "PlayAudio", "Step"]]}
-// "rotation", "position" and "scale" mean what they mean in a template. "turn", "move" and "grow" come on top of how the
-// thing stands in its template, so that puppets of different build share a clip. Keys go on "smooth", "linear" or
-// "stepped", said for the clip or for one key. A looping clip runs from its last keys back to its first.
+// "rotation", "position" and "scale" mean what they mean in a template. "turn", "move" and "grow" come on top
+// of how the thing stands in its template, so that puppets of different build share a clip. Keys go on
+// "smooth", "linear" or "stepped", said for the clip or for one key. A looping clip runs from its last keys
+// back to its first.
 class AnimationClip : public Asset {
     LAMPLIT_OBJECT(AnimationClip, (Asset), name, length, loop)
 
 public:
-    // Calls an operation by name on the components beside the animator, with these arguments and, after them, the
-    // AnimationEvent.
+    // Calls an operation by name on the components beside the animator, with these arguments and, after them,
+    // the AnimationEvent.
     struct Event {
         float time = 0;
         std::string operation;

@@ -29,8 +29,12 @@ struct Animator::Work {
     float lookWeight = 0;
 };
 
-bool AnimatorStateInfo::IsName(const std::string& name) const { return nameHash == Animator::Hash(name); }
-bool AnimatorStateInfo::IsTag(const std::string& tag) const { return tagHash == Animator::Hash(tag); }
+bool AnimatorStateInfo::IsName(const std::string& name) const {
+    return nameHash == Animator::Hash(name);
+}
+bool AnimatorStateInfo::IsTag(const std::string& tag) const {
+    return tagHash == Animator::Hash(tag);
+}
 
 int Animator::Hash(const std::string& name) {
     unsigned hash = 2166136261u;  // FNV-1a
@@ -57,7 +61,9 @@ Animator::Work& Animator::Ready() const {
     return now;
 }
 
-bool Animator::HasParameter(const std::string& name) const { return controller && controller->FindParameter(name) >= 0; }
+bool Animator::HasParameter(const std::string& name) const {
+    return controller && controller->FindParameter(name) >= 0;
+}
 
 float Animator::GetFloat(const std::string& name) const {
     int found = controller ? controller->FindParameter(name) : -1;
@@ -69,12 +75,22 @@ void Animator::SetFloat(const std::string& name, float value) {
     if (found >= 0) Ready().parameters[size_t(found)] = value;
 }
 
-bool Animator::GetBool(const std::string& name) const { return GetFloat(name) > 0.5f; }
-void Animator::SetBool(const std::string& name, bool value) { SetFloat(name, value); }
-void Animator::SetTrigger(const std::string& name) { SetFloat(name, 1); }
-void Animator::ResetTrigger(const std::string& name) { SetFloat(name, 0); }
+bool Animator::GetBool(const std::string& name) const {
+    return GetFloat(name) > 0.5f;
+}
+void Animator::SetBool(const std::string& name, bool value) {
+    SetFloat(name, value);
+}
+void Animator::SetTrigger(const std::string& name) {
+    SetFloat(name, 1);
+}
+void Animator::ResetTrigger(const std::string& name) {
+    SetFloat(name, 0);
+}
 
-int Animator::layerCount() const { return int(Ready().layers.size()); }
+int Animator::layerCount() const {
+    return int(Ready().layers.size());
+}
 
 int Animator::LayerIndex(const std::string& name) const {
     auto& layers = Ready().layers;
@@ -99,7 +115,9 @@ int Animator::FindState(const std::string& state, int& layer) const {
     return -1;
 }
 
-bool Animator::HasState(const std::string& state, int layer) const { return FindState(state, layer) >= 0; }
+bool Animator::HasState(const std::string& state, int layer) const {
+    return FindState(state, layer) >= 0;
+}
 
 bool Animator::Play(const std::string& state, int layer, float normalizedTime) {
     int found = FindState(state, layer);
@@ -130,12 +148,14 @@ bool Animator::CrossFadeInSeconds(const std::string& state, float seconds, int l
 
 AnimatorStateInfo Animator::currentState(int layer) const {
     Work& now = Ready();
-    return layer >= 0 && layer < int(now.layers.size()) ? now.layers[size_t(layer)].current(now.parameters) : AnimatorStateInfo{};
+    return layer >= 0 && layer < int(now.layers.size()) ? now.layers[size_t(layer)].current(now.parameters)
+                                                        : AnimatorStateInfo{};
 }
 
 AnimatorStateInfo Animator::nextState(int layer) const {
     Work& now = Ready();
-    return layer >= 0 && layer < int(now.layers.size()) ? now.layers[size_t(layer)].next(now.parameters) : AnimatorStateInfo{};
+    return layer >= 0 && layer < int(now.layers.size()) ? now.layers[size_t(layer)].next(now.parameters)
+                                                        : AnimatorStateInfo{};
 }
 
 bool Animator::isInTransition(int layer) const {
@@ -156,7 +176,8 @@ void Animator::LookAt(const Vector3& point, float weight) {
 void Animator::Show(const Pin<AnimationClip>& clip, float time, float weight) {
     if (!isActiveAndEnabled()) return;
     Work& now = Ready();
-    auto guest = std::find_if(now.guests.begin(), now.guests.end(), [&](auto& one) { return one.clip == clip && one.weight <= 0; });
+    auto guest = std::find_if(now.guests.begin(), now.guests.end(),
+                              [&](auto& one) { return one.clip == clip && one.weight <= 0; });
     if (guest == now.guests.end()) {
         now.guests.push_back({clip, now.puppet.Bind(sceneObject(), *clip), 0, 0});
         guest = now.guests.end() - 1;
@@ -191,7 +212,9 @@ void Animator::Pose() {
     if (now.lookWeight > 0 && head) now.puppet.Look(*head, now.lookAt, now.lookWeight);
 }
 
-void Animator::Apply() { Pose(); }
+void Animator::Apply() {
+    Pose();
+}
 
 void Animator::Tell() {
     Work& now = Ready();
@@ -206,8 +229,10 @@ void Animator::Tell() {
             bool enter = notice.kind == AnimatorLayer::Notice::Kind::Enter;
             for (auto& behaviour : layer.behaviours[size_t(notice.state)]) {
                 Guarded(behaviour->ClassName(), [&] {
-                    if (enter) behaviour->OnStateEnter(*this, notice.info, notice.layer);
-                    else behaviour->OnStateExit(*this, notice.info, notice.layer);
+                    if (enter)
+                        behaviour->OnStateEnter(*this, notice.info, notice.layer);
+                    else
+                        behaviour->OnStateExit(*this, notice.info, notice.layer);
                 });
             }
             continue;
@@ -215,16 +240,20 @@ void Animator::Tell() {
         auto& events = notice.clip->events;
         auto& event = events[size_t(notice.event)];
         auto& state = layer.authored.states[size_t(notice.state)];
-        auto first = std::find_if(events.begin(), events.end(), [&](auto& one) { return event.time - one.time <= 0.01f; });
+        auto first = std::find_if(events.begin(), events.end(),
+                                  [&](auto& one) { return event.time - one.time <= 0.01f; });
         Json arguments = event.arguments;
-        arguments.push_back(WriteValue(AnimationEvent{state.blendX < 0 ? state.name : notice.clip->name, event.time,
-                                                      int(first - events.begin()), notice.weight}));
+        arguments.push_back(
+            WriteValue(AnimationEvent{state.blendX < 0 ? state.name : notice.clip->name, event.time,
+                                      int(first - events.begin()), notice.weight}));
         sceneObject().SendMessage(event.operation, arguments);
     }
     now.telling.clear();
 }
 
-void Animator::OnEnabled() { Animation::animators.Enter(*this); }
+void Animator::OnEnabled() {
+    Animation::animators.Enter(*this);
+}
 
 void Animator::OnDisabled() {
     Animation::animators.Leave(*this);
@@ -233,7 +262,8 @@ void Animator::OnDisabled() {
     now.notices.clear();
     if (!controller) return;
     for (size_t i = 0; i < now.parameters.size(); i++)
-        if (controller->parameters[i].kind == AnimatorController::Parameter::Kind::Trigger) now.parameters[i] = 0;
+        if (controller->parameters[i].kind == AnimatorController::Parameter::Kind::Trigger)
+            now.parameters[i] = 0;
     for (auto& layer : now.layers) layer.Restart(now.parameters, now.notices);
 }
 

@@ -7,11 +7,11 @@
 
 namespace Engine {
 
-// Moves the things below its object as its controller says. Switched off it holds its pose and goes on from there;
-// when its object comes to life again, it begins anew with the default states.
+// Moves the things below its object as its controller says. Switched off it holds its pose and goes on from
+// there; when its object comes to life again, it begins anew with the default states.
 class Animator : public Component {
-    LAMPLIT_OBJECT(Animator, (Component), controller, speed, unscaled, alwaysAnimate, head, SetTrigger, ResetTrigger, SetBool,
-                   Play)
+    LAMPLIT_OBJECT(Animator, (Component), controller, speed, unscaled, alwaysAnimate, head, SetTrigger,
+                   ResetTrigger, SetBool, Play)
 
 public:
     Animator();
@@ -23,7 +23,7 @@ public:
     bool alwaysAnimate = false;          // else only the states go on while nobody sees it
     Ref<Transform> head;                 // turned by LookAt
 
-    // Not every controller knows every parameter: a missing one reads as nothing, and writing it does nothing.
+    // Not every controller knows every parameter: a missing one reads as 0, and writing it does nothing.
     bool HasParameter(const std::string& name) const;
     float GetFloat(const std::string& name) const;
     void SetFloat(const std::string& name, float value);
@@ -37,7 +37,8 @@ public:
     float layerWeight(int layer) const;
     void layerWeight(int layer, float weight);
 
-    // All are at once true for what is asked below; false when there is no such state. Layer -1: the first that has it.
+    // They count at once for what is asked below. False when there is no such state. Layer -1 is the first
+    // that has it.
     bool Play(const std::string& state, int layer = -1, float normalizedTime = 0);
     // Lasts and begins at parts of the new state's length.
     bool CrossFade(const std::string& state, float duration, int layer = -1, float offset = 0);

@@ -46,10 +46,14 @@ struct ControllerReader {
         using Kind = AnimatorController::Parameter::Kind;
         for (auto& [name, value] : json.items()) {
             Reader::Step inside(reader, name);
-            if (value.is_boolean()) made.parameters.push_back({name, Kind::Bool, float(value.get<bool>())});
-            else if (value.is_number()) made.parameters.push_back({name, Kind::Float, value.get<float>()});
-            else if (value == "trigger") made.parameters.push_back({name, Kind::Trigger, 0});
-            else reader.Fault("expected a number, true, false or \"trigger\"");
+            if (value.is_boolean())
+                made.parameters.push_back({name, Kind::Bool, float(value.get<bool>())});
+            else if (value.is_number())
+                made.parameters.push_back({name, Kind::Float, value.get<float>()});
+            else if (value == "trigger")
+                made.parameters.push_back({name, Kind::Trigger, 0});
+            else
+                reader.Fault("expected a number, true, false or \"trigger\"");
         }
     }
 
@@ -90,7 +94,8 @@ struct ControllerReader {
             WrittenTransition written;
             ReadValue(reader, json[i], written);
             AnimatorController::Transition transition;
-            auto to = std::find_if(layer.states.begin(), layer.states.end(), [&](auto& one) { return one.name == written.to; });
+            auto to = std::find_if(layer.states.begin(), layer.states.end(),
+                                   [&](auto& one) { return one.name == written.to; });
             if (to == layer.states.end()) reader.Fault("there is no state \"" + written.to + "\"");
             transition.to = int(to - layer.states.begin());
             for (auto& condition : written.when) Condition(condition, transition.when);
@@ -111,7 +116,8 @@ struct ControllerReader {
             if (flat) state.blendY = Parameter(y);
         }
         Reader::Step step(reader, "clips");
-        if (!written.clips.is_array()) return reader.Fault("a blend needs a list like [[0, \"Walk.clip\"], [1, \"Run.clip\"]]");
+        if (!written.clips.is_array())
+            return reader.Fault("a blend needs a list like [[0, \"Walk.clip\"], [1, \"Run.clip\"]]");
         for (size_t i = 0; i < written.clips.size(); i++) {
             Reader::Step inside(reader, std::to_string(i));
             const Json& one = written.clips[i];
@@ -120,13 +126,16 @@ struct ControllerReader {
                 reader.Fault("expected a place and a clip");
                 continue;
             }
-            if (flat) ReadValue(reader, one[0], motion.at);
-            else ReadValue(reader, one[0], motion.at.x);
+            if (flat)
+                ReadValue(reader, one[0], motion.at);
+            else
+                ReadValue(reader, one[0], motion.at.x);
             ReadValue(reader, one[1], motion.clip);
             if (motion.clip) state.motions.push_back(std::move(motion));
         }
         if (!flat)
-            std::stable_sort(state.motions.begin(), state.motions.end(), [](auto& a, auto& b) { return a.at.x < b.at.x; });
+            std::stable_sort(state.motions.begin(), state.motions.end(),
+                             [](auto& a, auto& b) { return a.at.x < b.at.x; });
     }
 
     void Behaviours(const Json& json, AnimatorController::State& state) {
@@ -138,7 +147,8 @@ struct ControllerReader {
             Json fields = json[i];
             std::string name = fields.is_object() ? fields.value("class", "") : "";
             const ClassInfo* info = Classes::Find(name);
-            auto behaviour = info && info->create ? info->create().As<StateBehaviour>() : Pin<StateBehaviour>();
+            auto behaviour =
+                info && info->create ? info->create().As<StateBehaviour>() : Pin<StateBehaviour>();
             if (!behaviour) {
                 reader.Fault("there is no state behaviour \"" + name + "\"");
                 continue;
@@ -151,15 +161,18 @@ struct ControllerReader {
 
     void State(const std::string& name, const Json& json, AnimatorController::State& state) {
         WrittenState written;
-        if (json.is_string()) ReadValue(reader, json, written.clip);
-        else ReadValue(reader, json, written);
+        if (json.is_string())
+            ReadValue(reader, json, written.clip);
+        else
+            ReadValue(reader, json, written);
         state.name = name;
         state.nameHash = Animator::Hash(name);
         state.tag = written.tag;
         state.tagHash = Animator::Hash(written.tag);
         state.speed = written.speed;
         state.speedBy = written.speedBy.empty() ? made.FindParameter(name) : Parameter(written.speedBy);
-        if (state.speedBy >= 0 && made.parameters[size_t(state.speedBy)].kind != AnimatorController::Parameter::Kind::Float)
+        if (state.speedBy >= 0 &&
+            made.parameters[size_t(state.speedBy)].kind != AnimatorController::Parameter::Kind::Float)
             state.speedBy = -1;
         if (written.clip) state.motions.push_back({written.clip, {}});
         if (!written.blend.is_null()) Blend(written, state);
@@ -167,7 +180,8 @@ struct ControllerReader {
         bool single = written.blend.is_null();
         for (auto& motion : state.motions) {
             const std::string& called = single ? name : motion.clip->name;
-            if (std::none_of(made.clips.begin(), made.clips.end(), [&](auto& one) { return one.name == called; }))
+            if (std::none_of(made.clips.begin(), made.clips.end(),
+                             [&](auto& one) { return one.name == called; }))
                 made.clips.push_back({called, motion.clip->length, motion.clip->loop});
         }
     }
@@ -192,7 +206,8 @@ struct ControllerReader {
         for (size_t i = 0; i < layer.states.size(); i++) {
             const Json& state = written.states[layer.states[i].name];
             Reader::Step step(reader, "states"), inside(reader, layer.states[i].name);
-            if (state.is_object() && state.contains("next")) Transitions("next", state["next"], layer, layer.states[i].next);
+            if (state.is_object() && state.contains("next"))
+                Transitions("next", state["next"], layer, layer.states[i].next);
             if (layer.states[i].name == written.defaultState) layer.defaultState = int(i);
         }
         Transitions("any", written.any, layer, layer.any);

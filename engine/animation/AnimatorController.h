@@ -9,16 +9,16 @@ namespace Engine {
 //   {"parameters": {"Move": false, "MoveSpeed": 1.0, "Attack": "trigger"},
 //    "layers": [{"name": "Body", "default": "Normal", "states": {
 //        "Normal": "Clips/Villager/Idle.clip",
-//        "Walk": {"blend": "MoveSpeed", "clips": [[0, "Clips/Villager/Walk.clip"], [2, "Clips/Villager/Run.clip"]]},
-//        "Look": {"blend": ["LeftRight", "UpDown"], "clips": [[[-1, 0], "…"], [[0, 1], "…"]]},
-//        "Swing": {"clip": "…", "speed": 1.5, "speedBy": "AttSpeed", "tag": "Attack",
-//                  "behaviours": [{"class": "WeaponAnimStateEvent", "stateName": "Swing", "exitEvent": true}],
-//                  "next": [{"to": "Normal", "at": 0.9, "fade": 0.2}]}},
+//        "Walk": {"blend": "MoveSpeed", "clips": [[0, "Clips/Villager/Walk.clip"], [2,
+//        "Clips/Villager/Run.clip"]]}, "Look": {"blend": ["LeftRight", "UpDown"], "clips": [[[-1, 0], "…"],
+//        [[0, 1], "…"]]}, "Swing": {"clip": "…", "speed": 1.5, "speedBy": "AttSpeed", "tag": "Attack",
+//                  "behaviours": [{"class": "WeaponAnimStateEvent", "stateName": "Swing", "exitEvent":
+//                  true}], "next": [{"to": "Normal", "at": 0.9, "fade": 0.2}]}},
 //      "any": [{"to": "Swing", "when": ["Attack", "!Move", "MoveSpeed > 0.5"], "fade": 0.1}]},
 //     {"name": "Arms", "weight": 0, "additive": true, "mask": ["Body/ArmLeft"], "states": {…}}]}
-// "at" waits for that part of the state's length; "fade" is in seconds. A state's speed is also multiplied by the float
-// parameter "speedBy", or else by the one that has the state's own name, if there is one. A mask names what a layer
-// moves, with all below. The default state is the first, unless the layer names another.
+// "at" waits for that part of the state's length; "fade" is in seconds. A state's speed is also multiplied by
+// the float parameter "speedBy", or else by the one that has the state's own name, if there is one. A mask
+// names what a layer moves, with all below. The default state is the first, unless the layer names another.
 class AnimatorController : public Asset {
     LAMPLIT_OBJECT(AnimatorController, (Asset))
 

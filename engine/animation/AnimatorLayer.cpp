@@ -7,7 +7,8 @@
 
 namespace Engine {
 
-AnimatorLayer::AnimatorLayer(int index, const AnimatorController::Layer& authored, SceneObject& root, Puppet& puppet)
+AnimatorLayer::AnimatorLayer(int index, const AnimatorController::Layer& authored, SceneObject& root,
+                             Puppet& puppet)
     : authored(authored), weight(authored.weight), index(index) {
     for (auto& state : authored.states) {
         auto& bound = strings.emplace_back();
@@ -34,7 +35,8 @@ int AnimatorLayer::Find(int nameHash) const {
 }
 
 template <class Visit>
-void AnimatorLayer::Mix(const AnimatorController::State& state, const std::vector<float>& parameters, Visit visit) const {
+void AnimatorLayer::Mix(const AnimatorController::State& state, const std::vector<float>& parameters,
+                        Visit visit) const {
     const auto& motions = state.motions;
     if (motions.empty()) return;
     if (state.blendX < 0 || motions.size() == 1) return visit(0, 1.0f);
@@ -55,7 +57,8 @@ void AnimatorLayer::Mix(const AnimatorController::State& state, const std::vecto
         for (size_t j = 0; j < motions.size(); j++) {
             Vector2 way = motions[j].at - motions[i].at, here = point - motions[i].at;
             float squared = way.x * way.x + way.y * way.y;
-            if (j != i && squared > 0) least = std::min(least, 1 - (here.x * way.x + here.y * way.y) / squared);
+            if (j != i && squared > 0)
+                least = std::min(least, 1 - (here.x * way.x + here.y * way.y) / squared);
         }
         return std::max(least, 0.0f);
     };
@@ -66,13 +69,16 @@ void AnimatorLayer::Mix(const AnimatorController::State& state, const std::vecto
         if (float part = influence(i) / sum; part > 0) visit(i, part);
 }
 
-float AnimatorLayer::Speed(const AnimatorController::State& state, const std::vector<float>& parameters) const {
+float AnimatorLayer::Speed(const AnimatorController::State& state,
+                           const std::vector<float>& parameters) const {
     return state.speed * (state.speedBy < 0 ? 1 : parameters[size_t(state.speedBy)]);
 }
 
-float AnimatorLayer::ClipLength(const AnimatorController::State& state, const std::vector<float>& parameters) const {
+float AnimatorLayer::ClipLength(const AnimatorController::State& state,
+                                const std::vector<float>& parameters) const {
     float length = 0;
-    Mix(state, parameters, [&](size_t motion, float part) { length += state.motions[motion].clip->length * part; });
+    Mix(state, parameters,
+        [&](size_t motion, float part) { length += state.motions[motion].clip->length * part; });
     return length;
 }
 
@@ -105,11 +111,13 @@ void AnimatorLayer::DropBelow(int first, const std::vector<float>& parameters, s
     count -= first;
 }
 
-void AnimatorLayer::Enter(int state, float fadeSeconds, float normalizedTime, const std::vector<float>& parameters,
-                          std::vector<Notice>& notices) {
+void AnimatorLayer::Enter(int state, float fadeSeconds, float normalizedTime,
+                          const std::vector<float>& parameters, std::vector<Notice>& notices) {
     bool fades = fadeSeconds > 0 && count > 0;
-    if (!fades) DropBelow(count, parameters, notices);
-    else if (count == most) DropBelow(1, parameters, notices);
+    if (!fades)
+        DropBelow(count, parameters, notices);
+    else if (count == most)
+        DropBelow(1, parameters, notices);
     Playing& one = playing[size_t(count++)];
     one = {state, normalizedTime, fades ? fadeSeconds : 0, fades ? 0.0f : 1.0f};
     notices.push_back({Notice::Kind::Enter, index, state, Info(one, parameters), {}, 0, 0});
@@ -129,11 +137,17 @@ void AnimatorLayer::Events(const Playing& one, float from, float weight, const s
         const AnimationClip& clip = *state.motions[motion].clip;
         if (clip.events.empty()) return;
         float length = std::max(clip.length, 0.0001f), begin = from * length, end = one.time * length;
-        int firstRound = clip.loop ? std::max(int(from) - 1, 0) : 0, lastRound = clip.loop ? int(one.time) : 0;
+        int firstRound = clip.loop ? std::max(int(from) - 1, 0) : 0,
+            lastRound = clip.loop ? int(one.time) : 0;
         for (int round = firstRound; round <= lastRound; round++)
             for (size_t i = 0; i < clip.events.size(); i++)
                 if (float at = clip.events[i].time + float(round) * length; at >= begin && at < end)
-                    notices.push_back({Notice::Kind::Event, index, one.state, {}, state.motions[motion].clip, int(i),
+                    notices.push_back({Notice::Kind::Event,
+                                       index,
+                                       one.state,
+                                       {},
+                                       state.motions[motion].clip,
+                                       int(i),
                                        weight * part});
     });
 }
@@ -143,7 +157,8 @@ void AnimatorLayer::TakeTransition(std::vector<float>& parameters, const Animato
     if (fading() || !count) return;
     const Playing& now = playing[0];
     auto isTrigger = [&](const AnimatorController::Condition& condition) {
-        return controller.parameters[size_t(condition.parameter)].kind == AnimatorController::Parameter::Kind::Trigger;
+        return controller.parameters[size_t(condition.parameter)].kind ==
+               AnimatorController::Parameter::Kind::Trigger;
     };
     auto take = [&](const AnimatorController::Transition& transition, bool fromAny) {
         if (transition.at >= 0 && now.time < transition.at) return false;
@@ -192,7 +207,8 @@ void AnimatorLayer::Show(Puppet& puppet, const std::vector<float>& parameters) c
         Mix(state, parameters, [&](size_t motion, float part) {
             const AnimationClip& clip = *state.motions[motion].clip;
             float round = clip.loop ? one.time - std::floor(one.time) : Clamp01(one.time);
-            puppet.Add(clip, strings[size_t(one.state)][motion], round * clip.length, share * part, authored.additive);
+            puppet.Add(clip, strings[size_t(one.state)][motion], round * clip.length, share * part,
+                       authored.additive);
         });
     }
     puppet.Merge(weight, authored.additive);

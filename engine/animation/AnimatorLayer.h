@@ -44,7 +44,7 @@ public:
 private:
     struct Playing {
         int state = 0;
-        float time = 0;            // 1 is its end
+        float time = 0;             // 1 is its end
         float fade = 0, faded = 1;  // seconds; how far it came in
     };
     static constexpr int most = 4;
@@ -59,7 +59,8 @@ private:
     void DropBelow(int first, const std::vector<float>& parameters, std::vector<Notice>& notices);
     void Events(const Playing& one, float from, float weight, const std::vector<float>& parameters,
                 std::vector<Notice>& notices) const;
-    void TakeTransition(std::vector<float>& parameters, const AnimatorController& controller, std::vector<Notice>& notices);
+    void TakeTransition(std::vector<float>& parameters, const AnimatorController& controller,
+                        std::vector<Notice>& notices);
 
     const int index;
     std::array<Playing, most> playing;

@@ -30,7 +30,8 @@ Ref<T> ComponentOf(Object* target) {
 // References that a timeline writes: below the director, or from a root of its scene, "/Boat/Seat".
 struct SceneReferences : Reader::Resolver {
     explicit SceneReferences(Director& director) : director(director) {}
-    void ObjectReference(Reader& reader, const std::string& path, std::function<bool(Object*)> assign) override {
+    void ObjectReference(Reader& reader, const std::string& path,
+                         std::function<bool(Object*)> assign) override {
         Transform* below = path.rfind("/", 0) == 0 ? nullptr : director.transform().Find(path);
         Ref<SceneObject> found = below ? Ref<SceneObject>(below->sceneObject()) : World::Find(path);
         bool taken = found && assign(found.Get());
@@ -72,7 +73,8 @@ void Director::time(float seconds) {
     rounds = 0;
     jumped = true;
     nextMarker = 0;
-    while (timeline && nextMarker < timeline->markers.size() && timeline->markers[nextMarker].time < now) nextMarker++;
+    while (timeline && nextMarker < timeline->markers.size() && timeline->markers[nextMarker].time < now)
+        nextMarker++;
 }
 
 void Director::Advance(float seconds) {
@@ -97,7 +99,8 @@ int Director::FindTrack(const std::string& name) const {
 
 void Director::Bind(int track, Ref<Object> target) {
     Ready();
-    if (track < 0 || track >= trackCount()) return Log::Error(sceneObject().Path(), ": the timeline has no track ", track);
+    if (track < 0 || track >= trackCount())
+        return Log::Error(sceneObject().Path(), ": the timeline has no track ", track);
     Track& one = tracks[size_t(track)];
     one.target = target;
     one.animator = nullptr;
@@ -141,8 +144,9 @@ void Director::Sound(Track& track, const std::vector<TimelineSound>& parts) {
     for (size_t i = 0; i < parts.size(); i++)
         if (parts[i].clip && now >= parts[i].start && now < parts[i].end()) wanted = int(i);
     if (wanted < 0) {
-        bool cut = track.sounding >= 0 && parts[size_t(track.sounding)].from + parts[size_t(track.sounding)].length <
-                                              parts[size_t(track.sounding)].clip->length() - 0.05f;
+        bool cut =
+            track.sounding >= 0 && parts[size_t(track.sounding)].from + parts[size_t(track.sounding)].length <
+                                       parts[size_t(track.sounding)].clip->length() - 0.05f;
         if (cut && track.source) track.source->Stop();  // else it may ring out
         track.sounding = -1;
         return;
@@ -182,14 +186,16 @@ void Director::Step(float seconds, float unscaledSeconds) {
         if (!authored.animation.empty() && target) Animate(tracks[i], authored.animation);
         if (!authored.audio.empty()) Sound(tracks[i], authored.audio);
         SceneObject* object = authored.activation.empty() ? nullptr : ObjectOf(target.Get());
-        if (object) object->SetActive(std::any_of(authored.activation.begin(), authored.activation.end(),
-                                                  [&](auto& part) { return Covers(part); }));
+        if (object)
+            object->SetActive(std::any_of(authored.activation.begin(), authored.activation.end(),
+                                          [&](auto& part) { return Covers(part); }));
     }
 }
 
 Pin<TimelineBehaviour> Director::Make(const TimelineCustom& custom, size_t track, size_t index) {
     Reader reader(timeline->address, timeline->source);
-    Reader::Step a(reader, "tracks"), b(reader, std::to_string(track)), c(reader, "custom"), d(reader, std::to_string(index));
+    Reader::Step a(reader, "tracks"), b(reader, std::to_string(track)), c(reader, "custom"),
+        d(reader, std::to_string(index));
     const ClassInfo* info = Classes::Find(custom.name);
     auto made = info && info->create ? info->create().As<TimelineBehaviour>() : Pin<TimelineBehaviour>();
     if (!made) {
@@ -206,11 +212,13 @@ void Director::Process() {
     for (size_t i = 0; i < tracks.size() && isPlaying() && speed != 0; i++) {
         auto& parts = timeline->tracks[i].custom;
         auto& behaviours = tracks[i].behaviours;
-        while (behaviours.size() < parts.size()) behaviours.push_back(Make(parts[behaviours.size()], i, behaviours.size()));
+        while (behaviours.size() < parts.size())
+            behaviours.push_back(Make(parts[behaviours.size()], i, behaviours.size()));
         for (size_t j = 0; j < parts.size() && isPlaying(); j++) {
             if (!Covers(parts[j])) continue;
             Pin<TimelineBehaviour> one = behaviours[j];
-            Guarded(one->ClassName(), [&] { one->Process(*this, bound(int(i)).Get(), float(now) - parts[j].start); });
+            Guarded(one->ClassName(),
+                    [&] { one->Process(*this, bound(int(i)).Get(), float(now) - parts[j].start); });
         }
     }
 }

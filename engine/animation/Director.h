@@ -14,7 +14,7 @@ class Director : public Component {
     LAMPLIT_OBJECT(Director, (Component), timeline, playOnEnable, receiver, Play, Stop)
 
 public:
-    Pin<Timeline> timeline;     // may be replaced at any time; that stops what plays
+    Pin<Timeline> timeline;  // may be replaced at any time; that stops what plays
     bool playOnEnable = false;
     Ref<SceneObject> receiver;  // whose components the markers call; else those beside the director
     float speed = 1;            // 0 is a pause: the time stands, everything stays as it is
@@ -66,7 +66,7 @@ private:
     double now = 0;
     bool playing = false;
     size_t nextMarker = 0;
-    int rounds = 0;        // begun anew since the markers were last called
+    int rounds = 0;       // begun anew since the markers were last called
     bool jumped = false;  // the time was set
 };
 

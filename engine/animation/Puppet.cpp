@@ -14,7 +14,8 @@ namespace {
 const Vector4 noTurn{0, 0, 0, 1}, ones{1, 1, 1, 1};
 
 bool IsBelow(const std::string& path, const std::string& above) {
-    return path.rfind(above, 0) == 0 && (above.empty() || path.size() == above.size() || path[above.size()] == '/');
+    return path.rfind(above, 0) == 0 &&
+           (above.empty() || path.size() == above.size() || path[above.size()] == '/');
 }
 
 // Puts one movement on top of another.
@@ -32,24 +33,33 @@ Vector4 Way(Kind kind, const Vector4& from, const Vector4& to) {
     return to - from;
 }
 
-Vector4 Nothing(Kind kind) { return kind == Kind::Rotation ? noTurn : kind == Kind::Scale ? ones : Vector4{}; }
+Vector4 Nothing(Kind kind) {
+    return kind == Kind::Rotation ? noTurn : kind == Kind::Scale ? ones : Vector4{};
+}
 
 Vector4 Mix(Kind kind, const Vector4& a, const Vector4& b, float t) {
     if (kind != Kind::Rotation) return a + (b - a) * t;
     return ToVector(ToQuaternion(a + (NearTo(b, a) - a) * t).Normalized());
 }
 
-bool Same(const Vector4& a, const Vector4& b) { return a.x == b.x && a.y == b.y && a.z == b.z && a.w == b.w; }
+bool Same(const Vector4& a, const Vector4& b) {
+    return a.x == b.x && a.y == b.y && a.z == b.z && a.w == b.w;
+}
 
 }  // namespace
 
 Vector4 Puppet::Read(const Part& part) {
     switch (part.kind) {
-        case Kind::Rotation: return ToVector(part.transform->localRotation());
-        case Kind::Position: return {part.transform->localPosition(), 0};
-        case Kind::Scale: return {part.transform->localScale(), 0};
-        case Kind::Active: return {part.transform->sceneObject().activeSelf() ? 1.0f : 0.0f, 0, 0, 0};
-        case Kind::Field: break;
+        case Kind::Rotation:
+            return ToVector(part.transform->localRotation());
+        case Kind::Position:
+            return {part.transform->localPosition(), 0};
+        case Kind::Scale:
+            return {part.transform->localScale(), 0};
+        case Kind::Active:
+            return {part.transform->sceneObject().activeSelf() ? 1.0f : 0.0f, 0, 0, 0};
+        case Kind::Field:
+            break;
     }
     Vector4 value;
     std::copy_n(part.field, part.floats, &value.x);
@@ -59,11 +69,16 @@ Vector4 Puppet::Read(const Part& part) {
 void Puppet::Write(Part& part, const Vector4& value) {
     if (!part.owner || Same(Read(part), value)) return;  // what stands still needs no new placement
     switch (part.kind) {
-        case Kind::Rotation: return part.transform->localRotation(ToQuaternion(value));
-        case Kind::Position: return part.transform->localPosition({value.x, value.y, value.z});
-        case Kind::Scale: return part.transform->localScale({value.x, value.y, value.z});
-        case Kind::Active: return part.transform->sceneObject().SetActive(value.x > 0.5f);
-        case Kind::Field: std::copy_n(&value.x, part.floats, part.field);
+        case Kind::Rotation:
+            return part.transform->localRotation(ToQuaternion(value));
+        case Kind::Position:
+            return part.transform->localPosition({value.x, value.y, value.z});
+        case Kind::Scale:
+            return part.transform->localScale({value.x, value.y, value.z});
+        case Kind::Active:
+            return part.transform->sceneObject().SetActive(value.x > 0.5f);
+        case Kind::Field:
+            std::copy_n(&value.x, part.floats, part.field);
     }
 }
 
@@ -81,10 +96,12 @@ int Puppet::Find(SceneObject& root, const AnimationClip& clip, const ClipChannel
     if (channel.kind == Kind::Field) {
         Object* owner = nullptr;
         for (auto& component : transform->sceneObject().components())
-            if (channel.component == component->ClassName() && !component->IsDestroyed()) owner = component.Get();
+            if (channel.component == component->ClassName() && !component->IsDestroyed())
+                owner = component.Get();
         const ClassInfo* info = owner ? Classes::Of(*owner) : nullptr;
         auto field = info ? info->floats.find(channel.field) : decltype(info->floats.end()){};
-        if (!info || field == info->floats.end()) return missing(channel.path + ":" + channel.component + "." + channel.field);
+        if (!info || field == info->floats.end())
+            return missing(channel.path + ":" + channel.component + "." + channel.field);
         part.owner = owner;
         part.field = field->second.at(*owner);
         part.floats = field->second.count;
@@ -94,18 +111,20 @@ int Puppet::Find(SceneObject& root, const AnimationClip& clip, const ClipChannel
 
 int Puppet::Add(Part part) {
     for (size_t i = 0; i < parts.size(); i++)
-        if (parts[i].kind == part.kind && parts[i].owner == part.owner && parts[i].field == part.field) return int(i);
+        if (parts[i].kind == part.kind && parts[i].owner == part.owner && parts[i].field == part.field)
+            return int(i);
     part.rest = part.pose = Read(part);
     parts.push_back(part);
     return int(parts.size()) - 1;
 }
 
-Puppet::Strings Puppet::Bind(SceneObject& root, const AnimationClip& clip, const std::vector<std::string>& mask) {
+Puppet::Strings Puppet::Bind(SceneObject& root, const AnimationClip& clip,
+                             const std::vector<std::string>& mask) {
     Strings strings;
     strings.reserve(clip.channels.size());
     for (auto& channel : clip.channels) {
-        bool wanted = mask.empty() ||
-                      std::any_of(mask.begin(), mask.end(), [&](auto& above) { return IsBelow(channel.path, above); });
+        bool wanted = mask.empty() || std::any_of(mask.begin(), mask.end(),
+                                                  [&](auto& above) { return IsBelow(channel.path, above); });
         strings.push_back(wanted ? Find(root, clip, channel) : -1);
     }
     return strings;
@@ -123,7 +142,8 @@ void Puppet::Add(const AnimationClip& clip, const Strings& strings, float time, 
         Vector4 value = channel.At(time);
         if (additive && !channel.relative) value = Way(part.kind, channel.keys.front().value, value);
         if (!additive && channel.relative) value = Onto(part.kind, part.rest, value);
-        if (part.kind == Kind::Rotation) value = NearTo(value, part.weight > 0 ? part.sum : additive ? noTurn : part.rest);
+        if (part.kind == Kind::Rotation)
+            value = NearTo(value, part.weight > 0 ? part.sum : additive ? noTurn : part.rest);
         part.sum = part.sum + value * weight;
         part.weight += weight;
     }
@@ -135,8 +155,10 @@ void Puppet::Merge(float weight, bool additive) {
         Vector4 value = part.sum * (1 / part.weight);
         if (part.kind == Kind::Rotation) value = ToVector(ToQuaternion(value).Normalized());
         float amount = std::min(part.weight, 1.0f) * weight;
-        if (additive) part.pose = Onto(part.kind, part.pose, Mix(part.kind, Nothing(part.kind), value, amount));
-        else part.pose = Mix(part.kind, part.pose, value, amount);
+        if (additive)
+            part.pose = Onto(part.kind, part.pose, Mix(part.kind, Nothing(part.kind), value, amount));
+        else
+            part.pose = Mix(part.kind, part.pose, value, amount);
         part.moved = true;
         part.sum = {};
         part.weight = 0;
@@ -151,14 +173,16 @@ void Puppet::Look(Transform& joint, const Vector3& point, float weight) {
     like.transform = &joint;
     Part& part = parts[size_t(Add(like))];
     Quaternion above = joint.parent() ? joint.parent()->rotation() : Quaternion();
-    Quaternion straight = above * ToQuaternion(part.pose), wanted = Quaternion::LookRotation(point - joint.position());
+    Quaternion straight = above * ToQuaternion(part.pose),
+               wanted = Quaternion::LookRotation(point - joint.position());
     Quaternion turned = Quaternion::RotateTowards(straight, wanted, farthest);
     Write(part, ToVector(above.Inverse() * Quaternion::Slerp(straight, turned, weight)));
     part.away = true;
 }
 
 void Puppet::Write(bool restore) {
-    for (size_t i = 0; i < parts.size(); i++) {  // by index: switching things on and off calls their components
+    for (size_t i = 0; i < parts.size();
+         i++) {  // by index: switching things on and off calls their components
         Part& part = parts[i];
         if (part.moved) {
             part.away = true;

@@ -5,8 +5,8 @@
 
 namespace Engine {
 
-// The things below an object that clips move, and the pose that several clips make together. A part that no clip moves
-// any more goes back once to how it stood; then it is left to others.
+// The things below an object that clips move, and the pose that several clips make together. A part that no
+// clip moves any more goes back once to how it stood; then it is left to others.
 class Puppet {
 public:
     // Which of the clip's channels moves which part, -1 for none. Parts outside the mask are left alone.
@@ -15,10 +15,12 @@ public:
 
     void Begin();  // everything as it stood at first
     // Clips that are added before a Merge share one layer; `weight` is a clip's part in it.
-    void Add(const AnimationClip& clip, const Strings& strings, float time, float weight, bool additive = false);
+    void Add(const AnimationClip& clip, const Strings& strings, float time, float weight,
+             bool additive = false);
     void Merge(float weight, bool additive = false);
     void Write(bool restore);
-    // After Write: turns a joint, whose front is +z, from its pose towards a point in the world, as far as necks go.
+    // After Write: turns a joint, whose front is +z, from its pose towards a point in the world, as far as
+    // necks go.
     void Look(Transform& joint, const Vector3& point, float weight);
 
 private:

@@ -8,8 +8,8 @@
 
 namespace Engine {
 
-// Live components in the order in which they were enabled. They may come and go while they are called: who leaves is
-// called no more, who comes waits for the next round.
+// Live components in the order in which they were enabled. They may come and go while they are called: who
+// leaves is called no more, who comes waits for the next round.
 template <class T>
 class Roster {
 public:

@@ -17,9 +17,9 @@ struct AnimatorStateInfo {
     bool IsTag(const std::string& tag) const;
 };
 
-// Belongs to a state of a controller ("behaviours") and hears when an animator enters and leaves it. Each animator has
-// its own. Entering is told when the state begins to fade in, leaving when nothing of it is seen any more; both after
-// the pose is made.
+// Belongs to a state of a controller ("behaviours") and hears when an animator enters and leaves it. Each
+// animator has its own. Entering is told when the state begins to fade in, leaving when nothing of it is seen
+// any more; both after the pose is made.
 class StateBehaviour : public Object {
     LAMPLIT_OBJECT(StateBehaviour, ())
 

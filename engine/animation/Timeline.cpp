@@ -20,10 +20,14 @@ void ReadValue(Reader& reader, const Json& json, TimelineCustom& custom) {
     custom.fields = Json::object();
     for (auto& [name, value] : json.items()) {
         Reader::Step step(reader, name);
-        if (name == "class") ReadValue(reader, value, custom.name);
-        else if (name == "start") ReadValue(reader, value, custom.start);
-        else if (name == "length") ReadValue(reader, value, custom.length);
-        else custom.fields[name] = value;
+        if (name == "class")
+            ReadValue(reader, value, custom.name);
+        else if (name == "start")
+            ReadValue(reader, value, custom.start);
+        else if (name == "length")
+            ReadValue(reader, value, custom.length);
+        else
+            custom.fields[name] = value;
     }
 }
 
@@ -51,15 +55,17 @@ Pin<Asset> Timeline::Load(const std::string& address, const std::filesystem::pat
     float end = 0;
     for (auto& track : timeline->tracks) {
         end = std::max(end, Arrange(track.animation, [](const TimelineAnimation& part) {
-            return part.clip && part.speed > 0 ? std::max(part.clip->length - part.from, 0.0f) / part.speed : 0;
-        }));
+                           return part.clip && part.speed > 0
+                                      ? std::max(part.clip->length - part.from, 0.0f) / part.speed
+                                      : 0;
+                       }));
         for (size_t i = 1; i < track.animation.size(); i++) {
             float overlap = track.animation[i - 1].end() - track.animation[i].start;
             if (track.animation[i].fadeIn <= 0 && overlap > 0) track.animation[i].fadeIn = overlap;
         }
         end = std::max(end, Arrange(track.audio, [](const TimelineSound& part) {
-            return part.clip ? part.clip->length() - part.from : 0;
-        }));
+                           return part.clip ? part.clip->length() - part.from : 0;
+                       }));
         end = std::max(end, Arrange(track.activation, [](const TimelinePart&) { return 0.0f; }));
         for (auto& part : track.custom) end = std::max(end, part.end());
         for (auto& marker : track.markers) {
@@ -67,7 +73,8 @@ Pin<Asset> Timeline::Load(const std::string& address, const std::filesystem::pat
             timeline->markers.push_back(marker);
         }
     }
-    std::stable_sort(timeline->markers.begin(), timeline->markers.end(), [](auto& a, auto& b) { return a.time < b.time; });
+    std::stable_sort(timeline->markers.begin(), timeline->markers.end(),
+                     [](auto& a, auto& b) { return a.time < b.time; });
     if (timeline->length <= 0) timeline->length = end;
     return timeline;
 }

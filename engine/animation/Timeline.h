@@ -18,7 +18,8 @@ struct TimelineAnimation : TimelinePart {
     LAMPLIT_DESCRIBE(TimelineAnimation, (TimelinePart), clip, from, speed, fadeIn, fadeOut)
     Pin<AnimationClip> clip;
     float from = 0, speed = 1;  // where in the clip it begins
-    // Parts that overlap fade into each other. The last pose is held until the next part, unless it fades out.
+    // Parts that overlap fade into each other. The last pose is held until the next part, unless it fades
+    // out.
     float fadeIn = 0, fadeOut = 0;
 };
 
@@ -36,7 +37,8 @@ struct TimelineMarker {
 };
 void ReadValue(Reader& reader, const Json& json, TimelineMarker& marker);
 
-// A TimelineBehaviour with its own fields: {"class": "Follow", "start": 0, "length": 5, "target": "Boat/Seat"}.
+// A TimelineBehaviour with its own fields: {"class": "Follow", "start": 0, "length": 5, "target":
+// "Boat/Seat"}.
 struct TimelineCustom : TimelinePart {
     std::string name;
     Json fields;
@@ -46,7 +48,7 @@ void ReadValue(Reader& reader, const Json& json, TimelineCustom& custom);
 struct TimelineTrack {
     LAMPLIT_DESCRIBE(TimelineTrack, (), name, bind, animation, activation, audio, markers, custom)
     std::string name;
-    std::string bind;  // below the director; most tracks are bound by the game
+    std::string bind;                          // below the director; most tracks are bound by the game
     std::vector<TimelineAnimation> animation;  // of the bound animator, or of any object
     std::vector<TimelinePart> activation;      // the bound object is active in these, and only in these
     std::vector<TimelineSound> audio;          // from the bound source, or else from the director's place

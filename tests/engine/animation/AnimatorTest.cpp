@@ -8,7 +8,8 @@ struct Listener : Component {
     std::string log;
     void Step(std::string foot, AnimationEvent event) {
         std::ostringstream line;
-        line << foot << ':' << event.clip << ':' << event.index << ':' << std::round(event.weight * 100) / 100 << ' ';
+        line << foot << ':' << event.clip << ':' << event.index << ':' << std::round(event.weight * 100) / 100
+             << ' ';
         log += line.str();
     }
     void Strike(AnimationEvent event) { log += "strike" + std::to_string(event.index) + " "; }
@@ -71,7 +72,9 @@ TEST_F(AnimatorTest, ClipsMoveWhatTheyNameAndLeaveTheRest) {
     EXPECT_NEAR(body.localPosition().y, 1.5, 1e-4);
     EXPECT_NEAR(body.localScale().x, 1.5, 1e-4);
     EXPECT_TRUE(body.sceneObject().activeSelf());
-    EXPECT_LT(Quaternion::Angle(arm.localRotation(), Quaternion::Euler(0, 0, 90) * Quaternion::Euler(10, 0, 0)), 0.1f)
+    EXPECT_LT(
+        Quaternion::Angle(arm.localRotation(), Quaternion::Euler(0, 0, 90) * Quaternion::Euler(10, 0, 0)),
+        0.1f)
         << "on top of how it stood";
     Frame(0.5f);
     EXPECT_FALSE(body.sceneObject().activeSelf());
@@ -85,7 +88,9 @@ TEST_F(AnimatorTest, ClipsMoveWhatTheyNameAndLeaveTheRest) {
 }
 
 TEST_F(AnimatorTest, SmoothMovementNeverSwingsOverAndLoopsHaveNoSeam) {
-    Write("Sway.clip", R"({"length": 4, "loop": true, "tracks": {"Body": {"position": [[0, [0, 0, 0]], [1, [0, 0, 0]], [2, [1, 0, 0]]]},
+    Write(
+        "Sway.clip",
+        R"({"length": 4, "loop": true, "tracks": {"Body": {"position": [[0, [0, 0, 0]], [1, [0, 0, 0]], [2, [1, 0, 0]]]},
                                                                 "Body/Arm": {"rotation": [[1, [170, 0, 0]], [3, [190, 0, 0]]]}}})");
     Use(R"({"layers": [{"states": {"Sway": "Sway.clip"}}]})");
     float last = 0, fastest = 0;
@@ -153,7 +158,10 @@ TEST_F(AnimatorTest, ConditionsLeadFromStateToState) {
         return std::string();
     };
     std::string way = state();
-    auto next = [&](float seconds) { Frame(seconds); way += " " + state(); };
+    auto next = [&](float seconds) {
+        Frame(seconds);
+        way += " " + state();
+    };
     animator->SetBool("Move", true);
     next(0.1f);
     animator->SetFloat("Speed", 1);
@@ -168,8 +176,12 @@ TEST_F(AnimatorTest, ConditionsLeadFromStateToState) {
 }
 
 TEST_F(AnimatorTest, LayersLieOverEachOther) {
-    Write("Base.clip", R"({"length": 1, "tracks": {"Body": {"position": [0, 2, 0]}, "Body/Arm": {"rotation": [10, 0, 0]}}})");
-    Write("Hit.clip", R"({"length": 1, "tracks": {"Body": {"position": [0, 4, 0]}, "Body/Arm": {"rotation": [30, 0, 0]}}})");
+    Write(
+        "Base.clip",
+        R"({"length": 1, "tracks": {"Body": {"position": [0, 2, 0]}, "Body/Arm": {"rotation": [10, 0, 0]}}})");
+    Write(
+        "Hit.clip",
+        R"({"length": 1, "tracks": {"Body": {"position": [0, 4, 0]}, "Body/Arm": {"rotation": [30, 0, 0]}}})");
     Write("Breath.clip", R"({"length": 1, "tracks": {"Body": {"move": [0, 1, 0]}}})");
     Use(R"({"layers": [{"name": "Base", "states": {"Base": "Base.clip"}},
                        {"name": "Arms", "weight": 0, "mask": ["Body/Arm"], "states": {"Hit": "Hit.clip"}},
@@ -193,14 +205,24 @@ TEST_F(AnimatorTest, LayersLieOverEachOther) {
 TEST_F(AnimatorTest, BlendsFollowTheirParameters) {
     for (int i = 0; i < 5; i++)
         Write(("P" + std::to_string(i) + ".clip").c_str(),
-              (R"({"length": 1, "loop": true, "tracks": {"Body": {"position": [)" + std::to_string(i * 10) + ", 0, 0]}}}").c_str());
+              (R"({"length": 1, "loop": true, "tracks": {"Body": {"position": [)" + std::to_string(i * 10) +
+               ", 0, 0]}}}")
+                  .c_str());
     Use(R"({"parameters": {"Speed": 0.0, "X": 0.0, "Y": 0.0}, "layers": [{"states": {
         "Move": {"blend": "Speed", "clips": [[2, "P2.clip"], [0, "P0.clip"], [1, "P1.clip"]]},
         "Look": {"blend": ["X", "Y"], "clips": [[[0, 0], "P0.clip"], [[-1, 0], "P1.clip"], [[1, 0], "P2.clip"], [[0, 1], "P3.clip"], [[0, -1], "P4.clip"]]}}}]})");
-    struct Case { const char* state; float speed, x, y, place; };
-    for (auto [state, speed, x, y, place] : {Case{"Move", 0.5f, 0, 0, 5}, {"Move", 1.25f, 0, 0, 12.5f}, {"Move", -3, 0, 0, 0},
-                                             {"Move", 9, 0, 0, 20}, {"Look", 0, -1, 0, 10}, {"Look", 0, 0, 1, 30},
-                                             {"Look", 0, 0.5f, 0, 10}, {"Look", 0, 0, -2, 40}}) {
+    struct Case {
+        const char* state;
+        float speed, x, y, place;
+    };
+    for (auto [state, speed, x, y, place] : {Case{"Move", 0.5f, 0, 0, 5},
+                                             {"Move", 1.25f, 0, 0, 12.5f},
+                                             {"Move", -3, 0, 0, 0},
+                                             {"Move", 9, 0, 0, 20},
+                                             {"Look", 0, -1, 0, 10},
+                                             {"Look", 0, 0, 1, 30},
+                                             {"Look", 0, 0.5f, 0, 10},
+                                             {"Look", 0, 0, -2, 40}}) {
         animator->Play(state);
         animator->SetFloat("Speed", speed);
         animator->SetFloat("X", x);
@@ -211,7 +233,8 @@ TEST_F(AnimatorTest, BlendsFollowTheirParameters) {
 }
 
 TEST_F(AnimatorTest, EventsComeOnceWithClipIndexAndWeight) {
-    Write("Walk.clip", R"({"length": 1, "loop": true, "events": [[0.75, "Step", "right"], [0.25, "Step", "left"]]})");
+    Write("Walk.clip",
+          R"({"length": 1, "loop": true, "events": [[0.75, "Step", "right"], [0.25, "Step", "left"]]})");
     Write("Cut.clip", R"({"length": 1, "events": [[0.5, "Strike"], [0.505, "Strike"], [1, "Strike"]]})");
     Use(R"({"parameters": {"Speed": 0.25}, "layers": [{"states": {
         "Go": {"blend": "Speed", "clips": [[0, "Cut.clip"], [1, "Walk.clip"]]}, "Walking": "Walk.clip", "Cut": "Cut.clip"}}]})");
@@ -230,7 +253,9 @@ TEST_F(AnimatorTest, EventsComeOnceWithClipIndexAndWeight) {
 }
 
 TEST_F(AnimatorTest, HoldsGoesOnAndBeginsAnew) {
-    Write("Rise.clip", R"({"length": 10, "keys": "linear", "tracks": {"Body": {"position": [[0, [0, 0, 0]], [10, [0, 10, 0]]]}}})");
+    Write(
+        "Rise.clip",
+        R"({"length": 10, "keys": "linear", "tracks": {"Body": {"position": [[0, [0, 0, 0]], [10, [0, 10, 0]]]}}})");
     Write("Other.clip", R"({"length": 1, "tracks": {"Body/Arm": {"turn": [20, 0, 0]}}})");
     Use(R"({"layers": [{"states": {"Rise": "Rise.clip"}}]})");
     Frame(1);

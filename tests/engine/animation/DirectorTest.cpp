@@ -22,7 +22,8 @@ struct Follow : TimelineBehaviour {
     LAMPLIT_OBJECT(Follow, (TimelineBehaviour), target)
     Ref<Transform> target;
     void Process(Director&, Object* bound, float) override {
-        if (auto* one = dynamic_cast<SceneObject*>(bound); one && target) one->transform().position(target->position());
+        if (auto* one = dynamic_cast<SceneObject*>(bound); one && target)
+            one->transform().position(target->position());
     }
 };
 
@@ -110,7 +111,9 @@ TEST_F(DirectorTest, LoopsRunOnTheClockTheyAreGiven) {
 
 TEST_F(DirectorTest, ClipsLieOverWhatTheAnimatorPlays) {
     Write("Low.clip", R"({"length": 1, "tracks": {"": {"position": [0, 0, 0]}}})");
-    Write("Rise.clip", R"({"length": 4, "keys": "linear", "tracks": {"": {"position": [[0, [0, 0, 0]], [4, [0, 4, 0]]]}}})");
+    Write(
+        "Rise.clip",
+        R"({"length": 4, "keys": "linear", "tracks": {"": {"position": [[0, [0, 0, 0]], [4, [0, 4, 0]]]}}})");
     Write("Far.clip", R"({"length": 2, "tracks": {"": {"position": [10, 0, 0]}}})");
     Write("Hero.animator", R"({"layers": [{"states": {"Low": "Low.clip"}}]})");
     hero.AddComponent<Animator>().controller = Assets::Get<AnimatorController>("Hero.animator");
@@ -167,5 +170,8 @@ TEST_F(DirectorTest, SwitchesSoundsAndFollows) {
     EXPECT_FALSE(source->isPlaying());
     EXPECT_FALSE(director.isPlaying());
     ASSERT_EQ(faults.size(), 1u);
-    EXPECT_NE(faults[0].find("Scene.timeline:5 (tracks/3/custom/0): there is no timeline behaviour \"Nobody\""), std::string::npos) << faults[0];
+    EXPECT_NE(
+        faults[0].find("Scene.timeline:5 (tracks/3/custom/0): there is no timeline behaviour \"Nobody\""),
+        std::string::npos)
+        << faults[0];
 }
