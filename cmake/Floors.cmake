@@ -40,6 +40,14 @@ function(lamplit_test name)
   add_dependencies(tests ${target})
 endfunction()
 
+# lamplit_bench(<name> <libraries>...): every .cpp in the folder bench/<name>, as one program of measurements.
+function(lamplit_bench name)
+  file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/bench/${name}/*.cpp)
+  add_executable(bench_${name} EXCLUDE_FROM_ALL ${sources})
+  target_link_libraries(bench_${name} PRIVATE ${ARGN} benchmark::benchmark_main)
+  target_compile_definitions(bench_${name} PRIVATE LAMPLIT_ROOT="${PROJECT_SOURCE_DIR}")
+endfunction()
+
 # lamplit_play(<name> [options...]): the whole game, played without a window by tests/play/<name>.play.
 function(lamplit_play name)
   add_test(NAME play_${name}

@@ -1,133 +1,122 @@
 #include "engine/input/Input.h"
 
-#include <SDL.h>
-
+#include <algorithm>
 #include <map>
 #include <set>
+#include <utility>
 
-#include "engine/object/World.h"
-#include "engine/platform/Screen.h"
+#include "engine/input/Devices.h"
 
 namespace Engine {
 
 namespace {
 
 struct Finger {
+    int id;
+    bool isReal;  // of the device, not put in by a script or a control
     Vector2 position, last;
-    bool down = false, known = false;  // known: a frame has told of its beginning
+    bool down = true, known = false;  // known: a frame has told of its beginning
 };
 
-std::map<int, Finger> fingers;
+std::vector<Finger> fingers;
 std::vector<Touch> shown;
-std::set<std::string> down, pressed, released;     // keys now, and what happened since the last frame
-std::set<std::string> wasPressed, wasReleased;     // … and in this frame
+std::set<std::string> down[2];                  // keys now: put in, real
+std::set<std::string> pressed, released;        // since the last frame
+std::set<std::string> wasPressed, wasReleased;  // in this frame
+std::map<std::string, float> axes;
 std::string typing, typed;
-Vector2 mouse, wheel, turned;
+Vector2 pointing, wheel, turned, moving, moved;
 bool quit = false;
-
-// SDL counts from the top left.
-Vector2 FromTop(float x, float y) { return {x, float(Screen::height()) - y}; }
-
-void Take(const SDL_Event& event) {
-    switch (event.type) {
-        case SDL_QUIT: quit = true; break;
-        case SDL_MOUSEBUTTONDOWN:
-        case SDL_MOUSEBUTTONUP:
-            if (event.button.which != SDL_TOUCH_MOUSEID && event.button.button == SDL_BUTTON_LEFT)
-                Input::SetFinger(0, FromTop(float(event.button.x), float(event.button.y)), event.type == SDL_MOUSEBUTTONDOWN);
-            break;
-        case SDL_MOUSEMOTION:
-            if (event.motion.which == SDL_TOUCH_MOUSEID) break;
-            mouse = FromTop(float(event.motion.x), float(event.motion.y));
-            if (fingers[0].down) fingers[0].position = mouse;
-            break;
-        case SDL_MOUSEWHEEL: wheel += {float(event.wheel.x), float(event.wheel.y)}; break;
-        case SDL_FINGERDOWN:
-        case SDL_FINGERUP:
-        case SDL_FINGERMOTION:
-            Input::SetFinger(1 + int(event.tfinger.fingerId % 9),
-                             FromTop(event.tfinger.x * float(Screen::width()), event.tfinger.y * float(Screen::height())), event.type != SDL_FINGERUP);
-            break;
-        case SDL_KEYDOWN:
-        case SDL_KEYUP:
-            if (!event.key.repeat || event.key.keysym.sym == SDLK_BACKSPACE) Input::SetKey(SDL_GetKeyName(event.key.keysym.sym), event.type == SDL_KEYDOWN);
-            break;
-        case SDL_TEXTINPUT: typing += event.text.text; break;
-        case SDL_WINDOWEVENT:
-            if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) Screen::SetSize(event.window.data1, event.window.data2);
-            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST || event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) {
-                bool focused = event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED;
-                World::Notify([focused](Component& component) { component.OnApplicationFocus(focused); });
-            }
-            break;
-        default: break;
-    }
-}
 
 }  // namespace
 
 const std::vector<Touch>& Input::touches() { return shown; }
-Vector2 Input::pointer() { return fingers.count(0) && fingers[0].down ? fingers[0].position : mouse; }
-bool Input::isDown(const std::string& key) { return down.count(key); }
+Vector2 Input::pointer() { return pointing; }
+bool Input::isDown(const std::string& key) { return down[0].count(key) || down[1].count(key); }
 bool Input::wentDown(const std::string& key) { return wasPressed.count(key); }
 bool Input::wentUp(const std::string& key) { return wasReleased.count(key); }
 bool Input::backPressed() { return wentDown("Escape") || wentDown("AC Back"); }
 bool Input::quitRequested() { return quit; }
 std::string Input::typedText() { return typed; }
 Vector2 Input::wheelTurned() { return turned; }
+Vector2 Input::mouseMoved() { return moved; }
 
-void Input::SetFinger(int finger, Vector2 position, bool isDown) {
-    Finger& one = fingers[finger];
-    if (isDown && !one.down) one.last = position, one.known = false;
-    one.position = position;
-    one.down = isDown;
-    if (finger == 0) mouse = position;
+float Input::Axis(const std::string& name) {
+    auto keys = [](const char* low, const char* low2, const char* high, const char* high2) {
+        return float(isDown(high) || isDown(high2)) - float(isDown(low) || isDown(low2));
+    };
+    if (auto found = axes.find(name); found != axes.end() && found->second != 0) return found->second;
+    if (name == "Horizontal") return keys("A", "Left", "D", "Right");
+    if (name == "Vertical") return keys("S", "Down", "W", "Up");
+    return Devices::Axis(name);
 }
 
-void Input::SetKey(const std::string& key, bool isDown) {
-    if (isDown) pressed.insert(key), down.insert(key);
-    else if (down.erase(key)) released.insert(key);
+// A finger that is down belongs to whoever put it down: a hand on the mouse doesn't drag a script's finger along.
+void Devices::Finger(int id, Vector2 position, bool isDown, bool isReal) {
+    auto found = std::find_if(fingers.begin(), fingers.end(), [&](auto& one) { return one.id == id && one.down; });
+    if (found == fingers.end()) {
+        if (isDown) fingers.push_back({id, isReal, position, position});
+    } else if (found->isReal == isReal) {
+        found->position = position;
+        found->down = isDown;
+    }
 }
 
-void Input::Listen(bool writing) {
-    if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
-    if (writing) SDL_StartTextInput();
-    else SDL_StopTextInput();
+void Devices::Key(const std::string& key, bool isDown, bool isReal) {
+    bool before = Input::isDown(key);
+    if (isDown) down[isReal].insert(key);
+    else if (!down[isReal].erase(key)) return;
+    if (isDown && (isReal || !before)) pressed.insert(key);  // a real one also when it repeats
+    else if (before && !Input::isDown(key)) released.insert(key);
 }
 
+void Devices::Point(Vector2 position) { pointing = position; }
+void Devices::Move(Vector2 way) { moving += way; }
+void Devices::Turn(Vector2 way) { wheel += way; }
+void Devices::Quit() { quit = true; }
+
+void Input::SetFinger(int finger, Vector2 position, bool isDown) { Devices::Finger(finger, position, isDown, false); }
+void Input::SetKey(const std::string& key, bool isDown) { Devices::Key(key, isDown, false); }
+void Input::SetAxis(const std::string& name, float value) { axes[name] = std::clamp(value, -1.0f, 1.0f); }
 void Input::Type(const std::string& text) { typing += text; }
 
 void Input::Update() {
-    SDL_Event event;
-    if (SDL_WasInit(SDL_INIT_VIDEO))
-        while (SDL_PollEvent(&event)) Take(event);
+    Devices::Poll();
     wasPressed = std::exchange(pressed, {});
     wasReleased = std::exchange(released, {});
     typed = std::exchange(typing, {});
     turned = std::exchange(wheel, {});
+    moved = std::exchange(moving, {});
 
     shown.clear();
-    for (auto at = fingers.begin(); at != fingers.end();) {
-        auto& [id, finger] = *at;
-        bool began = !finger.known && finger.down;
-        if (finger.down || finger.known) {
-            Touch touch{id, Touch::Phase::Still, finger.position, finger.position - finger.last};
-            touch.phase = began ? Touch::Phase::Began : !finger.down ? Touch::Phase::Ended : touch.delta.SquaredLength() > 0 ? Touch::Phase::Moved : Touch::Phase::Still;
-            shown.push_back(touch);
-        }
+    for (auto& finger : fingers) {
+        // One that came and went between two frames is told of twice all the same: a quick tap is a tap.
+        bool ends = !finger.down && finger.known;
+        Touch touch{finger.id, Touch::Phase::Still, finger.position, finger.position - finger.last};
+        if (!finger.known) touch.phase = Touch::Phase::Began;
+        else if (ends) touch.phase = Touch::Phase::Ended;
+        else if (touch.delta.SquaredLength() > 0) touch.phase = Touch::Phase::Moved;
+        // While a number is still in use by a finger that ends, the next one of it waits.
+        bool waits = std::any_of(shown.begin(), shown.end(), [&](auto& other) { return other.finger == touch.finger; });
+        if (waits) continue;
+        shown.push_back(touch);
         finger.last = finger.position;
-        finger.known = finger.down;
-        at = finger.down ? std::next(at) : fingers.erase(at);
+        finger.known = true;
+        if (ends) finger.id = -1;
     }
+    std::erase_if(fingers, [](auto& finger) { return finger.id < 0; });
+    if (!shown.empty()) pointing = shown[0].position;
 }
 
 void Input::Clear() {
     fingers.clear();
     shown.clear();
-    down.clear();
-    pressed.clear();
-    released.clear();
+    axes.clear();
+    for (auto* set : {&down[0], &down[1], &pressed, &released, &wasPressed, &wasReleased}) set->clear();
+    typing = typed = {};
+    wheel = turned = moving = moved = {};
     quit = false;
+    Devices::Clear();
 }
 
 }  // namespace Engine

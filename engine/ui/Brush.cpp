@@ -15,43 +15,44 @@ void Shading::Leave(Transform& transform) {
     if (auto* rect = RectTransform::Of(&transform)) std::erase(rect->parts.shadings, this);
 }
 
-void Brush::Begin(const Matrix& where, const Shade& how, OverlayBatch::Blend mix) {
-    place = where;
+void Brush::Begin(const Matrix& place, const Shade& how, OverlayBatch::Blend mix) {
     shade = how;
     blend = mix;
-    unit = std::hypot(place.m[0][0], place.m[1][0]) * shade.zoom;
-    height = float(Screen::height());
+    auto& m = place.m;
+    across = Vector2{m[0][0], -m[1][0]} * shade.zoom;
+    up = Vector2{m[0][1], -m[1][1]} * shade.zoom;
+    origin = {m[0][3] * shade.zoom + shade.shift.x, float(Screen::height()) - m[1][3] * shade.zoom - shade.shift.y};
+    unit = across.Length();
 }
 
 Vector2 Brush::PixelOf(Vector2 p) const {
-    auto& m = place.m;
-    return Vector2{m[0][0] * p.x + m[0][1] * p.y + m[0][3], m[1][0] * p.x + m[1][1] * p.y + m[1][3]} * shade.zoom + shade.shift;
+    Vector2 at = origin + across * p.x + up * p.y;
+    return {at.x, float(Screen::height()) - at.y};
 }
 
 void Brush::Start(const Pin<Texture>& next) {
-    if (next == texture || vertices.empty()) {
-        texture = next;
-        return;
-    }
-    Place();
+    if (next == texture) return;
+    if (!vertices.empty()) Place();
     texture = next;
 }
 
-void Brush::Add(Vector2 local, Vector2 uv, const Color& color) {
-    Vector2 at = PixelOf(local);
-    vertices.push_back({{at.x, height - at.y}, uv, {color.r, color.g, color.b, color.a * shade.alpha}});
-}
-
 void Brush::Quad(const Pin<Texture>& from, const Rect& r, const Rect& uv, const Color& color) {
-    Fan(from, {{{r.x, r.y}, {uv.x, uv.y + uv.height}}, {{r.x + r.width, r.y}, {uv.x + uv.width, uv.y + uv.height}},
-               {{r.x + r.width, r.y + r.height}, {uv.x + uv.width, uv.y}}, {{r.x, r.y + r.height}, {uv.x, uv.y}}}, color);
+    if (shade.alpha * color.a <= 0.002f || shade.clip.width < 0) return;
+    Start(from);
+    uint32_t first = uint32_t(vertices.size());
+    Color tint{color.r, color.g, color.b, color.a * shade.alpha};
+    Vector2 low = origin + across * r.x + up * r.y, right = across * r.width, high = up * r.height;
+    float u = uv.x + uv.width, v = uv.y + uv.height;
+    vertices.insert(vertices.end(), {{low, {uv.x, v}, tint}, {low + right, {u, v}, tint}, {low + right + high, {u, uv.y}, tint}, {low + high, {uv.x, uv.y}, tint}});
+    indices.insert(indices.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
 }
 
 void Brush::Fan(const Pin<Texture>& from, std::initializer_list<Corner> corners, const Color& color) {
     if (shade.alpha * color.a <= 0.002f || shade.clip.width < 0) return;
     Start(from);
     uint32_t first = uint32_t(vertices.size());
-    for (auto& corner : corners) Add(corner.position, corner.uv, color);
+    for (auto& corner : corners)
+        vertices.push_back({origin + across * corner.position.x + up * corner.position.y, corner.uv, {color.r, color.g, color.b, color.a * shade.alpha}});
     for (uint32_t i = 2; i < corners.size(); i++) indices.insert(indices.end(), {first, first + i - 1, first + i});
 }
 
@@ -69,13 +70,15 @@ void Brush::Place() {
     float around = shade.outline.a > 0 ? shade.outlineWidth * unit : 0;
     OverlayBatch& batch = BatchBelow({low - around, top - around, right - low + 2 * around, bottom - top + 2 * around});
     auto add = [&](Vector2 aside, const Color* color) {
-        uint32_t first = uint32_t(batch.vertices.size());
-        for (auto vertex : vertices) {
-            vertex.position += aside;
-            if (color) vertex.color = {color->r, color->g, color->b, color->a * vertex.color.a};
-            batch.vertices.push_back(vertex);
+        size_t first = batch.vertices.size(), from = batch.indices.size();
+        batch.vertices.insert(batch.vertices.end(), vertices.begin(), vertices.end());
+        batch.indices.resize(from + indices.size());
+        for (size_t i = 0; i < indices.size(); i++) batch.indices[from + i] = uint32_t(first) + indices[i];
+        if (!color) return;
+        for (size_t i = first; i < batch.vertices.size(); i++) {
+            batch.vertices[i].position += aside;
+            batch.vertices[i].color = {color->r, color->g, color->b, color->a * batch.vertices[i].color.a};
         }
-        for (uint32_t index : indices) batch.indices.push_back(first + index);
     };
     if (around > 0)
         for (Vector2 side : {Vector2{1, 1}, {1, -1}, {-1, 1}, {-1, -1}}) add(side * around, &shade.outline);
@@ -85,11 +88,11 @@ void Brush::Place() {
 }
 
 OverlayBatch& Brush::BatchBelow(const Rect& bounds) {
-    float column = float(Screen::width()) / 64, row = height / 36;
-    auto cell = [](float at, int last) { return std::clamp(int(std::floor(at)), 0, last); };
-    int left = cell(bounds.x / column, 63), right = cell((bounds.x + bounds.width) / column, 63);
-    int top = cell(bounds.y / row, 35), bottom = cell((bounds.y + bounds.height) / row, 35);
-    uint64_t columns = (~0ull >> (63 - (right - left))) << left;
+    float column = float(Screen::width()) / 128, row = float(Screen::height()) / 72;
+    auto cell = [](float at, int last) { return size_t(std::clamp(int(std::floor(at)), 0, last)); };
+    size_t left = cell(bounds.x / column, 127), right = cell((bounds.x + bounds.width) / column, 127);
+    size_t top = cell(bounds.y / row, 71), bottom = cell((bounds.y + bounds.height) / row, 71);
+    auto columns = (~std::bitset<128>() >> (127 - (right - left))) << left;
     size_t found = batches.size();
     for (size_t i = batches.size(); i-- > 0;) {
         auto& batch = batches[i];
@@ -98,18 +101,19 @@ OverlayBatch& Brush::BatchBelow(const Rect& bounds) {
             break;
         }
         bool hides = false;
-        for (int y = top; y <= bottom && !hides; y++) hides = covered[i].rows[size_t(y)] & columns;
+        for (size_t y = top; y <= bottom && !hides; y++) hides = (covered[i].rows[y] & columns).any();
         if (hides) break;
     }
     if (found == batches.size()) {
         batches.push_back({texture, blend, shade.clip, {}, {}});
         covered.emplace_back();
     }
-    for (int y = top; y <= bottom; y++) covered[found].rows[size_t(y)] |= columns;
+    for (size_t y = top; y <= bottom; y++) covered[found].rows[y] |= columns;
     return batches[found];
 }
 
 std::vector<OverlayBatch> Brush::Take() {
+    texture = nullptr;
     covered.clear();
     return std::exchange(batches, {});
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <bitset>
 #include <initializer_list>
 
 #include "engine/math/Matrix.h"
@@ -53,19 +54,18 @@ public:
     std::vector<OverlayBatch> Take();
 
 private:
-    // Which parts of the screen a batch has drawn on: a bit for each column, in a number for each row.
-    struct Covered { std::array<uint64_t, 36> rows{}; };
+    // Which parts of the screen a batch has drawn on.
+    struct Covered { std::array<std::bitset<128>, 72> rows; };
     void Start(const Pin<Texture>& texture);
-    void Add(Vector2 local, Vector2 uv, const Color& color);
     void Place();
     OverlayBatch& BatchBelow(const Rect& bounds);
 
     std::vector<OverlayBatch> batches;
     std::vector<Covered> covered;
-    Matrix place;
     Shade shade;
     OverlayBatch::Blend blend = OverlayBatch::Blend::Normal;
-    float unit = 1, height = 0;
+    Vector2 across, up, origin;  // the element's axes and pivot on the screen, in pixels from the top left
+    float unit = 1;
     // The piece under way: shapes of one texture.
     Pin<Texture> texture;
     std::vector<OverlayVertex> vertices;

@@ -28,16 +28,21 @@ void ScrollRect::ToStart() {
     scrolled({0, 0});
 }
 
+void ScrollRect::OnBeginDrag(PointerEvent&) {
+    held = true;
+    pulled = scrolled();
+}
+
 void ScrollRect::OnDrag(PointerEvent& event) {
     if (!content) return;
-    float scale = transform().lossyScale().x;
-    Vector2 way = Vector2{-event.delta.x, event.delta.y} / scale, now = scrolled(), end = Furthest();
-    // Beyond an end it follows more and more slowly.
-    auto resist = [](float at, float far, float step) {
-        float over = at < 0 ? -at : at > far ? at - far : 0;
-        return step / (1 + over / 60);
+    pulled += Vector2{-event.delta.x, event.delta.y} / transform().lossyScale().x;
+    // Beyond an end it follows more and more slowly, and never by more than the window.
+    auto resist = [](float at, float far, float window) {
+        float end = std::clamp(at, 0.0f, far), over = at - end;
+        return over == 0 ? at : end + over * window / (window + 2 * std::abs(over));
     };
-    scrolled({now.x + resist(now.x, end.x, way.x), now.y + resist(now.y, end.y, way.y)});
+    Vector2 end = Furthest(), window = static_cast<RectTransform&>(transform()).rect().Size();
+    scrolled({resist(pulled.x, end.x, window.x), resist(pulled.y, end.y, window.y)});
 }
 
 void ScrollRect::OnWheel(Vector2 turned) {

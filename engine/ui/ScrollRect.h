@@ -21,7 +21,7 @@ public:
     void scrolled(Vector2 value);
 
     void OnPrepareDrag(PointerEvent&) override { speed = {}; }
-    void OnBeginDrag(PointerEvent&) override { held = true; }
+    void OnBeginDrag(PointerEvent&) override;
     void OnDrag(PointerEvent& event) override;
     void OnEndDrag(PointerEvent&) override { held = false; }
     void OnWheel(Vector2 turned) override;
@@ -32,6 +32,7 @@ private:
     Vector2 Furthest() const;
     void ShowBar() const;
     Vector2 speed, last;
+    Vector2 pulled;  // where the finger would have it
     bool held = false;
 };
 

@@ -1,0 +1,150 @@
+#include "engine/input/Devices.h"
+
+#include <SDL.h>
+
+#include <cmath>
+#include <map>
+
+#include "engine/input/Input.h"
+#include "engine/object/World.h"
+#include "engine/platform/Screen.h"
+
+namespace Engine {
+
+namespace {
+
+std::map<SDL_FingerID, int> numbers;  // of the fingers on the screen, from 1: 0 is the mouse
+SDL_GameController* pad = nullptr;
+bool mouseHeld = false;    // for looking around
+bool mousePresses = false;  // a finger
+
+const std::map<int, const char*> padKeys = {
+    {SDL_CONTROLLER_BUTTON_A, "Pad A"}, {SDL_CONTROLLER_BUTTON_B, "Pad B"}, {SDL_CONTROLLER_BUTTON_X, "Pad X"}, {SDL_CONTROLLER_BUTTON_Y, "Pad Y"},
+    {SDL_CONTROLLER_BUTTON_LEFTSHOULDER, "Pad LB"}, {SDL_CONTROLLER_BUTTON_RIGHTSHOULDER, "Pad RB"}, {SDL_CONTROLLER_BUTTON_LEFTSTICK, "Pad LSD"},
+    {SDL_CONTROLLER_BUTTON_RIGHTSTICK, "Pad RSD"}, {SDL_CONTROLLER_BUTTON_BACK, "Pad View"}, {SDL_CONTROLLER_BUTTON_START, "Pad Menu"}};
+const std::map<int, const char*> mouseKeys = {{SDL_BUTTON_LEFT, "Mouse Left"}, {SDL_BUTTON_MIDDLE, "Mouse Middle"}, {SDL_BUTTON_RIGHT, "Mouse Right"}};
+
+// SDL counts from the top left.
+Vector2 FromTop(float x, float y) { return {x, float(Screen::height()) - y}; }
+
+int NumberOf(SDL_FingerID id) {
+    auto [entry, isNew] = numbers.try_emplace(id, 0);
+    if (isNew)
+        for (int number = 1; !entry->second; number++)
+            if (std::none_of(numbers.begin(), numbers.end(), [&](auto& one) { return one.second == number; })) entry->second = number;
+    return entry->second;
+}
+
+void TakeMouse(const SDL_MouseButtonEvent& button) {
+    if (button.which == SDL_TOUCH_MOUSEID) return;
+    bool down = button.type == SDL_MOUSEBUTTONDOWN;
+    if (button.button == SDL_BUTTON_LEFT && (down ? !mouseHeld : mousePresses)) {
+        mousePresses = down;
+        Devices::Finger(0, FromTop(float(button.x), float(button.y)), down);
+    }
+    if (auto name = mouseKeys.find(button.button); name != mouseKeys.end()) Devices::Key(name->second, down);
+}
+
+void TakeWindow(const SDL_WindowEvent& window) {
+    switch (window.event) {
+        case SDL_WINDOWEVENT_SIZE_CHANGED: Screen::SetSize(window.data1, window.data2); break;
+        case SDL_WINDOWEVENT_FOCUS_LOST:
+        case SDL_WINDOWEVENT_FOCUS_GAINED:
+            World::Notify([focused = window.event == SDL_WINDOWEVENT_FOCUS_GAINED](Component& component) { component.OnApplicationFocus(focused); });
+            break;
+        case SDL_WINDOWEVENT_MINIMIZED:
+        case SDL_WINDOWEVENT_RESTORED:
+            World::Notify([paused = window.event == SDL_WINDOWEVENT_MINIMIZED](Component& component) { component.OnApplicationPause(paused); });
+            break;
+        default: break;
+    }
+}
+
+void Take(const SDL_Event& event) {
+    switch (event.type) {
+        case SDL_QUIT: Devices::Quit(); break;
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP: TakeMouse(event.button); break;
+        case SDL_MOUSEMOTION:
+            if (event.motion.which == SDL_TOUCH_MOUSEID) break;
+            Devices::Move({float(event.motion.xrel), -float(event.motion.yrel)});
+            if (mouseHeld) break;
+            Devices::Point(FromTop(float(event.motion.x), float(event.motion.y)));
+            if (mousePresses) Devices::Finger(0, FromTop(float(event.motion.x), float(event.motion.y)), true);
+            break;
+        case SDL_MOUSEWHEEL: Devices::Turn({float(event.wheel.x), float(event.wheel.y)}); break;
+        case SDL_FINGERDOWN:
+        case SDL_FINGERUP:
+        case SDL_FINGERMOTION: {
+            auto& finger = event.tfinger;
+            Devices::Finger(NumberOf(finger.fingerId), FromTop(finger.x * float(Screen::width()), finger.y * float(Screen::height())), event.type != SDL_FINGERUP);
+            if (event.type == SDL_FINGERUP) numbers.erase(finger.fingerId);
+            break;
+        }
+        case SDL_KEYDOWN:
+        case SDL_KEYUP: {
+            SDL_Keycode key = event.key.keysym.sym;  // only keys that edit repeat while they are held
+            if (!event.key.repeat || key == SDLK_BACKSPACE || key == SDLK_LEFT || key == SDLK_RIGHT) Devices::Key(SDL_GetKeyName(key), event.type == SDL_KEYDOWN);
+            break;
+        }
+        case SDL_TEXTINPUT: Input::Type(event.text.text); break;
+        case SDL_CONTROLLERDEVICEADDED:
+            if (!pad) pad = SDL_GameControllerOpen(event.cdevice.which);
+            break;
+        case SDL_CONTROLLERDEVICEREMOVED:
+            if (pad && event.cdevice.which == SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(pad))) Devices::Clear();
+            break;
+        case SDL_CONTROLLERBUTTONDOWN:
+        case SDL_CONTROLLERBUTTONUP:
+            if (auto name = padKeys.find(event.cbutton.button); name != padKeys.end()) Devices::Key(name->second, event.type == SDL_CONTROLLERBUTTONDOWN);
+            break;
+        case SDL_WINDOWEVENT: TakeWindow(event.window); break;
+        default: break;
+    }
+}
+
+}  // namespace
+
+void Devices::Poll() {
+    if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
+    if (!SDL_WasInit(SDL_INIT_GAMECONTROLLER)) SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) Take(event);
+}
+
+float Devices::Axis(const std::string& name) {
+    if (!pad) return 0;
+    static const std::map<std::string, SDL_GameControllerAxis> sticks = {
+        {"LSH", SDL_CONTROLLER_AXIS_LEFTX}, {"LSV", SDL_CONTROLLER_AXIS_LEFTY}, {"RSH", SDL_CONTROLLER_AXIS_RIGHTX}, {"RSV", SDL_CONTROLLER_AXIS_RIGHTY}};
+    if (auto stick = sticks.find(name); stick != sticks.end()) {
+        float value = float(SDL_GameControllerGetAxis(pad, stick->second)) / 32767;
+        if (name.back() == 'V') value = -value;  // up is positive
+        constexpr float rest = 0.15f;            // a stick never rests exactly in its middle
+        return std::abs(value) < rest ? 0 : std::clamp((value - std::copysign(rest, value)) / (1 - rest), -1.0f, 1.0f);
+    }
+    auto pressed = [](SDL_GameControllerButton button) { return float(SDL_GameControllerGetButton(pad, button)); };
+    if (name == "DPadH") return pressed(SDL_CONTROLLER_BUTTON_DPAD_RIGHT) - pressed(SDL_CONTROLLER_BUTTON_DPAD_LEFT);
+    if (name == "DPadV") return pressed(SDL_CONTROLLER_BUTTON_DPAD_UP) - pressed(SDL_CONTROLLER_BUTTON_DPAD_DOWN);
+    return 0;
+}
+
+void Devices::Clear() {
+    if (pad && SDL_WasInit(SDL_INIT_GAMECONTROLLER)) SDL_GameControllerClose(pad);
+    pad = nullptr;
+    numbers.clear();
+    mouseHeld = mousePresses = false;
+}
+
+void Input::HoldMouse(bool held) {
+    if (held == mouseHeld) return;
+    mouseHeld = held;
+    if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_SetRelativeMouseMode(held ? SDL_TRUE : SDL_FALSE);
+}
+
+void Input::Listen(bool writing) {
+    if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
+    if (writing) SDL_StartTextInput();
+    else SDL_StopTextInput();
+}
+
+}  // namespace Engine
