@@ -26,7 +26,8 @@ void OverlayDrawing::Open() {
         pass->setCullingMode(Ogre::CULL_NONE);
         auto* unit = pass->createTextureUnitState();
         unit->setTextureAddressingMode(Ogre::TextureUnitState::TAM_CLAMP);
-        unit->setTextureFiltering(Ogre::TFO_BILINEAR);
+        unit->setTextureFiltering(Ogre::TFO_TRILINEAR);  // pieces are drawn for the largest screens
+        unit->setTextureMipmapBias(-0.5f);
         pass->getFragmentProgramParameters()->setNamedConstant("picture", 0);
         material->load();
     }

@@ -39,7 +39,7 @@ Pin<Asset> Texture::Load(const std::string& address, const std::filesystem::path
         Log::Error(address, ": ", image.message);
         return {};
     }
-    return Create(int(image.width), int(image.height), std::move(pixels));
+    return Create(int(image.width), int(image.height), std::move(pixels), true);
 }
 
 void Texture::Update(int x, int y, int width, int height, const uint8_t* part) {
