@@ -19,8 +19,9 @@ void AudioSource::OnDisabled() { Stop(); }
 
 void AudioSource::Play() {
     if (!isActiveAndEnabled() || !clip || !clip->frames()) return;
-    if (state == State::Playing) position = 0;
-    if (state != State::Paused) current = clip;
+    bool goesOn = state == State::Paused && current == clip;
+    if (state != State::Stopped && !goesOn) position = 0;
+    current = clip;
     if (position == 0 && Speed() < 0) position = current->length();
     GiveUpVoice();
     jumped = true;

@@ -135,6 +135,12 @@ TEST_F(AudioTest, PausesAndGoesOn) {
     music.Play();
     Run(1 + frame);
     EXPECT_NEAR(music.time(), 3, 0.001f);
+    // After a pause, another clip starts at its own beginning.
+    music.Pause();
+    music.clip = Tone(2);
+    music.Play();
+    Run(0.5f + frame);
+    EXPECT_NEAR(music.time(), 0.5f, 0.001f);
     // An object that goes to sleep takes its sound along; waking plays only what shall.
     music.playOnEnable = true;
     for (auto* source : {&music, &step}) {
