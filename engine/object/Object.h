@@ -152,6 +152,7 @@ private:
     ObjectHandle* handle = nullptr;
 };
 
+// Until it returns nobody keeps the object: a constructor must not let a pin of it come and go, as a Method does.
 template <class T, class... Args>
 Pin<T> New(Args&&... args) {
     return Pin<T>(new T(std::forward<Args>(args)...));

@@ -20,7 +20,7 @@ public:
         promise_type() = default;
         template <class First, class... Rest>
         explicit promise_type(First&& first, Rest&&...) {
-            using Self = std::remove_cvref_t<First>;  // g++ 12 deduces the object as a reference type
+            using Self = std::remove_cvref_t<decltype(first)>;  // g++ 12 gets First itself wrong
             if constexpr (std::is_base_of_v<Object, Self>) self = Pin<Object>(const_cast<Self*>(&first));
         }
         Method get_return_object() { return {}; }

@@ -14,12 +14,13 @@ AssetHandle AssetLoad::PreloadAsset(const std::string& path, std::function<void(
 
 void AssetLoad::Instantiate(const std::string& path, const Ref<Transform>& parent,
                             std::function<void(const Ref<SceneObject>&)> callback) {
-    PreloadAsset(path, [parent, callback = std::move(callback)](const AssetHandle& handle) {
+    Assets::Load(path, [parent, callback = std::move(callback)](const AssetHandle& handle) {
         Ref<SceneObject> object;
         Guarded(handle->address.c_str(), [&] {
             if (auto model = handle->Result<Template>())
                 object = model->Instantiate(parent ? &parent->sceneObject() : nullptr);
         });
+        handle->Release();
         if (callback) callback(object);
     });
 }

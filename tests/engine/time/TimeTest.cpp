@@ -51,6 +51,26 @@ TEST_F(TimeTest, AMethodRunsAtOnceUntilItsFirstWaitAndKeepsItsFailure) {
     EXPECT_EQ(Routines::waiting(), 0);
 }
 
+TEST_F(TimeTest, AWaitingMethodKeepsItsObject) {
+    struct Pause {
+        Suspended& kept;
+        bool await_ready() { return false; }
+        void await_suspend(std::coroutine_handle<> frame) { kept = Suspended(frame); }
+        void await_resume() {}
+    };
+    struct Bell : Object {
+        Method Wait(Suspended& kept) { co_await Pause{kept}; }
+    };
+    Suspended kept;
+    auto bell = New<Bell>();
+    Ref<Bell> ref = bell;
+    bell->Wait(kept);
+    bell = nullptr;
+    EXPECT_TRUE(ref);
+    kept.Resume();
+    EXPECT_FALSE(ref);
+}
+
 TEST_F(TimeTest, ARoutineEndsWithItsHost) {
     gong.Ring(5);
     gong.sceneObject().SetActive(false);
