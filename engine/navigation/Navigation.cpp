@@ -6,6 +6,7 @@
 #include "engine/object/Classes.h"
 #include "engine/object/Log.h"
 #include "engine/object/SceneObject.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 
 namespace Engine {
@@ -15,7 +16,9 @@ static std::vector<NavAgent*> agents;
 static const NavMesh* builder = nullptr;
 
 void NavMesh::Build() {
-    auto triangles = Physics::SceneryTriangles();
+    std::vector<Vector3> triangles;
+    for (auto& collider : Physics::Scenery())
+        for (auto& corner : collider->Triangles()) triangles.push_back(collider->transform().TransformPoint(corner));
     if (triangles.empty()) return Log::Warning("there is no scenery to walk on");
     for (NavObstacle* obstacle : obstacles) obstacle->placed = obstacle->box();
     NavTiles::now = std::make_unique<NavTiles>(*this, std::move(triangles));

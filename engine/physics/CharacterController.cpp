@@ -7,11 +7,13 @@
 
 namespace Engine {
 
-// Its own body and its children's do not stand in its way, nor does anything on a layer that it does not meet.
-static bool Blocks(const btCollisionObject& object, const SceneObject& walker) {
-    auto* solid = static_cast<Solid*>(object.getUserPointer());
-    if (!solid || solid->isTrigger() || !(LayersThatMeet(walker.layer) & (1u << solid->layer()))) return false;
-    for (SceneObject* at = &solid->object(); at; at = at->parent())
+// Its own body and its children's do not stand in its way, nor does anything on a layer that it does not
+// meet.
+static bool Blocks(const btBroadphaseProxy& proxy, const SceneObject& walker) {
+    Solid& solid = Solid::Of(proxy);
+    if (solid.isTrigger || !(LayersThatMeet(walker.layer) & (1u << solid.layer()))) return false;
+    if (solid.colliders[0]->IsDestroyed()) return false;
+    for (SceneObject* at = &solid.object(); at; at = at->parent())
         if (at == &walker) return false;
     return true;
 }
@@ -22,12 +24,15 @@ float CharacterController::Sweep(const Vector3& from, const Vector3& way, Met& m
     struct Nearest : btCollisionWorld::ClosestConvexResultCallback {
         const SceneObject& walker;
         btVector3 way;
-        Nearest(const btVector3& a, const btVector3& b, const SceneObject& walker) : ClosestConvexResultCallback(a, b), walker(walker), way(b - a) {
+        Nearest(const btVector3& a, const btVector3& b, const SceneObject& walker)
+            : ClosestConvexResultCallback(a, b), walker(walker), way(b - a) {
             m_collisionFilterGroup = m_collisionFilterMask = -1;
         }
-        bool needsCollision(btBroadphaseProxy* proxy) const override { return Blocks(*static_cast<btCollisionObject*>(proxy->m_clientObject), walker); }
+        bool needsCollision(btBroadphaseProxy* proxy) const override { return Blocks(*proxy, walker); }
         btScalar addSingleResult(btCollisionWorld::LocalConvexResult& result, bool inWorld) override {
-            btVector3 n = inWorld ? result.m_hitNormalLocal : result.m_hitCollisionObject->getWorldTransform().getBasis() * result.m_hitNormalLocal;
+            btVector3 n = inWorld ? result.m_hitNormalLocal
+                                  : result.m_hitCollisionObject->getWorldTransform().getBasis() *
+                                        result.m_hitNormalLocal;
             if (n.dot(way) >= -1e-5f * way.length()) return 1;  // leaving it already
             return ClosestConvexResultCallback::addSingleResult(result, inWorld);
         }
@@ -49,7 +54,8 @@ Vector3 CharacterController::Slide(Vector3 from, Vector3 way) const {
         float free = Sweep(from, way, met);
         from += way * free;
         if (free >= 1) break;
-        Vector3 normal = Vector3{met.normal.x, 0, met.normal.z}.Normalized();  // walls turn the way, they don't lift
+        Vector3 normal =
+            Vector3{met.normal.x, 0, met.normal.z}.Normalized();  // walls turn the way, they don't lift
         if (normal == Vector3::zero) break;
         way = way * (1 - free);
         way -= normal * Vector3::Dot(way, normal);
@@ -63,11 +69,15 @@ Vector3 CharacterController::PushOut(Vector3 at) const {
         const SceneObject& walker;
         const btCollisionObject* own = nullptr;
         Vector3 way;
-        explicit Deepest(const SceneObject& walker) : walker(walker) { m_collisionFilterGroup = m_collisionFilterMask = -1; }
-        bool needsCollision(btBroadphaseProxy* proxy) const override { return Blocks(*static_cast<btCollisionObject*>(proxy->m_clientObject), walker); }
-        btScalar addSingleResult(btManifoldPoint& point, const btCollisionObjectWrapper* a, int, int, const btCollisionObjectWrapper*, int, int) override {
+        explicit Deepest(const SceneObject& walker) : walker(walker) {
+            m_collisionFilterGroup = m_collisionFilterMask = -1;
+        }
+        bool needsCollision(btBroadphaseProxy* proxy) const override { return Blocks(*proxy, walker); }
+        btScalar addSingleResult(btManifoldPoint& point, const btCollisionObjectWrapper* a, int, int,
+                                 const btCollisionObjectWrapper*, int, int) override {
             float depth = -point.getDistance();
-            Vector3 out = FromBullet(point.m_normalWorldOnB) * (a->getCollisionObject() == own ? 1.0f : -1.0f);
+            Vector3 out =
+                FromBullet(point.m_normalWorldOnB) * (a->getCollisionObject() == own ? 1.0f : -1.0f);
             if (depth > way.Length()) way = out * depth;
             return 0;
         }
@@ -92,12 +102,14 @@ bool CharacterController::CarriesFeet(const Met& ground) const {
     if (ground.normal.y > steepest) return true;
     Vector3 behind = Vector3{-ground.normal.x, 0, -ground.normal.z}.Normalized() * 0.03f;
     RaycastHit hit;
-    return Physics::Raycast({ground.point + behind + Vector3{0, 0.1f, 0}, -Vector3::up}, 0.15f, hit, LayersThatMeet(sceneObject().layer), Triggers::Pass) &&
+    return Physics::Raycast({ground.point + behind + Vector3{0, 0.1f, 0}, -Vector3::up}, 0.15f, hit,
+                            LayersThatMeet(sceneObject().layer), Triggers::Pass) &&
            hit.normal.y > steepest;
 }
 
 void CharacterController::Move(const Vector3& displacement) {
     if (!isActiveAndEnabled()) return;
+    FollowObjects();
     Vector3 start = transform().position() + center, at = PushOut(start);
     Met met;
     Vector3 along{displacement.x, 0, displacement.z};
@@ -111,7 +123,8 @@ void CharacterController::Move(const Vector3& displacement) {
             float up = Sweep(at, {0, stepHeight, 0}, met) * stepHeight;
             Vector3 raised = Slide(at + Vector3{0, up, 0}, way);
             float down = Sweep(raised, {0, -up, 0}, met) * up;
-            bool further = (raised - at - Vector3{0, up, 0}).SquaredLength() > (flat - at).SquaredLength() + 1e-6f;
+            bool further =
+                (raised - at - Vector3{0, up, 0}).SquaredLength() > (flat - at).SquaredLength() + 1e-6f;
             if (further && down < up && CarriesFeet(met)) {
                 at = raised - Vector3{0, down, 0};
                 continue;
@@ -131,7 +144,9 @@ void CharacterController::Move(const Vector3& displacement) {
             bool walkable = CarriesFeet(met);
             grounded = walkable && (wasGrounded || free <= -displacement.y + 0.03f);
             at.y -= grounded ? free : std::min(free, -displacement.y);
-            if (!walkable && free < -displacement.y) at = Slide(at, Vector3{met.normal.x, 0, met.normal.z} * (-displacement.y - free));  // too steep: slips
+            if (!walkable && free < -displacement.y)
+                at = Slide(at, Vector3{met.normal.x, 0, met.normal.z} *
+                                   (-displacement.y - free));  // too steep: slips
         } else {
             at.y += displacement.y;
         }
@@ -148,6 +163,7 @@ void CharacterController::SimpleMove(const Vector3& velocity) {
 
 bool CharacterController::HasRoom(float wanted) const {
     if (wanted <= height) return true;
+    FollowObjects();
     Met met;
     return Sweep(transform().position() + center, {0, wanted - height, 0}, met) >= 1;
 }

@@ -4,8 +4,8 @@
 
 namespace Engine {
 
-// An upright capsule that walks: slides along walls, climbs steps and slopes, stays on the ground going down. Its
-// object's place is the sole of its feet plus `center`. Writing the object's place moves it there.
+// An upright capsule that walks: slides along walls, climbs steps and slopes, stays on the ground going down.
+// Its object's place is the sole of its feet plus `center`. Writing the object's place moves it there.
 class CharacterController : public CapsuleCollider {
     LAMPLIT_OBJECT(CharacterController, (CapsuleCollider), stepHeight, slopeLimit, skin)
 
@@ -25,7 +25,9 @@ public:
 
 private:
     Vector3 Slide(Vector3 from, Vector3 way) const;
-    struct Met { Vector3 normal, point; };
+    struct Met {
+        Vector3 normal, point;
+    };
     float Sweep(const Vector3& from, const Vector3& way, Met& met) const;  // the free part of the way, 0 to 1
     bool CarriesFeet(const Met& ground) const;
     Vector3 PushOut(Vector3 at) const;

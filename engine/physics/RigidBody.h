@@ -1,14 +1,17 @@
 #pragma once
 
-#include "engine/object/Component.h"
+#include <array>
+
 #include "engine/math/Vector.h"
+#include "engine/object/Component.h"
 
 namespace Engine {
 
 class Solid;
 
-// Makes the colliders on its object and below it one body that falls, is pushed and pushes. A kinematic one only
-// follows its object, and pushes others on its way.
+// Makes the solid colliders on its object and below it one body that falls, is pushed and pushes. A kinematic
+// one only follows its object, bone by bone, and pushes others on its way. May be added, changed and removed
+// at any time.
 class RigidBody : public Component {
     LAMPLIT_OBJECT(RigidBody, (Component), mass, kinematic, gravity, friction, bounce, drag)
 
@@ -17,14 +20,13 @@ public:
     bool kinematic = false, gravity = true;
     float friction = 0.6f, bounce = 0.1f, drag = 0.05f;
 
-    void Kinematic(bool value);  // while it lives
     Vector3 velocity() const;
     void velocity(const Vector3& value);
-    void AddForce(const Vector3& newton);
-    void AddImpulse(const Vector3& impulse);
-    void AddImpulse(const Vector3& impulse, const Vector3& at);
+    // In newtons, for the length of one physics step.
+    void AddForce(const Vector3& force);
+    void AddForce(const Vector3& force, const Vector3& at);
     // Away from a point, weaker towards the edge of its reach.
-    void AddExplosion(float impulse, const Vector3& center, float radius);
+    void AddExplosionForce(float force, const Vector3& from, float radius);
 
     void OnEnabled() override;
     void OnDisabled() override;
@@ -32,8 +34,13 @@ public:
 private:
     friend class Solid;
     friend class Collider;
+    using Settings = std::array<float, 6>;
+    Settings settings() const { return {mass, float(kinematic), float(gravity), friction, bounce, drag}; }
     void Rebuild();
-    Pin<Solid> solid;
+    Solid* Free();  // its body as its fields say now; null for one that cannot be pushed
+
+    Pin<Solid> solid;  // of a free body
+    Settings built{};
 };
 
 }  // namespace Engine

@@ -1,27 +1,42 @@
 #include "engine/physics/Solid.h"
 
-#include <BulletCollision/CollisionDispatch/btGhostObject.h>
+#include <algorithm>
 
-#include "engine/math/Scalar.h"
 #include "engine/object/Log.h"
+#include "engine/physics/CharacterController.h"
 
 namespace Engine {
 
 namespace {
 
+// Layers are compared at every step, as an object's layer may change while it touches something.
+struct Dispatcher : btCollisionDispatcher {
+    using btCollisionDispatcher::btCollisionDispatcher;
+    bool needsCollision(const btCollisionObject* a, const btCollisionObject* b) override {
+        return LayersMeet(Solid::Of(*a), Solid::Of(*b)) && btCollisionDispatcher::needsCollision(a, b);
+    }
+    bool needsResponse(const btCollisionObject* a, const btCollisionObject* b) override {
+        return LayersMeet(Solid::Of(*a), Solid::Of(*b)) && btCollisionDispatcher::needsResponse(a, b);
+    }
+};
+
 struct Everything {
     btDefaultCollisionConfiguration configuration;
-    btCollisionDispatcher dispatcher{&configuration};
+    Dispatcher dispatcher{&configuration};
     btDbvtBroadphase broadphase;
     btSequentialImpulseConstraintSolver solver;
     btDiscreteDynamicsWorld world{&dispatcher, &broadphase, &solver, &configuration};
 };
 std::unique_ptr<Everything> everything;
+std::vector<Solid*> solids;
+
+bool SameSize(const Vector3& a, const Vector3& b) {
+    return (a - b).SquaredLength() <= 1e-4f * a.SquaredLength();
+}
 
 }  // namespace
 
-std::vector<Solid*>& Solid::all() {
-    static std::vector<Solid*> solids;
+const std::vector<Solid*>& Solid::all() {
     return solids;
 }
 
@@ -29,249 +44,220 @@ btDiscreteDynamicsWorld& Solid::world() {
     if (!everything) {
         everything = std::make_unique<Everything>();
         everything->world.setGravity({0, -9.81f, 0});
+        everything->world.setForceUpdateAllAabbs(false);
     }
     return everything->world;
 }
 
-void Solid::EndWorld() { everything.reset(); }
-
-Solid::Solid(Collider& collider) : owner(&collider.sceneObject()), compound(std::make_unique<btCompoundShape>()) {
-    trigger = collider.isTrigger;
-    scenery = true;
-    scale = owner->transform().lossyScale();
-    Add(collider, *compound);
-    Enter(0);
+void Solid::EndWorld() {
+    everything.reset();
 }
 
-Solid::Solid(RigidBody& body, const std::vector<Collider*>& parts) : owner(&body.sceneObject()), compound(std::make_unique<btCompoundShape>()) {
+Solid::Solid(Collider& collider) : carrier(collider.carrier()), owner(&collider.sceneObject()) {
+    isTrigger = collider.isTrigger;
     scale = owner->transform().lossyScale();
-    trigger = !parts.empty();
-    for (Collider* part : parts) {
-        trigger &= part->isTrigger;
-        Add(*part, *compound);
+    middle = collider.center;
+    colliders.emplace_back(&collider);
+    btCollisionShape* shape = collider.MakeShape(scale, isTrigger);
+    if (!shape) {
+        Log::Error(owner->Path(), ": its ", collider.ClassName(), " has no form, a small sphere stands in");
+        shape = new btSphereShape(0.1f);
     }
-    Enter(body.kinematic ? 0 : std::max(body.mass, 0.001f));
+    shapes.emplace_back(shape);
+    Enter(*shape, 0);
+}
+
+Solid::Solid(RigidBody& body, const std::vector<Collider*>& parts)
+    : isFree(true), carrier(&body), owner(&body.sceneObject()) {
+    Transform& outer = owner->transform();
+    scale = outer.lossyScale();
+    auto whole = std::make_unique<btCompoundShape>(parts.size() > 4);
+    Quaternion back = outer.rotation().Inverse();
+    for (Collider* part : parts) {
+        btCollisionShape* shape = part->MakeShape(part->transform().lossyScale(), true);
+        if (!shape) continue;
+        shapes.emplace_back(shape);
+        colliders.emplace_back(part);
+        Vector3 at = back * (part->transform().TransformPoint(part->center) - outer.position());
+        whole->addChildShape(PlaceAt(at, back * part->transform().rotation()), shape);
+    }
+    if (colliders.empty()) {
+        Log::Error(owner->Path(), ": its colliders have no form, a small sphere stands in");
+        colliders.emplace_back(parts[0]);
+        shapes.emplace_back(new btSphereShape(0.1f));
+        whole->addChildShape(btTransform::getIdentity(), shapes.back().get());
+    }
+    // It turns around the middle of its form, wherever its object's own point is.
+    btVector3 low, high;
+    whole->getAabb(btTransform::getIdentity(), low, high);
+    middle = FromBullet((low + high) / 2);
+    for (int i = 0; i < whole->getNumChildShapes(); i++) {
+        btTransform child = whole->getChildTransform(i);
+        child.getOrigin() -= ToBullet(middle);
+        whole->updateChildTransform(i, child, false);
+    }
+    whole->recalculateLocalAabb();
+    btCollisionShape& shape = *shapes.emplace_back(std::move(whole));
+    Enter(shape, std::max(body.mass, 0.001f));
+
     bullet->setFriction(body.friction);
     bullet->setRestitution(body.bounce);
     bullet->setDamping(body.drag, body.drag);
-    if (!body.gravity) bullet->setFlags(bullet->getFlags() | BT_DISABLE_WORLD_GRAVITY), bullet->setGravity({0, 0, 0});
-    if (body.kinematic) {
-        bullet->setCollisionFlags(bullet->getCollisionFlags() | btCollisionObject::CF_KINEMATIC_OBJECT);
-        bullet->setActivationState(DISABLE_DEACTIVATION);
+    if (!body.gravity) {
+        bullet->setFlags(bullet->getFlags() | BT_DISABLE_WORLD_GRAVITY);
+        bullet->setGravity({0, 0, 0});
     }
 }
 
-Solid::~Solid() { Remove(); }
-
-void Solid::Add(Collider& collider, btCompoundShape& whole) {
-    Vector3 size = collider.transform().lossyScale();
-    size = {std::abs(size.x), std::abs(size.y), std::abs(size.z)};
-    btCollisionShape* shape = collider.MakeShape({std::max(size.x, 1e-3f), std::max(size.y, 1e-3f), std::max(size.z, 1e-3f)});
-    if (!shape) {
-        Log::Error(collider.sceneObject().Path(), ": its collider has no form, a small box stands in");
-        shape = new btBoxShape({0.1f, 0.1f, 0.1f});
-    }
-    shapes.emplace_back(shape);
-    // Placed as it stands now, seen from the body.
-    Transform &outer = owner->transform(), &inner = collider.transform();
-    Quaternion back = outer.rotation().Inverse();
-    Vector3 at = back * (inner.TransformPoint(collider.center) - outer.position());
-    whole.addChildShape(PlaceAt(at, back * inner.rotation()), shape);
-    colliders.push_back(Ref<Collider>(collider));
+Solid::~Solid() {
+    Remove();
 }
 
-btTransform Solid::Place() const { return PlaceAt(owner->transform().position(), owner->transform().rotation()); }
+btTransform Solid::Place() const {
+    Transform& at = owner->transform();
+    if (isFree) return PlaceAt(at.position() + at.rotation() * middle, at.rotation());
+    return PlaceAt(at.TransformPoint(middle), at.rotation());
+}
 
-int Solid::layer() const { return owner->layer; }
-
-void Solid::Enter(float mass) {
+void Solid::Enter(btCollisionShape& shape, float mass) {
     btVector3 inertia(0, 0, 0);
-    if (mass > 0) compound->calculateLocalInertia(mass, inertia);
-    btRigidBody::btRigidBodyConstructionInfo info(mass, nullptr, compound.get(), inertia);
+    if (mass > 0) shape.calculateLocalInertia(mass, inertia);
+    btRigidBody::btRigidBodyConstructionInfo info(mass, nullptr, &shape, inertia);
     info.m_startWorldTransform = Place();
     bullet = std::make_unique<btRigidBody>(info);
     bullet->setUserPointer(this);
-    if (trigger) bullet->setCollisionFlags(bullet->getCollisionFlags() | btCollisionObject::CF_NO_CONTACT_RESPONSE);
-    if (mass > 0) {  // small quick things don't pass through walls
-        bullet->setCcdMotionThreshold(0.15f);
-        bullet->setCcdSweptSphereRadius(0.05f);
-    }
+    for (auto& collider : colliders) built.push_back(collider->measures());
     seen = owner->transform().changes();
-    // The layer decides who meets whom; questions pass every layer's filter by their own mask.
-    world().addRigidBody(bullet.get(), int(1u << layer()), int(LayersThatMeet(layer())));
-    all().push_back(this);
+
+    using Flags = btCollisionObject;
+    if (isTrigger) {  // looked for by FindMeetings, touches nothing itself
+        bullet->setCollisionFlags(bullet->getCollisionFlags() | Flags::CF_NO_CONTACT_RESPONSE);
+        world().addRigidBody(bullet.get(), btBroadphaseProxy::SensorTrigger, 0);
+    } else {
+        if (mass > 0) {  // small quick things don't pass through walls
+            bullet->setCcdMotionThreshold(0.15f);
+            bullet->setCcdSweptSphereRadius(0.05f);
+        } else if (carrier) {
+            bullet->setCollisionFlags(bullet->getCollisionFlags() | Flags::CF_KINEMATIC_OBJECT);
+            bullet->setActivationState(DISABLE_DEACTIVATION);
+        }
+        world().addRigidBody(bullet.get());
+    }
+    static unsigned count = 0;
+    number = ++count;
+    solids.push_back(this);
 }
 
 void Solid::Remove() {
     if (!bullet) return;
-    if (everything) world().removeRigidBody(bullet.get());
-    std::erase(all(), this);
+    if (everything) {
+        WakeNeighbours();
+        world().removeRigidBody(bullet.get());
+    }
+    std::erase(solids, this);
     bullet.reset();
 }
 
-void Solid::Follow() {
+// What lay on it or leant against it would otherwise sleep on in the air.
+void Solid::WakeNeighbours() {
+    if (isTrigger || isFree) return;
+    struct Wake : btBroadphaseAabbCallback {
+        bool process(const btBroadphaseProxy* proxy) override {
+            if (Solid& near = Of(*proxy); near.isFree) near.bullet->activate();
+            return true;
+        }
+    } wake;
+    btVector3 low, high, reach(0.1f, 0.1f, 0.1f);
+    bullet->getAabb(low, high);
+    world().getBroadphase()->aabbTest(low - reach, high + reach, wake);
+}
+
+bool Solid::Follow() {
     Transform& transform = owner->transform();
-    if (seen == transform.changes()) return;
+    if (seen == transform.changes()) return true;
+    if (!SameSize(scale, transform.lossyScale())) return false;
     seen = transform.changes();
     btTransform place = Place();
+    if (isScenery()) WakeNeighbours();
+    // Bullet takes what a kinematic one moved for its speed; a leap is no blow.
+    float leap = (place.getOrigin() - bullet->getWorldTransform().getOrigin()).length2();
+    if (!bullet->isKinematicObject() || leap > 1) bullet->setInterpolationWorldTransform(place);
     bullet->setWorldTransform(place);
-    bullet->setInterpolationWorldTransform(place);
     world().updateSingleAabb(bullet.get());
-    if (!bullet->isStaticOrKinematicObject()) bullet->activate();
+    if (isFree) bullet->activate();
+    return true;
 }
 
 void Solid::WriteBack() {
-    if (bullet->isStaticOrKinematicObject() || !bullet->isActive()) return;
+    if (!isFree || !bullet->isActive()) return;
     const btTransform& place = bullet->getWorldTransform();
-    owner->transform().position(FromBullet(place.getOrigin()));
-    owner->transform().rotation(FromBullet(place.getRotation()));
-    owner->transform().localToWorld();  // read now, so that the next change is told from this one
-    seen = owner->transform().changes();
+    Quaternion turn = FromBullet(place.getRotation());
+    Transform& transform = owner->transform();
+    transform.rotation(turn);
+    transform.position(FromBullet(place.getOrigin()) - turn * middle);
+    transform.localToWorld();  // read now, so that the next change is told from this one
+    seen = transform.changes();
 }
 
-Collider* Solid::ColliderAt(int child) const {
-    size_t index = child >= 0 && size_t(child) < colliders.size() ? size_t(child) : 0;
-    return colliders.empty() ? nullptr : colliders[index].Raw();
+bool Solid::isOutdated() const {
+    for (size_t i = 0; i < colliders.size(); i++)
+        if (colliders[i]->measures() != built[i]) return true;
+    if (auto body = carrier.As<RigidBody>(); body && body->isActiveAndEnabled())
+        return body->built != body->settings();
+    return false;
 }
 
-Ref<RigidBody> Collider::body() const { return sceneObject().GetComponentInParent<RigidBody>(); }
+void Solid::Renew() {
+    if (auto body = carrier.As<RigidBody>(); body && body->isActiveAndEnabled())
+        body->Rebuild();
+    else
+        colliders[0]->Rebuild();
+}
+
+void FollowObjects() {
+    static unsigned told = 0;
+    if (told == Transform::allChanges()) return;
+    std::vector<Pin<Solid>> resized;
+    for (Solid* solid : solids)
+        if (!solid->Follow()) resized.emplace_back(solid);
+    for (auto& solid : resized)
+        if (solid->bullet) solid->Renew();
+    told = Transform::allChanges();
+}
+
+Ref<RigidBody> Collider::body() const {
+    return sceneObject().GetComponentInParent<RigidBody>();
+}
+
+Ref<Component> Collider::carrier() const {
+    for (SceneObject* at = &sceneObject(); at; at = at->parent()) {
+        if (auto body = at->GetComponent<RigidBody>()) return body;
+        if (auto walker = at->GetComponent<CharacterController>()) return walker;
+    }
+    return {};
+}
 
 void Collider::OnEnabled() {
     auto rigid = body();
-    if (rigid && rigid->isActiveAndEnabled()) rigid->Rebuild();
-    else solid = New<Solid>(*this);
+    if (rigid && rigid->isActiveAndEnabled() && !rigid->kinematic)
+        rigid->Rebuild();
+    else
+        solid = New<Solid>(*this);
 }
 
 void Collider::OnDisabled() {
-    if (solid) solid->Remove();
+    if (solid)
+        solid->Remove();
+    else if (auto rigid = body(); rigid && rigid->isActiveAndEnabled())
+        rigid->Rebuild();
     solid = nullptr;
-    if (auto rigid = body(); rigid && rigid->isActiveAndEnabled()) rigid->Rebuild();
 }
 
 void Collider::Rebuild() {
     if (!isActiveAndEnabled()) return;
-    OnDisabled();
+    if (solid) solid->Remove();
+    solid = nullptr;
     OnEnabled();
-}
-
-void RigidBody::OnEnabled() { Rebuild(); }
-
-void RigidBody::OnDisabled() {
-    if (solid) solid->Remove();
-    solid = nullptr;
-    for (auto& collider : sceneObject().GetComponentsInChildren<Collider>())
-        if (collider->isActiveAndEnabled() && !collider->solid) collider->solid = New<Solid>(*collider);
-}
-
-void RigidBody::Rebuild() {
-    std::vector<Collider*> parts;
-    for (auto& collider : sceneObject().GetComponentsInChildren<Collider>()) {
-        if (!collider->isActiveAndEnabled() || collider->body().Get() != this) continue;
-        if (collider->solid) collider->solid->Remove(), collider->solid = nullptr;
-        parts.push_back(collider.Get());
-    }
-    Vector3 moving = velocity();
-    if (solid) solid->Remove();
-    solid = nullptr;
-    if (parts.empty()) return;
-    solid = New<Solid>(*this, parts);
-    velocity(moving);
-}
-
-void RigidBody::Kinematic(bool value) {
-    if (value == kinematic) return;
-    kinematic = value;
-    if (isActiveAndEnabled()) Rebuild();
-}
-
-Vector3 RigidBody::velocity() const { return solid && solid->bullet ? FromBullet(solid->bullet->getLinearVelocity()) : Vector3{}; }
-
-void RigidBody::velocity(const Vector3& value) {
-    if (!solid || kinematic) return;
-    solid->bullet->setLinearVelocity(ToBullet(value));
-    solid->bullet->activate();
-}
-
-void RigidBody::AddForce(const Vector3& newton) {
-    if (!solid || kinematic) return;
-    solid->bullet->applyCentralForce(ToBullet(newton));
-    solid->bullet->activate();
-}
-
-void RigidBody::AddImpulse(const Vector3& impulse) { AddImpulse(impulse, transform().position()); }
-
-void RigidBody::AddImpulse(const Vector3& impulse, const Vector3& at) {
-    if (!solid || kinematic) return;
-    solid->bullet->applyImpulse(ToBullet(impulse), ToBullet(at - transform().position()));
-    solid->bullet->activate();
-}
-
-void RigidBody::AddExplosion(float impulse, const Vector3& center, float radius) {
-    Vector3 way = transform().position() - center;
-    float distance = way.Length();
-    if (distance >= radius) return;
-    AddImpulse((distance > 1e-4f ? way / distance : Vector3::up) * (impulse * (1 - distance / radius)));
-}
-
-btCollisionShape* BoxCollider::MakeShape(const Vector3& scale) const {
-    if (size.x <= 0 || size.y <= 0 || size.z <= 0) return nullptr;
-    auto* box = new btBoxShape(ToBullet(size * scale * 0.5f));
-    box->setMargin(std::min({0.02f, size.x * scale.x * 0.2f, size.y * scale.y * 0.2f, size.z * scale.z * 0.2f}));
-    return box;
-}
-
-btCollisionShape* SphereCollider::MakeShape(const Vector3& scale) const {
-    return radius > 0 ? new btSphereShape(radius * std::max({scale.x, scale.y, scale.z})) : nullptr;
-}
-
-btCollisionShape* CapsuleCollider::MakeShape(const Vector3& scale) const {
-    float r = radius * std::max(scale.x, scale.z);
-    return r > 0 ? new btCapsuleShape(r, std::max(0.0f, height * scale.y - 2 * r)) : nullptr;
-}
-
-btCollisionShape* MeshCollider::MakeShape(const Vector3& scale) const {
-    auto corners = Triangles();
-    if (corners.size() < 3) return nullptr;
-    if (convex) {
-        auto* hull = new btConvexHullShape;
-        for (size_t i = 0; i < corners.size(); i++) hull->addPoint(ToBullet(corners[i] * scale), false);
-        hull->recalcLocalAabb();
-        hull->optimizeConvexHull();
-        return hull;
-    }
-    struct OwnMesh : btBvhTriangleMeshShape {
-        std::unique_ptr<btTriangleMesh> triangles;
-        OwnMesh(std::unique_ptr<btTriangleMesh> mesh) : btBvhTriangleMeshShape(mesh.get(), true), triangles(std::move(mesh)) {}
-    };
-    auto triangles = std::make_unique<btTriangleMesh>();
-    for (size_t i = 0; i + 2 < corners.size(); i += 3) triangles->addTriangle(ToBullet(corners[i] * scale), ToBullet(corners[i + 1] * scale), ToBullet(corners[i + 2] * scale));
-    return new OwnMesh(std::move(triangles));
-}
-
-std::vector<Vector3> BoxCollider::Triangles() const {
-    static const int faces[6][4] = {{0, 1, 3, 2}, {4, 6, 7, 5}, {0, 4, 5, 1}, {2, 3, 7, 6}, {0, 2, 6, 4}, {1, 5, 7, 3}};
-    std::vector<Vector3> corners;
-    auto corner = [&](int i) { return center + Vector3{i & 4 ? size.x : -size.x, i & 2 ? size.y : -size.y, i & 1 ? size.z : -size.z} * 0.5f; };
-    for (auto& f : faces)
-        for (int i : {0, 1, 2, 0, 2, 3}) corners.push_back(corner(f[i]));
-    return corners;
-}
-
-std::vector<Vector3> CapsuleCollider::Triangles() const {  // as a prism of eight sides, enough to walk around
-    std::vector<Vector3> corners;
-    auto at = [&](int i, float y) { float a = 2 * pi * float(i) / 8; return center + Vector3{std::sin(a) * radius, y, std::cos(a) * radius}; };
-    float h = height / 2;
-    for (int i = 0; i < 8; i++)
-        for (auto& p : {at(i, -h), at(i + 1, -h), at(i + 1, h), at(i, -h), at(i + 1, h), at(i, h), at(i, h), at(i + 1, h), center + Vector3{0, h, 0}}) corners.push_back(p);
-    return corners;
-}
-
-std::vector<Vector3> MeshCollider::Triangles() const {
-    std::vector<Vector3> corners;
-    if (mesh)
-        for (auto& section : mesh->sections)
-            for (uint32_t index : section.indices) corners.push_back(center + section.vertices[index].position);
-    return corners;
 }
 
 }  // namespace Engine

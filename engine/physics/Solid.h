@@ -13,50 +13,78 @@
 namespace Engine {
 
 // Both count x right, y up and z forward without caring for hands, so nothing is mirrored.
-inline btVector3 ToBullet(const Vector3& v) { return {v.x, v.y, v.z}; }
-inline Vector3 FromBullet(const btVector3& v) { return {v.x(), v.y(), v.z()}; }
-inline btQuaternion ToBullet(const Quaternion& q) { return {q.x, q.y, q.z, q.w}; }
-inline Quaternion FromBullet(const btQuaternion& q) { return {q.x(), q.y(), q.z(), q.w()}; }
+inline btVector3 ToBullet(const Vector3& v) {
+    return {v.x, v.y, v.z};
+}
+inline Vector3 FromBullet(const btVector3& v) {
+    return {v.x(), v.y(), v.z()};
+}
+inline btQuaternion ToBullet(const Quaternion& q) {
+    return {q.x, q.y, q.z, q.w};
+}
+inline Quaternion FromBullet(const btQuaternion& q) {
+    return {q.x(), q.y(), q.z(), q.w()};
+}
+inline btTransform PlaceAt(const Vector3& at, const Quaternion& turn = {}) {
+    return btTransform(ToBullet(turn), ToBullet(at));
+}
 
-inline btTransform PlaceAt(const Vector3& at, const Quaternion& turn = {}) { return btTransform(ToBullet(turn), ToBullet(at)); }
-
-// One thing in Bullet's world: a collider by itself, or a body with all of its colliders.
+// One thing in Bullet's world: a collider by itself, or a free body with all of its colliders.
 class Solid : public Object {
 public:
-    Solid(Collider& collider);
-    Solid(RigidBody& body, const std::vector<Collider*>& colliders);
+    explicit Solid(Collider& collider);
+    Solid(RigidBody& body, const std::vector<Collider*>& parts);
     ~Solid() override;
-
     void Remove();
-    void Follow();      // takes its object's place if that was written
-    void WriteBack();   // and gives it back, for bodies that move by themselves
-    Collider* ColliderAt(int child) const;
-    bool isTrigger() const { return trigger; }
-    bool isScenery() const { return scenery; }
-    int layer() const;
+
+    // Takes its object's place if that was written. False when it has to be made anew, since its size
+    // changed.
+    bool Follow();
+    void WriteBack();         // gives a free body's place to its object
+    bool isOutdated() const;  // its measures were written
+    void Renew();
+
+    Collider& ColliderAt(int child) const { return *colliders[colliders.size() == 1 ? 0 : size_t(child)]; }
+    int layer() const { return owner->layer; }
     SceneObject& object() const { return *owner; }
+    bool isScenery() const { return !carrier && !isTrigger; }
 
     std::unique_ptr<btRigidBody> bullet;
-    std::vector<Ref<Collider>> colliders;
+    // They keep their memory, so that whoever is inside a trigger when it ends can still be named.
+    std::vector<Pin<Collider>> colliders;
+    bool isTrigger = false, isFree = false;
+    unsigned number = 0;     // in the order of their making
+    Ref<Component> carrier;  // the body or walker that moves it
 
-    static std::vector<Solid*>& all();
+    static const std::vector<Solid*>& all();
     static btDiscreteDynamicsWorld& world();
     static void EndWorld();
+    static Solid& Of(const btCollisionObject& object) {
+        return *static_cast<Solid*>(object.getUserPointer());
+    }
+    static Solid& Of(const btBroadphaseProxy& proxy) {
+        return Of(*static_cast<btCollisionObject*>(proxy.m_clientObject));
+    }
 
 private:
-    void Add(Collider& collider, btCompoundShape& whole);
-    void Enter(float mass);
+    void Enter(btCollisionShape& shape, float mass);
+    void WakeNeighbours();
     btTransform Place() const;
 
     Pin<SceneObject> owner;
     std::vector<std::unique_ptr<btCollisionShape>> shapes;
-    std::unique_ptr<btCompoundShape> compound;
-    std::vector<std::unique_ptr<btTriangleMesh>> meshes;
-    unsigned seen = 0;
+    Vector3 middle;  // of its mass, seen from its object
     Vector3 scale;
-    bool trigger = false, scenery = false;
+    std::vector<Collider::Measures> built;
+    unsigned seen = 0;
 };
 
 unsigned LayersThatMeet(int layer);
+inline bool LayersMeet(const Solid& a, const Solid& b) {
+    return LayersThatMeet(a.layer()) & (1u << b.layer());
+}
+
+// Brings every solid to where its object is now.
+void FollowObjects();
 
 }  // namespace Engine
