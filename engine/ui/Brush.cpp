@@ -30,6 +30,14 @@ Vector2 Brush::PixelOf(Vector2 p) const {
     return {at.x, float(Screen::height()) - at.y};
 }
 
+Rect Brush::Snapped(const Rect& r) const {
+    if (across.y != 0 || up.x != 0 || across.x <= 0 || up.y >= 0 || shade.zoom != 1) return r;
+    auto snap = [](float at, float origin, float axis) { return (std::round(origin + at * axis) - origin) / axis; };
+    auto length = [](float exact, float snapped, float axis) { return exact > 0 ? std::max(snapped, 1 / std::abs(axis)) : snapped; };  // a hairline stays
+    float left = snap(r.x, origin.x, across.x), low = snap(r.y, origin.y, up.y);
+    return {left, low, length(r.width, snap(r.x + r.width, origin.x, across.x) - left, across.x), length(r.height, snap(r.y + r.height, origin.y, up.y) - low, up.y)};
+}
+
 void Brush::Start(const Pin<Texture>& next) {
     if (next == texture) return;
     if (!vertices.empty()) Place();

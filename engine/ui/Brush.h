@@ -51,6 +51,9 @@ public:
     // Where a place of the element lies, in pixels from the lower left.
     Vector2 PixelOf(Vector2 local) const;
 
+    // The rectangle with its edges on whole pixels, where they keep hairlines even; turned or pressed it stays as it is.
+    Rect Snapped(const Rect& rect) const;
+
     std::vector<OverlayBatch> Take();
 
 private:

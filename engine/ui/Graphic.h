@@ -12,6 +12,7 @@ class Graphic : public Component {
 
 public:
     Color color;
+    std::optional<Color> stateColor;  // shown instead while a control is pressed or chosen
     bool touchable = true;  // stands in the way of touches
     bool additive = false;  // light on what lies below
 
@@ -19,6 +20,7 @@ public:
     virtual bool IsHit(Vector2 local, const Rect& rect) const { return rect.Contains(local); }
     // As large as it wants to be, when given a width to fill.
     virtual Vector2 preferredSize(float width) const { return {0, 0}; }
+    const Color& shownColor() const { return stateColor ? *stateColor : color; }
     RectTransform& rectTransform() const { return static_cast<RectTransform&>(transform()); }
 
     void OnEnabled() override;
@@ -33,7 +35,7 @@ public:
     Pin<Texture> texture;
     bool upsideDown = false;
     void Draw(Brush& brush, const Rect& rect) override {
-        brush.Quad(texture, rect, upsideDown ? Rect{0, 1, 1, -1} : Rect{0, 0, 1, 1}, color);
+        brush.Quad(texture, rect, upsideDown ? Rect{0, 1, 1, -1} : Rect{0, 0, 1, 1}, shownColor());
     }
 };
 
@@ -44,6 +46,9 @@ class RadarImage : public Graphic {
 public:
     std::vector<float> values;
     void Draw(Brush& brush, const Rect& rect) override;
+
+private:
+    Pin<Texture> edge;  // opaque but for its first column, which smooths the rim
 };
 
 // A rim in one colour around the picture or text on the same object.

@@ -33,13 +33,21 @@ Rect Image::Window(const Rect& r) const {
 // Corners keep their size, unless two of them don't fit; what lies between them stretches.
 Image::Stops Image::Stretched(float from, float length, float pixels, const Sprite& sprite) {
     float own = pixels / sprite.scale - 2 * sprite.margin;
-    float margin = sprite.border > 0 || own <= 0 ? sprite.margin : sprite.margin * length / own;
-    float low = from - margin, high = from + length + margin, border = std::min(sprite.border, (high - low) / 2);
-    return {{low, low + border, high - border, high}, {0, sprite.border * sprite.scale, pixels - sprite.border * sprite.scale, pixels}};
+    if (sprite.border <= 0) {
+        float margin = own > 0 ? sprite.margin * length / own : 0, edge = sprite.margin > 0 ? 0 : 0.5f;  // the neighbour on the texture stays out
+        float low = from - margin, high = from + length + margin;
+        return {{low, low, high, high}, {0, edge, 0}, {0, pixels - edge, 0}};
+    }
+    float low = from - sprite.margin, high = from + length + sprite.margin, border = std::min(sprite.border, (high - low) / 2);
+    float corner = sprite.border * sprite.scale, room = (high - low - 2 * border) * sprite.scale;
+    float left = std::max(0.0f, pixels - 2 * corner - room) / 2;  // a short middle shows a part, not all of it squeezed
+    return {{low, low + border, high - border, high}, {0, corner + left, pixels - corner}, {corner, pixels - corner - left, pixels}};
 }
 
-void Image::Draw(Brush& brush, const Rect& rect) {
+void Image::Draw(Brush& brush, const Rect& exact) {
+    Rect rect = brush.Snapped(exact);
     const Sprite* picture = shown();
+    const Color& color = shownColor();
     if (fill != Fill::None && fillAmount <= 0) return;
     Rect window = Window(rect);
     if (!picture || !picture->texture) {
@@ -75,7 +83,7 @@ void Image::Draw(Brush& brush, const Rect& rect) {
         return DrawRound(brush, {x.place[0], y.place[0], x.place[3] - x.place[0], y.place[3] - y.place[0]}, {p.x / w, p.y / h, p.width / w, p.height / h});
     for (size_t j = 0; j < 3; j++)
         for (size_t i = 0; i < 3; i++)
-            part(x.place[i], x.place[i + 1], y.place[j], y.place[j + 1], x.pixel[i], x.pixel[i + 1], y.pixel[j], y.pixel[j + 1]);
+            part(x.place[i], x.place[i + 1], y.place[j], y.place[j + 1], x.from[i], x.to[i], y.from[j], y.to[j]);
 }
 
 // Around its middle, beginning at the top.
@@ -88,7 +96,7 @@ void Image::DrawRound(Brush& brush, const Rect& r, const Rect& uv) const {
     float part = Clamp01(fillAmount), from = 0;
     for (float corner : {0.125f, 0.375f, 0.625f, 0.875f, 1.0f}) {
         float to = std::min(corner, part);
-        if (to > from) brush.Fan(shown()->texture, {{r.Center(), uv.Center()}, rim(from), rim(to)}, color);
+        if (to > from) brush.Fan(shown()->texture, {{r.Center(), uv.Center()}, rim(from), rim(to)}, shownColor());
         from = to;
     }
 }
@@ -102,7 +110,7 @@ bool Image::IsHit(Vector2 local, const Rect& rect) const {
     auto pixelAt = [](const Stops& stops, float at) {
         size_t i = at < stops.place[1] ? 0 : at < stops.place[2] ? 1 : 2;
         float length = stops.place[i + 1] - stops.place[i];
-        return stops.pixel[i] + (length > 0 ? (at - stops.place[i]) / length : 0) * (stops.pixel[i + 1] - stops.pixel[i]);
+        return stops.from[i] + (length > 0 ? (at - stops.place[i]) / length : 0) * (stops.to[i] - stops.from[i]);
     };
     Vector2 pixel{p.x + pixelAt(Stretched(fitted.x, fitted.width, p.width, *picture), local.x),
                   p.y + p.height - pixelAt(Stretched(fitted.y, fitted.height, p.height, *picture), local.y)};

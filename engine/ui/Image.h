@@ -28,8 +28,11 @@ public:
     Vector2 preferredSize(float) const override { return sprite ? sprite->nativeSize() : Vector2{}; }
 
 private:
-    // One axis of the picture: places in the rectangle and the pixels of the sprite that lie there.
-    struct Stops { std::array<float, 4> place, pixel; };
+    // One axis of the picture: three stretches of the rectangle, and the pixels of the sprite that each shows.
+    struct Stops {
+        std::array<float, 4> place;
+        std::array<float, 3> from, to;
+    };
     static Stops Stretched(float from, float length, float pixels, const Sprite& sprite);
     const Sprite* shown() const { return stateSprite ? stateSprite.Get() : sprite.Get(); }
     Rect Window(const Rect& rect) const;  // the part that the fill leaves

@@ -45,6 +45,8 @@ void Selectable::ShowState() {
         const Pin<Sprite> sprite = pressing && pressedSprite ? pressedSprite : chosen && selectedSprite ? selectedSprite : Pin<Sprite>();
         if (!(picture->stateSprite == sprite)) picture->stateSprite = sprite;
     }
+    for (auto& graphic : tinted)
+        if (graphic) graphic->stateColor = pressing && pressedColor ? pressedColor : chosen && selectedColor ? selectedColor : std::nullopt;
     if (pressedMark && pressedMark->activeSelf() != pressing) pressedMark->SetActive(pressing);
     if (selectedGlow && selectedGlow->activeSelf() != chosen) selectedGlow->SetActive(chosen);
 }

@@ -10,11 +10,11 @@ namespace Engine {
 
 namespace {
 
-struct Run { std::string text; size_t byte; Color color; float size; };
+struct Run { std::string text; size_t byte; std::optional<Color> color; float size; };
 
 // Takes the marks out: <color=#RRGGBB>, <size=NN> and their ends. Anything else in brackets is text.
-std::vector<Run> Runs(const std::string& text, const Color& color, float size) {
-    std::vector<Color> colors{color};
+std::vector<Run> Runs(const std::string& text, float size) {
+    std::vector<std::optional<Color>> colors{std::nullopt};
     std::vector<float> sizes{size};
     std::vector<Run> runs;
     auto plain = [&](size_t from, size_t to) {
@@ -29,7 +29,7 @@ std::vector<Run> Runs(const std::string& text, const Color& color, float size) {
         if (mark.rfind("color=#", 0) == 0 && (mark.size() == 13 || mark.size() == 15) && mark.find_first_not_of("0123456789abcdefABCDEF", 7) == mark.npos) {
             plain(from, at);
             unsigned long value = std::strtoul(mark.c_str() + 7, nullptr, 16);
-            colors.push_back(mark.size() == 13 ? Color::Hex(unsigned(value), color.a) : Color::Hex(unsigned(value >> 8), float(value & 255) / 255 * color.a));
+            colors.push_back(mark.size() == 13 ? Color::Hex(unsigned(value)) : Color::Hex(unsigned(value >> 8), float(value & 255) / 255));
         } else if (mark.rfind("size=", 0) == 0 && std::atof(mark.c_str() + 5) > 0) {
             plain(from, at);
             sizes.push_back(float(std::atof(mark.c_str() + 5)));
@@ -70,13 +70,13 @@ const Text::Layout& Text::LaidOut(float width) const {
     float pixels = pixelsPerUnit();
     Font& used = font ? *font : Font::body();
     if (layout.pixels == pixels && layout.size == size && layout.width == width && layout.lineHeight == lineHeight && layout.font.Get() == &used &&
-        layout.color == color && layout.text == text)
+        layout.text == text)
         return layout;
     layout.letters.clear();
     layout.lines.clear();
     layout.text = text, layout.font = Pin<Font>(&used), layout.size = size, layout.width = width;
-    layout.lineHeight = lineHeight, layout.pixels = pixels, layout.color = color;
-    for (auto& run : Runs(text, color, size)) {
+    layout.lineHeight = lineHeight, layout.pixels = pixels;
+    for (auto& run : Runs(text, size)) {
         int rows = std::max(1, int(std::lround(run.size * pixels)));
         for (auto& one : used.Shape(run.text, rows))
             layout.letters.push_back({&used.Get(one.file, one.glyph, rows), one.x, one.y, one.advance, run.color, float(rows), 0, run.byte + one.text, used.IsDoubled(one.file)});
@@ -135,7 +135,7 @@ void Text::Break(float width) const {
 
 int Text::characterCount() const {
     size_t count = 0;
-    for (auto& run : Runs(text, color, size)) count += Utf8::Length(run.text);
+    for (auto& run : Runs(text, size)) count += Utf8::Length(run.text);
     return int(count);
 }
 
@@ -151,22 +151,25 @@ void Text::Draw(Brush& brush, const Rect& rect) {
     // Whole pixels keep letters crisp; the rectangle itself may lie between them.
     Vector2 corner = brush.PixelOf({rect.x, rect.y + rect.height}), off;
     if (std::abs(brush.scale() * unit - 1) < 0.002f) off = {std::round(corner.x) - corner.x, corner.y - std::round(corner.y)};
-    auto write = [&](float down, const Color* ink) {
+    const Color& color = shownColor();
+    auto write = [&](float down, const Color* one) {
         size_t count = visibleCount < 0 ? done.letters.size() : std::min(done.letters.size(), size_t(visibleCount));
         for (size_t i = 0; i < count; i++) {
             const Letter& letter = done.letters[i];
             const Font::Glyph& glyph = *letter.glyph;
             if (!glyph.page) continue;
+            Color ink = one ? *one : letter.color ? *letter.color : color;
+            if (one || letter.color) ink.a *= color.a;
             const Line& line = done.lines[letter.line];
             float left = std::round((rect.width * done.pixels - line.width) * Aside(align) + letter.x) + float(glyph.left) + off.x;
             float below = top + std::round(line.base - letter.y) - float(glyph.top - glyph.height) + off.y + down;
             float page = float(glyph.page->width());
             Rect from{float(glyph.x) / page, float(glyph.y) / page, float(glyph.width) / page, float(glyph.height) / page};
             Rect where{rect.x + left * unit, rect.y + rect.height - below * unit, float(glyph.width) * unit, float(glyph.height) * unit};
-            brush.Quad(glyph.page, where, from, ink ? *ink : letter.color);
+            brush.Quad(glyph.page, where, from, ink);
             if (!letter.doubled) continue;
             where.x += done.font->doubleBy * letter.size * unit;
-            brush.Quad(glyph.page, where, from, ink ? *ink : letter.color);
+            brush.Quad(glyph.page, where, from, ink);
         }
     };
     if (shadow.a > 0) write(2 * done.pixels, &shadow);

@@ -34,7 +34,7 @@ private:
     struct Letter {
         const Font::Glyph* glyph;
         float x, y, advance;  // from the line's beginning and base line
-        Color color;
+        std::optional<Color> color;  // of a mark
         float size;
         size_t line, byte;
         bool doubled;
@@ -45,7 +45,6 @@ private:
         std::string text;
         Pin<Font> font;
         float size = 0, width = 0, lineHeight = 0, pixels = 0;  // pixels for each unit
-        Color color;
         std::vector<Letter> letters;
         std::vector<Line> lines;
         float broadest = 0, height = 0;
