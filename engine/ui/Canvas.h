@@ -11,11 +11,12 @@ namespace Engine {
 // reference size fits: by the width at match 0, by the height at match 1. A canvas below another is drawn with it,
 // unless it sorts itself.
 class Canvas : public Component {
-    LAMPLIT_OBJECT(Canvas, (Component), order, sortsItself, reference, match)
+    LAMPLIT_OBJECT(Canvas, (Component), order, sortsItself, takesTouches, reference, match)
 
 public:
     int order = 0;
     bool sortsItself = false;
+    bool takesTouches = true;  // else they fall through to what lies below
     Vector2 reference{1920, 1080};
     float match = 0;
 

@@ -46,6 +46,7 @@ void Walk(SceneObject& object, const Canvas& canvas, Shade shade, Brush* brush) 
     if (auto* rect = RectTransform::Of(&object.transform())) {
         auto& parts = rect->parts;
         if (parts.canvas && parts.canvas != &canvas && parts.canvas->sortsItself) return;  // has its own turn
+        if (parts.canvas && !parts.canvas->takesTouches) shade.touches = false;
         for (Shading* one : parts.shadings) one->Change(shade, *rect);
         if (Graphic* graphic = parts.graphic; graphic && !graphic->IsDestroyed() && shade.clip.width >= 0) {
             if (brush) {

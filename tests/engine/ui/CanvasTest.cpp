@@ -110,6 +110,8 @@ TEST_F(CanvasTest, TouchesMeetWhatIsSeenTheTopmostFirst) {
     lifted.sortsItself = true;
     lifted.order = 101;
     EXPECT_EQ(Hits(50, 500), "Long Ghost Floor ");
+    lifted.takesTouches = false;
+    EXPECT_EQ(Hits(50, 500), "Ghost Floor ");
     World::DestroyNow(lifted);
     EXPECT_EQ(Hits(50, 500), "Ghost Floor ");
     ghost.transform().siblingIndex(0);
