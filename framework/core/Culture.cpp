@@ -18,13 +18,17 @@ std::string Text(float number) { return Significant(number, 7); }
 
 std::string Text(double number) { return Significant(number, 15); }
 
+std::string Grouped(std::string digits) {
+    for (int place = int(digits.size()) - 3; place > 0; place -= 3) digits.insert(size_t(place), 1, ',');
+    return digits;
+}
+
 std::string Currency(double number, int decimals) {
     char text[400];
     std::snprintf(text, sizeof text, "%.*f", decimals, std::fabs(number));
     std::string digits = text;
     size_t whole = std::min(digits.find('.'), digits.size());
-    for (size_t place = whole; place > 3;) digits.insert(place -= 3, ",");
-    return (number < 0 ? "-$" : "$") + digits;
+    return (number < 0 ? "-$" : "$") + Grouped(digits.substr(0, whole)) + digits.substr(whole);
 }
 
 std::string_view Trimmed(std::string_view text) {

@@ -12,6 +12,7 @@ namespace Culture {
 std::string Text(float number);   // at most 7 significant digits
 std::string Text(double number);  // at most 15
 std::string Currency(double number, int decimals);  // "$1,234.50", "-$2"
+std::string Grouped(std::string digits);            // "1,234,567"
 
 // Blanks around the number are allowed; "," may stand between digits of a decimal number.
 std::optional<int64_t> Integer(std::string_view text);

@@ -109,8 +109,7 @@ std::string ToTimeShow(float seconds, const std::string& format) {
 
 std::string SpiteDot(int64_t value) {
     std::string digits = std::to_string(value);
-    for (int place = int(digits.size()) - 3; place > (value < 0); place -= 3) digits.insert(place, ",");
-    return digits;
+    return value < 0 ? "-" + Culture::Grouped(digits.substr(1)) : Culture::Grouped(digits);
 }
 
 std::string ToPrice(const Value& value) {
