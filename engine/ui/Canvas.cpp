@@ -51,11 +51,21 @@ void CanvasGroup::Change(Shade& shade, const RectTransform&) const {
     shade.touches = (ignoresParents || shade.touches) && blocksTouches;
 }
 
+void CanvasGroup::OnEnabled() {
+    Enter(transform());
+    if (auto* rect = RectTransform::Of(&transform())) rect->parts.group = this;
+}
+
+void CanvasGroup::OnDisabled() {
+    Leave(transform());
+    if (auto* rect = RectTransform::Of(&transform())) rect->parts.group = nullptr;
+}
+
 bool CanvasGroup::Allows(const SceneObject& object) {
     for (const SceneObject* at = &object; at; at = at->parent())
-        if (auto group = at->GetComponent<CanvasGroup>(); group && group->enabled()) {
-            if (!group->interactable) return false;
-            if (group->ignoresParents) return true;
+        if (auto* rect = RectTransform::Of(&at->transform()); rect && rect->parts.group) {
+            if (!rect->parts.group->interactable) return false;
+            if (rect->parts.group->ignoresParents) return true;
         }
     return true;
 }

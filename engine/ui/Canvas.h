@@ -46,8 +46,8 @@ public:
     static bool Allows(const SceneObject& object);
 
     void Change(Shade& shade, const RectTransform& rect) const override;
-    void OnEnabled() override { Enter(transform()); }
-    void OnDisabled() override { Leave(transform()); }
+    void OnEnabled() override;
+    void OnDisabled() override;
 };
 
 // Nothing below it is seen or touched outside its rectangle.

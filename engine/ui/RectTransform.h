@@ -10,6 +10,7 @@
 namespace Engine {
 
 class Canvas;
+class CanvasGroup;
 class Graphic;
 class Layout;
 class RectMask;
@@ -74,6 +75,7 @@ public:
     struct Parts {
         Graphic* graphic = nullptr;
         Canvas* canvas = nullptr;
+        CanvasGroup* group = nullptr;
         RectMask* mask = nullptr;
         std::vector<Shading*> shadings;
         std::vector<Layout*> layouts;

@@ -62,7 +62,8 @@ TEST_F(TextTest, MarksChangeColourAndSizeAndAreNotSeen) {
     EXPECT_EQ(text.characterCount(), 9);
     EXPECT_EQ(text.preferredSize(0).y, 64);
     std::vector<float> greens;
-    for (auto& vertex : Canvases::Draw()[0].vertices) greens.push_back(vertex.color.g);
+    auto drawn = Canvases::Draw();
+    for (auto& vertex : drawn[0].vertices) greens.push_back(vertex.color.g);
     ASSERT_EQ(greens.size(), 8u * 4);  // but for the blank
     EXPECT_EQ(greens[0], 1);
     for (size_t letter : {1, 2, 3}) EXPECT_EQ(greens[letter * 4], 0);
