@@ -1,35 +1,42 @@
 #pragma once
 
-#include <vector>
-
 #include "engine/navigation/Navigation.h"
+#include "engine/object/Component.h"
 
 namespace Engine {
 
-// Walks its object along the mesh to a destination. Speed changes hold at once; it does not turn its object.
+// Walks its object along the mesh to a destination. Changes of speed hold at once; it does not turn its
+// object.
 class NavAgent : public Component {
-    LAMPLIT_OBJECT(NavAgent, (Component), speed, stoppingDistance, autoBraking, priority)
+    LAMPLIT_OBJECT(NavAgent, (Component), speed, stoppingDistance, autoBraking, radius, avoids, priority,
+                   areaMask)
 
 public:
     float speed = 2;
     float stoppingDistance = 0.1f;
     bool autoBraking = true;  // slows down over the last half metre
-    int priority = 50;
     bool isStopped = false;
+    float radius = 0.35f;
+    bool avoids = false;  // steps aside for others that do, but not for those of a higher number
+    int priority = 50;    // the lower one goes first
+    unsigned areaMask = Navigation::everywhere;
 
-    // Answered in the next frame: until then the path is pending.
+    // Answered in a later frame; until then the path is pending and the old one is followed. False off the
+    // mesh.
     bool SetDestination(const Vector3& place);
     const Vector3& destination() const { return goal; }
-    void SetPath(std::vector<Vector3> corners);
+    bool CalculatePath(const Vector3& to, NavPath& path) const;
+    bool SetPath(const NavPath& path);
     void ResetPath();
+
     bool pathPending() const { return pending; }
-    bool hasPath() const { return next < way.size(); }
-    PathStatus pathStatus() const { return status; }
-    const std::vector<Vector3>& corners() const { return way; }
-    Vector3 steeringTarget() const { return hasPath() ? way[next] : place(); }
-    float remainingDistance() const;
+    bool hasPath() const { return WayLeft() > stoppingDistance; }  // and has not walked it yet
+    const NavPath& path() const { return way; }
+    Vector3 steeringTarget() const { return way.corners.empty() ? place() : way.corners[next]; }
+    float remainingDistance() const;  // along the path; endless while it is pending
     Vector3 velocity() const { return moving; }
     bool isOnMesh() const;
+    // To the nearest place on the mesh. False, and nothing happens, when there is none near.
     bool Warp(const Vector3& to);
 
     void OnEnabled() override;
@@ -37,14 +44,21 @@ public:
 
 private:
     friend class Navigation;
+    static void UpdateAll(float seconds);
+    void Ask();   // for a way from here to the goal
+    void Plan();  // the answer
     void Step(float seconds);
-    void Plan();
+    Vector3 Walk(Vector3 at, float seconds);
+    Vector3 StepAside(float seconds) const;
+    float WayLeft() const;
     Vector3 place() const;
+
     Vector3 goal, moving;
-    std::vector<Vector3> way;
+    Vector3 left;  // where its last step put it
+    NavPath way;
     size_t next = 0;
-    PathStatus status = PathStatus::Invalid;
-    bool pending = false;
+    unsigned meshVersion = 0;
+    bool pending = false, asked = false;
 };
 
 }  // namespace Engine

@@ -2,41 +2,36 @@
 
 #include <vector>
 
-#include "engine/math/Shapes.h"
-#include "engine/object/Component.h"
+#include "engine/math/Vector.h"
 
 namespace Engine {
 
 enum class PathStatus { Complete, Partial, Invalid };
 
-// The ground that puppets walk on. Made of tiles from all still scenery when its component starts; obstacles cut holes.
-class NavMesh : public Component {
-    LAMPLIT_OBJECT(NavMesh, (Component), radius, height, climb, slope, cell)
-
-public:
-    static constexpr int stepOrder = 100;  // when the scenery has been built
-    float radius = 0.35f, height = 1.7f, climb = 0.32f, slope = 45;  // of whoever walks
-    float cell = 0.15f;                                             // how finely it looks
-
-    void Build();
-    void OnStart() override { Build(); }
-    void OnDestroyed() override;
+// Corners from start to goal. Partial: the goal cannot be reached, the way ends as near to it as it can.
+struct NavPath {
+    PathStatus status = PathStatus::Invalid;
+    std::vector<Vector3> corners;
 };
 
+// Questions about the ground that puppets walk on. It is made by the scene's NavMesh; without one every
+// answer is no. A mask of areas (bit n for area n) leaves out ground that the asker does not walk on.
 class Navigation {
 public:
+    static constexpr unsigned everywhere = 0xffff;
+
     static bool isReady();
     // The nearest place on the mesh within this reach.
-    static bool FindNearest(const Vector3& point, float reach, Vector3& found);
-    // Corners from start to goal into `corners`, which keeps its memory. Partial: the goal cannot be reached, the way
-    // ends as near as it can.
-    static PathStatus FindPath(const Vector3& from, const Vector3& to, std::vector<Vector3>& corners);
+    static bool FindNearest(const Vector3& point, float reach, Vector3& found, unsigned areas = everywhere);
+    // False when there is no way at all. The path keeps its memory for the next question.
+    static bool FindPath(const Vector3& from, const Vector3& to, NavPath& path, unsigned areas = everywhere);
     // Straight ahead on the mesh; false when an edge stands in the way, which is where `end` then is.
-    static bool IsFree(const Vector3& from, const Vector3& to, Vector3& end);
-    static bool FindEdge(const Vector3& from, float reach, Vector3& edge);
-    static std::vector<Vector3> DebugLines();
+    static bool IsFree(const Vector3& from, const Vector3& to, Vector3& end, unsigned areas = everywhere);
+    static bool FindEdge(const Vector3& from, float reach, Vector3& edge, unsigned areas = everywhere);
+    static std::vector<Vector3> DebugLines();  // two points a line
 
-    static void Update(float scaledSeconds);  // by the frame: cuts and heals the mesh, answers agents and moves them
+    // By the frame: cuts and heals the mesh, answers agents and moves them.
+    static void Update(float scaledSeconds);
     static void Clear();
 };
 

@@ -1,5 +1,6 @@
 #include "Courts.h"
 #include "engine/navigation/NavAgent.h"
+#include "engine/navigation/NavMesh.h"
 #include "engine/navigation/NavObstacle.h"
 
 using namespace Engine;
@@ -35,4 +36,12 @@ BENCHMARK_F(Courts, DoorClosesAndOpens)(benchmark::State& state) {
         door.SetActive(!door.activeSelf());
         Navigation::Update(1 / 60.0f);
     }
+}
+
+BENCHMARK_F(Courts, WayToWhereNobodyGets)(benchmark::State& state) {
+    Box({60, -0.5f, 0}, {6, 1, 6}, 0);
+    SceneObject::Create("mesh").AddComponent<NavMesh>().Build();
+    NavPath path;
+    for (auto _ : state) Navigation::FindPath({0, 0, 0}, {60, 0, 0}, path);
+    if (path.status != PathStatus::Partial) state.SkipWithError("it was reached");
 }

@@ -1,0 +1,40 @@
+#include "engine/navigation/NavMesh.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/navigation/NavTiles.h"
+#include "engine/object/Log.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+
+namespace Engine {
+
+static const NavMesh* builder = nullptr;
+
+void NavMesh::Build() {
+    NavScenery scenery;
+    for (auto& collider : Physics::Scenery(layers)) {
+        SceneObject& object = collider->sceneObject();
+        if (object.GetComponentInParent<NavObstacle>()) continue;
+        auto marked = object.GetComponentInParent<NavArea>();
+        auto area = static_cast<unsigned char>(marked ? std::clamp(marked->area, 0, 15) : 1);
+        Transform& transform = collider->transform();
+        for (auto& corner : collider->Triangles())
+            scenery.corners.push_back(transform.TransformPoint(corner));
+        scenery.areas.resize(scenery.corners.size() / 3, area);
+        auto box = collider.As<BoxCollider>();
+        if (box && transform.up().y > 0.999f)
+            scenery.solids.push_back(BoxOf(transform, box->center, box->size));
+    }
+    if (scenery.corners.empty())
+        return Log::Warning(sceneObject().Path(), ": there is no scenery to walk on");
+    NavTiles::now = std::make_unique<NavTiles>(*this, scenery);
+    builder = this;
+}
+
+void NavMesh::OnDestroyed() {
+    if (builder == this) NavTiles::now.reset();
+}
+
+}  // namespace Engine

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/object/Component.h"
+
+namespace Engine {
+
+// Makes the ground to walk on from all scenery in its layers when the scene starts: 100 by 100 metres in
+// about 150 ms. What carries a NavObstacle is left out, as it comes and goes.
+class NavMesh : public Component {
+    LAMPLIT_OBJECT(NavMesh, (Component), radius, height, climb, slope, cell, layers, Build)
+
+public:
+    static constexpr int stepOrder = 100;  // when the scenery has been built
+
+    float radius = 0.35f, height = 1.7f, climb = 0.32f, slope = 45;  // of whoever walks
+    float cell = 0.18f;                                              // how finely it looks
+    unsigned layers = ~0u;
+
+    void Build();
+    void OnStart() override { Build(); }
+    void OnDestroyed() override;
+};
+
+// Marks the scenery on its object and below it. Area 0 is for nobody, 1 is ordinary ground, 2 to 15 are the
+// level's own.
+class NavArea : public Component {
+    LAMPLIT_OBJECT(NavArea, (Component), area)
+
+public:
+    int area = 0;
+};
+
+}  // namespace Engine
