@@ -12,11 +12,15 @@ namespace {
 // Layers are compared at every step, as an object's layer may change while it touches something.
 struct Dispatcher : btCollisionDispatcher {
     using btCollisionDispatcher::btCollisionDispatcher;
+    static bool Meet(const btCollisionObject* a, const btCollisionObject* b) {
+        bool isQuestion = !a->getUserPointer() || !b->getUserPointer();  // which has its own mask
+        return isQuestion || LayersMeet(Solid::Of(*a), Solid::Of(*b));
+    }
     bool needsCollision(const btCollisionObject* a, const btCollisionObject* b) override {
-        return LayersMeet(Solid::Of(*a), Solid::Of(*b)) && btCollisionDispatcher::needsCollision(a, b);
+        return Meet(a, b) && btCollisionDispatcher::needsCollision(a, b);
     }
     bool needsResponse(const btCollisionObject* a, const btCollisionObject* b) override {
-        return LayersMeet(Solid::Of(*a), Solid::Of(*b)) && btCollisionDispatcher::needsResponse(a, b);
+        return Meet(a, b) && btCollisionDispatcher::needsResponse(a, b);
     }
 };
 
@@ -132,6 +136,7 @@ void Solid::Enter(btCollisionShape& shape, float mass) {
     using Flags = btCollisionObject;
     if (isTrigger) {  // looked for by FindMeetings, touches nothing itself
         bullet->setCollisionFlags(bullet->getCollisionFlags() | Flags::CF_NO_CONTACT_RESPONSE);
+        bullet->setActivationState(DISABLE_DEACTIVATION);  // else sleepers seem to have left it
         world().addRigidBody(bullet.get(), btBroadphaseProxy::SensorTrigger, 0);
     } else {
         if (mass > 0) {  // small quick things don't pass through walls

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/object/Layers.h"
 #include "engine/object/World.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/physics/Physics.h"
@@ -55,14 +56,16 @@ TEST_F(PhysicsTest, RaysMeetTheNearestOfTheirLayers) {
     auto& far = Box("far", {0, 0, 9}, {1, 1, 1});
     Box("around", {0, 0, 0}, {1, 1, 1});
     RaycastHit hit;
-    ASSERT_TRUE(Physics::Raycast({{0, 0, 0}, Vector3::forward}, 20, hit)) << "the one it begins in does not count";
+    ASSERT_TRUE(Physics::Raycast({{0, 0, 0}, Vector3::forward}, 20, hit))
+        << "the one it begins in does not count";
     EXPECT_EQ(hit.collider->sceneObject().name, "near");
     EXPECT_NEAR(hit.distance, 4.5, 0.01);
     EXPECT_EQ(hit.normal, -Vector3::forward);
     ASSERT_TRUE(Physics::Raycast({{0, 0, 0}, Vector3::forward}, 20, hit, ~(1u << 3)));
     EXPECT_EQ(hit.collider->sceneObject().name, "far");
     far.transform().localPosition({3, 0, 9});
-    EXPECT_FALSE(Physics::Raycast({{0, 0, 0}, Vector3::forward}, 20, hit, ~(1u << 3))) << "moved in this frame";
+    EXPECT_FALSE(Physics::Raycast({{0, 0, 0}, Vector3::forward}, 20, hit, ~(1u << 3)))
+        << "moved in this frame";
     RaycastHit hits[4];
     EXPECT_EQ(Physics::RaycastAll({{0, 0, 1}, Vector3::forward}, 20, hits, 4), 1);
     EXPECT_EQ(Physics::OverlapSphere({3, 0, 9}, 0.2f).size(), 1u);
@@ -101,7 +104,8 @@ TEST_F(PhysicsTest, TriggersTellOfComingAndGoing) {
 
 TEST_F(PhysicsTest, AWalkerClimbsStepsSlidesAlongWallsAndKeepsToTheGround) {
     Box("ground", {0, -0.5f, 0}, {40, 1, 40});
-    for (int i = 0; i < 4; i++) Box("step", {0, 0.1f + 0.2f * float(i), 3 + 0.5f * float(i)}, {4, 0.2f, 0.5f});
+    for (int i = 0; i < 4; i++)
+        Box("step", {0, 0.1f + 0.2f * float(i), 3 + 0.5f * float(i)}, {4, 0.2f, 0.5f});
     Box("terrace", {0, 0.4f, 7.25f}, {4, 0.8f, 5});
     Box("wall", {0, 1, -3}, {10, 2, 0.2f});
     auto& walker = Walker({0, 0.05f, 0});
@@ -109,7 +113,10 @@ TEST_F(PhysicsTest, AWalkerClimbsStepsSlidesAlongWallsAndKeepsToTheGround) {
     EXPECT_NEAR(walker.transform().position().y, 0.8, 0.05);
     EXPECT_TRUE(walker.isGrounded());
     int airborne = 0;
-    Frames(72, [&] { walker.SimpleMove({0, 0, -2.5f}); airborne += !walker.isGrounded(); });
+    Frames(72, [&] {
+        walker.SimpleMove({0, 0, -2.5f});
+        airborne += !walker.isGrounded();
+    });
     EXPECT_NEAR(walker.transform().position().y, 0, 0.05);
     EXPECT_LT(airborne, 3) << "the feet keep to the stairs";
     Frames(90, [&] { walker.SimpleMove({1, 0, -2.5f}); });
@@ -125,7 +132,10 @@ TEST_F(PhysicsTest, SlopesAreWalkedUpToTheirLimit) {
     Box("slope", {-5, 0, 5}, {4, 0.2f, 8}, -30);
     Box("cliff", {5, 0, 5}, {4, 0.2f, 8}, -60);
     auto &up = Walker({-5, 0, 0}), &against = Walker({5, 0, 0});
-    Frames(112, [&] { up.SimpleMove({0, 0, 2}); against.SimpleMove({0, 0, 2}); });
+    Frames(112, [&] {
+        up.SimpleMove({0, 0, 2});
+        against.SimpleMove({0, 0, 2});
+    });
     EXPECT_GT(up.transform().position().y, 1.2);
     EXPECT_LT(against.transform().position().y, 0.5);
 }
@@ -140,4 +150,248 @@ TEST_F(PhysicsTest, RoomOverheadDecidesWhetherOneCanStand) {
     EXPECT_FALSE(walker.HasRoom(1.7f));
     walker.transform().position({3, 0.02f, 0});
     EXPECT_TRUE(walker.HasRoom(1.7f));
+}
+
+namespace {
+
+struct Mine : Component {
+    LAMPLIT_OBJECT(Mine, (Component))
+    int steps = 0;
+    void OnTriggerEnter(Collider& other) override {
+        steps++;
+        World::Destroy(sceneObject());
+        World::DestroyNow(other.sceneObject());
+    }
+    void OnTriggerExit(Collider&) override { steps += 100; }
+};
+
+Pin<Mesh> Cube() {  // of one metre
+    auto mesh = New<Mesh>();
+    MeshSection& section = mesh->sections.emplace_back();
+    for (auto& corner : New<BoxCollider>()->Triangles()) {
+        section.indices.push_back(uint32_t(section.vertices.size()));
+        section.vertices.emplace_back().position = corner;
+    }
+    return mesh;
+}
+
+}  // namespace
+
+TEST_F(PhysicsTest, EveryFormIsMetFromOutsideAndNotFromInside) {
+    const struct {
+        const char* what;
+        std::function<Collider&(SceneObject&)> add;
+    } forms[] = {
+        {"box", [](SceneObject& o) -> Collider& { return o.AddComponent<BoxCollider>(); }},
+        {"sphere", [](SceneObject& o) -> Collider& { return o.AddComponent<SphereCollider>(); }},
+        {"capsule",
+         [](SceneObject& o) -> Collider& {
+             auto& capsule = o.AddComponent<CapsuleCollider>();
+             capsule.radius = 0.5f;
+             return capsule;
+         }},
+        {"mesh",
+         [](SceneObject& o) -> Collider& {
+             auto& mesh = o.AddComponent<MeshCollider>();
+             mesh.mesh = Cube();
+             return mesh;
+         }},
+        {"mirrored mesh",
+         [](SceneObject& o) -> Collider& {
+             o.transform().localScale({-1, 1, 1});
+             auto& mesh = o.AddComponent<MeshCollider>();
+             mesh.mesh = Cube();
+             return mesh;
+         }},
+        {"convex mesh",
+         [](SceneObject& o) -> Collider& {
+             auto& mesh = o.AddComponent<MeshCollider>();
+             mesh.mesh = Cube();
+             mesh.convex = true;
+             return mesh;
+         }},
+    };
+    for (bool falls : {false, true}) {
+        for (auto& form : forms) {
+            auto& object = SceneObject::Create("thing", nullptr, false);
+            object.transform().localPosition({10, 0, 0});
+            form.add(object).center = {0, 0, 2};
+            if (falls) object.AddComponent<RigidBody>();
+            object.SetActive(true);
+            RaycastHit hit;
+            ASSERT_TRUE(Physics::Raycast({{10, 0, -5}, Vector3::forward}, 20, hit)) << form.what;
+            EXPECT_NEAR(hit.distance, 6.5, 0.05) << form.what;
+            EXPECT_LT(hit.normal.z, -0.99) << form.what;
+            EXPECT_FALSE(Physics::Raycast({{10, 0, 2.1f}, Vector3::forward}, 20, hit))
+                << "inside the " << form.what;
+            EXPECT_EQ(Physics::OverlapSphere({10, 0, 1.3f}, 0.25f).size(), 1u) << form.what;
+            EXPECT_EQ(Physics::OverlapSphere({10, 0, 1.3f}, 0.15f).size(), 0u) << form.what;
+            EXPECT_EQ(Physics::OverlapBox({10, 0, 1.2f}, {0.2f, 0.2f, 1}, Quaternion::Euler(0, 0, 45)).size(),
+                      1u)
+                << form.what;
+            World::Destroy(object);
+            EXPECT_FALSE(Physics::Raycast({{10, 0, -5}, Vector3::forward}, 20, hit)) << "absent at once";
+            Frames(1);
+        }
+    }
+}
+
+TEST_F(PhysicsTest, TriggersAreHitUnlessTheyLieOnTheIgnoredLayer) {
+    auto& zone = Box("zone", {0, 0, 5}, {1, 1, 1});
+    zone.GetComponent<BoxCollider>()->isTrigger = true;
+    Frames(1);
+    RaycastHit hit;
+    Ray ray{{0, 0, 0}, Vector3::forward};
+    EXPECT_TRUE(Physics::Raycast(ray, 20, hit));
+    EXPECT_FALSE(Physics::Raycast(ray, 20, hit, Physics::everything, Triggers::Pass));
+    zone.layer = Layers::Find("Ignore Raycast");
+    EXPECT_FALSE(Physics::Raycast(ray, 20, hit));
+    EXPECT_TRUE(Physics::Raycast(ray, 20, hit, Physics::everything));
+}
+
+TEST_F(PhysicsTest, HitZonesFollowTheirBonesAndNameThemselves) {
+    auto& monster = SceneObject::Create("monster", nullptr, false);
+    monster.AddComponent<RigidBody>().kinematic = true;
+    auto& arm = SceneObject::Create("arm", &monster);
+    arm.layer = 11;
+    arm.AddComponent<SphereCollider>().radius = 0.2f;
+    SceneObject::Create("body", &monster).AddComponent<CapsuleCollider>();
+    auto& senses = SceneObject::Create("senses", &monster).AddComponent<SphereCollider>();
+    senses.isTrigger = true;
+    senses.radius = 3;
+    monster.SetActive(true);
+    arm.transform().localPosition({0, 2, 0});
+    RaycastHit hit;
+    ASSERT_TRUE(Physics::Raycast({{0, 2, -9}, Vector3::forward}, 20, hit, 1u << 11));
+    EXPECT_EQ(hit.collider->sceneObject().name, "arm");
+    EXPECT_EQ(hit.collider->body().Get(), monster.GetComponent<RigidBody>().Get());
+
+    auto& heard = senses.sceneObject().AddComponent<Witness>();
+    auto& felt = monster.AddComponent<Witness>();
+    auto& walker = Walker({0, 0, 8});
+    Frames(2);
+    EXPECT_EQ(heard.log, "") << "the own body is no visitor";
+    walker.transform().position({0, 0, 2});
+    Frames(2);
+    EXPECT_EQ(heard.log, "+walker");
+    EXPECT_EQ(felt.log, "+walker") << "the body above is told, too";
+    senses.sceneObject().SetActive(false);
+    Frames(2);
+    EXPECT_EQ(felt.log, "+walker-walker") << "a trigger that is switched off lets everyone go";
+}
+
+TEST_F(PhysicsTest, WhatAListenerDestroysIsToldNothingFurther) {
+    auto& zone = Box("zone", {0, 1, 0}, {4, 2, 4});
+    zone.GetComponent<BoxCollider>()->isTrigger = true;
+    auto& mine = zone.AddComponent<Mine>();
+    Pin<Component> stays(&mine);
+    Ref<SceneObject> first(Walker({0, 0, 0}).sceneObject()), second(Walker({1, 0, 0}).sceneObject());
+    Frames(3);
+    EXPECT_EQ(mine.steps, 1);
+    EXPECT_NE(bool(first), bool(second)) << "one of them was too late";
+}
+
+TEST_F(PhysicsTest, LayersThatDoNotMeetPassEachOther) {
+    auto& ground = Box("ground", {0, -0.5f, 0}, {10, 1, 10});
+    ground.layer = 12;
+    auto& shard = Box("shard", {0, 0.5f, 0}, {0.4f, 0.4f, 0.4f});
+    shard.AddComponent<RigidBody>();
+    Frames(40);
+    EXPECT_NEAR(shard.transform().position().y, 0.2, 0.05);
+    shard.layer = 16;
+    Physics::LayersMeet(12, 16, false);
+    shard.GetComponent<RigidBody>()->velocity({0, 0.01f, 0});
+    Frames(30);
+    Physics::LayersMeet(12, 16, true);
+    EXPECT_LT(shard.transform().position().y, -1) << "also when it lay there already";
+}
+
+TEST_F(PhysicsTest, AJarBreaksIntoShardsThatFlyAndComeToRest) {
+    Box("ground", {0, -0.5f, 0}, {20, 1, 20});
+    auto& jar = SceneObject::Create("jar");
+    jar.transform().localPosition({0, 0.5f, 0});
+    std::vector<SceneObject*> shards;
+    for (float side : {-0.3f, 0.3f}) {
+        auto& shard = SceneObject::Create("shard", &jar, false);
+        shard.transform().localScale({0.3f, 0.3f, 0.3f});
+        auto& form = shard.AddComponent<MeshCollider>();
+        form.mesh = Cube();
+        form.center = {side / 0.3f, 0, 0};  // all shards share the jar's middle as their own point
+        shard.AddComponent<RigidBody>().kinematic = true;
+        shard.SetActive(true);
+        shards.push_back(&shard);
+    }
+    Frames(10);
+    EXPECT_EQ(shards[0]->transform().position(), Vector3(0, 0.5f, 0));
+    for (SceneObject* shard : shards) {
+        auto body = shard->GetComponent<RigidBody>();
+        body->kinematic = false;
+        body->AddExplosionForce(300, jar.transform().position(), 1.3f);
+    }
+    Frames(150);
+    auto middle = [](SceneObject* shard) {
+        return shard->transform().TransformPoint(shard->GetComponent<Collider>()->center);
+    };
+    EXPECT_LT(middle(shards[0]).x, -0.6);
+    EXPECT_GT(middle(shards[1]).x, 0.6);
+    EXPECT_NEAR(middle(shards[0]).y, 0.15, 0.08);
+    for (SceneObject* shard : shards) World::Destroy(*shard->GetComponent<RigidBody>());
+    Frames(1);
+    Vector3 rest = middle(shards[0]);
+    RaycastHit hit;
+    ASSERT_TRUE(Physics::Raycast({rest + Vector3{0, 2, 0}, -Vector3::up}, 5, hit));
+    EXPECT_EQ(hit.collider->sceneObject().name, "shard") << "the pieces stay, as scenery";
+}
+
+TEST_F(PhysicsTest, WhatLayOnSomethingFallsWhenThatGoes) {
+    Box("ground", {0, -0.5f, 0}, {10, 1, 10});
+    auto& table = Box("table", {0, 0.5f, 0}, {2, 1, 2});
+    auto& cup = Box("cup", {0, 1.2f, 0}, {0.2f, 0.2f, 0.2f});
+    cup.AddComponent<RigidBody>();
+    Frames(200);
+    EXPECT_NEAR(cup.transform().position().y, 1.1, 0.05);
+    table.SetActive(false);
+    Frames(60);
+    EXPECT_NEAR(cup.transform().position().y, 0.1, 0.05);
+}
+
+TEST_F(PhysicsTest, AWalkerIsPlacedWhereverOneWrites) {
+    Box("ground", {0, -0.5f, 0}, {60, 1, 60});
+    auto& walker = Walker({0, 0.02f, 0});
+    Frames(3, [&] { walker.SimpleMove({}); });
+    walker.enabled(false);
+    walker.Move({5, 0, 0});
+    EXPECT_EQ(walker.transform().position().x, 0) << "off, it does not move";
+    walker.transform().position({20, 0.02f, 0});
+    walker.enabled(true);
+    walker.Move({});
+    EXPECT_TRUE(walker.isGrounded());
+    EXPECT_NEAR(walker.transform().position().x, 20, 0.01);
+    walker.transform().position({-20, 0.02f, 0});
+    Frames(3, [&] { walker.SimpleMove({0, 0, 1}); });
+    EXPECT_NEAR(walker.transform().position().x, -20, 0.01) << "also while it is on";
+
+    // Crouching is written, not announced.
+    Box("beam", {-20, 1.3f, 3}, {4, 0.2f, 1});
+    Frames(90, [&] { walker.SimpleMove({0, 0, 2}); });
+    EXPECT_LT(walker.transform().position().z, 2.3) << "too tall";
+    walker.height = 0.95f;
+    walker.center = {0, 0.475f, 0};
+    Frames(90, [&] { walker.SimpleMove({0, 0, 2}); });
+    EXPECT_GT(walker.transform().position().z, 4);
+    RaycastHit hit;
+    EXPECT_FALSE(Physics::Raycast({walker.transform().position() + Vector3{0, 1.2f, -3}, Vector3::forward}, 6,
+                                  hit, ~0u));
+}
+
+TEST_F(PhysicsTest, NoDashGoesThroughAThinWall) {
+    Box("ground", {0, -0.5f, 0}, {60, 1, 60});
+    Box("paper", {0, 1, 5}, {60, 2, 0.02f});
+    for (int turn = -60; turn <= 60; turn += 15) {
+        auto& walker = Walker({0, 0.02f, 0});
+        Vector3 way = Quaternion::Euler(0, float(turn), 0) * Vector3{0, 0, 50};
+        Frames(12, [&] { walker.SimpleMove(way); });
+        EXPECT_LT(walker.transform().position().z, 4.75) << turn;
+        World::DestroyNow(walker.sceneObject());
+    }
 }
