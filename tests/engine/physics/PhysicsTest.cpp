@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/math/Random.h"
 #include "engine/object/Layers.h"
 #include "engine/object/World.h"
 #include "engine/physics/CharacterController.h"
@@ -394,4 +395,48 @@ TEST_F(PhysicsTest, NoDashGoesThroughAThinWall) {
         EXPECT_LT(walker.transform().position().z, 4.75) << turn;
         World::DestroyNow(walker.sceneObject());
     }
+}
+
+TEST_F(PhysicsTest, ASleeperDoesNotLeaveItsTrigger) {
+    Box("ground", {0, -0.5f, 0}, {10, 1, 10});
+    auto& zone = Box("zone", {0, 1, 0}, {4, 2, 4});
+    zone.GetComponent<BoxCollider>()->isTrigger = true;
+    auto& witness = zone.AddComponent<Witness>();
+    Box("cup", {0, 0.3f, 0}, {0.2f, 0.2f, 0.2f}).AddComponent<RigidBody>();
+    Frames(300);
+    EXPECT_EQ(witness.log, "+cup");
+}
+
+// Whatever stands around, a walker pushed about in a closed yard is never in a wall, and never out of the yard.
+TEST_F(PhysicsTest, AWalkerNeverEndsInOrBehindAWall) {
+    Random::Seed(3);
+    Box("ground", {0, -0.5f, 0}, {20, 1, 20});
+    for (float side : {-1.0f, 1.0f}) {
+        Box("wall", {side * 8, 1.5f, 0}, {0.3f, 3, 16.3f});
+        Box("wall", {0, 1.5f, side * 8}, {16.3f, 3, 0.3f});
+    }
+    for (int i = 0; i < 40; i++) {
+        Vector3 size{Random::Range(0.3f, 3.0f), Random::Range(0.1f, 2.5f), Random::Range(0.3f, 3.0f)};
+        Vector3 at{Random::Range(-7.0f, 7.0f), size.y / 2, Random::Range(-7.0f, 7.0f)};
+        if (at.Length() < 3) continue;
+        auto& block = Box("block", at, size);
+        block.transform().localEulerAngles({0, Random::Range(0.0f, 90.0f), 0});
+    }
+    auto& walker = Walker({0, 0.02f, 0});
+    Vector3 way;
+    int stuck = 0, inside = 0;
+    for (int i = 0; i < 6000; i++) {
+        if (i % 20 == 0) way = Quaternion::Euler(0, Random::Range(0.0f, 360.0f), 0) * Vector3{0, 0, Random::Range(1.0f, 20.0f)};
+        Vector3 before = walker.transform().position();
+        Frames(1, [&] { walker.SimpleMove(way); });
+        Vector3 now = walker.transform().position();
+        ASSERT_LT(std::max(std::abs(now.x), std::abs(now.z)), 8) << "frame " << i;
+        ASSERT_GT(now.y, -0.1) << "frame " << i;
+        for (float height : {0.35f, 0.85f, 1.35f})
+            for (auto& met : Physics::OverlapSphere(now + Vector3{0, height, 0}, 0.24f))
+                inside += met->sceneObject().name != "walker";
+        stuck = (now - before).Length() < 0.001f ? stuck + 1 : 0;
+        ASSERT_LT(stuck, 240) << "stuck for twelve directions in frame " << i << " at " << now.x << ", " << now.y << ", " << now.z;
+    }
+    EXPECT_EQ(inside, 0);
 }
