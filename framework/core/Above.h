@@ -7,8 +7,8 @@
 
 namespace Module {
 
-// What core needs from the rooms and floors above it. The entry object hands it all in at start; until then nothing
-// happens.
+// What core needs from the rooms and floors above it. The entry object hands it all in at start; until then
+// nothing happens.
 struct Above {
     // Services of every frame, see SystemUpdate.
     static inline std::function<void()> updateSetting = [] {};
@@ -24,12 +24,17 @@ struct Above {
     static inline std::function<void()> pauseSounds = [] {};
     static inline std::function<void()> resumeSounds = [] {};
 
-    static inline std::function<DateTime(const std::string& key)> getPreferenceDate = [](auto&) { return DateTime(); };
-    static inline std::function<void(const std::string& key, const DateTime&)> setPreferenceDate = [](auto&, auto&) {};
+    static inline std::function<DateTime(const std::string& key)> getPreferenceDate = [](auto&) {
+        return DateTime();
+    };
+    static inline std::function<void(const std::string& key, const DateTime&)> setPreferenceDate =
+        [](auto&, auto&) {};
     static inline std::function<void()> clearPreferences = [] {};
 
     // The stored text of the icon index, made readable.
-    static inline std::function<std::string(const std::string& text)> readIconIndex = [](auto& text) { return text; };
+    static inline std::function<std::string(const std::string& text)> readIconIndex = [](auto& text) {
+        return text;
+    };
 };
 
 }  // namespace Module

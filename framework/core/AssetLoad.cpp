@@ -8,7 +8,8 @@ namespace Module {
 
 static std::unordered_map<std::string, AssetHandle> assetCache;  // the latest handle of each path
 
-AssetHandle AssetLoad::PreloadAsset(const std::string& path, std::function<void(const AssetHandle&)> callback) {
+AssetHandle AssetLoad::PreloadAsset(const std::string& path,
+                                    std::function<void(const AssetHandle&)> callback) {
     return assetCache[path] = Assets::Load(path, std::move(callback));
 }
 
@@ -35,7 +36,8 @@ void AssetLoad::Release(const AssetHandle& handle) {
 }
 
 void AssetLoad::Destroy(Object& object) {
-    if (auto* sceneObject = dynamic_cast<SceneObject*>(&object)) ObjectPool::RemoveObjectFromPool(*sceneObject);
+    if (auto* sceneObject = dynamic_cast<SceneObject*>(&object))
+        ObjectPool::RemoveObjectFromPool(*sceneObject);
     if (!dynamic_cast<Asset*>(&object)) World::Destroy(object);  // an asset ends with its last use
 }
 
@@ -44,6 +46,8 @@ void AssetLoad::DestroyImmediate(SceneObject& object) {
     World::DestroyNow(object);
 }
 
-void AssetLoad::Clear() { assetCache.clear(); }
+void AssetLoad::Clear() {
+    assetCache.clear();
+}
 
 }  // namespace Module

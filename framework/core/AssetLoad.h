@@ -6,14 +6,16 @@
 
 namespace Module {
 
-// The one way to assets and to objects made from templates. Addresses are paths below the bundles' folder with their
-// ending, "Effect/Prefabs/Spark.prefab". Everything asked for is answered in a later frame, also when it failed.
+// The one way to assets and to objects made from templates. Addresses are paths below the bundles' folder
+// with their ending, "Effect/Prefabs/Spark.prefab". Everything asked for is answered in a later frame, also
+// when it failed.
 class AssetLoad {
 public:
     using AssetFolderType = Module::AssetFolderType;
 
     // handle->Result<TextAsset>() is absent after a failure. Who loads also releases.
-    static AssetHandle PreloadAsset(const std::string& path, std::function<void(const AssetHandle&)> callback = nullptr);
+    static AssetHandle PreloadAsset(const std::string& path,
+                                    std::function<void(const AssetHandle&)> callback = nullptr);
     // A new instance that belongs to no pool.
     static void Instantiate(const std::string& path, const Ref<Transform>& parent,
                             std::function<void(const Ref<SceneObject>&)> callback);
@@ -21,15 +23,21 @@ public:
     // An instance from the template's pool, answered at once when one is free: the usual way.
     //     AssetLoad::LoadSceneObject<Effect>(path, transform(), [](Ref<Effect> effect) { … });
     template <class T = SceneObject>
-    static Pin<ObjectPool> LoadSceneObject(const std::string& path, const Ref<Transform>& parent,
-                                           std::function<void(const std::type_identity_t<Ref<T>>&)> callback = nullptr,
-                                           PoolFlag flag = PoolFlag::None) {
+    static Pin<ObjectPool> LoadSceneObject(
+        const std::string& path, const Ref<Transform>& parent,
+        std::function<void(const std::type_identity_t<Ref<T>>&)> callback = nullptr,
+        PoolFlag flag = PoolFlag::None) {
         auto pool = ObjectPool::GetPool(path, parent);
-        pool->GetObject(parent, [callback = std::move(callback)](const Ref<SceneObject>& object) {
-            if (!callback) return;
-            if constexpr (std::is_same_v<T, SceneObject>) callback(object);
-            else callback(object ? object->GetComponent<T>() : Ref<T>());
-        }, flag);
+        pool->GetObject(
+            parent,
+            [callback = std::move(callback)](const Ref<SceneObject>& object) {
+                if (!callback) return;
+                if constexpr (std::is_same_v<T, SceneObject>)
+                    callback(object);
+                else
+                    callback(object ? object->GetComponent<T>() : Ref<T>());
+            },
+            flag);
         return pool;
     }
     static Pin<ObjectPool> GetPool(const std::string& path, const Ref<Transform>& parent) {

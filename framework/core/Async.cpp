@@ -43,14 +43,18 @@ void AsyncTask::await_suspend(std::coroutine_handle<> frame) {
 }
 
 AsyncTask Async::WaitforSeconds(float time, Identity key) {
-    return {[left = time]() mutable { return (left -= TimeHelper::deltaTimeIgnorePause()) <= 0; }, std::move(key)};
+    return {[left = time]() mutable { return (left -= TimeHelper::deltaTimeIgnorePause()) <= 0; },
+            std::move(key)};
 }
 
 AsyncTask Async::WaitforSecondsRealTime(float time, Identity key) {
-    return {[left = time]() mutable { return (left -= TimeHelper::unscaledDeltaTimeIgnorePause()) <= 0; }, std::move(key)};
+    return {[left = time]() mutable { return (left -= TimeHelper::unscaledDeltaTimeIgnorePause()) <= 0; },
+            std::move(key)};
 }
 
-AsyncTask Async::WaitUntil(std::function<bool()> predicate, Identity key) { return {std::move(predicate), std::move(key)}; }
+AsyncTask Async::WaitUntil(std::function<bool()> predicate, Identity key) {
+    return {std::move(predicate), std::move(key)};
+}
 
 AsyncTask Async::WaitForEndOfFrame(Identity key) {
     return {[seen = false]() mutable { return std::exchange(seen, true); }, std::move(key)};
@@ -101,6 +105,8 @@ void Async::Clear() {
     if (!updating) Sweep();
 }
 
-int Async::waiting() { return int(waits.size()); }
+int Async::waiting() {
+    return int(waits.size());
+}
 
 }  // namespace Module

@@ -21,9 +21,10 @@ private:
     Identity key;
 };
 
-// The game's waits: co_await Async::WaitforSeconds(2, this). All stand in one list, looked at once a frame in the order
-// in which they were begun; a wait that is over goes on with its method right there, and one that the method then
-// begins still has its first look in the same frame. The key, mostly the object that waits, lets StopAsync drop them.
+// The game's waits: co_await Async::WaitforSeconds(2, this). All stand in one list, looked at once a frame in
+// the order in which they were begun; a wait that is over goes on with its method right there, and one that
+// the method then begins still has its first look in the same frame. The key, mostly the object that waits,
+// lets StopAsync drop them.
 class Async {
 public:
     static AsyncTask WaitforSeconds(float time, Identity key = {});  // stands still while the game is paused

@@ -7,8 +7,8 @@
 namespace Module {
 using namespace Engine;
 
-// How a start-up step reports its end. The step calls Reset when it begins and SetComplete when it is done, at once or
-// later; the entry object waits for IsDone before the next one.
+// How a start-up step reports its end. The step calls Reset when it begins and SetComplete when it is done,
+// at once or later; the entry object waits for IsDone before the next one.
 class AsyncLoadProcess : public Object {
 public:
     bool IsDone() const { return done; }

@@ -6,7 +6,8 @@
 
 namespace Module {
 
-// Running clocks in the order of their start. One that leaves during a pass leaves an empty place until its end.
+// Running clocks in the order of their start. One that leaves during a pass leaves an empty place until its
+// end.
 static std::vector<Pin<Clock>> clockList;
 static bool updating = false;
 
@@ -21,8 +22,10 @@ void Clock::SetActive(bool active) {
     }
     Pin<Clock> stays(this);
     auto place = std::find(clockList.begin(), clockList.end(), stays);
-    if (updating) *place = nullptr;
-    else clockList.erase(place);
+    if (updating)
+        *place = nullptr;
+    else
+        clockList.erase(place);
 }
 
 void Clock::StartTick() {
@@ -64,7 +67,9 @@ void Clock::Reset() {
     second = minute = hour = 0;
 }
 
-float Clock::percent() const { return Clamp01(time / targetTime); }
+float Clock::percent() const {
+    return Clamp01(time / targetTime);
+}
 
 void Clock::Report(float reached, int& last, const Event<int>& event) {
     if (reached < float(last) + 1) return;
@@ -74,20 +79,24 @@ void Clock::Report(float reached, int& last, const Event<int>& event) {
 
 void Clock::Tick() {
     if (stopped || time >= targetTime) return;
-    float delta = ignorePause ? (ignoreTimescale ? TimeHelper::unscaledDeltaTimeIgnorePause() : TimeHelper::deltaTimeIgnorePause())
+    float delta = ignorePause ? (ignoreTimescale ? TimeHelper::unscaledDeltaTimeIgnorePause()
+                                                 : TimeHelper::deltaTimeIgnorePause())
                               : (ignoreTimescale ? TimeHelper::unscaledDeltaTime() : TimeHelper::deltaTime());
     time = std::min(time + delta, targetTime);
     Report(time, second, onSecond);
     Report(time / 60, minute, onMinute);
     Report(time / 3600, hour, onHour);
     if (stopped) return;  // by one of these
-    if (time >= targetTime || (listener && listener())) Complete();
-    else onUpdate(time);
+    if (time >= targetTime || (listener && listener()))
+        Complete();
+    else
+        onUpdate(time);
 }
 
 void Clock::Update() {
     updating = true;
-    // Those that are started meanwhile begin with the next frame, so that one which starts itself again cannot hold this one.
+    // Those that are started meanwhile begin with the next frame, so that one which starts itself again
+    // cannot hold this one.
     for (size_t i = 0, count = clockList.size(); i < count; i++)
         if (auto clock = clockList[i]) Guarded("clock", [&] { clock->Tick(); });
     updating = false;
@@ -106,6 +115,8 @@ void Clock::Clear() {
     clockList.clear();
 }
 
-int Clock::running() { return int(clockList.size()); }
+int Clock::running() {
+    return int(clockList.size());
+}
 
 }  // namespace Module

@@ -9,15 +9,15 @@
 
 namespace Module {
 
-// Counts seconds up to its target, looked at once a frame while it runs: auto clock = New<Clock>(3.0f). It runs on when
-// nobody else keeps it.
+// Counts seconds up to its target, looked at once a frame while it runs: auto clock = New<Clock>(3.0f). It
+// runs on when nobody else keeps it.
 class Clock : public Object, public IProcess, public Identify<> {
 public:
     static constexpr float never = std::numeric_limits<float>::max();
     explicit Clock(float targetTime = never);
 
     float targetTime;
-    bool autoKill = true;         // Stop also drops all handlers
+    bool autoKill = true;  // Stop also drops all handlers
     bool ignoreTimescale = false;
     bool ignorePause = false;
     std::function<bool()> listener;  // completes it early

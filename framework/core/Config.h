@@ -31,7 +31,8 @@ struct TerrainSetting {
 
 // What distinguishes this build of the game.
 class Config : public Asset {
-    LAMPLIT_OBJECT(Config, (Asset), channel, commonButtonAudio, ButtonAnalyticsType, analystic, font, terrainSettings)
+    LAMPLIT_OBJECT(Config, (Asset), channel, commonButtonAudio, ButtonAnalyticsType, analystic, font,
+                   terrainSettings)
 
 public:
     ChannelType channel = ChannelType::googlePlay;

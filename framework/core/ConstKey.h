@@ -9,7 +9,19 @@ namespace Module {
 enum class ChannelType { googlePlay = 1, AppStore = 2, AppStoreCN = 4, Huawei = 8, TapTap = 16, TikTok = 32 };
 LAMPLIT_ENUM(ChannelType, googlePlay, AppStore, AppStoreCN, Huawei, TapTap, TikTok)
 
-enum class AssetFolderType { Scenes, Config, UI, Effect, DB, Bundle, Altas, WordsCheck, Analytics, Material, Video };
+enum class AssetFolderType {
+    Scenes,
+    Config,
+    UI,
+    Effect,
+    DB,
+    Bundle,
+    Altas,
+    WordsCheck,
+    Analytics,
+    Material,
+    Video
+};
 
 // Folders and keys that several rooms share.
 class ConstKey {

@@ -14,9 +14,13 @@ static std::string Significant(double number, int digits) {
     return text;
 }
 
-std::string Text(float number) { return Significant(number, 7); }
+std::string Text(float number) {
+    return Significant(number, 7);
+}
 
-std::string Text(double number) { return Significant(number, 15); }
+std::string Text(double number) {
+    return Significant(number, 15);
+}
 
 std::string Grouped(std::string digits) {
     for (int place = int(digits.size()) - 3; place > 0; place -= 3) digits.insert(size_t(place), 1, ',');
@@ -49,12 +53,15 @@ static std::optional<T> Parse(std::string_view text) {
     return number;
 }
 
-std::optional<int64_t> Integer(std::string_view text) { return Parse<int64_t>(Trimmed(text)); }
+std::optional<int64_t> Integer(std::string_view text) {
+    return Parse<int64_t>(Trimmed(text));
+}
 
 std::optional<double> Decimal(std::string_view text) {
     std::string plain(Trimmed(text));
     size_t fraction = std::min(plain.find('.'), plain.size());
-    for (size_t place = plain.find(','); place != plain.npos && place > 0 && place < fraction; place = plain.find(',')) {
+    for (size_t place = plain.find(','); place != plain.npos && place > 0 && place < fraction;
+         place = plain.find(',')) {
         plain.erase(place, 1);
         fraction--;
     }

@@ -6,11 +6,12 @@
 
 namespace Module {
 
-// How numbers are written and read in everything that is stored or shown, whatever the player's language: "1234.5".
+// How numbers are written and read in everything that is stored or shown, whatever the player's language:
+// "1234.5".
 namespace Culture {
 
-std::string Text(float number);   // at most 7 significant digits
-std::string Text(double number);  // at most 15
+std::string Text(float number);                     // at most 7 significant digits
+std::string Text(double number);                    // at most 15
 std::string Currency(double number, int decimals);  // "$1,234.50", "-$2"
 std::string Grouped(std::string digits);            // "1,234,567"
 

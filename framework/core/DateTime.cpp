@@ -1,8 +1,8 @@
 #include "framework/core/DateTime.h"
 
 #include <cstdio>
-#include <ctime>
 #include <cstring>
+#include <ctime>
 
 namespace Module {
 
@@ -11,32 +11,51 @@ using namespace std::chrono;
 static constexpr auto first = sys_days(year(1) / January / 1);
 
 DateTime::DateTime(int y, int m, int d, int hour, int minute, int second)
-    : sinceFirst(sys_days(std::chrono::year(y) / m / d) - first + hours(hour) + minutes(minute) + seconds(second)) {}
+    : sinceFirst(sys_days(std::chrono::year(y) / m / d) - first + hours(hour) + minutes(minute) +
+                 seconds(second)) {}
 
 DateTime DateTime::Local(system_clock::time_point moment) {
     std::time_t whole = system_clock::to_time_t(floor<seconds>(moment));
     std::tm local{};
     localtime_r(&whole, &local);
-    DateTime result(local.tm_year + 1900, local.tm_mon + 1, local.tm_mday, local.tm_hour, local.tm_min, std::min(local.tm_sec, 59));
+    DateTime result(local.tm_year + 1900, local.tm_mon + 1, local.tm_mday, local.tm_hour, local.tm_min,
+                    std::min(local.tm_sec, 59));
     return result + floor<milliseconds>(moment - floor<seconds>(moment));
 }
 
-year_month_day DateTime::Calendar() const { return year_month_day(first + floor<days>(sinceFirst)); }
+year_month_day DateTime::Calendar() const {
+    return year_month_day(first + floor<days>(sinceFirst));
+}
 
-int DateTime::year() const { return int(Calendar().year()); }
-int DateTime::month() const { return int(unsigned(Calendar().month())); }
-int DateTime::day() const { return int(unsigned(Calendar().day())); }
-int DateTime::hour() const { return int(floor<hours>(sinceFirst).count() % 24); }
-int DateTime::minute() const { return int(floor<minutes>(sinceFirst).count() % 60); }
-int DateTime::second() const { return int(floor<seconds>(sinceFirst).count() % 60); }
-DateTime DateTime::date() const { return DateTime(floor<days>(sinceFirst)); }
+int DateTime::year() const {
+    return int(Calendar().year());
+}
+int DateTime::month() const {
+    return int(unsigned(Calendar().month()));
+}
+int DateTime::day() const {
+    return int(unsigned(Calendar().day()));
+}
+int DateTime::hour() const {
+    return int(floor<hours>(sinceFirst).count() % 24);
+}
+int DateTime::minute() const {
+    return int(floor<minutes>(sinceFirst).count() % 60);
+}
+int DateTime::second() const {
+    return int(floor<seconds>(sinceFirst).count() % 60);
+}
+DateTime DateTime::date() const {
+    return DateTime(floor<days>(sinceFirst));
+}
 
 std::string DateTime::ToString() const {
     auto calendar = Calendar();
     int h = hour();
     char text[64];
-    std::snprintf(text, sizeof text, "%u/%u/%04d %d:%02d:%02d %s", unsigned(calendar.month()), unsigned(calendar.day()),
-                  int(calendar.year()), h % 12 ? h % 12 : 12, minute(), second(), h < 12 ? "AM" : "PM");
+    std::snprintf(text, sizeof text, "%u/%u/%04d %d:%02d:%02d %s", unsigned(calendar.month()),
+                  unsigned(calendar.day()), int(calendar.year()), h % 12 ? h % 12 : 12, minute(), second(),
+                  h < 12 ? "AM" : "PM");
     return text;
 }
 
@@ -64,7 +83,9 @@ std::optional<DateTime> DateTime::Parse(std::string_view view) {
         }
     }
     auto calendar = std::chrono::year(year) / month / day;
-    if (!calendar.ok() || year < 1 || hour < 0 || hour > 23 || minute < 0 || minute > 59 || second < 0 || second > 59) return {};
+    if (!calendar.ok() || year < 1 || hour < 0 || hour > 23 || minute < 0 || minute > 59 || second < 0 ||
+        second > 59)
+        return {};
     return DateTime(year, month, day, hour, minute, second);
 }
 

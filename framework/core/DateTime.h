@@ -8,8 +8,8 @@
 
 namespace Module {
 
-// A date and time of day on the player's calendar, to the millisecond. The earliest, which stands for "never", is the
-// beginning of the year 1.
+// A date and time of day on the player's calendar, to the millisecond. The earliest, which stands for
+// "never", is the beginning of the year 1.
 class DateTime {
 public:
     DateTime() = default;
@@ -29,7 +29,8 @@ public:
     auto operator<=>(const DateTime&) const = default;
 
     std::string ToString() const;  // "3/7/2025 9:05:01 PM"
-    // The same form; date or seconds alone may be missing, and the time may count to 24. Nothing when it is no date.
+    // The same form; date or seconds alone may be missing, and the time may count to 24. Nothing when it is
+    // no date.
     static std::optional<DateTime> Parse(std::string_view text);
 
 private:

@@ -10,6 +10,8 @@ Pin<AsyncLoadProcess> GMHelper::Init(Pin<AsyncLoadProcess> process) {
     return process;
 }
 
-void GMHelper::ClearCache() { Above::clearPreferences(); }
+void GMHelper::ClearCache() {
+    Above::clearPreferences();
+}
 
 }  // namespace Module

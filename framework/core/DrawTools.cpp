@@ -13,7 +13,8 @@ Vector3 GetCirclePos(float angle, const Quaternion& rotation, float radius) {
 }
 
 // Returns the last point.
-static Vector3 Arc(const Vector3& center, const Quaternion& rotation, float radius, float from, float to, const Color& color) {
+static Vector3 Arc(const Vector3& center, const Quaternion& rotation, float radius, float from, float to,
+                   const Color& color) {
     constexpr float step = 5;
     Vector3 before = center + GetCirclePos(from, rotation, radius);
     for (float angle = from + step; angle <= to; angle += step) {
@@ -24,11 +25,13 @@ static Vector3 Arc(const Vector3& center, const Quaternion& rotation, float radi
     return before;
 }
 
-void DrawCircle(const Vector3& center, const Quaternion& rotation, float radius, float maxDig, const Color& color) {
+void DrawCircle(const Vector3& center, const Quaternion& rotation, float radius, float maxDig,
+                const Color& color) {
     if (maxDig > 0 && maxDig < 360) Arc(center, rotation, radius, -maxDig / 2, maxDig / 2, color);
 }
 
-void DrawSector(const Vector3& center, const Quaternion& rotation, float radius, float maxDig, const Color& color) {
+void DrawSector(const Vector3& center, const Quaternion& rotation, float radius, float maxDig,
+                const Color& color) {
     if (maxDig <= 0 || maxDig >= 360) return;
     GameDebug::DrawLine(center, center + GetCirclePos(-maxDig / 2, rotation, radius), color);
     GameDebug::DrawLine(center, Arc(center, rotation, radius, -maxDig / 2, maxDig / 2, color), color);
@@ -48,7 +51,8 @@ void OnDrawConeOfCameraVision(const std::array<Vector3, 4>& from, const std::arr
 }
 
 void DrawCameraView(const Transform& eye, float viewAngle, float aspect, float distance, float nearDistance) {
-    auto far = Tools::GetCorners(eye, viewAngle, aspect, distance), near = Tools::GetCorners(eye, viewAngle, aspect, nearDistance);
+    auto far = Tools::GetCorners(eye, viewAngle, aspect, distance),
+         near = Tools::GetCorners(eye, viewAngle, aspect, nearDistance);
     OnDrawFarView(far);
     OnDrawFarView(near);
     OnDrawConeOfCameraVision(near, far);

@@ -12,13 +12,17 @@ class Transform;
 namespace Module {
 using namespace Engine;
 
-// Figures drawn into the world for developers. Circles lie in the first two axes of their rotation, angles are degrees.
+// Figures drawn into the world for developers. Circles lie in the first two axes of their rotation, angles
+// are degrees.
 namespace DrawTools {
 
 Vector3 GetCirclePos(float angle, const Quaternion& rotation, float radius);
-// An arc of this many degrees around the first axis; with its two edges it is a sector. Nothing for 0 and for 360.
-void DrawCircle(const Vector3& center, const Quaternion& rotation, float radius, float maxDig, const Color& color);
-void DrawSector(const Vector3& center, const Quaternion& rotation, float radius, float maxDig, const Color& color);
+// An arc of this many degrees around the first axis; with its two edges it is a sector. Nothing for 0 and for
+// 360.
+void DrawCircle(const Vector3& center, const Quaternion& rotation, float radius, float maxDig,
+                const Color& color);
+void DrawSector(const Vector3& center, const Quaternion& rotation, float radius, float maxDig,
+                const Color& color);
 void DrawCircle(const Vector3& center, const Quaternion& rotation, float radius, const Color& color);
 
 void OnDrawFarView(const std::array<Vector3, 4>& corners);

@@ -10,16 +10,20 @@
 #include "framework/core/GameScene.h"
 #include "framework/core/GlobleTrigger.h"
 #include "framework/core/Group.h"
+#include "framework/core/Loading.h"
 #include "framework/core/Match.h"
 #include "framework/core/PredicateCallback.h"
 #include "framework/core/QueueRunMethod.h"
 #include "framework/core/SpriteLoader.h"
+#include "framework/core/TimeHelper.h"
 
 namespace Module {
 
 static std::vector<std::function<void()>> ends;
 
-void EndOfRun::Add(std::function<void()> end) { ends.push_back(std::move(end)); }
+void EndOfRun::Add(std::function<void()> end) {
+    ends.push_back(std::move(end));
+}
 
 void EndOfRun::Run() {
     Guarded("end of the screens", Above::endUI);
@@ -28,9 +32,10 @@ void EndOfRun::Run() {
         ends.pop_back();
         Guarded("end of a service", end);
     }
-    for (auto clear : {Async::Clear, Clock::Clear, QueueRunMethod::Clear, PredicateCallback::Clear, GlobleTrigger::Clear,
-                       Match::ClearAll, Group::ChangeBattleScene, ObjectPool::Clear, SpriteLoader::Clear, GameScene::Clear,
-                       AssetLoad::Clear, EventCenter::Clear})
+    for (auto clear :
+         {Async::Clear, Clock::Clear, QueueRunMethod::Clear, PredicateCallback::Clear, GlobleTrigger::Clear,
+          Match::ClearAll, Group::ChangeBattleScene, TimeHelper::Clear, Loading::Clear, ObjectPool::Clear,
+          SpriteLoader::Clear, GameScene::Clear, AssetLoad::Clear, EventCenter::Clear})
         clear();
 }
 

@@ -4,8 +4,8 @@
 
 namespace Module {
 
-// What outlives scenes but not the run: singletons, pools, registries. It ends with the entry object, the latest first,
-// while the stage still stands.
+// What outlives scenes but not the run: singletons, pools, registries. It ends with the entry object, the
+// latest first, while the stage still stands.
 class EndOfRun {
 public:
     static void Add(std::function<void()> end);

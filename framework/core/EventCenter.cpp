@@ -22,8 +22,8 @@ GameEventBase& EventCenter::Add(std::unique_ptr<GameEventBase> event) {
 }
 
 void EventCenter::WrongTypes(const GameEventBase& event, const std::type_info& asked) {
-    throw std::logic_error("the event \"" + event.ID + "\" has the arguments " + TypeName(event.Arguments()) + ", not " +
-                           TypeName(asked));
+    throw std::logic_error("the event \"" + event.ID + "\" has the arguments " + TypeName(event.Arguments()) +
+                           ", not " + TypeName(asked));
 }
 
 size_t EventCenter::listeners() {

@@ -57,13 +57,13 @@ private:
     mutable GameEvent<Args...>* event = nullptr;
 };
 
-// Lets rooms that don't know each other tell each other what happens. Every handler has run when Dispatch returns: in
-// the order in which they were last registered, and as they were when it began. One that fails ends the raise, and its
-// failure reaches whoever raised the event.
+// Lets rooms that don't know each other tell each other what happens. Every handler has run when Dispatch
+// returns: in the order in which they were last registered, and as they were when it began. One that fails
+// ends the raise, and its failure reaches whoever raised the event.
 //     EventCenter::Register(Events::onMonsterFight, {this, &RedEyeMonTeaching::OnMonsterFight});
 //     EventCenter::Dispatch(Events::onMonsterFight, *this);
-// Keys made at run time name their types at each use; the first use of a key settles them, and std::logic_error is
-// raised for others:  EventCenter::Dispatch<int>("Door" + id, 3);
+// Keys made at run time name their types at each use; the first use of a key settles them, and
+// std::logic_error is raised for others:  EventCenter::Dispatch<int>("Door" + id, 3);
 class EventCenter {
 public:
     template <class... Args>
@@ -71,11 +71,13 @@ public:
         key.Event().Invoke(args...);
     }
     template <class... Args>
-    static void Register(const EventKey<Args...>& key, std::type_identity_t<Callback<Passed<Args>...>> handler) {
+    static void Register(const EventKey<Args...>& key,
+                         std::type_identity_t<Callback<Passed<Args>...>> handler) {
         key.Event().Register(std::move(handler));
     }
     template <class... Args>
-    static void UnRegister(const EventKey<Args...>& key, const std::type_identity_t<Callback<Passed<Args>...>>& handler) {
+    static void UnRegister(const EventKey<Args...>& key,
+                           const std::type_identity_t<Callback<Passed<Args>...>>& handler) {
         key.Event().UnRegister(handler);
     }
 
@@ -88,7 +90,8 @@ public:
         AddDispatcher<Args...>(key).Register(std::move(handler));
     }
     template <class... Args>
-    static void UnRegister(const std::string& key, const std::type_identity_t<Callback<Passed<Args>...>>& handler) {
+    static void UnRegister(const std::string& key,
+                           const std::type_identity_t<Callback<Passed<Args>...>>& handler) {
         AddDispatcher<Args...>(key).UnRegister(handler);
     }
 

@@ -20,14 +20,18 @@ class Weapon;
 class WeaponEntity;
 enum class PlayerFightState : int;  // Player::PlayerFightState
 enum class TeachingName : int;
-enum class TextTipType : int;       // GameUITips::TextTipType
+enum class TextTipType : int;  // GameUITips::TextTipType
 enum class TimeLineType : int;
-namespace GameGift { class Gift; }
-namespace MT { class EliteMonster; }
+namespace GameGift {
+class Gift;
+}
+namespace MT {
+class EliteMonster;
+}
 namespace Engine {
 class Sprite;
 class Transform;
-}
+}  // namespace Engine
 
 // Every event that has a name in the code, with the types of its arguments.
 namespace Module::Events {
@@ -35,7 +39,7 @@ namespace Module::Events {
 #define EVENT(Name, ...) inline constinit EventKey<__VA_ARGS__> Name{#Name};
 
 EVENT(AchievementMakeAlchemy)
-EVENT(AddAssExMonster, Ref<Monster>, bool, Ref<AssExcuteBtn>)  // the monster, whether the button assassinates (else it executes), the button
+EVENT(AddAssExMonster, Ref<Monster>, bool, Ref<AssExcuteBtn>)  // to assassinate, else to execute
 EVENT(AdsWatch)
 EVENT(AlchemyOverlayEffect)
 EVENT(AlchemySuccessOpenReward, Ref<IRewardObject>)
@@ -47,12 +51,12 @@ EVENT(ChangeWeaponSkin, Ref<WeaponEntity>)
 EVENT(ComeNewScene, std::string)  // name of the dialogue's sound
 EVENT(CompleteMission, Ref<Mission>)
 EVENT(DropProps, Pin<Sprite>, float, std::string)  // the item's picture, amount, name
-EVENT(DropSoul, Pin<Sprite>, float)  // no picture, amount
+EVENT(DropSoul, Pin<Sprite>, float)                // no picture, amount
 EVENT(EnterBattle)
 EVENT(Event_CloseUI, std::string)  // the screen's name, as with the other screen events
-EVENT(Event_OpenUI, std::string)  // also when it is on top already
-EVENT(FreezeMonster, int)  // monsters now frozen
-EVENT(GamePause, bool)  // begins, else ends
+EVENT(Event_OpenUI, std::string)   // also when it is on top already
+EVENT(FreezeMonster, int)          // monsters now frozen
+EVENT(GamePause, bool)             // begins, else ends
 EVENT(GameTeachComplete, TeachingName)
 EVENT(GameTeachStart, TeachingName)
 EVENT(HitMonster, bool, Ref<MonsterPart>)  // still alive, the part; none for a target that is no monster
@@ -62,9 +66,9 @@ EVENT(LoadSceneEvent)
 EVENT(LotteryGetGodQuality)
 EVENT(LotteryRecordTimes, int)  // draws just made
 EVENT(MapInteractionEvent, Ref<IMapInfo>)
-EVENT(MeditationWatchAbsChangeTime, int)  // index of the special buff
+EVENT(MeditationWatchAbsChangeTime, int)                     // index of the special buff
 EVENT(MonsterEndTimeLine, Ref<AttackMonster>, TimeLineType)  // none for a story
-EVENT(MonsterTimeLine, Ref<AttackMonster>, TimeLineType)  // none for a story
+EVENT(MonsterTimeLine, Ref<AttackMonster>, TimeLineType)     // none for a story
 EVENT(MultipleAlchemySuccess)
 EVENT(OnAddBuff)
 EVENT(OnChangeAlchemyDrug)
@@ -104,7 +108,7 @@ EVENT(ScreenOrientationChange, ScreenOrientation)
 EVENT(ShowTextTip, TextTipType)
 EVENT(ShowWinBossUI)
 EVENT(StoryTimelineEnd, std::string)  // the timeline's key
-EVENT(TeachEvent, std::string)  // what a lesson waits for
+EVENT(TeachEvent, std::string)        // what a lesson waits for
 EVENT(TimelinePoPoForceHide)
 EVENT(UICloseStart, std::string)
 EVENT(UIOpenComplete, std::string)

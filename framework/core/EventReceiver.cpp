@@ -12,7 +12,9 @@ void EventReceiver::ResetValue() {
     EventTools::ReceiveEvent(eventKey, {this, &EventReceiver::OnGetEvent});
 }
 
-void EventReceiver::Dispose() { EventTools::UnReceiveEvent(eventKey, {this, &EventReceiver::OnGetEvent}); }
+void EventReceiver::Dispose() {
+    EventTools::UnReceiveEvent(eventKey, {this, &EventReceiver::OnGetEvent});
+}
 
 void EventReceiver::OnGetEvent(const std::string& eventArgs, const Ref<IEventCallback>& sender) {
     if (receiveCount != -1) {
@@ -21,7 +23,8 @@ void EventReceiver::OnGetEvent(const std::string& eventArgs, const Ref<IEventCal
     }
     auto actions = logical;  // an action may change the wiring
     for (auto& action : actions) {
-        auto flag = action.save ? RunLogicalFlag::WithPerformance | RunLogicalFlag::Save : RunLogicalFlag::WithPerformance;
+        auto flag = action.save ? RunLogicalFlag::WithPerformance | RunLogicalFlag::Save
+                                : RunLogicalFlag::WithPerformance;
         receiver->RunLogical(action.logical, sender, flag, eventArgs, action.args);
         if (sender) sender->EventCallback(eventKey, receiver);
     }

@@ -9,10 +9,18 @@ namespace Module {
 
 // When a level object sends its numbered events.
 enum class SendEventCondition {
-    None, Interactive, AddStation, RemoveStation, Dead, PlayerBorn, StartFight, PutToBag, ExitTrigger
+    None,
+    Interactive,
+    AddStation,
+    RemoveStation,
+    Dead,
+    PlayerBorn,
+    StartFight,
+    PutToBag,
+    ExitTrigger
 };
-LAMPLIT_ENUM(SendEventCondition, None, Interactive, AddStation, RemoveStation, Dead, PlayerBorn, StartFight, PutToBag,
-             ExitTrigger)
+LAMPLIT_ENUM(SendEventCondition, None, Interactive, AddStation, RemoveStation, Dead, PlayerBorn, StartFight,
+             PutToBag, ExitTrigger)
 
 struct EventID {
     LAMPLIT_DESCRIBE(EventID, (), eventKey, eventArgs)

@@ -6,13 +6,17 @@
 
 namespace Module::ExtendUtil {
 
-static float Limited(float value, float from, float to) { return value < from ? from : value > to ? to : value; }
+static float Limited(float value, float from, float to) {
+    return value < from ? from : value > to ? to : value;
+}
 
 Vector3 Clamp(const Vector3& v, const Vector3& from, const Vector3& to) {
     return {Limited(v.x, from.x, to.x), Limited(v.y, from.y, to.y), Limited(v.z, from.z, to.z)};
 }
 
-Vector2 Clamp(Vector2 v, Vector2 from, Vector2 to) { return {Limited(v.x, from.x, to.x), Limited(v.y, from.y, to.y)}; }
+Vector2 Clamp(Vector2 v, Vector2 from, Vector2 to) {
+    return {Limited(v.x, from.x, to.x), Limited(v.y, from.y, to.y)};
+}
 
 static Vector3 FootPoint(const Transform& player, const Vector3& target) {
     return Tools::GetIntersectWithLineAndPlane(target, -Vector3::up, player.up(), player.position());
@@ -29,15 +33,20 @@ bool IsForward2Target(const Transform& player, const Vector3& target) {
 Line GetBounds(const Rect& rectangle, Direction2D side) {
     Vector2 min = rectangle.Min(), max = rectangle.Max();
     switch (side) {
-        case Direction2D::Up: return {{min.x, max.y, 0}, {max.x, max.y, 0}};
-        case Direction2D::Right: return {{max.x, min.y, 0}, {max.x, max.y, 0}};
-        case Direction2D::Down: return {{min.x, min.y, 0}, {max.x, min.y, 0}};
-        case Direction2D::Left: return {{min.x, min.y, 0}, {min.x, max.y, 0}};
+        case Direction2D::Up:
+            return {{min.x, max.y, 0}, {max.x, max.y, 0}};
+        case Direction2D::Right:
+            return {{max.x, min.y, 0}, {max.x, max.y, 0}};
+        case Direction2D::Down:
+            return {{min.x, min.y, 0}, {max.x, min.y, 0}};
+        case Direction2D::Left:
+            return {{min.x, min.y, 0}, {min.x, max.y, 0}};
     }
     return {};
 }
 
-bool Intersect(const Rect& rectangle, const Vector2& from, const Vector2& to, Direction2D side, Vector2& crossing) {
+bool Intersect(const Rect& rectangle, const Vector2& from, const Vector2& to, Direction2D side,
+               Vector2& crossing) {
     return Line::IsForcus({ToVector3(from), ToVector3(to)}, GetBounds(rectangle, side), crossing);
 }
 
@@ -59,7 +68,8 @@ std::vector<Trangle> GetTrangles(const Mesh& mesh) {
     std::vector<Trangle> found;
     for (auto& section : mesh.sections) {
         auto corner = [&](size_t i) { return section.vertices[section.indices[i]].position; };
-        for (size_t i = 0; i + 2 < section.indices.size(); i += 3) found.push_back({corner(i), corner(i + 1), corner(i + 2)});
+        for (size_t i = 0; i + 2 < section.indices.size(); i += 3)
+            found.push_back({corner(i), corner(i + 1), corner(i + 2)});
     }
     return found;
 }

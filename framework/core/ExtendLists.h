@@ -8,10 +8,12 @@
 namespace Module::ExtendUtil {
 
 template <class T>
-bool IsNullOrEmpty(const std::vector<T>& list) { return list.empty(); }
+bool IsNullOrEmpty(const std::vector<T>& list) {
+    return list.empty();
+}
 
 template <class T, class Predicate>
-    requires std::is_invocable_v<Predicate, const T&>
+requires std::is_invocable_v<Predicate, const T&>
 bool Contains(const std::vector<T>& list, const Predicate& predicate) {
     return std::any_of(list.begin(), list.end(), predicate);
 }
@@ -38,7 +40,9 @@ auto First(const List& list, const Predicate& predicate) {
     return found == std::end(list) ? std::decay_t<decltype(*found)>() : *found;
 }
 template <class T, class Predicate>
-T Find(const std::vector<T>& list, const Predicate& predicate) { return First(list, predicate); }
+T Find(const std::vector<T>& list, const Predicate& predicate) {
+    return First(list, predicate);
+}
 template <class T, class Predicate>
 std::vector<T> FindAll(const std::vector<T>& list, const Predicate& predicate) {
     std::vector<T> found;
@@ -50,9 +54,12 @@ int GetCount(const std::vector<T>& list, const Predicate& predicate) {
     return int(std::count_if(list.begin(), list.end(), predicate));
 }
 template <class T>
-T Last(const std::vector<T>& list) { return list.empty() ? T() : list.back(); }
+T Last(const std::vector<T>& list) {
+    return list.empty() ? T() : list.back();
+}
 
-// The greatest of the first so many elements, of equal ones the earliest. comparison(a, b) is above 0 when a is greater.
+// The greatest of the first so many elements, of equal ones the earliest. comparison(a, b) is above 0 when a
+// is greater.
 template <class T, class Comparison>
 T Max(const std::vector<T>& list, int length, const Comparison& comparison) {
     if (list.empty()) return T();
@@ -62,15 +69,18 @@ T Max(const std::vector<T>& list, int length, const Comparison& comparison) {
     return *best;
 }
 template <class T, class Comparison>
-    requires std::is_invocable_v<Comparison, const T&, const T&>
-T Max(const std::vector<T>& list, const Comparison& comparison) { return Max(list, int(list.size()), comparison); }
+requires std::is_invocable_v<Comparison, const T&, const T&> T Max(const std::vector<T>& list,
+                                                                   const Comparison& comparison) {
+    return Max(list, int(list.size()), comparison);
+}
 template <class T>
 T Max(const std::vector<T>& list) {
     return Max(list, [](const T& a, const T& b) { return b < a ? 1 : 0; });
 }
 template <class T, class Predicate, class Comparison>
-    requires std::is_invocable_v<Predicate, const T&>
-T Max(const std::vector<T>& list, const Predicate& predicate, const Comparison& comparison) {
+requires std::is_invocable_v<Predicate, const T&> T Max(const std::vector<T>& list,
+                                                        const Predicate& predicate,
+                                                        const Comparison& comparison) {
     return Max(FindAll(list, predicate), comparison);
 }
 
@@ -80,20 +90,25 @@ T Min(const std::vector<T>& list, int length, const Comparison& comparison) {
     return Max(list, length, [&](const T& a, const T& b) { return comparison(a, b) < 0 ? 1 : 0; });
 }
 template <class T, class Comparison>
-    requires std::is_invocable_v<Comparison, const T&, const T&>
-T Min(const std::vector<T>& list, const Comparison& comparison) { return Min(list, int(list.size()), comparison); }
+requires std::is_invocable_v<Comparison, const T&, const T&> T Min(const std::vector<T>& list,
+                                                                   const Comparison& comparison) {
+    return Min(list, int(list.size()), comparison);
+}
 template <class T>
 T Min(const std::vector<T>& list) {
     return Max(list, [](const T& a, const T& b) { return a < b ? 1 : 0; });
 }
 template <class T, class Predicate, class Comparison>
-    requires std::is_invocable_v<Predicate, const T&>
-T Min(const std::vector<T>& list, const Predicate& predicate, const Comparison& comparison) {
+requires std::is_invocable_v<Predicate, const T&> T Min(const std::vector<T>& list,
+                                                        const Predicate& predicate,
+                                                        const Comparison& comparison) {
     return Min(FindAll(list, predicate), comparison);
 }
 
 template <class T>
-bool IsSame(const std::vector<T>& a, const std::vector<T>& b) { return a == b; }
+bool IsSame(const std::vector<T>& a, const std::vector<T>& b) {
+    return a == b;
+}
 
 // What is only in resource, in both, and only in target.
 template <class T>
@@ -114,19 +129,27 @@ std::array<std::vector<T>, 3> Comparision(const std::vector<T>& resource, const 
 }
 
 template <class T>
-std::vector<T> Copy(const std::vector<T>& list) { return list; }
+std::vector<T> Copy(const std::vector<T>& list) {
+    return list;
+}
 template <class T>
 std::vector<T> Add(std::vector<T> a, const std::vector<T>& b) {
     a.insert(a.end(), b.begin(), b.end());
     return a;
 }
 template <class T, class Action>
-void ForEach(const std::vector<T>& list, const Action& action) { std::for_each(list.begin(), list.end(), action); }
+void ForEach(const std::vector<T>& list, const Action& action) {
+    std::for_each(list.begin(), list.end(), action);
+}
 // To default values; the count stays.
 template <class T>
-void Clear(std::vector<T>& list) { std::fill(list.begin(), list.end(), T()); }
+void Clear(std::vector<T>& list) {
+    std::fill(list.begin(), list.end(), T());
+}
 template <class T>
-void ClearNull(std::vector<T>& list) { std::erase(list, nullptr); }
+void ClearNull(std::vector<T>& list) {
+    std::erase(list, nullptr);
+}
 // The first of equal elements stays.
 template <class T>
 void ClearSame(std::vector<T>& list) {
@@ -155,7 +178,8 @@ void SetOrAdd(Map& map, const typename Map::key_type& key, typename Map::mapped_
     map.insert_or_assign(key, std::move(value));
 }
 
-// The element after this one; after the last comes the first, or the last again. A default value for a stranger.
+// The element after this one; after the last comes the first, or the last again. A default value for a
+// stranger.
 template <class T>
 T Next(const std::vector<T>& list, const std::type_identity_t<T>& value, bool loop) {
     int index = Index(list, value), count = int(list.size());

@@ -10,8 +10,10 @@
 namespace Module::ExtendUtil {
 
 void OnActive(const Ref<SceneObject>& object, bool active) {
-    if (object) object->SetActive(active);
-    else Log::Error("还没找到对象呢,你到底有过对象吗?");
+    if (object)
+        object->SetActive(active);
+    else
+        Log::Error("还没找到对象呢,你到底有过对象吗?");
 }
 
 void OnActive(const Ref<Transform>& transform, bool active) {
@@ -24,16 +26,23 @@ Component* AddOrGetComponent(SceneObject& object, const std::string& className) 
     return object.AddComponent(className);
 }
 
-Pin<Sprite> ToSprite(const Pin<Texture>& texture) { return Sprite::Whole(texture); }
+Pin<Sprite> ToSprite(const Pin<Texture>& texture) {
+    return Sprite::Whole(texture);
+}
 
-void SetAlpha(Graphic& graphic, float alpha) { graphic.color.a = alpha; }
+void SetAlpha(Graphic& graphic, float alpha) {
+    graphic.color.a = alpha;
+}
 
-std::vector<Ref<Transform>> GetNameChildren(const Transform& root, const std::string& name, bool includeUnactive) {
+std::vector<Ref<Transform>> GetNameChildren(const Transform& root, const std::string& name,
+                                            bool includeUnactive) {
     std::vector<Ref<Transform>> found;
-    root.sceneObject().Walk([&](const SceneObject& object) {
-        if (object.name.find(name) != std::string::npos) found.push_back(object.transform());
-        return true;
-    }, includeUnactive);
+    root.sceneObject().Walk(
+        [&](const SceneObject& object) {
+            if (object.name.find(name) != std::string::npos) found.push_back(object.transform());
+            return true;
+        },
+        includeUnactive);
     return found;
 }
 
@@ -91,17 +100,21 @@ void ClearChild(const Ref<Transform>& transform) {
 }
 
 void ClearChildImmediate(Transform& transform) {
-    while (transform.childCount() > 0) World::DestroyNow(transform.Child(transform.childCount() - 1).sceneObject());
+    while (transform.childCount() > 0)
+        World::DestroyNow(transform.Child(transform.childCount() - 1).sceneObject());
 }
 
 // The object, and those below it if asked for.
-static void Visit(Component& component, bool includeChild, bool includeUnactive, const std::function<void(SceneObject&)>& visit) {
+static void Visit(Component& component, bool includeChild, bool includeUnactive,
+                  const std::function<void(SceneObject&)>& visit) {
     visit(component.sceneObject());
     if (!includeChild) return;
-    component.sceneObject().Walk([&](const SceneObject& object) {
-        visit(object.transform().sceneObject());
-        return true;
-    }, includeUnactive);
+    component.sceneObject().Walk(
+        [&](const SceneObject& object) {
+            visit(object.transform().sceneObject());
+            return true;
+        },
+        includeUnactive);
 }
 
 void SetLayer(Component& component, int layer, bool includeChild) {
@@ -110,17 +123,22 @@ void SetLayer(Component& component, int layer, bool includeChild) {
 
 void SetLayer(Component& component, const std::string& layerName, bool includeChild) {
     int layer = Layers::Find(layerName);
-    if (layer >= 0) SetLayer(component, layer, includeChild);
-    else Log::Error("there is no layer \"", layerName, "\"");
+    if (layer >= 0)
+        SetLayer(component, layer, includeChild);
+    else
+        Log::Error("there is no layer \"", layerName, "\"");
 }
 
 void SetTag(Component& component, const std::string& tag, bool includeChild) {
     Visit(component, includeChild, false, [&](SceneObject& object) { object.tag = tag; });
 }
 
-void CopyFrom(AudioSource& source, const AudioSource& from) { source.settings() = from.settings(); }
+void CopyFrom(AudioSource& source, const AudioSource& from) {
+    source.settings() = from.settings();
+}
 
-Tween& DOLookAt(Transform& target, const Vector3& toward, const Vector3& direction, float distance, float duation) {
+Tween& DOLookAt(Transform& target, const Vector3& toward, const Vector3& direction, float distance,
+                float duation) {
     Tweens::Rotate(target, Quaternion::LookRotation(direction), duation);
     return Tweens::Move(target, toward - direction.Normalized() * distance, duation);
 }

@@ -19,7 +19,8 @@ static T ToWhole(const Value& value) {
     if (value.Get<float>() || value.Get<double>()) {
         double whole = std::nearbyint(value.As<double>());
         // The most as a double may be one too many, which only the comparison without equality keeps out.
-        if (!(whole >= double(least) && whole < double(most) + (sizeof(T) < 8))) throw std::overflow_error("number out of range");
+        if (!(whole >= double(least) && whole < double(most) + (sizeof(T) < 8)))
+            throw std::overflow_error("number out of range");
         return T(whole);
     }
     if (auto* member = value.Get<Value::Member>()) return T(member->number);
@@ -27,15 +28,20 @@ static T ToWhole(const Value& value) {
     if (IsNumber(value)) {
         number = value.As<int64_t>();
         if (number < least || number > most) throw std::overflow_error("number out of range");
-    } else if (auto parsed = Culture::Integer(value.ToString()); parsed && *parsed >= least && *parsed <= most) {
+    } else if (auto parsed = Culture::Integer(value.ToString());
+               parsed && *parsed >= least && *parsed <= most) {
         number = *parsed;
     }
     return T(number);
 }
 
-int ToInt(const Value& value) { return ToWhole<int>(value); }
+int ToInt(const Value& value) {
+    return ToWhole<int>(value);
+}
 
-int64_t ToLong(const Value& value) { return ToWhole<int64_t>(value); }
+int64_t ToLong(const Value& value) {
+    return ToWhole<int64_t>(value);
+}
 
 double ToDouble(const Value& value) {
     if (auto* truth = value.Get<bool>()) return *truth;
@@ -52,7 +58,9 @@ bool ToBool(const Value& value) {
     return EqualIgnoringCase(Culture::Trimmed(value.ToString()), "True");
 }
 
-DateTime ToDateTime(const Value& value) { return DateTime::Parse(value.ToString()).value_or(DateTime()); }
+DateTime ToDateTime(const Value& value) {
+    return DateTime::Parse(value.ToString()).value_or(DateTime());
+}
 
 std::vector<std::string> Split(std::string_view text, char separator) {
     std::vector<std::string> parts;
@@ -64,7 +72,9 @@ std::vector<std::string> Split(std::string_view text, char separator) {
     return parts;
 }
 
-std::vector<float> ToFloatArray(std::string_view text, char separator) { return ToFloatArray(Split(text, separator)); }
+std::vector<float> ToFloatArray(std::string_view text, char separator) {
+    return ToFloatArray(Split(text, separator));
+}
 
 Vector4 ToVector(std::string_view text, char separator) {
     auto parts = ToFloatArray(text, separator);
@@ -88,7 +98,9 @@ std::string Format(const std::string& format, const Args& arguments) {
     std::string text;
     for (size_t i = 0; i < format.size(); i++) {
         size_t end = format[i] == '{' ? format.find('}', i) : format.npos;
-        auto index = end == format.npos ? std::nullopt : Culture::Integer(std::string_view(format).substr(i + 1, end - i - 1));
+        auto index = end == format.npos
+                         ? std::nullopt
+                         : Culture::Integer(std::string_view(format).substr(i + 1, end - i - 1));
         if (index && *index >= 0 && *index < int64_t(arguments.size())) {
             text += arguments[*index].ToString();
             i = end;
@@ -124,8 +136,9 @@ int ToUpperInt(float value) {
 }
 
 bool IgnoreCase::operator()(const std::string& a, const std::string& b) const {
-    return std::lexicographical_compare(a.begin(), a.end(), b.begin(), b.end(),
-                                        [](unsigned char x, unsigned char y) { return std::toupper(x) < std::toupper(y); });
+    return std::lexicographical_compare(
+        a.begin(), a.end(), b.begin(), b.end(),
+        [](unsigned char x, unsigned char y) { return std::toupper(x) < std::toupper(y); });
 }
 
 Query GetQueryString(std::string query) {
@@ -147,7 +160,9 @@ std::string GetHttpArgs(const std::string& address, const std::string& name) {
     return found == query.end() ? "" : found->second;
 }
 
-bool IsNewDay(const DateTime& newDay, const DateTime& last) { return newDay.date() > last.date(); }
+bool IsNewDay(const DateTime& newDay, const DateTime& last) {
+    return newDay.date() > last.date();
+}
 
 bool IsNewHour(const DateTime& newDay, const DateTime& last) {
     if (IsNewDay(newDay, last)) return true;

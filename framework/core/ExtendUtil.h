@@ -14,9 +14,9 @@ namespace Module {
 // ExtendObjects.h and ExtendGeometry.h.
 namespace ExtendUtil {
 
-// What a loosely typed value says as a number, a truth value, a date: 0, false or the earliest date for nothing and for
-// text that says none. Fractions become the nearest whole number, halves the even one; std::overflow_error is raised for a
-// number out of range. "1" is no truth value.
+// What a loosely typed value says as a number, a truth value, a date: 0, false or the earliest date for
+// nothing and for text that says none. Fractions become the nearest whole number, halves the even one;
+// std::overflow_error is raised for a number out of range. "1" is no truth value.
 int ToInt(const Value& value);
 int64_t ToLong(const Value& value);
 float ToFloat(const Value& value);
@@ -43,8 +43,7 @@ std::vector<int> ToIntList(const List& list) {
     return numbers;
 }
 template <class List>
-    requires(!std::is_convertible_v<List, std::string_view>)
-std::vector<float> ToFloatArray(const List& list) {
+requires(!std::is_convertible_v<List, std::string_view>) std::vector<float> ToFloatArray(const List& list) {
     std::vector<float> numbers;
     for (auto& item : list) numbers.push_back(ToFloat(item));
     return numbers;
@@ -55,24 +54,32 @@ std::vector<float> ToFloatArray(std::string_view text, char separator);
 Vector4 ToVector(std::string_view text, char separator);  // up to four numbers, the others 0
 Vector3 ToVector(std::string_view text);                  // "(1, 2, 3)"
 
-inline bool IsNullOrEmpty(std::string_view text) { return text.empty(); }
+inline bool IsNullOrEmpty(std::string_view text) {
+    return text.empty();
+}
 void ToLower(std::vector<std::string>& texts);
 // "{0} of {1}" filled in.
 std::string Format(const std::string& format, const Args& arguments);
 // Hours of the last day as {0}, minutes as {1}, seconds as {2}.
 std::string ToTimeShow(int seconds, const std::string& format);
 std::string ToTimeShow(float seconds, const std::string& format);
-std::string SpiteDot(int64_t value);  // "1,234,567"
+std::string SpiteDot(int64_t value);      // "1,234,567"
 std::string ToPrice(const Value& value);  // "$4.99", with the decimals that the value has
 
 // Whichever bound is the larger one.
 template <class T>
-bool Between(T value, T min, T max) { return value >= std::min(min, max) && value <= std::max(min, max); }
+bool Between(T value, T min, T max) {
+    return value >= std::min(min, max) && value <= std::max(min, max);
+}
 template <class T>
-T Clamp(T value, T from, T to) { return std::clamp(value, std::min(from, to), std::max(from, to)); }
+T Clamp(T value, T from, T to) {
+    return std::clamp(value, std::min(from, to), std::max(from, to));
+}
 // The nearer bound.
 template <class T>
-T Spite(T value, T from, T to) { return to - value > value - from ? from : to; }
+T Spite(T value, T from, T to) {
+    return to - value > value - from ? from : to;
+}
 int ToUpperInt(float value);  // 2.1 gives 3, -1.5 gives 0
 
 // Names and values of "?a=1&b=2". Letter case of names doesn't count, nothing is unescaped.

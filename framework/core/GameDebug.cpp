@@ -17,7 +17,9 @@ void GameDebug::LogColor(const std::string& message, const Color& color) {
     Log("<color=#", code, ">", message, "</color>");
 }
 
-void GameDebug::LogFormat(const std::string& format, const Args& arguments) { Log(ExtendUtil::Format(format, arguments)); }
+void GameDebug::LogFormat(const std::string& format, const Args& arguments) {
+    Log(ExtendUtil::Format(format, arguments));
+}
 
 void GameDebug::LogErrorFormat(const std::string& format, const Args& arguments) {
     LogError(ExtendUtil::Format(format, arguments));

@@ -12,11 +12,17 @@ namespace Module {
 class GameDebug {
 public:
     template <class... Parts>
-    static void Log(const Parts&... parts) { Engine::Log::Info(parts...); }
+    static void Log(const Parts&... parts) {
+        Engine::Log::Info(parts...);
+    }
     template <class... Parts>
-    static void LogWarn(const Parts&... parts) { Engine::Log::Warning(parts...); }
+    static void LogWarn(const Parts&... parts) {
+        Engine::Log::Warning(parts...);
+    }
     template <class... Parts>
-    static void LogError(const Parts&... parts) { Engine::Log::Error(parts...); }
+    static void LogError(const Parts&... parts) {
+        Engine::Log::Error(parts...);
+    }
     static void LogColor(const std::string& message, const Color& color);
     // "{0} of {1}"
     static void LogFormat(const std::string& format, const Args& arguments);
@@ -24,7 +30,8 @@ public:
 
     // Without a duration, for one frame.
     static void DrawLine(const Vector3& start, const Vector3& end, const Color& color, float duration = 0);
-    static void DrawRay(const Vector3& start, const Vector3& direction, const Color& color = {}, float duration = 0);
+    static void DrawRay(const Vector3& start, const Vector3& direction, const Color& color = {},
+                        float duration = 0);
     static void DrawCircle(float radius, const Vector3& center, const Color& color);
 
     struct Line {

@@ -9,8 +9,8 @@
 
 namespace Module {
 
-// The one object on which every frame hangs: class GamePlay : public GameEntry<GamePlay>. It steps before all others.
-// The game's own entry runs SystemUpdate::Update after this step.
+// The one object on which every frame hangs: class GamePlay : public GameEntry<GamePlay>. It steps before all
+// others. The game's own entry runs SystemUpdate::Update after this step.
 template <class T>
 class GameEntry : public MonoSingleton<T>, public IConfig {
     LAMPLIT_OBJECT(GameEntry, (MonoSingleton<T>), dontDestroy, _config)

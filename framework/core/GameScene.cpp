@@ -36,10 +36,11 @@ Ref<GameScene> GameScene::Load(const std::string& name, LoadMode mode, std::func
         return scene;
     }
     Above::freezeUI(freezeKey);
-    Scenes::Load(name, mode == LoadMode::Additive, [scene = scene, mode, callback = std::move(callback)](bool loaded) {
-        scene->isLoaded = loaded;
-        scene->Complete(mode, true, callback);
-    });
+    Scenes::Load(name, mode == LoadMode::Additive,
+                 [scene = scene, mode, callback = std::move(callback)](bool loaded) {
+                     scene->isLoaded = loaded;
+                     scene->Complete(mode, true, callback);
+                 });
     return scene;
 }
 
@@ -74,6 +75,8 @@ bool GameScene::IsLoaded(const std::string& name) {
     return scene && scene->isLoaded;
 }
 
-void GameScene::Clear() { known.clear(); }
+void GameScene::Clear() {
+    known.clear();
+}
 
 }  // namespace Module

@@ -12,7 +12,8 @@ using namespace Engine;
 class GameScene : public Object {
 public:
     // The callback comes later, always: isLoaded tells whether it worked.
-    static Ref<GameScene> Load(const std::string& name, std::function<void()> callback = nullptr);  // replaces all others
+    static Ref<GameScene> Load(const std::string& name,
+                               std::function<void()> callback = nullptr);  // replaces all others
     static Ref<GameScene> LoadAdditive(const std::string& name, std::function<void()> callback = nullptr);
     static void UnLoad(const std::string& name, std::function<void()> callback = nullptr);
     // It receives new objects and gives the light.

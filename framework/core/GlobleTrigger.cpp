@@ -22,6 +22,8 @@ void GlobleTrigger::Trigger(const Identity& key, const std::function<void(const 
     if (callback) callback(value);
 }
 
-void GlobleTrigger::Clear() { waiting.clear(); }
+void GlobleTrigger::Clear() {
+    waiting.clear();
+}
 
 }  // namespace Module

@@ -9,7 +9,8 @@ namespace Module {
 static std::vector<Pin<Group>> groupList;
 
 Pin<Group> Group::GetGroup(const std::string& key, const Ref<Object>& member) {
-    auto found = std::find_if(groupList.begin(), groupList.end(), [&](auto& group) { return group->key == key; });
+    auto found =
+        std::find_if(groupList.begin(), groupList.end(), [&](auto& group) { return group->key == key; });
     auto group = found == groupList.end() ? groupList.emplace_back(New<Group>(key)) : *found;
     group->AddTar(member);
     return group;

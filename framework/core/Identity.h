@@ -9,8 +9,8 @@
 namespace Module {
 using namespace Engine;
 
-// By what a wait, a clock or a store is found again: an object, a text, a number or, for things that are no objects, an
-// address. It keeps nothing alive. An empty one equals the empty ones.
+// By what a wait, a clock or a store is found again: an object, a text, a number or, for things that are no
+// objects, an address. It keeps nothing alive. An empty one equals the empty ones.
 class Identity {
 public:
     Identity() = default;
@@ -26,11 +26,15 @@ public:
     template <class T>
     Identity(T* target) {
         if (!target) return;
-        if constexpr (std::is_convertible_v<T*, const Object*>) value = Ref<const Object>(target);
+        if constexpr (std::is_convertible_v<T*, const Object*>)
+            value = Ref<const Object>(target);
         else if constexpr (std::is_polymorphic_v<T>) {
-            if (auto* object = dynamic_cast<const Object*>(target)) value = Ref<const Object>(object);
-            else value = static_cast<const void*>(target);
-        } else value = static_cast<const void*>(target);
+            if (auto* object = dynamic_cast<const Object*>(target))
+                value = Ref<const Object>(object);
+            else
+                value = static_cast<const void*>(target);
+        } else
+            value = static_cast<const void*>(target);
     }
 
     bool operator==(const Identity& other) const = default;

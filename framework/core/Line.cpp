@@ -28,7 +28,8 @@ bool Line::IsForcus(const Line& line1, const Line& line2, Vector2& crossing) {
     for (auto axis : {&Vector3::x, &Vector3::y, &Vector3::z})
         if (Apart(line1, line2, axis)) return false;
     // Each has its ends on both sides of the other.
-    if (dot(cross(q - p, r), cross(r, line2.to - p)) <= 0 || dot(cross(w, s), cross(s, line1.to - q)) <= 0) return false;
+    if (dot(cross(q - p, r), cross(r, line2.to - p)) <= 0 || dot(cross(w, s), cross(s, line1.to - q)) <= 0)
+        return false;
     Vector3 point = p + r * (dot(cross(w, s), plane) / plane.SquaredLength());
     crossing = {point.x, point.y};
     return true;
@@ -37,7 +38,8 @@ bool Line::IsForcus(const Line& line1, const Line& line2, Vector2& crossing) {
 double Trangle::area() const {
     double ab = Vector3::Distance(a, b), ac = Vector3::Distance(a, c), bc = Vector3::Distance(b, c);
     double s = (ab + ac + bc) / 2;
-    return std::sqrt(std::max(0.0, s * (s - ab) * (s - ac) * (s - bc)));  // rounding may take a flat one below 0
+    return std::sqrt(
+        std::max(0.0, s * (s - ab) * (s - ac) * (s - bc)));  // rounding may take a flat one below 0
 }
 
 }  // namespace Module

@@ -5,7 +5,10 @@
 namespace Module {
 
 LineTrack::LineTrack(const Vector3& fromPoint, const Vector3& endPoint, float time)
-    : start(fromPoint), end(fromPoint), now(fromPoint), placement(Matrix::Compose(fromPoint, {}, Vector3::one)),
+    : start(fromPoint),
+      end(fromPoint),
+      now(fromPoint),
+      placement(Matrix::Compose(fromPoint, {}, Vector3::one)),
       duration(std::fabs(time)) {
     ChangeEndValue(endPoint);
 }

@@ -47,8 +47,8 @@ public:
     float speed() const { return metresPerSecond; }
     float percent() const { return noEnd ? 0 : time / duration; }
 
-    float time = 0;          // run so far
-    Event<float> onUpdate;   // with the part of the time that has passed
+    float time = 0;         // run so far
+    Event<float> onUpdate;  // with the part of the time that has passed
 
 private:
     const Vector3 start;

@@ -14,4 +14,9 @@ void Loading::Close(const std::string& style, const std::string&) {
     closeCallback(style);
 }
 
+void Loading::Clear() {
+    openCallback.Clear();
+    closeCallback.Clear();
+}
+
 }  // namespace Module

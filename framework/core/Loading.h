@@ -5,12 +5,14 @@
 
 namespace Module {
 
-// Shows and hides the loading screen of a style without knowing it. While one is shown, the screens take no touches.
-// The key names the occasion, for the reader.
+// Shows and hides the loading screen of a style without knowing it. While one is shown, the screens take no
+// touches. The key names the occasion, for the reader.
 class Loading {
 public:
     static void Open(const std::string& style, const std::string& key, const Args& args = {});
     static void Close(const std::string& style, const std::string& key);
+
+    static void Clear();
 
     // The loading screen listens here.
     static inline Event<const std::string&, const Args&> openCallback;

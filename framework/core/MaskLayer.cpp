@@ -1,30 +1,50 @@
 #include "framework/core/MaskLayer.h"
 
+#include <initializer_list>
+#include <string_view>
+
 #include "engine/object/Layers.h"
 
 namespace Module {
 
-enum Layer {
-    Default = 0, Crow = 3, Player = MaskLayer::Playerlayer, Monster = MaskLayer::monster, Ground = MaskLayer::Ground,
-    Wall = 13, Door = 14, Props = 15, UnActive = MaskLayer::unActiveThing, MonsterAttackBall = 17, TransparentObj = 18,
-    PlayerBlock = MaskLayer::playerBlock, DeadMonster = MaskLayer::deadMonster, UnVisiableProps = MaskLayer::UnVisiableProps
+constexpr struct {
+    int layer;
+    std::string_view name;
+} layers[] = {
+    {0, "Default"},
+    {3, "Crow"},
+    {MaskLayer::Playerlayer, "Player"},
+    {MaskLayer::monster, "Monster"},
+    {MaskLayer::Ground, "Ground"},
+    {13, "Wall"},
+    {14, "Door"},
+    {15, "Props"},
+    {MaskLayer::unActiveThing, "UnActive"},
+    {17, "MonsterAttackBall"},
+    {18, "TransparentObj"},
+    {MaskLayer::playerBlock, "PlayerBlock"},
+    {MaskLayer::deadMonster, "DeadMonster"},
+    {MaskLayer::UnVisiableProps, "UnVisiableProps"},
 };
 
-template <class... Layers>
-static constexpr unsigned Mask(Layers... layers) { return ((1u << layers) | ...); }
+static constexpr unsigned Mask(std::initializer_list<std::string_view> names) {
+    unsigned mask = 0;
+    for (auto name : names)
+        for (auto& one : layers)
+            if (one.name == name) mask |= 1u << one.layer;
+    return mask;
+}
 
-constexpr unsigned MaskLayer::LookPointBlock = Mask(Player, Props, Layer::Ground, Wall, Door, Monster, Default);
-constexpr unsigned MaskLayer::assPointBlock = Mask(Player, Props, Layer::Ground, Wall, Door, Default);
-constexpr unsigned MaskLayer::obstacal = Mask(Layer::Ground, Wall, Door, Props, Default);
-constexpr unsigned MaskLayer::PlayerShot = Mask(Monster, Props, Layer::Ground, Wall, Door, MonsterAttackBall, Default);
-constexpr unsigned MaskLayer::door = Mask(Door, TransparentObj);
+constexpr unsigned MaskLayer::LookPointBlock =
+    Mask({"Player", "Props", "Ground", "Wall", "Door", "Monster", "Default"});
+constexpr unsigned MaskLayer::assPointBlock = Mask({"Player", "Props", "Ground", "Wall", "Door", "Default"});
+constexpr unsigned MaskLayer::obstacal = Mask({"Ground", "Wall", "Door", "Props", "Default"});
+constexpr unsigned MaskLayer::PlayerShot =
+    Mask({"Monster", "Props", "Ground", "Wall", "Door", "MonsterAttackBall", "Default"});
+constexpr unsigned MaskLayer::door = Mask({"Door", "TransparentObj"});
 
 void MaskLayer::NameLayers() {
-    using Engine::Layers;
-#define NAME(layer) Layers::Name(Layer::layer, #layer)
-    NAME(Crow), NAME(Player), NAME(Monster), NAME(Ground), NAME(Wall), NAME(Door), NAME(Props), NAME(UnActive);
-    NAME(MonsterAttackBall), NAME(TransparentObj), NAME(PlayerBlock), NAME(DeadMonster), NAME(UnVisiableProps);
-#undef NAME
+    for (auto& one : layers) Engine::Layers::Name(one.layer, std::string(one.name));
 }
 
 }  // namespace Module

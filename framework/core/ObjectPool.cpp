@@ -32,10 +32,13 @@ Ref<Transform> ObjectPool::poolRoot() {
     return globalRoot;
 }
 
-Ref<Transform> ObjectPool::parentRoot() const { return root ? root : poolRoot(); }
+Ref<Transform> ObjectPool::parentRoot() const {
+    return root ? root : poolRoot();
+}
 
 ObjectPool::PoolData* ObjectPool::Find(const SceneObject& object) {
-    auto found = std::find_if(poolObject.begin(), poolObject.end(), [&](auto& one) { return one.sceneObject.Raw() == &object; });
+    auto found = std::find_if(poolObject.begin(), poolObject.end(),
+                              [&](auto& one) { return one.sceneObject.Raw() == &object; });
     return found == poolObject.end() ? nullptr : &*found;
 }
 
@@ -50,13 +53,14 @@ void ObjectPool::DropDestroyed() {
 }
 
 void ObjectPool::Create(const Ref<Transform>& parent, Answer arrived) {
-    AssetLoad::Instantiate(path, parent, [self = Pin<ObjectPool>(this), arrived](const Ref<SceneObject>& object) {
-        if (object) {
-            self->source = Assets::GetAny(self->path);
-            self->poolObject.push_back({object, false});
-        }
-        arrived(object);
-    });
+    AssetLoad::Instantiate(path, parent,
+                           [self = Pin<ObjectPool>(this), arrived](const Ref<SceneObject>& object) {
+                               if (object) {
+                                   self->source = Assets::GetAny(self->path);
+                                   self->poolObject.push_back({object, false});
+                               }
+                               arrived(object);
+                           });
 }
 
 void ObjectPool::GetObject(const Ref<Transform>& parent, Answer callback, PoolFlag flag) {
@@ -72,18 +76,22 @@ void ObjectPool::GetObject(const Ref<Transform>& parent, Answer callback, PoolFl
     isLoading = true;
     Create(parent, [this, callback = std::move(callback), parent, flag](const Ref<SceneObject>& object) {
         isLoading = false;
-        // Those who waited come first; one of them may start the next creation, for which the others wait again.
+        // Those who waited come first; one of them may start the next creation, for which the others wait
+        // again.
         for (size_t count = cacheAction.size(); count > 0; count--) {
             auto next = std::move(cacheAction.front());
             cacheAction.pop_front();
             Guarded(path.c_str(), [&] { GetObject(next.parent, next.callback, next.flag); });
         }
-        if (object) HandOut(object, callback, parent, flag);
-        else if (callback) callback(nullptr);
+        if (object)
+            HandOut(object, callback, parent, flag);
+        else if (callback)
+            callback(nullptr);
     });
 }
 
-void ObjectPool::HandOut(const Ref<SceneObject>& object, const Answer& callback, const Ref<Transform>& parent, PoolFlag flag) {
+void ObjectPool::HandOut(const Ref<SceneObject>& object, const Answer& callback, const Ref<Transform>& parent,
+                         PoolFlag flag) {
     if (!Has(flag, PoolFlag::NotAutoActive) && !object->activeInHierarchy()) object->SetActive(true);
     if (!Has(flag, PoolFlag::NotSetParent)) ExtendUtil::SetParentZero(object->transform(), parent);
     if (callback) callback(object);
@@ -137,8 +145,10 @@ void ObjectPool::ReturnObject(IPoolObject* object, bool autoActive) {
 
 void ObjectPool::ReturnToPool(IPoolObject* object) {
     if (!object) return;
-    if (auto pool = object->pool()) pool->ReturnObject(object, true);
-    else if (auto* component = dynamic_cast<Component*>(object)) ReturnToPool(Ref(component->sceneObject()));
+    if (auto pool = object->pool())
+        pool->ReturnObject(object, true);
+    else if (auto* component = dynamic_cast<Component*>(object))
+        ReturnToPool(Ref(component->sceneObject()));
 }
 
 void ObjectPool::ReturnToPool(const Ref<SceneObject>& object) {
@@ -182,7 +192,9 @@ int ObjectPool::GetActivePoolCount() {
     return int(std::count_if(poolObject.begin(), poolObject.end(), [](auto& one) { return one.active; }));
 }
 
-int ObjectPool::pools() { return int(poolDic.size()); }
+int ObjectPool::pools() {
+    return int(poolDic.size());
+}
 
 void ObjectPool::Clear() {
     poolDic.clear();

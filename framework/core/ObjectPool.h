@@ -16,8 +16,8 @@ namespace Module {
 enum class PoolFlag { None = 0, NotFromPool = 1, NotAutoActive = 2, NotSetParent = 4 };
 LAMPLIT_FLAGS(PoolFlag)
 
-// The instances of one template, kept for reuse. Whoever takes one gives it back with ReturnToPool. Free ones wait,
-// switched off, below the pool's root.
+// The instances of one template, kept for reuse. Whoever takes one gives it back with ReturnToPool. Free ones
+// wait, switched off, below the pool's root.
 class ObjectPool : public Object {
 public:
     using Answer = std::function<void(const Ref<SceneObject>&)>;  // absent when there is no such template
@@ -67,7 +67,8 @@ private:
     PoolData* FindFree();
     PoolData* Find(const SceneObject& object);
     void Create(const Ref<Transform>& parent, Answer arrived);
-    void HandOut(const Ref<SceneObject>& object, const Answer& callback, const Ref<Transform>& parent, PoolFlag flag);
+    void HandOut(const Ref<SceneObject>& object, const Answer& callback, const Ref<Transform>& parent,
+                 PoolFlag flag);
     void TakeBack(PoolData& entry, bool deactivate);
     void DropDestroyed();
     void EndIfEmpty();

@@ -13,8 +13,8 @@ Pin<PredicateCallback> PredicateCallback::Find(const Identity& id) {
     return found == entries.end() ? nullptr : *found;
 }
 
-void PredicateCallback::OnCreat(Identity newId, std::function<bool()> newPredicate, std::function<void()> newCallback,
-                                bool removeAfter) {
+void PredicateCallback::OnCreat(Identity newId, std::function<bool()> newPredicate,
+                                std::function<void()> newCallback, bool removeAfter) {
     id = std::move(newId);
     predicate = std::move(newPredicate);
     callback = std::move(newCallback);
@@ -35,6 +35,8 @@ void PredicateCallback::Update() {
     }
 }
 
-void PredicateCallback::Clear() { entries.clear(); }
+void PredicateCallback::Clear() {
+    entries.clear();
+}
 
 }  // namespace Module

@@ -12,8 +12,8 @@ class PredicateCallback : public Object {
 public:
     // The entry of this id, whoever made it: absent when it is of another kind.
     template <class T>
-    static Pin<T> GetCallback(const Identity& id, std::function<bool()> predicate, std::function<void()> callback,
-                              bool autoRemove) {
+    static Pin<T> GetCallback(const Identity& id, std::function<bool()> predicate,
+                              std::function<void()> callback, bool autoRemove) {
         if (auto known = Find(id)) return known.As<T>();
         auto entry = New<T>();
         entry->OnCreat(id, std::move(predicate), std::move(callback), autoRemove);
@@ -22,10 +22,13 @@ public:
     static void Update();  // by SystemUpdate
     static void Clear();
 
-    virtual void OnCreat(Identity id, std::function<bool()> predicate, std::function<void()> callback, bool autoRemove);
+    virtual void OnCreat(Identity id, std::function<bool()> predicate, std::function<void()> callback,
+                         bool autoRemove);
     virtual void OnUpdate() {}
     virtual bool PredicateJudge() { return !predicate || predicate(); }
-    virtual void CallBack() { if (callback) callback(); }
+    virtual void CallBack() {
+        if (callback) callback();
+    }
 
 private:
     static Pin<PredicateCallback> Find(const Identity& id);

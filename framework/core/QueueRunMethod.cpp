@@ -6,7 +6,9 @@ namespace Module {
 
 static std::deque<std::function<void()>> queue;
 
-void QueueRunMethod::EnqueueAction(std::function<void()> action) { queue.push_back(std::move(action)); }
+void QueueRunMethod::EnqueueAction(std::function<void()> action) {
+    queue.push_back(std::move(action));
+}
 
 void QueueRunMethod::Update() {
     if (queue.empty()) return;
@@ -15,6 +17,8 @@ void QueueRunMethod::Update() {
     next();
 }
 
-void QueueRunMethod::Clear() { queue.clear(); }
+void QueueRunMethod::Clear() {
+    queue.clear();
+}
 
 }  // namespace Module

@@ -4,9 +4,13 @@
 
 namespace Module::RandomHelper {
 
-bool RandomBool() { return Engine::Random::Range(0, 2) == 0; }
+bool RandomBool() {
+    return Engine::Random::Range(0, 2) == 0;
+}
 
-int RandomSymbol() { return Engine::Random::Range(0, 2) == 0 ? -1 : 1; }
+int RandomSymbol() {
+    return Engine::Random::Range(0, 2) == 0 ? -1 : 1;
+}
 
 bool RandomValue(float chance) {
     if (chance == 1) return true;

@@ -34,8 +34,8 @@ std::vector<T> Chosen(const std::vector<T>& list, const Predicate& predicate) {
 }
 
 template <class T, class Predicate>
-    requires std::is_invocable_r_v<bool, Predicate, const T&>
-T Random(const std::vector<T>& list, const Predicate& predicate) {
+requires std::is_invocable_r_v<bool, Predicate, const T&> T Random(const std::vector<T>& list,
+                                                                   const Predicate& predicate) {
     return Random(Chosen(list, predicate));
 }
 
@@ -66,13 +66,16 @@ Vector3 RandomVector3(const Vector3& min, const Vector3& max);
 
 // The index that chance picks by weight; -1 when nothing weighs anything.
 int RandomWeight(const std::vector<float>& weights);
-// The same for items, of which only those that pass the predicate count. Items may be objects or pointers to them.
+// The same for items, of which only those that pass the predicate count. Items may be objects or pointers to
+// them.
 template <class T, class Predicate>
 int RandomWeight(const std::vector<T>& items, const Predicate& predicate) {
     std::vector<float> weights;
     for (auto& item : items) {
-        if constexpr (requires { item->randomWeight(); }) weights.push_back(predicate(item) ? item->randomWeight() : 0);
-        else weights.push_back(predicate(item) ? item.randomWeight() : 0);
+        if constexpr (requires { item->randomWeight(); })
+            weights.push_back(predicate(item) ? item->randomWeight() : 0);
+        else
+            weights.push_back(predicate(item) ? item.randomWeight() : 0);
     }
     return RandomWeight(weights);
 }
@@ -80,8 +83,8 @@ template <class T>
 int RandomWeight(const std::vector<T>& items) {
     return RandomWeight(items, [](auto&) { return true; });
 }
-// Different indices in the order in which they were drawn, as long as any weight is left; all, in their order, when there
-// are no more than asked for.
+// Different indices in the order in which they were drawn, as long as any weight is left; all, in their
+// order, when there are no more than asked for.
 std::vector<int> RandomSeveralWeight(std::vector<float> weights, int count);
 
 }  // namespace RandomHelper

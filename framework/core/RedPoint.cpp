@@ -45,6 +45,8 @@ void RedPoint::OnEnabled() {
     if (std::exchange(isCache, false)) SetTarget(std::exchange(waiting, {}));
 }
 
-void RedPoint::OnDestroyed() { Leave(); }
+void RedPoint::OnDestroyed() {
+    Leave();
+}
 
 }  // namespace Module

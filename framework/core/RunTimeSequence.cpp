@@ -34,6 +34,8 @@ void RunTimeSequence::Clear() {
     onNextAction.Clear();
 }
 
-bool RunTimeSequence::isComplete() const { return (queue.empty() && complete) || (listener && listener()); }
+bool RunTimeSequence::isComplete() const {
+    return (queue.empty() && complete) || (listener && listener());
+}
 
 }  // namespace Module

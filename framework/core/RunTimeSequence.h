@@ -31,8 +31,8 @@ private:
     bool complete = false;
 };
 
-// Steps one after another, each of which calls NextAction itself once its work is done, however long that takes. The
-// owner calls it once to begin. After its end the sequence is empty and can be filled anew.
+// Steps one after another, each of which calls NextAction itself once its work is done, however long that
+// takes. The owner calls it once to begin. After its end the sequence is empty and can be filled anew.
 //     auto steps = New<RunTimeSequence>();
 //     steps->Add(New<RunTimeAction>([steps] { Fade([steps] { steps->NextAction(); }); }));
 class RunTimeSequence : public Object, public IProcess {

@@ -23,7 +23,7 @@ struct Request {
 std::unordered_map<std::string, std::string> loader;  // atlas of each icon; of equal keys the first counts
 std::unordered_map<std::string, Pin<Sprite>> cache;
 std::unordered_map<std::string, std::deque<Request>> callbackCache;
-std::vector<AssetHandle> sharedAtlases;
+std::unordered_map<std::string, AssetHandle> sharedAtlases;
 
 void ReadIndex(const std::string& stored) {
     if (stored.empty()) return;
@@ -46,8 +46,10 @@ void AnswerAll(const std::string& name, const AssetHandle& handle, bool keepFirs
         if (request.callback) Guarded(request.key.c_str(), [&] { request.callback(sprite); });
         if (std::exchange(keepFirst, false) && sprite) cache.emplace(request.key, sprite);
     }
-    if (IsShared(name)) sharedAtlases.push_back(handle);
-    else AssetLoad::Release(handle);
+    if (IsShared(name))
+        sharedAtlases[name] = handle;
+    else
+        AssetLoad::Release(handle);
 }
 
 }  // namespace
@@ -78,8 +80,9 @@ void SpriteLoader::LoadIcon(const std::string& key, Answer callback, bool isCach
     auto& waiting = callbackCache[atlas->second];
     waiting.push_back({key, std::move(callback)});
     if (waiting.size() > 1) return;  // the atlas is on its way
-    AssetLoad::PreloadAsset(AssetLoad::GetFolderFilePath(atlas->second + ".asset", AssetFolderType::Altas),
-                            [name = atlas->second, isCache](const AssetHandle& handle) { AnswerAll(name, handle, isCache); });
+    AssetLoad::PreloadAsset(
+        AssetLoad::GetFolderFilePath(atlas->second + ".asset", AssetFolderType::Altas),
+        [name = atlas->second, isCache](const AssetHandle& handle) { AnswerAll(name, handle, isCache); });
 }
 
 void SpriteLoader::Clear() {

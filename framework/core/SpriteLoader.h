@@ -7,8 +7,8 @@
 
 namespace Module {
 
-// Icons by key. An index tells which atlas holds each; an atlas is loaded for the requests that wait for it and let go
-// again, unless its name says that it is shared ("Common", "Dynamic").
+// Icons by key. An index tells which atlas holds each; an atlas is loaded for the requests that wait for it
+// and let go again, unless its name says that it is shared ("Common", "Dynamic").
 class SpriteLoader {
 public:
     using Answer = std::function<void(const Pin<Sprite>&)>;

@@ -9,8 +9,8 @@ namespace Engine {
 class Sprite;
 }
 
-// Small promises by which the game's objects know each other. An object that makes several of them inherits them
-// virtually where one includes another.
+// Small promises by which the game's objects know each other. An object that makes several of them inherits
+// them virtually where one includes another.
 namespace Module {
 using namespace Engine;
 

@@ -18,7 +18,9 @@ void TimeHelper::timeScale(float value) {
 
 Tween& TimeHelper::SetTimeScale(float target, float time) {
     if (timeTween) timeTween->Kill();
-    auto& tween = Tweens::To<float>([] { return timeScale(); }, [](float value) { timeScale(value); }, target, time).Unscaled();
+    auto& tween =
+        Tweens::To<float>([] { return timeScale(); }, [](float value) { timeScale(value); }, target, time)
+            .Unscaled();
     timeTween = tween;
     return tween;
 }
@@ -52,9 +54,13 @@ void TimeHelper::ChangeBattleScene() {
     paused = false;
 }
 
-DateTime TimeHelper::now() { return DateTime::Local(Time::wallClock()); }
+DateTime TimeHelper::now() {
+    return DateTime::Local(Time::wallClock());
+}
 
-DateTime TimeHelper::today() { return now().date(); }
+DateTime TimeHelper::today() {
+    return now().date();
+}
 
 std::chrono::milliseconds TimeHelper::remainTomorrow() {
     auto moment = now();
@@ -71,6 +77,12 @@ bool TimeHelper::IsNewDay(const std::string& key) {
 void TimeHelper::Update() {
     auto moment = now(), before = std::exchange(lastTime, moment);
     if (ExtendUtil::IsNewDay(moment, before)) onNewDay();
+}
+
+void TimeHelper::Clear() {
+    ChangeBattleScene();
+    onNewDay.Clear();
+    lastTime = {};
 }
 
 }  // namespace Module

@@ -8,8 +8,8 @@
 namespace Module {
 using namespace Engine;
 
-// Frame times, the time scale, the game's pause, and the calendar. While the game is paused the plain deltas are 0;
-// those that ignore the pause go on, the scaled one only in so far as the time scale lets it.
+// Frame times, the time scale, the game's pause, and the calendar. While the game is paused the plain deltas
+// are 0; those that ignore the pause go on, the scaled one only in so far as the time scale lets it.
 class TimeHelper {
 public:
     static float deltaTime() { return paused ? 0 : Time::deltaTime(); }
@@ -39,6 +39,7 @@ public:
     static inline Event<> onNewDay;  // also in the first frame
 
     static void Update();  // by SystemUpdate
+    static void Clear();
 
 private:
     static inline bool paused = false;

@@ -22,10 +22,13 @@ int Pow(int count) {
     return power;
 }
 
-int SpiteID(int id, int pos, int offset) { return id / Pow(pos - offset) % Pow(offset); }
+int SpiteID(int id, int pos, int offset) {
+    return id / Pow(pos - offset) % Pow(offset);
+}
 
 float GetPercent(int index, const std::vector<float>& weights) {
-    return weights.empty() ? 0 : weights[size_t(index)] / std::accumulate(weights.begin(), weights.end(), 0.0f);
+    return weights.empty() ? 0
+                           : weights[size_t(index)] / std::accumulate(weights.begin(), weights.end(), 0.0f);
 }
 
 void Float2Time(float time, int& day, int& hour, int& minute, int& second) {
@@ -41,7 +44,9 @@ void Float2Time(float time, int& hour, int& minute, int& second) {
     Float2Time(time, day, hour, minute, second);
 }
 
-static bool IsContinued(char c) { return (c & 0xC0) == 0x80; }
+static bool IsContinued(char c) {
+    return (c & 0xC0) == 0x80;
+}
 
 std::string StringLerp(const std::string& text, float percent) {
     int length = int(std::count_if(text.begin(), text.end(), [](char c) { return !IsContinued(c); }));
@@ -74,7 +79,8 @@ bool HasChinese(const std::string& text) {
 }
 
 bool IsNumber(const std::string& text) {
-    return !text.empty() && std::all_of(text.begin(), text.end(), [](char c) { return c >= '0' && c <= '9'; });
+    return !text.empty() &&
+           std::all_of(text.begin(), text.end(), [](char c) { return c >= '0' && c <= '9'; });
 }
 
 std::string ToHash(const std::vector<uint8_t>& bytes) {
@@ -132,7 +138,8 @@ Vector3 GetIntersectWithLineAndPlane(const Vector3& point, const Vector3& direct
     return point + along * (Vector3::Dot(planePoint - point, planeNormal) / Vector3::Dot(along, planeNormal));
 }
 
-std::vector<Vector3> GetBezierPath(const Vector3& pos0, const Vector3& control, const Vector3& end, int count) {
+std::vector<Vector3> GetBezierPath(const Vector3& pos0, const Vector3& control, const Vector3& end,
+                                   int count) {
     std::vector<Vector3> path;
     for (int i = 0; i < count; i++) {
         float t = float(i) / float(count), rest = 1 - t;
@@ -154,7 +161,8 @@ Bounds PlusBounds(const std::vector<Bounds>& boxes) {
                            [](const Bounds& a, const Bounds& b) { return PlusBounds(a, b); });
 }
 
-bool ContainRotateBounds(const Bounds& box, const Vector3& position, const Quaternion& rotation, const Vector3& point) {
+bool ContainRotateBounds(const Bounds& box, const Vector3& position, const Quaternion& rotation,
+                         const Vector3& point) {
     return ExtendUtil::ContainPoint({box.center + position, box.size}, point, rotation);
 }
 

@@ -14,17 +14,20 @@ namespace Engine {
 class Camera;
 class SceneObject;
 class Transform;
-}
+}  // namespace Engine
 
 namespace Module {
 using namespace Engine;
 
 namespace Tools {
 
-// So many digits of a decimal id, of which the first is `pos` digits from its right end: (16001, 5, 2) gives 16.
+// So many digits of a decimal id, of which the first is `pos` digits from its right end: (16001, 5, 2)
+// gives 16.
 int SpiteID(int id, int pos, int offset);
 int Pow(int count);  // 10 to this power; 1 below the first
-inline int Get2Power(int index) { return 1 << index; }
+inline int Get2Power(int index) {
+    return 1 << index;
+}
 float GetPercent(int index, const std::vector<float>& weights);  // its part of the whole
 
 // Whole units of a duration in seconds. Without days, they are dropped.
@@ -32,7 +35,8 @@ void Float2Time(float time, int& day, int& hour, int& minute, int& second);
 void Float2Time(float time, int& hour, int& minute, int& second);
 
 std::string StringLerp(const std::string& text, float percent);  // its beginning, in whole characters
-// "1|4|5" as bits; numbers above the greatest are left out. -1 for nothing; raises std::invalid_argument for no number.
+// "1|4|5" as bits; numbers above the greatest are left out. -1 for nothing; raises std::invalid_argument for
+// no number.
 int GetChannelBit(const std::string& text, int max);
 bool HasChinese(const std::string& text);
 bool IsNumber(const std::string& text);
@@ -49,10 +53,12 @@ std::array<Vector3, 4> GetCorners(const Camera& camera, float distance);
 std::array<Vector3, 4> GetCorners(const Transform& eye, float viewAngle, float aspect, float distance);
 Vector3 GetIntersectWithLineAndPlane(const Vector3& point, const Vector3& direct, const Vector3& planeNormal,
                                      const Vector3& planePoint);
-std::vector<Vector3> GetBezierPath(const Vector3& pos0, const Vector3& control, const Vector3& end, int count);
+std::vector<Vector3> GetBezierPath(const Vector3& pos0, const Vector3& control, const Vector3& end,
+                                   int count);
 Bounds PlusBounds(const Bounds& a, const Bounds& b);
 Bounds PlusBounds(const std::vector<Bounds>& boxes);
-bool ContainRotateBounds(const Bounds& box, const Vector3& position, const Quaternion& rotation, const Vector3& point);
+bool ContainRotateBounds(const Bounds& box, const Vector3& position, const Quaternion& rotation,
+                         const Vector3& point);
 bool ContainRotateBounds(const Bounds& box, const Transform& transform, const Vector3& point);
 
 void RemoveClone(SceneObject& object);  // the "(Clone)" at the end of its name
@@ -89,7 +95,8 @@ std::array<std::vector<T>, 3> CompareList(const std::vector<T>& current, const s
         result[kept ? 1 : 2].push_back(item);
         if (!kept) continue;
         auto& added = result[0];
-        if (auto found = std::find(added.begin(), added.end(), item); found != added.end()) added.erase(found);
+        if (auto found = std::find(added.begin(), added.end(), item); found != added.end())
+            added.erase(found);
     }
     return result;
 }

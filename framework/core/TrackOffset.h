@@ -43,7 +43,8 @@ struct XYZOffset {
 
 // Around the way once a period.
 struct CircleOffset {
-    CircleOffset(float radius, const Vector3& axi) : radius(radius), convertQua(Quaternion::Euler(axi.Normalized() * 90)) {}
+    CircleOffset(float radius, const Vector3& axi)
+        : radius(radius), convertQua(Quaternion::Euler(axi.Normalized() * 90)) {}
     Vector3 operator()(float percent) const {
         float angle = 2 * pi * percent;
         return convertQua * Vector3{std::cos(angle), 0, std::sin(angle)} * radius;

@@ -32,9 +32,12 @@ bool Value::operator==(const Value& other) const {
         [&](const auto& mine) {
             using Kind = std::decay_t<decltype(mine)>;
             const Kind& theirs = std::get<Kind>(other.held);
-            if constexpr (std::is_same_v<Kind, std::any>) return false;
-            else if constexpr (std::is_same_v<Kind, Member>) return mine.type == theirs.type && mine.number == theirs.number;
-            else return mine == theirs;
+            if constexpr (std::is_same_v<Kind, std::any>)
+                return false;
+            else if constexpr (std::is_same_v<Kind, Member>)
+                return mine.type == theirs.type && mine.number == theirs.number;
+            else
+                return mine == theirs;
         },
         held);
 }

@@ -4,11 +4,15 @@
 
 namespace Module {
 
-Voter::Voter(int count, std::function<void()> callback) : expected(count) { OnComplete(std::move(callback)); }
+Voter::Voter(int count, std::function<void()> callback) : expected(count) {
+    OnComplete(std::move(callback));
+}
 
 Voter& Voter::OnComplete(std::function<void()> callback) {
-    if (expected > 0) onComplete = std::move(callback);
-    else if (callback) callback();
+    if (expected > 0)
+        onComplete = std::move(callback);
+    else if (callback)
+        callback();
     return *this;
 }
 

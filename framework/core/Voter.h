@@ -7,7 +7,8 @@
 
 namespace Module {
 
-// Waits for several things that go on side by side: each votes once when it is done, and the last vote runs the call.
+// Waits for several things that go on side by side: each votes once when it is done, and the last vote runs
+// the call.
 //     auto voter = New<Voter>(3, [] { … });  load([voter] { voter->Add(); });
 class Voter : public Object, public Identify<> {
 public:

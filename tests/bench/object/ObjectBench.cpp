@@ -45,7 +45,9 @@ static void TemplateOf20Objects(benchmark::State& state) {
     std::filesystem::create_directories(folder);
     Json limbs = Json::array();
     for (int i = 0; i < 19; i++)
-        limbs.push_back({{"name", "Limb" + std::to_string(i)}, {"position", {0, i, 0}}, {"Plain", {{"size", i}, {"name", "limb"}}}});
+        limbs.push_back({{"name", "Limb" + std::to_string(i)},
+                         {"position", {0, i, 0}},
+                         {"Plain", {{"size", i}, {"name", "limb"}}}});
     std::ofstream(folder / "Puppet.prefab") << Json{{"name", "Puppet"}, {"children", limbs}};
     Classes::Add<Transform>();
     Classes::Add<Plain>();

@@ -29,8 +29,10 @@ TEST_F(CoreTest, AClockReportsAndEndsExactlyAtItsTarget) {
 }
 
 TEST_F(CoreTest, ClocksFollowScaleAndPauseAsTheyAreToldTo) {
-    struct { bool ignorePause, ignoreTimescale; float slow, paused; } cases[] = {
-        {false, false, 0.5f, 0}, {false, true, 1, 0}, {true, false, 0.5f, 0}, {true, true, 1, 1}};
+    struct {
+        bool ignorePause, ignoreTimescale;
+        float slow, paused;
+    } cases[] = {{false, false, 0.5f, 0}, {false, true, 1, 0}, {true, false, 0.5f, 0}, {true, true, 1, 1}};
     for (auto& [ignorePause, ignoreTimescale, slow, paused] : cases) {
         auto clock = New<Clock>();
         clock->ignorePause = ignorePause;
@@ -128,8 +130,14 @@ TEST_F(CoreTest, ASequenceRunsItsStepsAndIsEmptyAgain) {
         steps->OnStart([] { Note("start"); });
         steps->OnComplete([&] { Note(steps->isComplete() ? "?" : "end"); });
         steps->OnNextAction([](const Pin<IRunTime>& step) { Note("next" + std::to_string(step->index)); });
-        steps->Add(New<RunTimeAction>([&] { Note("one"); steps->NextAction(); }));
-        steps->Add(New<RunTimeAction>([&] { Note("two"); later = [&] { steps->NextAction(); }; }));
+        steps->Add(New<RunTimeAction>([&] {
+            Note("one");
+            steps->NextAction();
+        }));
+        steps->Add(New<RunTimeAction>([&] {
+            Note("two");
+            later = [&] { steps->NextAction(); };
+        }));
         steps->NextAction();
         EXPECT_EQ(Told(), "start one two next2 next1");
         later();
@@ -140,8 +148,13 @@ TEST_F(CoreTest, ASequenceRunsItsStepsAndIsEmptyAgain) {
 }
 
 TEST_F(CoreTest, AVoterRunsItsCallOnTheLastVoteOnly) {
-    struct { int expected; std::vector<int> votes; std::string told; size_t faults; } cases[] = {
-        {0, {}, "done", 0}, {0, {1}, "done", 1}, {3, {1, 1}, "", 0}, {3, {2, 1}, "done", 0}, {3, {2, 2}, "", 1}, {3, {3, 1, 1}, "done", 2}};
+    struct {
+        int expected;
+        std::vector<int> votes;
+        std::string told;
+        size_t faults;
+    } cases[] = {{0, {}, "done", 0},     {0, {1}, "done", 1}, {3, {1, 1}, "", 0},
+                 {3, {2, 1}, "done", 0}, {3, {2, 2}, "", 1},  {3, {3, 1, 1}, "done", 2}};
     for (auto& one : cases) {
         faults.clear();
         auto voter = New<Voter>(one.expected, [] { Note("done"); });

@@ -6,9 +6,9 @@
 #include <fstream>
 
 #include "engine/loop/Stage.h"
+#include "framework/core/Above.h"
 #include "framework/core/AssetLoad.h"
 #include "framework/core/Async.h"
-#include "framework/core/Above.h"
 #include "framework/core/Clock.h"
 #include "framework/core/CoreClasses.h"
 #include "framework/core/GameEntry.h"
@@ -20,8 +20,12 @@ using namespace Module;
 
 // Whatever happens, in the order in which it happens.
 inline std::string events;
-inline void Note(const std::string& event) { events += (events.empty() ? "" : " ") + event; }
-inline std::string Told() { return std::exchange(events, ""); }
+inline void Note(const std::string& event) {
+    events += (events.empty() ? "" : " ") + event;
+}
+inline std::string Told() {
+    return std::exchange(events, "");
+}
 
 class TestEntry : public GameEntry<TestEntry> {
     LAMPLIT_OBJECT(TestEntry, (GameEntry<TestEntry>))
@@ -38,7 +42,8 @@ public:
 
 // The real frame without a window, an entry object with its pool, and a folder for content.
 struct CoreTest : testing::Test {
-    std::filesystem::path folder = std::filesystem::temp_directory_path() / ("lamplit-core-" + std::to_string(getpid()));
+    std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / ("lamplit-core-" + std::to_string(getpid()));
     std::vector<std::string> faults;
     Log::Listener before;
     TestEntry* entry = nullptr;

@@ -21,13 +21,14 @@ struct Lever : Component, IEventSender, IEventReceiver {
     std::vector<Pin<EventReceiver>> receivers;
 
     std::vector<EventSender>& sender() override { return senders; }
-    bool TryPredicate(SendEventCondition, const std::vector<std::string>& now, const std::vector<std::string>& wanted) override {
+    bool TryPredicate(SendEventCondition, const std::vector<std::string>& now,
+                      const std::vector<std::string>& wanted) override {
         return now == wanted;
     }
     int key() const override { return 7; }
     const std::vector<Pin<EventReceiver>>& receiver() const override { return receivers; }
-    void RunLogical(RunLogicalName logical, const Ref<IEventCallback>&, RunLogicalFlag flag, const std::string& text,
-                    const std::vector<std::string>& args) override {
+    void RunLogical(RunLogicalName logical, const Ref<IEventCallback>&, RunLogicalFlag flag,
+                    const std::string& text, const std::vector<std::string>& args) override {
         Note(EnumName(logical) + std::to_string(int(flag)) + text + (args.empty() ? "" : args[0]));
     }
     void EventCallback(int id, Ref<IEventCallback>) override { Note("told" + std::to_string(id)); }
@@ -72,7 +73,9 @@ TEST_F(CoreTest, AKeyMadeAtRunTimeKeepsTheTypesOfItsFirstUse) {
 }
 
 TEST_F(CoreTest, WiredObjectsAnswerAsOftenAsTheyShould) {
-    struct { int count, answers; } cases[] = {{-1, 5}, {0, 1}, {1, 2}};
+    struct {
+        int count, answers;
+    } cases[] = {{-1, 5}, {0, 1}, {1, 2}};
     auto& lever = SceneObject::Create("lever").AddComponent<Lever>();
     for (auto [count, answers] : cases) {
         auto receiver = New<EventReceiver>();

@@ -23,7 +23,10 @@ struct Waiter : Object {
 
 TEST_F(CoreTest, ServicesRunInTheirOrderAndOneThatFailsCostsTheOthersNothing) {
     Above::updateSetting = [] { Note("setting"); };
-    Above::updateViewStack = [] { Note("screens"); throw std::runtime_error("no top screen"); };
+    Above::updateViewStack = [] {
+        Note("screens");
+        throw std::runtime_error("no top screen");
+    };
     Above::updateLevel = [] { Note("level"); };
     SceneObject::Create("watcher").AddComponent<Watcher>();
     entry->OnGameUpdate.Add([] { Note("hook"); });
@@ -34,7 +37,8 @@ TEST_F(CoreTest, ServicesRunInTheirOrderAndOneThatFailsCostsTheOthersNothing) {
     clock->StartTick();
     QueueRunMethod::EnqueueAction([] { Note("call1"); });
     QueueRunMethod::EnqueueAction([] { Note("call2"); });
-    PredicateCallback::GetCallback<PredicateCallback>("id", [] { return true; }, [] { Note("predicate"); }, true);
+    PredicateCallback::GetCallback<PredicateCallback>(
+        "id", [] { return true; }, [] { Note("predicate"); }, true);
     TimeHelper::onNewDay.Add([] { Note("day"); });
     Input::SetKey("Escape", true);
 
@@ -77,8 +81,9 @@ TEST_F(CoreTest, TurningTheDeviceIsToldOnceForEachLandscapeSide) {
     auto listener = New<Listener>();
     EventCenter::Register(Events::ScreenOrientationChange, {listener.Get(), &Listener::On});
     entry->OnGameUpdate.Add([] { ScreenOrientationListener::Instance().CheckScreenOrientation(); });
-    for (auto side : {ScreenOrientation::LandscapeLeft, ScreenOrientation::LandscapeLeft, ScreenOrientation::Portrait,
-                      ScreenOrientation::LandscapeLeft, ScreenOrientation::LandscapeRight}) {
+    for (auto side :
+         {ScreenOrientation::LandscapeLeft, ScreenOrientation::LandscapeLeft, ScreenOrientation::Portrait,
+          ScreenOrientation::LandscapeLeft, ScreenOrientation::LandscapeRight}) {
         Device::orientation(side);
         Frames(1);
     }
@@ -87,8 +92,10 @@ TEST_F(CoreTest, TurningTheDeviceIsToldOnceForEachLandscapeSide) {
 }
 
 TEST_F(CoreTest, MasksAreMadeOfTheNamedLayers) {
-    EXPECT_EQ(MaskLayer::LookPointBlock, Layers::Mask({"Player", "Props", "Ground", "Wall", "Door", "Monster", "Default"}));
-    EXPECT_EQ(MaskLayer::assPointBlock, Layers::Mask({"Player", "Props", "Ground", "Wall", "Door", "Default"}));
+    EXPECT_EQ(MaskLayer::LookPointBlock,
+              Layers::Mask({"Player", "Props", "Ground", "Wall", "Door", "Monster", "Default"}));
+    EXPECT_EQ(MaskLayer::assPointBlock,
+              Layers::Mask({"Player", "Props", "Ground", "Wall", "Door", "Default"}));
     EXPECT_EQ(MaskLayer::obstacal, Layers::Mask({"Ground", "Wall", "Door", "Props", "Default"}));
     EXPECT_EQ(MaskLayer::PlayerShot,
               Layers::Mask({"Monster", "Props", "Ground", "Wall", "Door", "MonsterAttackBall", "Default"}));

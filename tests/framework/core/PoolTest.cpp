@@ -113,10 +113,13 @@ TEST_F(PoolTest, IconsOfAnAtlasShareItsLoad) {
     auto note = [](const Pin<Sprite>& sprite) { Note(sprite ? sprite->address : "none"); };
     SpriteLoader::LoadIcon("unknown", note);
     EXPECT_EQ(Told(), "none");
-    SpriteLoader::LoadIcon("sword", [=](auto& sprite) {
-        note(sprite);
-        SpriteLoader::LoadIcon("axe", note);  // of the same atlas, from inside its answers
-    }, true);
+    SpriteLoader::LoadIcon(
+        "sword",
+        [=](auto& sprite) {
+            note(sprite);
+            SpriteLoader::LoadIcon("axe", note);  // of the same atlas, from inside its answers
+        },
+        true);
     SpriteLoader::LoadIcon("missing", note);
     SpriteLoader::LoadIcon("axe", note, true);
     SpriteLoader::LoadIcon("lost", note);
@@ -157,8 +160,8 @@ TEST_F(PoolTest, TwentySceneChangesLeaveNothingBehind) {
         bool operator==(const Counts&) const = default;
     };
     auto count = [] {
-        return Counts{World::liveObjects(), Assets::loaded(), ObjectPool::pools(), Async::waiting(), Clock::running(),
-                      EventCenter::listeners()};
+        return Counts{World::liveObjects(), Assets::loaded(), ObjectPool::pools(),
+                      Async::waiting(),     Clock::running(), EventCenter::listeners()};
     };
     std::optional<Counts> first;
     for (int change = 0; change < 20; change++) {

@@ -9,8 +9,12 @@ void* operator new(size_t size) {
     if (void* memory = std::malloc(size)) return memory;
     throw std::bad_alloc();
 }
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+void operator delete(void* memory) noexcept {
+    std::free(memory);
+}
+void operator delete(void* memory, size_t) noexcept {
+    std::free(memory);
+}
 
 namespace {
 
@@ -21,9 +25,7 @@ struct Worker : Component {
         EventCenter::Dispatch(Events::OnGetWeapon, frames);
     }
     void On(int) {}
-    Method Wait() {
-        co_await Async::WaitforSeconds(1000, this);
-    }
+    Method Wait() { co_await Async::WaitforSeconds(1000, this); }
     Method WaitUntil() {
         co_await Async::WaitUntil([this] { return frames < 0; }, this);
     }

@@ -39,7 +39,11 @@ TEST(Track, OnTheSpotStaysThere) {
 }
 
 TEST(Geometry, LinesCrossOnlyWithinTheirLength) {
-    struct { Line a, b; bool cross; Vector2 at; } cases[] = {
+    struct {
+        Line a, b;
+        bool cross;
+        Vector2 at;
+    } cases[] = {
         {{{0, 0, 0}, {2, 2, 0}}, {{0, 2, 0}, {2, 0, 0}}, true, {1, 1}},
         {{{0, 0, 0}, {1, 0, 0}}, {{1, 0, 0}, {1, 1, 0}}, false, {}},
         {{{0, 0, 0}, {1, 1, 0}}, {{0, 4, 0}, {4, 0, 0}}, false, {}},
@@ -57,7 +61,8 @@ TEST(Geometry, LinesCrossOnlyWithinTheirLength) {
     EXPECT_DOUBLE_EQ(corner.area(), 6);
     EXPECT_NEAR(flat.area(), 0, 1e-6);
     Vector2 at;
-    EXPECT_TRUE(ExtendUtil::Intersect({0, 0, 2, 1}, {1, 0.5f}, {3, 0.5f}, ExtendUtil::Direction2D::Right, at));
+    EXPECT_TRUE(
+        ExtendUtil::Intersect({0, 0, 2, 1}, {1, 0.5f}, {3, 0.5f}, ExtendUtil::Direction2D::Right, at));
     EXPECT_EQ(at.x, 2);
 }
 

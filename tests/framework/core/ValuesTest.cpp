@@ -14,7 +14,12 @@ using namespace Module;
 using namespace Module::ExtendUtil;
 
 TEST(Values, ConvertLeniently) {
-    struct { Value value; int64_t whole; double number; bool truth; } cases[] = {
+    struct {
+        Value value;
+        int64_t whole;
+        double number;
+        bool truth;
+    } cases[] = {
         {nullptr, 0, 0, false},
         {12, 12, 12, true},
         {" -12 ", -12, -12, false},
@@ -39,7 +44,8 @@ TEST(Values, ConvertLeniently) {
     }
     EXPECT_EQ(ToFloat(true), 0);
     EXPECT_EQ(ToInt("3000000000"), 0);
-    for (const Value& large : {Value(int64_t(1) << 40), Value(2147483648.0), Value(NAN)}) EXPECT_THROW(ToInt(large), std::overflow_error);
+    for (const Value& large : {Value(int64_t(1) << 40), Value(2147483648.0), Value(NAN)})
+        EXPECT_THROW(ToInt(large), std::overflow_error);
     EXPECT_EQ(ToInt(2147483647.0), 2147483647);
     EXPECT_THROW(ToLong(0x1p63), std::overflow_error);
 
@@ -86,12 +92,14 @@ TEST(Values, AreWrittenAlikeEverywhere) {
 }
 
 TEST(Values, DatesReadBackWhatTheyWrite) {
-    for (DateTime date : {DateTime(), DateTime(2025, 3, 7, 21, 5, 1), DateTime(2024, 2, 29, 0, 30), DateTime(1999, 12, 31, 12)})
+    for (DateTime date : {DateTime(), DateTime(2025, 3, 7, 21, 5, 1), DateTime(2024, 2, 29, 0, 30),
+                          DateTime(1999, 12, 31, 12)})
         EXPECT_EQ(DateTime::Parse(date.ToString()), date) << date.ToString();
     EXPECT_EQ(DateTime(2025, 3, 7, 21, 5, 1).ToString(), "3/7/2025 9:05:01 PM");
     EXPECT_EQ(DateTime::Parse(" 3/7/2025 21:05 "), DateTime(2025, 3, 7, 21, 5));
     EXPECT_EQ(DateTime::Parse("3/7/2025"), DateTime(2025, 3, 7));
-    for (auto wrong : {"", "soon", "2/30/2025", "3/7/2025 25:00", "3/7/2025 13:00 PM", "3/7/2025 1:00 XM", "3/7/2025 1:00 PM x"})
+    for (auto wrong : {"", "soon", "2/30/2025", "3/7/2025 25:00", "3/7/2025 13:00 PM", "3/7/2025 1:00 XM",
+                       "3/7/2025 1:00 PM x"})
         EXPECT_FALSE(DateTime::Parse(wrong)) << wrong;
     EXPECT_EQ(ToDateTime("soon"), DateTime());
 
@@ -116,15 +124,19 @@ TEST(Values, TextsHoldVectorsAndQueries) {
 TEST(Lists, AreSearchedAndChanged) {
     using Words = std::vector<std::string>;
     Words list{"a", "b", "c"};
-    EXPECT_EQ(Next(list, "c", true) + Next(list, "c", false) + Previous(list, "a", true) + Previous(list, "b", true), "acca");
+    EXPECT_EQ(Next(list, "c", true) + Next(list, "c", false) + Previous(list, "a", true) +
+                  Previous(list, "b", true),
+              "acca");
     MoveLastOrAdd(list, "a");
     EXPECT_EQ(list, (Words{"b", "c", "a"}));
     Words twice{"a", "b", "a", "c", "b", "a"};
     RemoveBack(twice, "b");
     ClearSame(twice);
     EXPECT_EQ(twice, (Words{"a", "b", "c"}));
-    EXPECT_EQ(Comparision<std::string>({"a", "b"}, {"b", "c"}), (std::array<Words, 3>{Words{"a"}, Words{"b"}, Words{"c"}}));
-    EXPECT_EQ(Tools::CompareList<std::string>({"a", "b"}, {"b", "c"}), (std::array<Words, 3>{Words{"c"}, Words{"b"}, Words{"a"}}));
+    EXPECT_EQ(Comparision<std::string>({"a", "b"}, {"b", "c"}),
+              (std::array<Words, 3>{Words{"a"}, Words{"b"}, Words{"c"}}));
+    EXPECT_EQ(Tools::CompareList<std::string>({"a", "b"}, {"b", "c"}),
+              (std::array<Words, 3>{Words{"c"}, Words{"b"}, Words{"a"}}));
     EXPECT_EQ(Tools::OffectArray<std::string>({"a", "b", "c", "d"}, 1), (Words{"d", "a", "b", "c"}));
     EXPECT_EQ(Tools::OffectArray<std::string>({"a", "b", "c", "d"}, -1), (Words{"b", "c", "d", "a"}));
     EXPECT_EQ(Tools::CrossShuffle<std::string>({{"a", "b", "c"}, {}, {"x"}}), (Words{"a", "x", "b", "c"}));
@@ -134,12 +146,17 @@ TEST(Lists, AreSearchedAndChanged) {
     EXPECT_EQ(Max(pairs, byFirst).second, 1);  // of equal ones the earliest
     EXPECT_EQ(Min(pairs, byFirst).second, 3);
     EXPECT_EQ(Min(pairs, 3, byFirst).second, 0);
-    EXPECT_EQ(Max(pairs, [](auto& pair) { return pair.first < 5; }, byFirst).second, 0);
+    EXPECT_EQ(Max(
+                  pairs, [](auto& pair) { return pair.first < 5; }, byFirst)
+                  .second,
+              0);
     EXPECT_EQ(Max(std::vector<int>()), 0);
 }
 
 TEST(Tools, TakeNumbersApart) {
-    struct { int id, pos, offset, result; } fields[] = {{16001, 5, 2, 16}, {23015, 5, 2, 23}, {12345, 2, 2, 45}, {12345, 3, 1, 3}, {7, 5, 0, 0}};
+    struct {
+        int id, pos, offset, result;
+    } fields[] = {{16001, 5, 2, 16}, {23015, 5, 2, 23}, {12345, 2, 2, 45}, {12345, 3, 1, 3}, {7, 5, 0, 0}};
     for (auto& one : fields) EXPECT_EQ(Tools::SpiteID(one.id, one.pos, one.offset), one.result) << one.id;
     int d, h, m, s;
     Tools::Float2Time(3725.9f, h, m, s);
@@ -152,7 +169,8 @@ TEST(Tools, TakeNumbersApart) {
     EXPECT_TRUE(Tools::HasChinese("a龥") && !Tools::HasChinese("é…かな"));
     EXPECT_EQ(ToUpperInt(2.0f) * 100 + ToUpperInt(2.1f) * 10 + ToUpperInt(-1.5f), 230);
     EXPECT_EQ(ExtendUtil::Clamp(15, 10, 0) + Spite(5, 0, 10) + Spite(4, 0, 10), 20);
-    for (auto [width, height, scale] : {std::tuple{1920, 1080, 1.0f}, {1024, 768, 1.0f}, {2400, 1080, 0.8f}}) {
+    for (auto [width, height, scale] :
+         {std::tuple{1920, 1080, 1.0f}, {1024, 768, 1.0f}, {2400, 1080, 0.8f}}) {
         Screen::SetSize(width, height);
         EXPECT_FLOAT_EQ(Tools::GetScreenScale().x, scale);
     }
@@ -189,7 +207,9 @@ TEST(Chance, PicksByWeightAndAlwaysSomething) {
 TEST(Match, MembersLearnOfEachOther) {
     struct Half : Object, IMatch {
         std::vector<size_t> told;
-        void OnMatchSuccess(const std::vector<Ref<IMatch>>& targets) override { told.push_back(targets.size()); }
+        void OnMatchSuccess(const std::vector<Ref<IMatch>>& targets) override {
+            told.push_back(targets.size());
+        }
         bool CanMatch(const Ref<IMatch>&) override { return true; }
     };
     auto a = New<Half>(), b = New<Half>(), c = New<Half>();
