@@ -1,0 +1,34 @@
+#pragma once
+
+#include "framework/core/Config.h"
+#include "framework/core/Flags.h"
+
+namespace Module {
+
+enum class UIButtonFlag { None = 0, NoAudio = 1, Analystics = 2 };
+LAMPLIT_ENUM(UIButtonFlag, None, NoAudio, Analystics)
+LAMPLIT_FLAGS(UIButtonFlag)
+
+enum class NoChannelLogical { None, Hide, Uninteractive };
+LAMPLIT_ENUM(NoChannelLogical, None, Hide, Uninteractive)
+
+// What every control of a screen has besides its look.
+struct ButtonConfig {
+    LAMPLIT_DESCRIBE(ButtonConfig, (), flag, audio, channel, logical)
+    UIButtonFlag flag = UIButtonFlag::None;
+    std::string audio;                           // of a click; empty: the common one
+    ChannelType channel = ChannelType(-1);       // the shops whose build has it
+    NoChannelLogical logical = NoChannelLogical::None;  // what becomes of it in others
+
+    bool isAllowed() const { return int(channel) & int(Config::globleConfig().channel); }
+    void Tell(const std::string& name) const;  // analytics, if set
+    void Sound();
+};
+
+class IButtonConfig {
+public:
+    virtual ~IButtonConfig() = default;
+    virtual const ButtonConfig& config() const = 0;
+};
+
+}  // namespace Module

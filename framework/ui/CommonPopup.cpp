@@ -1,0 +1,115 @@
+#include "framework/ui/CommonPopup.h"
+
+#include "engine/ui/Pointer.h"
+#include "framework/core/Config.h"
+#include "framework/core/GameDebug.h"
+#include "framework/ui/AboveUI.h"
+#include "framework/ui/Language.h"
+#include "framework/ui/UICommpont.h"
+
+namespace Module {
+
+static constexpr float messageWidth = 843, messageHeight = 300, heightBelowIcon = 170;
+static constexpr float aroundText = 396;  // title, buttons and the air between them
+static Ref<CommonPopup> known;
+
+Ref<CommonPopup> CommonPopup::instance() {
+    if (!known)
+        if (auto canvas = UICommpont::UICanvas())
+            if (Transform* found = canvas->transform().Find("CommonPopup")) known = found->sceneObject().GetComponent<CommonPopup>();
+    return known;
+}
+
+void CommonPopup::Show(const std::string& title, const std::string& content, const Pin<Sprite>& icon, Options option, bool closes) {
+    auto popup = instance();
+    if (!popup) return GameDebug::LogError("There is no CommonPopup for: ", content);
+    openButton = 0;
+    if (option.empty()) option.push_back({nullptr, Language::GetContent("1802")});
+    if (onPopup) onPopup(true);
+    popup->sceneObject().SetActive(true);
+    popup->title->text = title;
+    if (closes && popup->titleUnder) popup->titleUnder->SetActive(!title.empty());
+
+    popup->ForgetListeners();
+    for (size_t i = 0; i < popup->buttons.size(); i++) {
+        auto& slot = popup->buttons[i];
+        slot.button->sceneObject().SetActive(i < option.size());
+        if (i < option.size()) popup->ShowButton(slot, option[i], closes);
+    }
+    if (!popup->buttons.empty()) {
+        auto& first = popup->buttons[0];
+        auto& look = option.size() == 1 ? popup->single : popup->refusal;
+        if (auto image = first.button->sceneObject().GetComponent<Image>()) {
+            image->color = look.color;
+            if (look.plate) image->sprite = look.plate;
+        }
+        if (look.caption) first.noIconContent->color = first.content->color = *look.caption;
+    }
+
+    popup->icon->sceneObject().SetActive(bool(icon));
+    if (icon) {
+        popup->icon->sprite = icon;
+        popup->icon->SetNativeSize();
+    }
+    popup->content->align = icon ? Align::Top : Align::Center;
+    popup->content->rectTransform().sizeDelta({messageWidth, icon ? heightBelowIcon : messageHeight});
+    popup->ShowContent(content);
+    isPopup = true;
+}
+
+void CommonPopup::ShowButton(const PopupCollect& slot, const PupupOption& option, bool closes) {
+    openButton++;
+    bool hasIcon = bool(option.subIcon);
+    slot.content->sceneObject().parent()->SetActive(hasIcon);
+    slot.noIconContent->sceneObject().SetActive(!hasIcon);
+    (hasIcon ? slot.content : slot.noIconContent)->text = option.title;
+    slot.button->clicked.Add([action = option.action, closes] {
+        if (closes) {
+            AboveUI::playSound("tongyong2");
+            Close();
+        }
+        if (action) Guarded("dialog", action);
+        if (!closes) AboveUI::playSound(Config::globleConfig().commonButtonAudio);
+    });
+}
+
+void CommonPopup::ShowContent(const std::string& text) {
+    content->text = text;
+    if (!card) return;
+    float height = content->preferredSize(messageWidth).y;
+    if (icon->sceneObject().activeSelf()) height += icon->rectTransform().sizeDelta().y;
+    card->sizeDelta({card->sizeDelta().x, height + aroundText});
+}
+
+void CommonPopup::ForgetListeners() {
+    for (auto& slot : buttons) slot.button->clicked.Clear();
+}
+
+void CommonPopup::Close() {
+    if (onPopup) onPopup(false);
+    if (auto popup = instance()) {
+        popup->sceneObject().SetActive(false);
+        popup->ForgetListeners();
+    }
+    isPopup = false;
+}
+
+void CommonPopup::PhysicsBtnBack() {
+    if (openButton > 0) Pointers::Click(instance()->buttons[0].button->sceneObject());
+}
+
+void CommonPopup::UpdateContent(const std::string& c) {
+    if (auto popup = instance(); popup && popup->sceneObject().activeInHierarchy()) popup->ShowContent(c);
+}
+
+void CommonPopup::RefreshContent(const std::string& s) {
+    if (auto popup = instance()) popup->ShowContent(s);
+}
+
+void CommonPopup::Clear() {
+    isPopup = false;
+    openButton = 0;
+    onPopup = nullptr;
+}
+
+}  // namespace Module

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <unordered_map>
+
+#include "engine/object/Callback.h"
+#include "engine/object/Describe.h"
+#include "framework/core/AsyncLoadProcess.h"
+
+namespace Module {
+
+enum class LabelFlag { None, AllUper, AllLower };
+LAMPLIT_ENUM(LabelFlag, None, AllUper, AllLower)
+
+// All that the player reads, by key: Language::GetContent("1802"). The texts stand in content/texts.
+class Language {
+public:
+    static constexpr int Chinese = 6, English = 10, ChineseSimplified = 40, Unknown = 42;
+
+    static Pin<AsyncLoadProcess> Init(Pin<AsyncLoadProcess> process);
+    static std::string GetContent(const std::string& ID, LabelFlag flag = LabelFlag::None);
+    static void ChangeLanguage(int lang);  // what is shown follows at once
+    static int currentLanguage() { return current; }
+    static bool isLoaded() { return info != nullptr; }
+    static void InitAction(std::function<void()> callback);  // once the texts are there
+    static void Clear();
+
+    static inline Event<int> onLanguageChanged;
+
+private:
+    struct LangInfo {
+        int l;
+        std::string c;
+    };
+    using Table = std::unordered_map<std::string, std::vector<LangInfo>>;
+    static Table Read(const std::string& scrambled);
+    static inline std::unique_ptr<Table> info;
+    static inline std::vector<std::function<void()>> waiting;
+    static inline int current = Unknown;
+};
+
+}  // namespace Module

@@ -1,0 +1,109 @@
+#include "framework/ui/Setting.h"
+
+#include <chrono>
+
+#include "engine/math/Scalar.h"
+#include "engine/platform/Device.h"
+#include "engine/render/Renderer.h"
+#include "framework/core/Culture.h"
+#include "framework/core/ExtendUtil.h"
+#include "framework/core/GameDebug.h"
+
+namespace Module {
+
+Pin<AsyncLoadProcess> Setting::Init(Pin<AsyncLoadProcess> process) {
+    process->Reset();
+    for (SettingConfig* group : groups()) group->Init();
+    process->SetComplete();
+    return process;
+}
+
+void Setting::Update() {
+    for (SettingConfig* group : groups()) group->Update();
+}
+
+void MusicVolume::Apply() { Setting::audioSetting.Apply(); }
+void AudioVolume::Apply() { Setting::audioSetting.Apply(); }
+void Mute::Apply() { Setting::audioSetting.Apply(); }
+
+void AudioSetting::Init() {
+    musicVolume.value(musicVolume.ReadData());
+    audioVolume.value(audioVolume.ReadData());
+    mute.Init();
+}
+
+// -80 dB is silence; from -30 dB on a volume is worth hearing.
+static float Decibels(float volume) { return volume <= 0 ? -80 : Lerp(-30, 0, std::min(volume, 1.0f)); }
+
+void AudioSetting::Apply() {
+    if (!mixer) mixer = Assets::Get<AudioMixer>("AudioData/Mixer/Mixer.mixer");
+    if (!mixer) return;
+    mixer->parameter("MusicVolume", Decibels(mute.value() ? 0 : musicVolume.value()));
+    mixer->parameter("SoundVolume", Decibels(mute.value() ? 0 : audioVolume.value()));
+}
+
+void GraphicSetting::Init() {
+    graphicSetting = CheckAndroid();
+    quality.Init();
+}
+
+QualityType GraphicSetting::CheckAndroid() {
+    int frequency = Device::processorFrequency();
+    GameDebug::LogErrorFormat("安卓手机配置: 系统内存{0},系统显存{1},系统主频{2}", {Device::systemMemory(), Device::graphicsMemory(), frequency});
+    return frequency >= 2400 ? QualityType::Medium : QualityType::Low;
+}
+
+QualityType Quality::Standard() const { return GraphicSetting::graphicSetting; }
+void Quality::Apply() { Renderer::quality(int(value())); }
+
+void Fps::Update() {
+    using namespace std::chrono;
+    mFrameCount++;
+    int64_t now = duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+    if (mLastFrameTime == 0) mLastFrameTime = now;
+    if (now - mLastFrameTime < 1000) return;
+    mLastFps = int(mFrameCount / (float(now - mLastFrameTime) / 1000));
+    mFrameCount = 0;
+    mLastFrameTime = now;
+}
+
+void Fps::ChangeRenderInterval(int interval) {
+    minRenderInterval = interval;
+    Renderer::drawInterval(interval);
+}
+
+void ControllerSetting::Init() {
+    sensitivity.Init();
+    vibrate.Init();
+    gyro.Init();
+}
+
+void ControllerSetting::SetGyroOpen(bool open) {
+    gyro.isOpen = open;
+    gyro.Store();
+}
+
+float Gyro::ReadData() {
+    auto parts = ExtendUtil::Split(LocalFileMgr::GetString(key()), '_');
+    auto factor = parts.size() == 2 ? Culture::Decimal(parts[1]) : std::nullopt;
+    isOpen = factor && parts[0] == "1";
+    return factor ? float(*factor) : 1;
+}
+
+void Gyro::Store() { LocalFileMgr::SetString(key(), std::string(isOpen ? "1_" : "0_") + Culture::Text(value())); }
+
+UILocation UILocationSetting::GetPositon(const std::string& uiName, const std::string& itemName) const {
+    return UILocation(uiName, itemName, LocalFileMgr::GetString(uiName + "_" + itemName));
+}
+
+void UILocationSetting::SetLocation(const std::string& uiName, const std::string& itemName, float x, float y, float scale, float alpha) const {
+    UILocation(uiName, itemName, {x, y}, scale, alpha).Set({x, y}, scale, alpha);
+}
+
+void UILocationSetting::DeleteLocation(const std::string& uiName, const std::string& itemName) const {
+    UILocation(uiName, itemName, "").Delete();
+}
+
+void Setting::Clear() { audioSetting.Close(); }
+
+}  // namespace Module

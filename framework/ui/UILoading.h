@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/time/Method.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Text.h"
+#include "framework/core/Value.h"
+
+namespace Module {
+
+// The loading screen: Loading::Open(UILoading::uiLoading, "EnterBattle"). From its second showing on it has a tip.
+class UILoading : public Component {
+    LAMPLIT_OBJECT(UILoading, (Component), canvasGroup, tipsText, tipsBgImage)
+
+public:
+    static constexpr const char* uiLoading = "uiLoading";
+
+    Ref<CanvasGroup> canvasGroup;
+    Ref<Text> tipsText;
+    Ref<SceneObject> tipsBgImage;
+
+    void OnCreated() override;
+    void OnDestroyed() override;
+
+private:
+    void Open(const std::string& style, const Args& args);
+    void Close(const std::string& style);
+    void ShowTip();
+    Method ShowTipLater();
+    bool isOpened = false;
+};
+
+}  // namespace Module

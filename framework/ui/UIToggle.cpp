@@ -1,0 +1,105 @@
+#include "framework/ui/UIToggle.h"
+
+#include "framework/core/GameDebug.h"
+#include "framework/ui/Bindings.h"
+
+namespace Module {
+
+void UIToggle::OnCreated() {
+    Bindings::Bind(*this);
+    if (look == Look::None) GameDebug::LogError("按钮过渡为none: ", sceneObject().Path());
+    if (!_config.isAllowed()) {
+        if (_config.logical == NoChannelLogical::Uninteractive) interactable = false;
+        if (_config.logical == NoChannelLogical::Hide) sceneObject().SetActive(false);
+        return;
+    }
+    _ison = isOn();
+    ShowMarks(_ison);
+    changed.Add({this, &UIToggle::Changed});
+    OnAwake();
+}
+
+void UIToggle::ShowMarks(bool on) const {
+    if (onGo) onGo->SetActive(on);
+    if (offGo) offGo->SetActive(!on);
+}
+
+void UIToggle::Changed(bool on) {
+    if (on == std::exchange(_ison, on)) return;
+    onClick(on);
+    _clickCount++;
+    _config.Tell(sceneObject().name);
+    if (auto members = toggleGroup().As<UIToggleGroup>()) members->OnToggleChanged(Ref<UIToggle>(this), on);
+    ShowMarks(on);
+    OnToggle(on);
+}
+
+void UIToggle::OnPointerClick(PointerEvent& event) {
+    Toggle::OnPointerClick(event);
+    _config.Sound();
+    OnPoint(event);
+}
+
+int UIToggle::index() const {
+    auto members = toggleGroup().As<UIToggleGroup>();
+    return members ? members->GetToggleIndex(Ref<UIToggle>(const_cast<UIToggle*>(this))) : -1;
+}
+
+Ref<UIToggle> UIToggleGroup::currentToggle() {
+    if (!_currToggle && startSetDefault && !toggles.empty()) _currToggle = toggles[0].As<UIToggle>();
+    return _currToggle;
+}
+
+int UIToggleGroup::currentIndex() {
+    auto current = currentToggle();
+    return current ? current->index() : -1;
+}
+
+int UIToggleGroup::GetToggleIndex(const Ref<UIToggle>& toggle) const {
+    auto found = std::find(toggles.begin(), toggles.end(), toggle);
+    return found == toggles.end() ? -1 : int(found - toggles.begin());
+}
+
+void UIToggleGroup::OnToggleChanged(const Ref<UIToggle>& toggle, bool on) {
+    _currToggle = toggle;
+    onToggleChange(toggle, on);
+}
+
+void UIToggleGroup::NotifyToggleOn(const Ref<UIToggle>& toggle, bool sendCallback, UIButtonFlag flag) {
+    if (!toggle) return;
+    toggle->isOn(true);
+    UIButtonFlag own = std::exchange(toggle->_config.flag, flag);
+    TurnOthersOff(*toggle, sendCallback);
+    toggle->_config.flag = own;
+}
+
+void UIToggleGroup::NotifyToggleOn(int index, bool sendCallback, UIButtonFlag flag) {
+    if (index < 0 || index >= int(toggles.size())) return;
+    auto chosen = toggles[index].As<UIToggle>();
+    for (auto& one : toggles)
+        if (auto toggle = one.As<UIToggle>()) toggle->ShowMarks(toggle == chosen);
+    NotifyToggleOn(chosen, sendCallback, flag);
+}
+
+Method UIToggleGroup::Create(std::string path, Ref<Transform> parent, int count, bool byOrder,
+                             std::function<void(const Ref<SceneObject>&)> arrived, std::function<void()> complete) {
+    auto voter = New<Voter>(count, std::move(complete));
+    for (int i = 0; i < count; i++) {
+        AssetLoad::LoadSceneObject(path, parent, [this, voter, arrived](const Ref<SceneObject>& object) {
+            if (object) {
+                if (auto toggle = object->GetComponent<UIToggle>()) toggle->toggleGroup(Ref<ToggleGroup>(this));
+                arrived(object);
+            }
+            voter->Add();
+        });
+        if (byOrder) co_await Async::WaitUntil([voter, i] { return voter->count() > i; }, this);
+    }
+}
+
+void UIToggleGroup::ReturnToPool() {
+    for (auto& toggle : std::vector(toggles))
+        if (toggle) toggle->toggleGroup(nullptr);
+    onToggleChange.Clear();
+}
+
+}  // namespace Module
