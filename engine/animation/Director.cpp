@@ -27,13 +27,27 @@ Ref<T> ComponentOf(Object* target) {
     return found ? found : Ref<T>(object->AddComponent<T>());
 }
 
-// References that a timeline writes: below the director, or from a root of its scene, "/Boat/Seat".
+// Paths that a timeline writes: below the director, or from a root, "/Boat/Seat". What is switched off
+// counts, too: a timeline may be there to switch it on.
+Ref<SceneObject> At(const Director& director, const std::string& path) {
+    Transform* found = nullptr;
+    if (path.rfind("/", 0) != 0) {
+        found = director.transform().Find(path);
+    } else {
+        size_t slash = std::min(path.find('/', 1), path.size());
+        for (auto& scene : World::scenes())
+            for (auto& root : scene->roots())
+                if (!found && !root->IsDestroyed() && path.compare(1, slash - 1, root->name) == 0)
+                    found = root->transform().Find(path.substr(slash));
+    }
+    return found ? Ref<SceneObject>(found->sceneObject()) : nullptr;
+}
+
 struct SceneReferences : Reader::Resolver {
     explicit SceneReferences(Director& director) : director(director) {}
     void ObjectReference(Reader& reader, const std::string& path,
                          std::function<bool(Object*)> assign) override {
-        Transform* below = path.rfind("/", 0) == 0 ? nullptr : director.transform().Find(path);
-        Ref<SceneObject> found = below ? Ref<SceneObject>(below->sceneObject()) : World::Find(path);
+        auto found = At(director, path);
         bool taken = found && assign(found.Get());
         for (size_t i = 0; found && !taken && i < found->components().size(); i++)
             taken = assign(found->components()[i].Get());
@@ -113,8 +127,12 @@ Ref<Object> Director::bound(int track) {
     if (track < 0 || track >= trackCount()) return {};
     Track& one = tracks[size_t(track)];
     const std::string& path = timeline->tracks[size_t(track)].bind;
-    if (!one.target && !path.empty())
-        if (Transform* found = transform().Find(path)) one.target = found->sceneObject();
+    if (!one.searched && !one.target && !path.empty()) {
+        one.searched = true;
+        one.target = At(*this, path);
+        if (!one.target)
+            Log::Error(timeline->address, ": there is no \"", path, "\" for ", sceneObject().Path());
+    }
     return one.target;
 }
 

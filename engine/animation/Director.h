@@ -44,6 +44,7 @@ private:
     friend class Animation;
     struct Track {
         Ref<Object> target;
+        bool searched = false;  // for what the timeline binds it to
         Ref<Animator> animator;
         Ref<AudioSource> source;
         int sounding = -1;  // the part that is heard

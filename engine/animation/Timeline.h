@@ -48,7 +48,7 @@ void ReadValue(Reader& reader, const Json& json, TimelineCustom& custom);
 struct TimelineTrack {
     LAMPLIT_DESCRIBE(TimelineTrack, (), name, bind, animation, activation, audio, markers, custom)
     std::string name;
-    std::string bind;                          // below the director; most tracks are bound by the game
+    std::string bind;  // below the director, or "/From/Root"; most are bound by the game
     std::vector<TimelineAnimation> animation;  // of the bound animator, or of any object
     std::vector<TimelinePart> activation;      // the bound object is active in these, and only in these
     std::vector<TimelineSound> audio;          // from the bound source, or else from the director's place

@@ -329,3 +329,12 @@ TEST_F(AnimatorTest, FaultsAreNamedAndTheRestPlays) {
                              "Hero.animator:4 (layers/0/states/None): "})
         EXPECT_NE(all.find(said), all.npos) << said << "\n" << all;
 }
+
+TEST_F(AnimatorTest, EveryClipOfTheGameReadsWell) {
+    Assets::AddRoot(LAMPLIT_ROOT "/content/bundles");
+    int clips = 0;
+    for (auto& address : Assets::List("Clips"))
+        if (address.ends_with(".clip")) clips += bool(Assets::Get<AnimationClip>(address));
+    EXPECT_GT(clips, 0);
+    EXPECT_TRUE(faults.empty()) << faults[0];
+}

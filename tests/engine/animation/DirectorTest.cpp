@@ -142,9 +142,10 @@ TEST_F(DirectorTest, ClipsLieOverWhatTheAnimatorPlays) {
 TEST_F(DirectorTest, SwitchesSoundsAndFollows) {
     Assets::Add("Bell.wav", AudioClip::Create(1, 1000, std::vector<int16_t>(2000, 100)));
     SceneObject& gate = SceneObject::Create("Gate", &scene);
+    gate.SetActive(false);
     boat.transform().localPosition({0, 0, 7});
     Use(R"({"length": 5, "tracks": [
-        {"name": "Gate", "bind": "Gate", "activation": [{"start": 1, "length": 1}, {"start": 4, "length": 1}]},
+        {"name": "Gate", "bind": "/Scene/Gate", "activation": [{"start": 1, "length": 1}, {"start": 4, "length": 1}]},
         {"name": "Bell", "audio": [{"clip": "Bell.wav", "start": 2}]},
         {"name": "FllowTrack", "custom": [{"class": "Follow", "start": 2, "length": 2, "target": "Boat"}]},
         {"name": "Odd", "custom": [{"class": "Nobody", "start": 0, "length": 1}]}]})");
