@@ -201,12 +201,14 @@ void Director::Step(float seconds, float unscaledSeconds) {
     for (size_t i = 0; i < tracks.size() && isPlaying(); i++) {
         const TimelineTrack& authored = timeline->tracks[i];
         Ref<Object> target = bound(int(i));
-        if (!authored.animation.empty() && target) Animate(tracks[i], authored.animation);
-        if (!authored.audio.empty()) Sound(tracks[i], authored.audio);
+        // Switched on first, so that its first frame already shows it in its pose.
         SceneObject* object = authored.activation.empty() ? nullptr : ObjectOf(target.Get());
         if (object)
             object->SetActive(std::any_of(authored.activation.begin(), authored.activation.end(),
                                           [&](auto& part) { return Covers(part); }));
+        if (!isPlaying()) return;
+        if (!authored.animation.empty() && target) Animate(tracks[i], authored.animation);
+        if (!authored.audio.empty()) Sound(tracks[i], authored.audio);
     }
 }
 

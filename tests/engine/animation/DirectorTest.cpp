@@ -144,8 +144,10 @@ TEST_F(DirectorTest, SwitchesSoundsAndFollows) {
     SceneObject& gate = SceneObject::Create("Gate", &scene);
     gate.SetActive(false);
     boat.transform().localPosition({0, 0, 7});
+    Write("High.clip", R"({"length": 1, "tracks": {"": {"position": [0, 3, 0]}}})");
     Use(R"({"length": 5, "tracks": [
-        {"name": "Gate", "bind": "/Scene/Gate", "activation": [{"start": 1, "length": 1}, {"start": 4, "length": 1}]},
+        {"name": "Gate", "bind": "/Scene/Gate", "activation": [{"start": 1, "length": 1}, {"start": 4, "length": 1}],
+         "animation": [{"clip": "High.clip", "start": 0}]},
         {"name": "Bell", "audio": [{"clip": "Bell.wav", "start": 2}]},
         {"name": "FllowTrack", "custom": [{"class": "Follow", "start": 2, "length": 2, "target": "Boat"}]},
         {"name": "Odd", "custom": [{"class": "Nobody", "start": 0, "length": 1}]}]})");
@@ -155,6 +157,7 @@ TEST_F(DirectorTest, SwitchesSoundsAndFollows) {
     EXPECT_EQ(hero.transform().position().z, 0);
     Frame(1);
     EXPECT_TRUE(gate.activeSelf());
+    EXPECT_EQ(gate.transform().position().y, 3) << "in its pose from the first frame on";
     Frame(1);
     auto source = scene.GetComponent<AudioSource>();
     ASSERT_TRUE(source);
@@ -172,7 +175,7 @@ TEST_F(DirectorTest, SwitchesSoundsAndFollows) {
     EXPECT_FALSE(director.isPlaying());
     ASSERT_EQ(faults.size(), 1u);
     EXPECT_NE(
-        faults[0].find("Scene.timeline:5 (tracks/3/custom/0): there is no timeline behaviour \"Nobody\""),
+        faults[0].find("Scene.timeline:6 (tracks/3/custom/0): there is no timeline behaviour \"Nobody\""),
         std::string::npos)
         << faults[0];
 }
