@@ -7,6 +7,7 @@
 #include "engine/object/World.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/physics/Meetings.h"
+#include "engine/physics/Ragdoll.h"
 #include "engine/physics/Solid.h"
 #include "engine/time/Time.h"
 
@@ -47,7 +48,7 @@ static void WriteBack() {
     static std::vector<std::pair<int, Solid*>> moved;
     moved.clear();
     for (Solid* solid : Solid::all()) {
-        if (!solid->isFree || !solid->bullet->isActive()) continue;
+        if (!solid->isFree || solid->puppet || !solid->bullet->isActive()) continue;
         int depth = 0;
         for (SceneObject* at = solid->object().parent(); at; at = at->parent()) depth++;
         moved.push_back({depth, solid});
@@ -114,6 +115,7 @@ void AddPhysicsClasses() {
     Classes::Add<MeshCollider>();
     Classes::Add<CharacterController>();
     Classes::Add<RigidBody>();
+    Classes::Add<Ragdoll>();
 }
 
 }  // namespace Engine

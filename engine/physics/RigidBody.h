@@ -34,6 +34,7 @@ public:
 private:
     friend class Solid;
     friend class Collider;
+    friend class Ragdoll;
     using Settings = std::array<float, 6>;
     Settings settings() const { return {mass, float(kinematic), float(gravity), friction, bounce, drag}; }
     void Rebuild();

@@ -14,7 +14,9 @@ struct Dispatcher : btCollisionDispatcher {
     using btCollisionDispatcher::btCollisionDispatcher;
     static bool Meet(const btCollisionObject* a, const btCollisionObject* b) {
         bool isQuestion = !a->getUserPointer() || !b->getUserPointer();  // which has its own mask
-        return isQuestion || LayersMeet(Solid::Of(*a), Solid::Of(*b));
+        if (isQuestion) return true;
+        const Solid &one = Solid::Of(*a), &other = Solid::Of(*b);
+        return LayersMeet(one, other) && (!one.puppet || one.puppet != other.puppet);
     }
     bool needsCollision(const btCollisionObject* a, const btCollisionObject* b) override {
         return Meet(a, b) && btCollisionDispatcher::needsCollision(a, b);
@@ -157,6 +159,11 @@ void Solid::Remove() {
     if (!bullet) return;
     if (everything) {
         WakeNeighbours();
+        while (bullet->getNumConstraintRefs()) {
+            btTypedConstraint* joint = bullet->getConstraintRef(0);
+            world().removeConstraint(joint);
+            joint->setEnabled(false);  // tells its owner
+        }
         world().removeRigidBody(bullet.get());
     }
     std::erase(solids, this);
@@ -179,7 +186,7 @@ void Solid::WakeNeighbours() {
 
 bool Solid::Follow() {
     Transform& transform = owner->transform();
-    if (seen == transform.changes()) return true;
+    if (seen == transform.changes() || puppet) return true;
     if (!SameSize(scale, transform.lossyScale())) return false;
     seen = transform.changes();
     btTransform place = Place();
@@ -193,13 +200,19 @@ bool Solid::Follow() {
     return true;
 }
 
-void Solid::WriteBack() {
-    if (!isFree || !bullet->isActive()) return;
+void Solid::WherePutDown(Vector3& position, Quaternion& rotation) const {
     const btTransform& place = bullet->getWorldTransform();
-    Quaternion turn = FromBullet(place.getRotation());
+    rotation = FromBullet(place.getRotation());
+    position = FromBullet(place.getOrigin()) - rotation * middle;
+}
+
+void Solid::WriteBack() {
+    Vector3 position;
+    Quaternion rotation;
+    WherePutDown(position, rotation);
     Transform& transform = owner->transform();
-    transform.rotation(turn);
-    transform.position(FromBullet(place.getOrigin()) - turn * middle);
+    transform.rotation(rotation);
+    transform.position(position);
     transform.localToWorld();  // read now, so that the next change is told from this one
     seen = transform.changes();
 }

@@ -29,6 +29,8 @@ inline btTransform PlaceAt(const Vector3& at, const Quaternion& turn = {}) {
     return btTransform(ToBullet(turn), ToBullet(at));
 }
 
+class Ragdoll;
+
 // One thing in Bullet's world: a collider by itself, or a free body with all of its colliders.
 class Solid : public Object {
 public:
@@ -40,6 +42,7 @@ public:
     // Takes its object's place if that was written. False when it has to be made anew, since its size
     // changed.
     bool Follow();
+    void WherePutDown(Vector3& position, Quaternion& rotation) const;  // its object's, as Bullet has it
     void WriteBack();         // gives a free body's place to its object
     bool isOutdated() const;  // its measures were written
     void Renew();
@@ -55,6 +58,8 @@ public:
     bool isTrigger = false, isFree = false;
     unsigned number = 0;     // in the order of their making
     Ref<Component> carrier;  // the body or walker that moves it
+    // Set for a limb of a fallen puppet: its object goes its own way, and the other limbs are no obstacle.
+    const Ragdoll* puppet = nullptr;
 
     static const std::vector<Solid*>& all();
     static btDiscreteDynamicsWorld& world();

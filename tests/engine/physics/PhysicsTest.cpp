@@ -5,6 +5,7 @@
 #include "engine/object/World.h"
 #include "engine/physics/CharacterController.h"
 #include "engine/physics/Physics.h"
+#include "engine/physics/Ragdoll.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/time/Time.h"
 
@@ -407,7 +408,8 @@ TEST_F(PhysicsTest, ASleeperDoesNotLeaveItsTrigger) {
     EXPECT_EQ(witness.log, "+cup");
 }
 
-// Whatever stands around, a walker pushed about in a closed yard is never in a wall, and never out of the yard.
+// Whatever stands around, a walker pushed about in a closed yard is never in a wall, and never out of the
+// yard.
 TEST_F(PhysicsTest, AWalkerNeverEndsInOrBehindAWall) {
     Random::Seed(3);
     Box("ground", {0, -0.5f, 0}, {20, 1, 20});
@@ -426,7 +428,9 @@ TEST_F(PhysicsTest, AWalkerNeverEndsInOrBehindAWall) {
     Vector3 way;
     int stuck = 0, inside = 0;
     for (int i = 0; i < 6000; i++) {
-        if (i % 20 == 0) way = Quaternion::Euler(0, Random::Range(0.0f, 360.0f), 0) * Vector3{0, 0, Random::Range(1.0f, 20.0f)};
+        if (i % 20 == 0)
+            way = Quaternion::Euler(0, Random::Range(0.0f, 360.0f), 0) *
+                  Vector3{0, 0, Random::Range(1.0f, 20.0f)};
         Vector3 before = walker.transform().position();
         Frames(1, [&] { walker.SimpleMove(way); });
         Vector3 now = walker.transform().position();
@@ -436,7 +440,76 @@ TEST_F(PhysicsTest, AWalkerNeverEndsInOrBehindAWall) {
             for (auto& met : Physics::OverlapSphere(now + Vector3{0, height, 0}, 0.24f))
                 inside += met->sceneObject().name != "walker";
         stuck = (now - before).Length() < 0.001f ? stuck + 1 : 0;
-        ASSERT_LT(stuck, 240) << "stuck for twelve directions in frame " << i << " at " << now.x << ", " << now.y << ", " << now.z;
+        ASSERT_LT(stuck, 240) << "stuck for twelve directions in frame " << i << " at " << now.x << ", "
+                              << now.y << ", " << now.z;
     }
     EXPECT_EQ(inside, 0);
+}
+
+TEST_F(PhysicsTest, APuppetFallsWithItsLimbsTogetherAndRisesAgain) {
+    Box("ground", {0, -0.5f, 0}, {20, 1, 20});
+    auto& puppet = SceneObject::Create("puppet", nullptr, false);
+    puppet.transform().localPosition({0, 0.9f, 0});
+    std::vector<SceneObject*> limbs;
+    const struct {
+        int above;
+        Vector3 joint, middle, size;
+    } parts[] = {
+        {-1, {0, 0, 0}, {0, 0.25f, 0}, {0.4f, 0.5f, 0.25f}},
+        {0, {0, 0.5f, 0}, {0, 0.15f, 0}, {0.25f, 0.3f, 0.25f}},
+        {0, {0.25f, 0.45f, 0}, {0, -0.3f, 0}, {0.1f, 0.6f, 0.1f}},
+        {0, {-0.12f, 0, 0}, {0, -0.22f, 0}, {0.15f, 0.42f, 0.15f}},
+        {3, {0, -0.45f, 0}, {0, -0.22f, 0}, {0.12f, 0.4f, 0.12f}},
+    };
+    for (auto& part : parts) {
+        auto& limb = SceneObject::Create("limb", part.above < 0 ? &puppet : limbs[size_t(part.above)]);
+        limb.transform().localPosition(part.joint);
+        auto& box = limb.AddComponent<BoxCollider>();
+        box.center = part.middle, box.size = part.size;
+        auto& body = limb.AddComponent<RigidBody>();
+        body.kinematic = true;
+        body.mass = 8;
+        limbs.push_back(&limb);
+    }
+    auto& ragdoll = puppet.AddComponent<Ragdoll>();
+    puppet.SetActive(true);
+    auto animate = [&] {  // whose pose the physics has to outdo
+        for (size_t i = 0; i < limbs.size(); i++) {
+            limbs[i]->transform().localPosition(parts[i].joint);
+            limbs[i]->transform().localRotation({});
+        }
+        World::RunAfterFrameSteps();
+    };
+    World::RunFrameSteps();
+    Frames(10, animate);
+    EXPECT_EQ(limbs[0]->transform().position(), Vector3(0, 0.9f, 0)) << "it stands as animated";
+
+    ragdoll.state(RagdollState::Dead);
+    limbs[1]->GetComponent<RigidBody>()->AddForce({0, 0, 1500}, limbs[1]->transform().position());
+    ragdoll.state(RagdollState::Frozen);
+    float apart = 0;
+    Frames(300, [&] {
+        animate();
+        for (size_t i = 1; i < limbs.size(); i++)
+            apart = std::max(apart, Vector3::Distance(limbs[i]->transform().localPosition(), parts[i].joint));
+    });
+    EXPECT_LT(limbs[1]->transform().position().y, 0.5) << "its head is down";
+    EXPECT_GT(limbs[1]->transform().position().z, 0.3) << "where it was pushed to";
+    EXPECT_LT(apart, 0.1) << "the limbs hold together";
+    Vector3 lies = limbs[1]->transform().position();
+    Frames(30, animate);
+    EXPECT_EQ(limbs[1]->transform().position(), lies);
+    RaycastHit hit;
+    EXPECT_TRUE(Physics::Raycast({lies + Vector3{0, 3, 0}, -Vector3::up}, 2.95f, hit))
+        << "and can be hit there";
+
+    ragdoll.state(RagdollState::Active);
+    Frames(2, animate);
+    EXPECT_EQ(limbs[1]->transform().position(), Vector3(0, 1.4f, 0));
+    ragdoll.state(RagdollState::Dead);
+    Frames(5, animate);
+    World::DestroyNow(*limbs[3]);  // with the lower leg
+    limbs.resize(3);
+    Frames(5, animate);
+    EXPECT_LT(limbs[0]->transform().position().y, 0.9);
 }

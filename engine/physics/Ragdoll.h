@@ -1,0 +1,58 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/math/Quaternion.h"
+#include "engine/object/Component.h"
+
+class btTypedConstraint;
+
+namespace Engine {
+
+class RigidBody;
+
+enum class RagdollState {
+    Active,  // its limbs follow the animation
+    Dead,    // they hang together by their joints and fall
+    Frozen,  // the same until they rest; then they stay as they lie and cost nothing more
+};
+
+// Lets a puppet fall. Its limbs are the bodies below, each jointed at its object's own point to the next body
+// above.
+class Ragdoll : public Component {
+    LAMPLIT_OBJECT(Ragdoll, (Component), swing, twist, mappingWeight)
+
+public:
+    static constexpr int stepOrder = 50;  // after whatever poses the puppet
+
+    float swing = 50, twist = 25;  // degrees that a joint gives
+    float mappingWeight = 1;       // how far the puppet is where its limbs fell, from 0, as animated, to 1
+
+    RagdollState state() const { return now; }
+    void state(RagdollState value);
+
+    void OnAfterFrame() override;
+    void OnDisabled() override { state(RagdollState::Active); }
+
+    Ragdoll();
+    ~Ragdoll() override;
+
+private:
+    struct Limb {
+        Ref<RigidBody> body;
+        Vector3 position;
+        Quaternion rotation;
+    };
+    void Fall();
+    void Hold(bool kinematic);
+    void Loosen();
+
+    RagdollState now = RagdollState::Active;
+    std::vector<Limb> limbs;  // outer ones first
+    std::vector<std::unique_ptr<btTypedConstraint>> joints;
+    bool rests = false;
+    float falling = 0;  // seconds
+};
+
+}  // namespace Engine
