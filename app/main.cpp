@@ -4,6 +4,8 @@
 #include "engine/asset/Scenes.h"
 #include "engine/loop/Stage.h"
 #include "engine/object/Log.h"
+#include "game/samples/CoreSample.h"
+#include "game/yard/YardThings.h"
 
 using namespace Engine;
 
@@ -22,6 +24,8 @@ int main(int count, char** words) {
     Assets::AddRoot(LAMPLIT_BUILD "/bundles");  // what the build made of content/
     Assets::AddRoot(LAMPLIT_ROOT "/content/bundles");
     Stage::Open(options);
+    Yard::AddYardClasses();
+    Samples::AddSampleClasses();
     Scenes::Load(options.scene.empty() ? "Yard" : options.scene, false, [](bool loaded) { if (!loaded) Stage::Quit(1); });
     int code = Stage::Run();
     Stage::Close();

@@ -110,6 +110,7 @@ int Stage::Run() {
     ScriptedRun script;
     if (!chosen.script.empty()) script.Read(chosen.script);
     bool fixed = !chosen.script.empty() || chosen.seconds > 0;
+    if (!chosen.script.empty()) Renderer::drawInterval(5);  // pictures are drawn when they are taken
     auto last = Clock::now();
     while (!exitCode) {
         float seconds = steady;

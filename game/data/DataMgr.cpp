@@ -1,5 +1,7 @@
 #include "game/data/DataMgr.h"
 
+#include <future>
+
 #include "BuildSettings.h"
 #include "framework/core/ConstKey.h"
 #include "framework/data/PlayerInfo.h"
@@ -17,8 +19,14 @@ void DataMgr::Init(Pin<AsyncLoadProcess> process) {
 
 void DataMgr::InitData() {
     constexpr int progress = Database::ReadWrite | Database::Create;
-    if (!config) config = SqlData::GetSqlConnection(ConstKey::Config_data, BuildSettings::databasePassword, Database::ReadOnly);
-    if (!player) player = SqlData::GetSqlConnection(ConstKey::Player_data, BuildSettings::databasePassword, progress);
+    auto open = [](const char* name, int flag) {
+        return SqlData::GetSqlConnection(name, BuildSettings::databasePassword, flag);
+    };
+    // Making a key from the password takes most of the time: side by side, it is half of it.
+    std::future<std::shared_ptr<Database>> opening;
+    if (!config) opening = std::async(std::launch::async, open, ConstKey::Config_data, Database::ReadOnly);
+    if (!player) player = open(ConstKey::Player_data, progress);
+    if (!config) config = opening.get();
     Project::Data::ForEachTable<Project::Data::SaveTables>([&]<class T>(T*) {
         SqlData::InitSqlData<T>(ConstKey::Player_data, progress, player);
     });
@@ -38,10 +46,12 @@ void DataMgr::DeleteData() {
 }
 
 void DataMgr::Dispose() {
-    if (player && player->isOpen()) SaveFileStore::FinishFlush();  // its key comes from the player's first row
+    if (player && player->isOpen()) {
+        SaveFileStore::FinishFlush();  // first: its key comes from the player's first row
+        SqlData::Close(*player);
+    }
+    if (config) config->Close();
     SaveThread::Finish();
-    for (auto& database : {config, player})
-        if (database) database->Close();
 }
 
 DataMgr::~DataMgr() {

@@ -1,8 +1,7 @@
 in vec4 vertex;
-in vec2 uv0;
-uniform mat4 worldViewProj;
+uniform float up;
 out vec2 uv;
 void main() {
-    gl_Position = worldViewProj * vertex;
-    uv = uv0;
+    gl_Position = vec4(vertex.xy, 0.0, 1.0);
+    uv = vec2(vertex.x, vertex.y * up) * 0.5 + 0.5;
 }

@@ -8,7 +8,8 @@ uniform sampler2D picture;
 uniform sampler2D normals;
 uniform sampler2D moonShadow;
 uniform sampler2D shadowStrip;
-uniform mat4 shadowView;
+uniform mat4 shadowView;        // to the map's two axes, which begin again at 1, and the height
+uniform vec4 shadowRange;       // the part of the axes that the map now holds
 uniform vec4 substance;         // gloss, translucency, rim, glow
 uniform vec4 tint;              // per object: colour, opacity
 uniform vec4 effect;            // per object: dissolved, flash, glow, frost
@@ -21,18 +22,14 @@ uniform float turn;             // of the shadow strip
 float hash(vec2 p) { return fract(sin(dot(p, vec2(12.9898, 78.233))) * 43758.5453); }
 
 float moonReaches(vec3 n) {
-#ifdef SHADOW
     vec3 s = (shadowView * vec4(place + n * 0.04, 1.0)).xyz;
-    if (s.x <= 0.0 || s.x >= 1.0 || s.y <= 0.0 || s.y >= 1.0) return 1.0;
+    if (s.x <= shadowRange.x || s.x >= shadowRange.z || s.y <= shadowRange.y || s.y >= shadowRange.w) return 1.0;
     // Four compares, blended: a crisp but clean stage-light edge.
     vec2 t = s.xy * SHADOW_SIZE - 0.5, low = floor(t), part = t - low;
-    ivec2 i = ivec2(low);
-    float a = step(s.z, texelFetch(moonShadow, i, 0).r), b = step(s.z, texelFetch(moonShadow, i + ivec2(1, 0), 0).r);
-    float c = step(s.z, texelFetch(moonShadow, i + ivec2(0, 1), 0).r), d = step(s.z, texelFetch(moonShadow, i + ivec2(1, 1), 0).r);
+    ivec2 i = ivec2(low) & (int(SHADOW_SIZE) - 1), k = (i + 1) & (int(SHADOW_SIZE) - 1);
+    float a = step(texelFetch(moonShadow, i, 0).r, s.z), b = step(texelFetch(moonShadow, ivec2(k.x, i.y), 0).r, s.z);
+    float c = step(texelFetch(moonShadow, ivec2(i.x, k.y), 0).r, s.z), d = step(texelFetch(moonShadow, k, 0).r, s.z);
     return mix(mix(a, b, part.x), mix(c, d, part.x), part.y);
-#else
-    return 1.0;
-#endif
 }
 
 void main() {
