@@ -1,6 +1,8 @@
 #include "engine/render/Atmosphere.h"
 
 #include "engine/math/Quaternion.h"
+#include "engine/object/SceneObject.h"
+#include "engine/render/Camera.h"
 
 namespace Engine {
 
@@ -11,7 +13,9 @@ void Atmosphere::OnDisabled() { std::erase(stack, this); }
 
 const Atmosphere& Atmosphere::current() {
     static Pin<Atmosphere> usual = New<Atmosphere>();
-    return stack.empty() ? *usual : *stack.back();
+    for (size_t i = stack.size(); i-- > 0;)
+        if (!stack[i]->sceneObject().GetComponent<Camera>()) return *stack[i];
+    return *usual;
 }
 
 Vector3 Atmosphere::towardsMoon(float lift) const { return Quaternion::Euler(-(moonAngles.y + lift), moonAngles.x, 0) * Vector3::forward; }

@@ -6,7 +6,7 @@
 namespace Engine {
 
 // The night of a scene: moon, fog, sky. Every value may be moved while the game runs. The latest enabled one counts;
-// without any there is this one, as it stands here.
+// without any there is this one, as it stands here. One beside a Camera is the air of its picture alone (previews).
 class Atmosphere : public Component {
     LAMPLIT_OBJECT(Atmosphere, (Component), moonAngles, moonRadius, moonLift, moonColor, moonStrength, above, aboveStrength, below,
                    belowStrength, fogEverywhere, fogOnGround, fogFalloff, ground, fogLow, fogHigh, fogStrength, haze, hazeStrength, zenith,

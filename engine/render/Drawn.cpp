@@ -6,6 +6,8 @@
 #include "engine/asset/Assets.h"
 #include "engine/object/SceneObject.h"
 #include "engine/render/Materials.h"
+#include "engine/render/MoonShadow.h"
+#include "engine/render/SoftShadow.h"
 
 namespace Engine {
 
@@ -18,10 +20,21 @@ struct Drawn::Scenery {
 static std::vector<MeshRenderer*> moving, arriving;
 static std::map<int, std::unique_ptr<Drawn::Scenery>> sceneries;
 static std::unordered_map<ObjectHandle*, std::pair<Pin<Mesh>, Ogre::MeshPtr>> meshes;
-static unsigned changes = 0;
+
+uint32_t LayerBit(int layer) {
+    static int bits[32], used = 0;
+    int& bit = bits[layer & 31];
+    if (!bit) bit = std::min(++used, 28);
+    return 1u << (bit - 1);
+}
+
+// What moves about on soft discs is not in the moon's map.
+static bool CastsShadow(const MeshRenderer& renderer) {
+    return renderer.castsShadow && !renderer.sceneObject().GetComponentInParent<SoftShadow>();
+}
 
 static uint32_t FlagsOf(const MeshRenderer& renderer) {
-    return LayerBit(renderer.sceneObject().layer) | (renderer.castsShadow ? uint32_t(ShadowCaster) : 0u);
+    return LayerBit(renderer.sceneObject().layer) | (CastsShadow(renderer) ? uint32_t(ShadowCaster) : 0u);
 }
 
 static Pin<Material> MaterialOf(const MeshRenderer& renderer, const MeshSection& section) {
@@ -45,14 +58,13 @@ Ogre::MeshPtr Drawn::Use(Mesh& mesh) {
     if (entry.second) return entry.second;
     static int count = 0;
     Ogre::ManualObject shape("shape" + std::to_string(count));
-    auto stored = [](float x) { return std::sqrt(std::clamp(x * 0.5f, 0.0f, 1.0f)); };
     for (auto& section : mesh.sections) {
         shape.begin("BaseWhite", Ogre::RenderOperation::OT_TRIANGLE_LIST, "General");
         for (auto& v : section.vertices) {
             shape.position(ToOgre(v.position));
             shape.normal(ToOgre(v.normal));
             shape.textureCoord(v.uv.x, v.uv.y);
-            shape.colour(stored(v.tint.r), stored(v.tint.g), stored(v.tint.b), v.tint.a);
+            shape.colour(Stored(v.tint));
         }
         for (size_t i = 0; i + 2 < section.indices.size(); i += 3)  // mirrored, a triangle runs the other way round
             shape.triangle(section.indices[i], section.indices[i + 2], section.indices[i + 1]);
@@ -124,6 +136,7 @@ void Drawn::Remove(MeshRenderer& renderer) {
         scenery.broken = true;
     } else if (device->entity) {
         std::erase(moving, &renderer);
+        TouchShadow(*device);
         Graphics::now->scene->destroyEntity(device->entity);
         Graphics::now->scene->destroySceneNode(device->node);
     }
@@ -137,12 +150,18 @@ void Drawn::MergeArrived() {
             continue;
         }
         renderer->device->entity = MakeEntity(*renderer);
+        renderer->device->bounds = renderer->mesh->bounds();
         renderer->device->node = Graphics::now->scene->getRootSceneNode()->createChildSceneNode();
         renderer->device->node->attachObject(renderer->device->entity);
         moving.push_back(renderer);
     }
     for (auto& [flags, members] : groups) Merge(std::move(members));
-    if (!groups.empty()) changes++;
+    if (!groups.empty()) MoonShadow::TouchAll();
+}
+
+// Where it was, or where it is: the moon's shadow changes there.
+void Drawn::TouchShadow(const MeshRenderer::Device& device) {
+    if (device.entity->getVisibilityFlags() & ShadowCaster) MoonShadow::Touch(device.middle, device.radius);
 }
 
 void Drawn::Place(MeshRenderer& renderer) {
@@ -151,6 +170,10 @@ void Drawn::Place(MeshRenderer& renderer) {
     if (device.seen != transform.changes()) {
         device.seen = transform.changes();
         Vector3 size = transform.lossyScale();
+        TouchShadow(device);
+        device.middle = transform.TransformPoint(device.bounds.center);
+        device.radius = device.bounds.size.Length() / 2 * std::max({std::abs(size.x), std::abs(size.y), std::abs(size.z)});
+        TouchShadow(device);
         device.node->setPosition(ToOgre(transform.position()));
         device.node->setOrientation(ToOgre(transform.rotation()));
         device.node->setScale(size.x, size.y, size.z);
@@ -177,7 +200,7 @@ void Drawn::Sync() {
             arriving.push_back(left);
         }
         scenery = sceneries.erase(scenery);
-        changes++;
+        MoonShadow::TouchAll();
     }
     if (!arriving.empty()) MergeArrived();
     for (auto* renderer : moving) Place(*renderer);
@@ -188,8 +211,6 @@ void Drawn::Clear() {
     sceneries.clear();
     meshes.clear();
 }
-
-unsigned Drawn::sceneryChanges() { return changes; }
 
 MeshRenderer::MeshRenderer() = default;
 MeshRenderer::~MeshRenderer() = default;

@@ -11,6 +11,9 @@ struct MeshRenderer::Device {
     unsigned seen = 0;                       // the transform's changes
     Ogre::Vector4 tint{-1, 0, 0, 0}, effect;  // as last sent
     int scenery = -1;                        // the merged scenery it is part of
+    Bounds bounds;                           // of the mesh
+    Vector3 middle;                          // of the ball around it, in the world
+    float radius = 0;
 };
 
 // Private to this room: all mesh renderers, mirrored in OGRE's scene. Static ones are merged, region by region and
@@ -24,7 +27,6 @@ public:
     static Ogre::MeshPtr Use(Mesh& mesh);
     // What everything that is drawn must say of itself, or it would show the colour of the one before.
     static void SetValues(Ogre::Renderable& renderable, const Ogre::Vector4& tint, const Ogre::Vector4& effect);
-    static unsigned sceneryChanges();  // grows when scenery came or went: the moon's shadow is then drawn anew
 
     struct Scenery;
 
@@ -34,6 +36,7 @@ private:
     static void Merge(std::vector<MeshRenderer*> members);
     static void MergeArrived();
     static void Place(MeshRenderer& renderer);
+    static void TouchShadow(const MeshRenderer::Device& device);
 };
 
 }  // namespace Engine

@@ -5,6 +5,8 @@
 
 #include <Ogre.h>
 
+#include <algorithm>
+#include <cmath>
 #include <memory>
 #include <set>
 #include <string>
@@ -22,6 +24,12 @@ inline Ogre::Quaternion ToOgre(const Quaternion& q) { return {q.w, -q.x, -q.y, q
 // Light adds up only when it is not gamma-encoded.
 inline Ogre::Vector3 Linear(const Color& c, float strength = 1) { return Ogre::Vector3(c.r * c.r, c.g * c.g, c.b * c.b) * strength; }
 
+// Colours of vertices have 8 bits for up to twice the light: their root keeps the dark ones apart. Surface.vert undoes it.
+inline Ogre::ColourValue Stored(const Color& light) {
+    auto part = [](float x) { return std::sqrt(std::clamp(x * 0.5f, 0.0f, 1.0f)); };
+    return Ogre::ColourValue(part(light.r), part(light.g), part(light.b), light.a);
+}
+
 struct Texture::Device {
     Ogre::TexturePtr texture;
     bool mipmaps = false;
@@ -36,6 +44,8 @@ public:
     Ogre::RenderWindow* window = nullptr;
     Ogre::SceneManager* scene = nullptr;
     Ogre::GpuSharedParametersPtr frame;  // what all shaders know
+    Ogre::Viewport* screen = nullptr;    // the window, for what lies over the whole picture
+    bool hasCard = false;                // false while the processor draws
 
     // A GLSL program from Shaders/, made once for each set of defines. The names of its samplers in their order.
     static std::string Program(const std::string& file, const std::vector<std::string>& defines);
@@ -47,11 +57,13 @@ public:
     void Set(const char* name, const T& value) { frame->setNamedConstant(name, value); }
 };
 
-enum Visibility : uint32_t {  // beside the bits 0 to 25, one for each layer
+enum Visibility : uint32_t {  // beside the bits of the layers
     ShadowCaster = 1u << 28,
     Sky = 1u << 29,
+    Halos = 1u << 30,
 };
-inline uint32_t LayerBit(int layer) { return 1u << (layer < 26 ? layer : layer - 10); }
+// Layers get their bits as they are first drawn: 28 of the 32 can be told apart.
+uint32_t LayerBit(int layer);
 
 constexpr int lampsPerObject = 8, lampsInFog = 16, shadowSize = 4096;
 

@@ -11,7 +11,7 @@ class Lamp : public Component {
 
 public:
     Color color = Color::Hex(0xFFAE54);
-    float intensity = 1.3f;
+    float intensity = 2.6f;
     float range = 7.5f;   // metres; nothing of it is seen beyond
     float core = 0.5f;    // how large the flame is: larger cores fall off more slowly
     float flicker = 0.16f;

@@ -54,7 +54,6 @@ static void FillPass(Ogre::Pass& pass, Material& m, int quality) {
     if (sheet) {
         if (m.fogged) fragment.push_back("FOGGED");
     } else {
-        fragment.push_back("SHADOW");
         if (quality > 0) fragment.push_back("TURNING");
         if (m.surface == Surface::Cut) fragment.push_back("CUT");
         if (m.surface == Surface::Glow) fragment.push_back("GLOW");

@@ -10,52 +10,17 @@
 
 namespace Engine {
 
-// Half the width of the ground that the shadow covers, and how far the eye may leave its middle.
-constexpr float shadowReach = 24, shadowLeash = 9;
-
 static struct {
     Ogre::SceneNode* sky = nullptr;
-    Ogre::Camera* moon = nullptr;
-    Ogre::SceneNode* moonNode = nullptr;
-    Ogre::RenderTarget* shadow = nullptr;
-    Vector3 middle{1e9f, 0, 0};
-    unsigned scenery = 0;
-    Vector3 way;
     std::vector<Ogre::Light*> lights;
     ObjectHandle *paper = nullptr, *strip = nullptr;  // as last sent
 } night;
 
 void Night::Open() {
-    auto& g = *Graphics::now;
-    auto texture = Ogre::TextureManager::getSingleton().createManual("moonShadow", "General", Ogre::TEX_TYPE_2D, shadowSize, shadowSize, 0,
-                                                                     Ogre::PF_FLOAT32_R, Ogre::TU_RENDERTARGET);
     auto strip = Ogre::TextureManager::getSingleton().createManual("shadowStrip", "General", Ogre::TEX_TYPE_2D, 1024, 256,
                                                                    Ogre::MIP_UNLIMITED, Ogre::PF_BYTE_RGBA, Ogre::TU_DEFAULT | Ogre::TU_AUTOMIPMAP);
     std::vector<uint8_t> white(1024 * 256 * 4, 255);
     strip->getBuffer()->blitFromMemory(Ogre::PixelBox(1024, 256, 1, Ogre::PF_BYTE_RGBA, white.data()));
-    night.moon = g.scene->createCamera("moon");
-    night.moon->setProjectionType(Ogre::PT_ORTHOGRAPHIC);
-    night.moon->setOrthoWindow(shadowReach * 2, shadowReach * 2);
-    night.moon->setNearClipDistance(1);
-    night.moon->setFarClipDistance(140);
-    night.moon->setAspectRatio(1);
-    night.moonNode = g.scene->getRootSceneNode()->createChildSceneNode();
-    night.moonNode->attachObject(night.moon);
-    night.shadow = texture->getBuffer()->getRenderTarget();
-    night.shadow->setAutoUpdated(false);
-    auto* viewport = night.shadow->addViewport(night.moon);
-    viewport->setOverlaysEnabled(false);
-    viewport->setSkiesEnabled(false);
-    viewport->setBackgroundColour(Ogre::ColourValue::White);
-    viewport->setMaterialScheme("depth");
-    viewport->setVisibilityMask(ShadowCaster);
-
-    auto depth = Ogre::MaterialManager::getSingleton().create("depth", "General");
-    auto* pass = depth->getTechnique(0)->getPass(0);
-    pass->setVertexProgram(Graphics::Program("Depth.vert", {}));
-    pass->setFragmentProgram(Graphics::Program("Depth.frag", {}));
-    pass->setCullingMode(Ogre::CULL_NONE);
-    pass->getVertexProgramParameters()->setNamedAutoConstant("worldViewProj", Ogre::GpuProgramParameters::ACT_WORLDVIEWPROJ_MATRIX);
     MakeSky();
 }
 
@@ -109,7 +74,8 @@ void Night::Close() { night = {}; }
 
 void Night::Tell(const Camera& camera) {
     auto& g = *Graphics::now;
-    const Atmosphere& air = Atmosphere::current();
+    auto own = camera.sceneObject().GetComponent<Atmosphere>();
+    const Atmosphere& air = own ? *own : Atmosphere::current();
     const Transform& at = camera.transform();
     Ogre::Vector3 eye = ToOgre(at.position()), forward = ToOgre(at.forward());
     float half = std::tan(camera.fieldOfView * toRadians / 2);
@@ -126,6 +92,7 @@ void Night::Tell(const Camera& camera) {
     Ogre::Vector3 moon = ToOgre(air.towardsMoon());
     g.Set("moonSeen", Ogre::Vector4(moon.x, moon.y, moon.z, air.moonRadius));
     g.Set("moonLight", ToOgre(air.towardsMoon(air.moonLift)));
+    if (own) g.Set("shadowRange", Ogre::Vector4::ZERO);  // the scene's things shade nothing here
     g.Set("moonColour", Linear(air.moonColor, air.moonStrength));
     g.Set("ambientAbove", Linear(air.above, air.aboveStrength));
     g.Set("ambientBelow", Linear(air.below, air.belowStrength));
@@ -148,8 +115,9 @@ void Night::Tell(const Camera& camera) {
     }
 }
 
-void Night::TellLamps(const Vector3& eye, const Vector3& forward) {
+void Night::TellLamps(const Camera& camera, uint32_t layers) {
     auto& g = *Graphics::now;
+    Vector3 eye = camera.transform().position(), forward = camera.transform().forward();
     auto& lamps = Lamp::all();
     while (night.lights.size() < lamps.size()) {
         auto* light = g.scene->createLight();
@@ -161,8 +129,9 @@ void Night::TellLamps(const Vector3& eye, const Vector3& forward) {
     std::vector<Near> near;
     for (size_t i = 0; i < night.lights.size(); i++) {
         auto* light = night.lights[i];
-        light->setVisible(i < lamps.size());
-        if (i >= lamps.size()) continue;
+        bool lit = i < lamps.size() && (LayerBit(lamps[i]->sceneObject().layer) & layers);
+        light->setVisible(lit);
+        if (!lit) continue;
         const Lamp& lamp = *lamps[i];
         Vector3 place = lamp.transform().position();
         Ogre::Vector3 colour = Linear(lamp.color, lamp.Strength(Time::sinceStart()) * 0.5f);
@@ -184,23 +153,6 @@ void Night::TellLamps(const Vector3& eye, const Vector3& forward) {
     g.frame->setNamedConstant("nearLamps", places.data(), lampsInFog * 4);
     g.frame->setNamedConstant("nearLampColours", colours.data(), lampsInFog * 4);
     g.Set("nearLampCount", float(count));
-}
-
-void Night::DrawShadow(const Vector3& around) {
-    const Atmosphere& air = Atmosphere::current();
-    Vector3 way = air.towardsMoon(air.moonLift), off = around - night.middle;
-    off.y = 0;
-    if (night.scenery == Drawn::sceneryChanges() && off.Length() < shadowLeash && (way - night.way).Length() < 0.002f) return;
-    night.scenery = Drawn::sceneryChanges();
-    night.way = way;
-    // On a grid, so that the shadow's edges stay where they are when it is drawn again.
-    night.middle = {std::round(around.x / 4) * 4, air.ground, std::round(around.z / 4) * 4};
-    night.moonNode->setPosition(ToOgre(night.middle + way * 70));
-    night.moonNode->setDirection(-ToOgre(way), Ogre::Node::TS_WORLD);
-    night.moonNode->_update(true, true);
-    Ogre::Matrix4 toTexture(0.5f, 0, 0, 0.5f, 0, -0.5f, 0, 0.5f, 0, 0, 0.5f, 0.5f - 0.0012f, 0, 0, 0, 1);
-    Graphics::now->Set("shadowView", toTexture * (night.moon->getProjectionMatrix() * Ogre::Matrix4(night.moon->getViewMatrix())));
-    night.shadow->update();
 }
 
 }  // namespace Engine

@@ -6,14 +6,14 @@ namespace Engine {
 
 class Camera;
 
-// Private to this room: moon, fog, lamps and the moon's shadow, told to the shaders before each picture.
+// Private to this room: moon, fog and lamps, told to the shaders before each picture.
 class Night {
 public:
     static void Open();
     static void Close();
     static void Tell(const Camera& camera);
-    static void TellLamps(const Vector3& eye, const Vector3& forward);
-    static void DrawShadow(const Vector3& around);
+    // Lamps on a layer that this camera doesn't see light nothing in its picture.
+    static void TellLamps(const Camera& camera, uint32_t layers);
 
 private:
     static void MakeSky();

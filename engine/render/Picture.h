@@ -1,22 +1,20 @@
 #pragma once
 
-#include <string>
-
 #include "engine/render/Graphics.h"
 
 namespace Engine {
 
 class Camera;
 
-// Private to this room: one camera's way into the window or a render texture, with the passes after the scene.
+// Private to this room: what the cameras see, in the window and in render textures.
 class Picture {
 public:
-    static void MakePasses();  // once, before the first picture
-    // Draws what the camera sees; quality 0 to 2.
-    static void Draw(Camera& camera, int quality);
+    // Everything that is to be seen in the window or shown by it, but the canvases; quality 0 to 2. False when no
+    // camera looks into the window.
+    static bool Draw(int quality);
     static void Forget(Camera& camera);
     static void Clear();
-    static void Resized();
+    static int batches();  // of the window's part of the last picture
 };
 
 }  // namespace Engine

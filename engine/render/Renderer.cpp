@@ -8,11 +8,18 @@
 #include "engine/render/Atmosphere.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Drawn.h"
+#include "engine/render/FullScreen.h"
 #include "engine/render/Lamp.h"
+#include "engine/render/LiveShapes.h"
 #include "engine/render/Materials.h"
+#include "engine/render/MoonShadow.h"
 #include "engine/render/Night.h"
 #include "engine/render/OverlayDrawing.h"
+#include "engine/render/ParticleSystem.h"
+#include "engine/render/Passes.h"
 #include "engine/render/Picture.h"
+#include "engine/render/SoftShadow.h"
+#include "engine/render/Trail.h"
 #include "engine/render/paint/PaintedTexture.h"
 #include "engine/render/shape/Shape.h"
 
@@ -20,10 +27,9 @@ namespace Engine {
 
 Graphics* Graphics::now = nullptr;
 
-static int level = 2, interval = 1, framesSince = 0, batchCount = 0;
+static int level = 2, interval = 1, framesSince = 0;
 static std::vector<OverlayBatch> overlay;
 static Ogre::LogManager* log = nullptr;
-static Ogre::Viewport* screen = nullptr;
 
 namespace {
 
@@ -34,12 +40,12 @@ struct Complaints : Ogre::LogListener {
     }
 } complaints;
 
-// A material has no technique of its own for the moon's view: there, everything is only its distance.
-struct DepthForAll : Ogre::MaterialManager::Listener {
+// A material has no technique of its own for the moon's view: there, everything is only its height.
+struct HeightForAll : Ogre::MaterialManager::Listener {
     Ogre::Technique* handleSchemeNotFound(unsigned short, const Ogre::String& scheme, Ogre::Material*, unsigned short, const Ogre::Renderable*) override {
-        return scheme == "depth" ? Ogre::MaterialManager::getSingleton().getByName("depth", "General")->getTechnique(0) : nullptr;
+        return scheme == "heights" ? Ogre::MaterialManager::getSingleton().getByName("heights", "General")->getTechnique(0) : nullptr;
     }
-} depthForAll;
+} heightForAll;
 
 }  // namespace
 
@@ -47,7 +53,7 @@ static void DefineFrame(Ogre::GpuSharedParameters& frame) {
     for (const char* name : {"eye", "moonLight", "moonColour", "ambientAbove", "ambientBelow", "fogLow", "fogHigh", "moonHaze", "zenith",
                              "viewForward", "viewRight", "viewUp"})
         frame.addConstantDefinition(name, Ogre::GCT_FLOAT3);
-    for (const char* name : {"depthPlane", "fog", "moonSeen", "blink"}) frame.addConstantDefinition(name, Ogre::GCT_FLOAT4);
+    for (const char* name : {"depthPlane", "fog", "moonSeen", "shadowRange", "blink"}) frame.addConstantDefinition(name, Ogre::GCT_FLOAT4);
     for (const char* name : {"time", "turn", "nearLampCount"}) frame.addConstantDefinition(name, Ogre::GCT_FLOAT1);
     frame.addConstantDefinition("shadowView", Ogre::GCT_MATRIX_4X4);
     frame.addConstantDefinition("nearLamps", Ogre::GCT_FLOAT4, lampsInFog);
@@ -67,6 +73,8 @@ bool Renderer::Open() {
         graphics->window = graphics->root->createRenderWindow("Lamplit", Ogre::uint(Screen::width()), Ogre::uint(Screen::height()), false, &options);
         graphics->window->setAutoUpdated(false);
         graphics->scene = graphics->root->createSceneManager();
+        std::string device = graphics->root->getRenderSystem()->getCapabilities()->getDeviceName();
+        graphics->hasCard = device.find("llvmpipe") == device.npos && device.find("softpipe") == device.npos && device.find("SWR") == device.npos;
         graphics->frame = Ogre::GpuProgramManager::getSingleton().createSharedParameters("frame");
         DefineFrame(*graphics->frame);
         // Near things first: what they hide is not shaded at all.
@@ -75,13 +83,14 @@ bool Renderer::Open() {
         solid->addOrganisationMode(Ogre::QueuedRenderableCollection::OM_SORT_ASCENDING);
 
         Graphics::now = graphics.release();
-        Ogre::MaterialManager::getSingleton().addListener(&depthForAll);
+        Ogre::MaterialManager::getSingleton().addListener(&heightForAll);
+        FullScreen::Open();
+        MoonShadow::Open();
         Night::Open();
-        Picture::MakePasses();
+        Passes::Open();
         OverlayDrawing::Open();
-        screen = Graphics::now->window->addViewport(Graphics::now->scene->createCamera("screen"), -1);
-        screen->setVisibilityMask(0);
-        screen->setOverlaysEnabled(false);
+        Graphics::now->screen = Graphics::now->window->addViewport(FullScreen::nobody(), -1);
+        Graphics::now->screen->setBackgroundColour(Ogre::ColourValue::Black);
         return true;
     } catch (const std::exception& fault) {
         Log::Error("this machine cannot draw: ", fault.what());
@@ -97,9 +106,13 @@ void Renderer::Close() {
     overlay.clear();
     OverlayDrawing::Close();
     Picture::Clear();
+    LiveShapes::Clear();
     Drawn::Clear();
     Materials::Clear();
     Night::Close();
+    MoonShadow::Close();
+    Passes::Close();
+    FullScreen::Close();
     Graphics* graphics = std::exchange(Graphics::now, nullptr);
     graphics->frame.reset();
     OGRE_DELETE graphics->root;
@@ -114,18 +127,12 @@ static void DrawPicture() {
     if (int(g.window->getWidth()) != Screen::width() || int(g.window->getHeight()) != Screen::height()) {
         g.window->resize(Ogre::uint(Screen::width()), Ogre::uint(Screen::height()));
         g.window->windowMovedOrResized();
-        Picture::Resized();
     }
     g.root->_fireFrameStarted();
     Drawn::Sync();
-    bool first = true;
-    for (Camera* camera : std::vector(Camera::all())) {
-        if (std::exchange(first, false)) Night::DrawShadow(camera->transform().position());
-        Picture::Draw(*camera, level);
-    }
-    batchCount = int(g.window->getStatistics().batchCount);
-    if (Camera::all().empty()) screen->clear();
-    OverlayDrawing::Draw(overlay, screen);
+    if (auto main = Camera::main()) MoonShadow::Update(main->transform().position());
+    if (!Picture::Draw(level)) g.screen->clear();
+    OverlayDrawing::Draw(overlay, g.screen);
     g.root->_fireFrameRenderingQueued();
     g.root->_fireFrameEnded();
 }
@@ -151,7 +158,7 @@ bool Renderer::SavePicture(const std::string& file) {
 int Renderer::quality() { return level; }
 void Renderer::quality(int value) { level = std::clamp(value, 0, 2); }
 void Renderer::drawInterval(int frames) { interval = std::max(frames, 1); }
-int Renderer::batches() { return batchCount; }
+int Renderer::batches() { return Picture::batches(); }
 
 void AddRenderClasses() {
     Classes::Add<Camera>();
@@ -159,6 +166,9 @@ void AddRenderClasses() {
     Classes::Add<Shape>();
     Classes::Add<Lamp>();
     Classes::Add<Atmosphere>();
+    Classes::Add<ParticleSystem>();
+    Classes::Add<Trail>();
+    Classes::Add<SoftShadow>();
     Classes::Add<RenderTexture>();
     Assets::AddKind(".png", Texture::Load);
     Assets::AddKind(".mat", Material::Load);

@@ -1,0 +1,179 @@
+#include "engine/render/MoonShadow.h"
+
+#include <OgreDepthBuffer.h>
+
+#include "engine/render/Atmosphere.h"
+#include "engine/render/FullScreen.h"
+
+namespace Engine {
+
+namespace {
+
+constexpr int across = 8, tilePixels = shadowSize / across;
+constexpr float tileSize = 6.5f;                  // metres
+constexpr float lowest = -16, heightRange = 64;   // what the map can tell apart, from the ground on
+
+struct Range {  // of tiles, the ends not included
+    int x0 = 0, y0 = 0, x1 = 0, y1 = 0;
+    bool Empty() const { return x0 >= x1 || y0 >= y1; }
+    bool Has(int x, int y) const { return x >= x0 && x < x1 && y >= y0 && y < y1; }
+};
+
+Ogre::TexturePtr wholeMap, oneTile;
+Ogre::Viewport *into = nullptr, *from = nullptr;
+Ogre::Camera* moon = nullptr;
+Ogre::SceneNode* node = nullptr;
+Ogre::Pass *heights = nullptr, *copy = nullptr;
+
+Range range;                        // what should be there
+Range drawn;                        // what is there, though some of it may be stale
+bool stale[across][across];
+int centreX = 0, centreY = 0;
+Vector3 way;                        // towards the light
+Ogre::Vector3 right, down;          // the map's axes
+float ground = 0;
+
+int Wrap(int i) { return ((i % across) + across) % across; }
+
+void DrawTile(int x, int y) {
+    Ogre::Vector3 light = ToOgre(way);
+    // High enough above the ground under this tile for everything that stands there.
+    Ogre::Vector3 middle = right * ((float(x) + 0.5f) * tileSize) + down * ((float(y) + 0.5f) * tileSize);
+    middle += light * ((ground + lowest + heightRange - middle.y) / light.y);
+    node->setPosition(middle);
+    node->_update(true, true);
+    from->getTarget()->update();
+    into->setDimensions(float(Wrap(x)) / across, float(Wrap(y)) / across, 1.0f / across, 1.0f / across);
+    FullScreen::Draw(copy, {oneTile}, into);
+    stale[Wrap(y)][Wrap(x)] = false;
+}
+
+void TurnTo(const Vector3& wanted, float groundNow) {
+    way = wanted;
+    ground = groundNow;
+    node->setDirection(-ToOgre(way), Ogre::Node::TS_WORLD);
+    node->_update(true, true);
+    right = node->_getDerivedOrientation() * Ogre::Vector3::UNIT_X;
+    down = node->_getDerivedOrientation() * Ogre::Vector3::NEGATIVE_UNIT_Y;
+    moon->setFarClipDistance(heightRange / ToOgre(way).y + tileSize * 2);
+    heights->getVertexProgramParameters()->setNamedConstant("heights", Ogre::Vector2(ground + lowest, 1 / heightRange));
+    drawn = {};
+}
+
+// One more row or column of tiles, as soon as all of it is drawn. The budget is what may still be drawn now.
+void Grow(int& budget) {
+    while (drawn.x0 > range.x0 || drawn.x1 < range.x1 || drawn.y0 > range.y0 || drawn.y1 < range.y1) {
+        Range next = drawn, more = drawn;
+        if (drawn.x0 > range.x0) more = {drawn.x0 - 1, drawn.y0, drawn.x0, drawn.y1}, next.x0--;
+        else if (drawn.x1 < range.x1) more = {drawn.x1, drawn.y0, drawn.x1 + 1, drawn.y1}, next.x1++;
+        else if (drawn.y0 > range.y0) more = {drawn.x0, drawn.y0 - 1, drawn.x1, drawn.y0}, next.y0--;
+        else more = {drawn.x0, drawn.y1, drawn.x1, drawn.y1 + 1}, next.y1++;
+        for (int y = more.y0; y < more.y1; y++)
+            for (int x = more.x0; x < more.x1; x++) {
+                if (!stale[Wrap(y)][Wrap(x)]) continue;
+                if (budget-- <= 0) return;
+                DrawTile(x, y);
+            }
+        drawn = next;
+    }
+}
+
+// What left the range makes place for what comes on the other side.
+void MoveTo(const Range& wanted) {
+    for (int y = wanted.y0; y < wanted.y1; y++)
+        for (int x = wanted.x0; x < wanted.x1; x++)
+            if (!range.Has(x, y)) stale[Wrap(y)][Wrap(x)] = true;
+    range = wanted;
+    drawn = {std::max(drawn.x0, range.x0), std::max(drawn.y0, range.y0), std::min(drawn.x1, range.x1), std::min(drawn.y1, range.y1)};
+}
+
+}  // namespace
+
+void MoonShadow::Open() {
+    auto& textures = Ogre::TextureManager::getSingleton();
+    auto& scene = *Graphics::now->scene;
+    auto make = [&](const char* name, int size, bool depth) {
+        auto texture = textures.createManual(name, "General", Ogre::TEX_TYPE_2D, Ogre::uint(size), Ogre::uint(size), 0, Ogre::PF_L16, Ogre::TU_RENDERTARGET);
+        auto* target = texture->getBuffer()->getRenderTarget();
+        target->setAutoUpdated(false);
+        if (!depth) target->setDepthBufferPool(Ogre::DepthBuffer::POOL_NO_DEPTH);
+        return texture;
+    };
+    wholeMap = make("moonShadow", shadowSize, false);
+    oneTile = make("moonShadowTile", tilePixels, true);
+    into = wholeMap->getBuffer()->getRenderTarget()->addViewport(FullScreen::nobody());
+    into->setClearEveryFrame(false);
+
+    moon = scene.createCamera("moon");
+    moon->setProjectionType(Ogre::PT_ORTHOGRAPHIC);
+    moon->setOrthoWindow(tileSize, tileSize);
+    moon->setNearClipDistance(0.1f);
+    moon->setAspectRatio(1);
+    node = scene.getRootSceneNode()->createChildSceneNode();
+    node->attachObject(moon);
+    from = oneTile->getBuffer()->getRenderTarget()->addViewport(moon);
+    from->setOverlaysEnabled(false);
+    from->setSkiesEnabled(false);
+    from->setBackgroundColour(Ogre::ColourValue::Black);
+    from->setMaterialScheme("heights");
+    from->setVisibilityMask(ShadowCaster);
+
+    auto material = Ogre::MaterialManager::getSingleton().create("heights", "General");
+    heights = material->getTechnique(0)->getPass(0);
+    heights->setVertexProgram(Graphics::Program("Height.vert", {}));
+    heights->setFragmentProgram(Graphics::Program("Height.frag", {}));
+    heights->setCullingMode(Ogre::CULL_NONE);
+    heights->getVertexProgramParameters()->setNamedAutoConstant("worldViewProj", Ogre::GpuProgramParameters::ACT_WORLDVIEWPROJ_MATRIX);
+    heights->getVertexProgramParameters()->setNamedAutoConstant("world", Ogre::GpuProgramParameters::ACT_WORLD_MATRIX);
+    copy = FullScreen::MakePass("copyTile", "Copy.frag", {}, 1);
+    way = {};
+}
+
+void MoonShadow::Close() {
+    wholeMap = oneTile = nullptr;
+    range = drawn = {};
+}
+
+Ogre::TexturePtr MoonShadow::map() { return wholeMap; }
+
+void MoonShadow::Update(const Vector3& eye) {
+    const Atmosphere& air = Atmosphere::current();
+    Vector3 wanted = air.towardsMoon(air.moonLift);
+    if (wanted.y < 0.05f) wanted = Vector3(wanted.x, 0.05f, wanted.z).Normalized();  // a moon below the ground lights nothing from there
+    if ((wanted - way).Length() > 0.002f || air.ground != ground) TurnTo(wanted, air.ground);
+
+    Ogre::Vector3 at = ToOgre(eye);
+    float x = at.dotProduct(right) / tileSize, y = at.dotProduct(down) / tileSize;
+    if (drawn.Empty() || std::abs(x - float(centreX)) > 0.7f) centreX = int(std::lround(x));
+    if (drawn.Empty() || std::abs(y - float(centreY)) > 0.7f) centreY = int(std::lround(y));
+    MoveTo({centreX - across / 2, centreY - across / 2, centreX + across / 2, centreY + across / 2});
+    int budget = Graphics::now->hasCard ? across * across : 2;
+    if (drawn.Empty()) {  // a new place
+        budget = across * across;
+        std::fill(&stale[0][0], &stale[0][0] + across * across, true);
+        drawn = {centreX, centreY, centreX, centreY + 1};
+    }
+    Grow(budget);
+    for (int j = drawn.y0; j < drawn.y1 && budget > 0; j++)
+        for (int i = drawn.x0; i < drawn.x1 && budget > 0; i++)
+            if (stale[Wrap(j)][Wrap(i)]) DrawTile(i, j), budget--;
+
+    // To the map: right, down, height; one unit is the whole map, which then begins again.
+    float scale = 1 / (tileSize * across);
+    Ogre::Vector3 r = right * scale, d = down * scale;
+    Graphics::now->Set("shadowView", Ogre::Matrix4(r.x, r.y, r.z, 0, d.x, d.y, d.z, 0, 0, 1 / heightRange, 0, (0.08f - ground - lowest) / heightRange, 0, 0, 0, 1));
+    Graphics::now->Set("shadowRange", Ogre::Vector4(float(drawn.x0), float(drawn.y0), float(drawn.x1), float(drawn.y1)) / float(across));
+}
+
+void MoonShadow::Touch(const Vector3& middle, float radius) {
+    if (drawn.Empty()) return;
+    Ogre::Vector3 at = ToOgre(middle);
+    float x = at.dotProduct(right), y = at.dotProduct(down);
+    auto tile = [](float metres) { return int(std::floor(metres / tileSize)); };
+    for (int j = std::max(tile(y - radius), drawn.y0); j <= std::min(tile(y + radius), drawn.y1 - 1); j++)
+        for (int i = std::max(tile(x - radius), drawn.x0); i <= std::min(tile(x + radius), drawn.x1 - 1); i++) stale[Wrap(j)][Wrap(i)] = true;
+}
+
+void MoonShadow::TouchAll() { drawn = {}; }
+
+}  // namespace Engine

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/render/Graphics.h"
+
+namespace Engine {
+
+// Private to this room: the world is drawn into a picture of 16-bit floats whose opacity is the depth. From it come
+// glow, the lamps' light in the fog, contact shade, ink and cut edges, the film curve and the colours of the night.
+class Passes {
+public:
+    static void Open();
+    static void Close();
+    // As large as the window; made anew when that changes, after Picture let go of it.
+    static Ogre::RenderTarget* scene();
+    static bool fits();
+    static void Resize();
+    // Lays the finished picture into the window; quality 1 or 2.
+    static void Finish(Ogre::Viewport* window, int quality);
+};
+
+}  // namespace Engine

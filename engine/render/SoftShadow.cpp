@@ -1,0 +1,18 @@
+#include "engine/render/SoftShadow.h"
+
+#include "engine/asset/Assets.h"
+#include "engine/object/SceneObject.h"
+
+namespace Engine {
+
+void SoftShadow::OnEnabled() {
+    if (!material) material = Assets::Get<Material>("Materials/Shade.mat");
+    LiveRenderer::OnEnabled();
+}
+
+void SoftShadow::Lay(std::vector<MeshVertex>& corners, const Eye& eye) const {
+    float size = radius * transform().lossyScale().x;
+    AddQuad(corners, transform().position() + Vector3::up * 0.02f, Vector3::right * size, Vector3::forward * size, {0, 0, 0, strength});
+}
+
+}  // namespace Engine
