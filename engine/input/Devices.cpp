@@ -15,23 +15,33 @@ namespace {
 
 std::map<SDL_FingerID, int> numbers;  // of the fingers on the screen, from 1: 0 is the mouse
 SDL_GameController* pad = nullptr;
-bool mouseHeld = false;    // for looking around
+bool mouseHeld = false;     // for looking around
 bool mousePresses = false;  // a finger
 
-const std::map<int, const char*> padKeys = {
-    {SDL_CONTROLLER_BUTTON_A, "Pad A"}, {SDL_CONTROLLER_BUTTON_B, "Pad B"}, {SDL_CONTROLLER_BUTTON_X, "Pad X"}, {SDL_CONTROLLER_BUTTON_Y, "Pad Y"},
-    {SDL_CONTROLLER_BUTTON_LEFTSHOULDER, "Pad LB"}, {SDL_CONTROLLER_BUTTON_RIGHTSHOULDER, "Pad RB"}, {SDL_CONTROLLER_BUTTON_LEFTSTICK, "Pad LSD"},
-    {SDL_CONTROLLER_BUTTON_RIGHTSTICK, "Pad RSD"}, {SDL_CONTROLLER_BUTTON_BACK, "Pad View"}, {SDL_CONTROLLER_BUTTON_START, "Pad Menu"}};
-const std::map<int, const char*> mouseKeys = {{SDL_BUTTON_LEFT, "Mouse Left"}, {SDL_BUTTON_MIDDLE, "Mouse Middle"}, {SDL_BUTTON_RIGHT, "Mouse Right"}};
+const std::map<int, const char*> padKeys = {{SDL_CONTROLLER_BUTTON_A, "Pad A"},
+                                            {SDL_CONTROLLER_BUTTON_B, "Pad B"},
+                                            {SDL_CONTROLLER_BUTTON_X, "Pad X"},
+                                            {SDL_CONTROLLER_BUTTON_Y, "Pad Y"},
+                                            {SDL_CONTROLLER_BUTTON_LEFTSHOULDER, "Pad LB"},
+                                            {SDL_CONTROLLER_BUTTON_RIGHTSHOULDER, "Pad RB"},
+                                            {SDL_CONTROLLER_BUTTON_LEFTSTICK, "Pad LSD"},
+                                            {SDL_CONTROLLER_BUTTON_RIGHTSTICK, "Pad RSD"},
+                                            {SDL_CONTROLLER_BUTTON_BACK, "Pad View"},
+                                            {SDL_CONTROLLER_BUTTON_START, "Pad Menu"}};
+const std::map<int, const char*> mouseKeys = {
+    {SDL_BUTTON_LEFT, "Mouse Left"}, {SDL_BUTTON_MIDDLE, "Mouse Middle"}, {SDL_BUTTON_RIGHT, "Mouse Right"}};
 
 // SDL counts from the top left.
-Vector2 FromTop(float x, float y) { return {x, float(Screen::height()) - y}; }
+Vector2 FromTop(float x, float y) {
+    return {x, float(Screen::height()) - y};
+}
 
 int NumberOf(SDL_FingerID id) {
     auto [entry, isNew] = numbers.try_emplace(id, 0);
     if (isNew)
         for (int number = 1; !entry->second; number++)
-            if (std::none_of(numbers.begin(), numbers.end(), [&](auto& one) { return one.second == number; })) entry->second = number;
+            if (std::none_of(numbers.begin(), numbers.end(), [&](auto& one) { return one.second == number; }))
+                entry->second = number;
     return entry->second;
 }
 
@@ -47,24 +57,35 @@ void TakeMouse(const SDL_MouseButtonEvent& button) {
 
 void TakeWindow(const SDL_WindowEvent& window) {
     switch (window.event) {
-        case SDL_WINDOWEVENT_SIZE_CHANGED: Screen::SetSize(window.data1, window.data2); break;
+        case SDL_WINDOWEVENT_SIZE_CHANGED:
+            Screen::SetSize(window.data1, window.data2);
+            break;
         case SDL_WINDOWEVENT_FOCUS_LOST:
         case SDL_WINDOWEVENT_FOCUS_GAINED:
-            World::Notify([focused = window.event == SDL_WINDOWEVENT_FOCUS_GAINED](Component& component) { component.OnApplicationFocus(focused); });
+            World::Notify([focused = window.event == SDL_WINDOWEVENT_FOCUS_GAINED](Component& component) {
+                component.OnApplicationFocus(focused);
+            });
             break;
         case SDL_WINDOWEVENT_MINIMIZED:
         case SDL_WINDOWEVENT_RESTORED:
-            World::Notify([paused = window.event == SDL_WINDOWEVENT_MINIMIZED](Component& component) { component.OnApplicationPause(paused); });
+            World::Notify([paused = window.event == SDL_WINDOWEVENT_MINIMIZED](Component& component) {
+                component.OnApplicationPause(paused);
+            });
             break;
-        default: break;
+        default:
+            break;
     }
 }
 
 void Take(const SDL_Event& event) {
     switch (event.type) {
-        case SDL_QUIT: Devices::Quit(); break;
+        case SDL_QUIT:
+            Devices::Quit();
+            break;
         case SDL_MOUSEBUTTONDOWN:
-        case SDL_MOUSEBUTTONUP: TakeMouse(event.button); break;
+        case SDL_MOUSEBUTTONUP:
+            TakeMouse(event.button);
+            break;
         case SDL_MOUSEMOTION:
             if (event.motion.which == SDL_TOUCH_MOUSEID) break;
             Devices::Move({float(event.motion.xrel), -float(event.motion.yrel)});
@@ -72,34 +93,46 @@ void Take(const SDL_Event& event) {
             Devices::Point(FromTop(float(event.motion.x), float(event.motion.y)));
             if (mousePresses) Devices::Finger(0, FromTop(float(event.motion.x), float(event.motion.y)), true);
             break;
-        case SDL_MOUSEWHEEL: Devices::Turn({float(event.wheel.x), float(event.wheel.y)}); break;
+        case SDL_MOUSEWHEEL:
+            Devices::Turn({float(event.wheel.x), float(event.wheel.y)});
+            break;
         case SDL_FINGERDOWN:
         case SDL_FINGERUP:
         case SDL_FINGERMOTION: {
             auto& finger = event.tfinger;
-            Devices::Finger(NumberOf(finger.fingerId), FromTop(finger.x * float(Screen::width()), finger.y * float(Screen::height())), event.type != SDL_FINGERUP);
+            Devices::Finger(NumberOf(finger.fingerId),
+                            FromTop(finger.x * float(Screen::width()), finger.y * float(Screen::height())),
+                            event.type != SDL_FINGERUP);
             if (event.type == SDL_FINGERUP) numbers.erase(finger.fingerId);
             break;
         }
         case SDL_KEYDOWN:
         case SDL_KEYUP: {
             SDL_Keycode key = event.key.keysym.sym;  // only keys that edit repeat while they are held
-            if (!event.key.repeat || key == SDLK_BACKSPACE || key == SDLK_LEFT || key == SDLK_RIGHT) Devices::Key(SDL_GetKeyName(key), event.type == SDL_KEYDOWN);
+            if (!event.key.repeat || key == SDLK_BACKSPACE || key == SDLK_LEFT || key == SDLK_RIGHT)
+                Devices::Key(SDL_GetKeyName(key), event.type == SDL_KEYDOWN);
             break;
         }
-        case SDL_TEXTINPUT: Input::Type(event.text.text); break;
+        case SDL_TEXTINPUT:
+            Input::Type(event.text.text);
+            break;
         case SDL_CONTROLLERDEVICEADDED:
             if (!pad) pad = SDL_GameControllerOpen(event.cdevice.which);
             break;
         case SDL_CONTROLLERDEVICEREMOVED:
-            if (pad && event.cdevice.which == SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(pad))) Devices::Clear();
+            if (pad && event.cdevice.which == SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(pad)))
+                Devices::Clear();
             break;
         case SDL_CONTROLLERBUTTONDOWN:
         case SDL_CONTROLLERBUTTONUP:
-            if (auto name = padKeys.find(event.cbutton.button); name != padKeys.end()) Devices::Key(name->second, event.type == SDL_CONTROLLERBUTTONDOWN);
+            if (auto name = padKeys.find(event.cbutton.button); name != padKeys.end())
+                Devices::Key(name->second, event.type == SDL_CONTROLLERBUTTONDOWN);
             break;
-        case SDL_WINDOWEVENT: TakeWindow(event.window); break;
-        default: break;
+        case SDL_WINDOWEVENT:
+            TakeWindow(event.window);
+            break;
+        default:
+            break;
     }
 }
 
@@ -114,17 +147,25 @@ void Devices::Poll() {
 
 float Devices::Axis(const std::string& name) {
     if (!pad) return 0;
-    static const std::map<std::string, SDL_GameControllerAxis> sticks = {
-        {"LSH", SDL_CONTROLLER_AXIS_LEFTX}, {"LSV", SDL_CONTROLLER_AXIS_LEFTY}, {"RSH", SDL_CONTROLLER_AXIS_RIGHTX}, {"RSV", SDL_CONTROLLER_AXIS_RIGHTY}};
+    static const std::map<std::string, SDL_GameControllerAxis> sticks = {{"LSH", SDL_CONTROLLER_AXIS_LEFTX},
+                                                                         {"LSV", SDL_CONTROLLER_AXIS_LEFTY},
+                                                                         {"RSH", SDL_CONTROLLER_AXIS_RIGHTX},
+                                                                         {"RSV", SDL_CONTROLLER_AXIS_RIGHTY}};
     if (auto stick = sticks.find(name); stick != sticks.end()) {
         float value = float(SDL_GameControllerGetAxis(pad, stick->second)) / 32767;
         if (name.back() == 'V') value = -value;  // up is positive
         constexpr float rest = 0.15f;            // a stick never rests exactly in its middle
-        return std::abs(value) < rest ? 0 : std::clamp((value - std::copysign(rest, value)) / (1 - rest), -1.0f, 1.0f);
+        return std::abs(value) < rest
+                   ? 0
+                   : std::clamp((value - std::copysign(rest, value)) / (1 - rest), -1.0f, 1.0f);
     }
-    auto pressed = [](SDL_GameControllerButton button) { return float(SDL_GameControllerGetButton(pad, button)); };
-    if (name == "DPadH") return pressed(SDL_CONTROLLER_BUTTON_DPAD_RIGHT) - pressed(SDL_CONTROLLER_BUTTON_DPAD_LEFT);
-    if (name == "DPadV") return pressed(SDL_CONTROLLER_BUTTON_DPAD_UP) - pressed(SDL_CONTROLLER_BUTTON_DPAD_DOWN);
+    auto pressed = [](SDL_GameControllerButton button) {
+        return float(SDL_GameControllerGetButton(pad, button));
+    };
+    if (name == "DPadH")
+        return pressed(SDL_CONTROLLER_BUTTON_DPAD_RIGHT) - pressed(SDL_CONTROLLER_BUTTON_DPAD_LEFT);
+    if (name == "DPadV")
+        return pressed(SDL_CONTROLLER_BUTTON_DPAD_UP) - pressed(SDL_CONTROLLER_BUTTON_DPAD_DOWN);
     return 0;
 }
 
@@ -141,10 +182,12 @@ void Input::HoldMouse(bool held) {
     if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_SetRelativeMouseMode(held ? SDL_TRUE : SDL_FALSE);
 }
 
-void Input::Listen(bool writing) {
+void Devices::Listen(bool writing) {
     if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
-    if (writing) SDL_StartTextInput();
-    else SDL_StopTextInput();
+    if (writing)
+        SDL_StartTextInput();
+    else
+        SDL_StopTextInput();
 }
 
 }  // namespace Engine

@@ -11,6 +11,7 @@ class Devices {
 public:
     static void Poll();
     static float Axis(const std::string& name);  // of the first pad
+    static void Listen(bool writing);
     static void Clear();
 
     // To Input. Real fingers and keys are kept apart from those that scripts and controls put in.

@@ -15,15 +15,18 @@ struct Touch {
     Vector2 delta;     // since the last frame
 };
 
-// Fingers, keys and pads as they are in this frame. The mouse is finger 0. Scripted runs, tests and the desktop's
-// controls put theirs in by the same names, with or without a window; whoever put a finger or key down also lifts it.
+// Fingers, keys and pads as they are in this frame. The mouse is finger 0. Scripted runs, tests and the
+// desktop's controls put theirs in by the same names, with or without a window; whoever put a finger or key
+// down also lifts it.
 class Input {
 public:
     static const std::vector<Touch>& touches();  // in the order in which they came down
-    static Vector2 pointer();  // the first finger, or where it was last; the mouse, also while nothing is pressed
+    // The first finger, or where it was last; the mouse, also while nothing is pressed.
+    static Vector2 pointer();
 
-    // Names as printed on the key: "W", "Space", "Escape", "Left Shift". A pad's buttons: "Pad A", "Pad B", "Pad X",
-    // "Pad Y", "Pad LB", "Pad RB", "Pad LSD", "Pad RSD", "Pad View", "Pad Menu". "Mouse Right" and so on.
+    // Names as printed on the key: "W", "Space", "Escape", "Left Shift". A pad's buttons: "Pad A", "Pad B",
+    // "Pad X", "Pad Y", "Pad LB", "Pad RB", "Pad LSD", "Pad RSD", "Pad View", "Pad Menu". "Mouse Right" and
+    // so on.
     static bool isDown(const std::string& key);
     static bool wentDown(const std::string& key);
     static bool wentUp(const std::string& key);
@@ -32,15 +35,16 @@ public:
     static std::string typedText();
     static Vector2 wheelTurned();
 
-    // -1 to 1, right and up: a pad's sticks "LSH", "LSV", "RSH", "RSV", its cross "DPadH", "DPadV", and the keys
-    // "Horizontal" (A, D, arrows) and "Vertical" (S, W, arrows). 0 for a name that nothing answers to.
+    // -1 to 1, right and up: a pad's sticks "LSH", "LSV", "RSH", "RSV", its cross "DPadH", "DPadV", and the
+    // keys "Horizontal" (A, D, arrows) and "Vertical" (S, W, arrows). 0 for a name that nothing answers to.
     static float Axis(const std::string& name);
 
-    // For looking around with the mouse: it is hidden and held, is no finger, and only tells how far it was moved.
+    // For looking around with the mouse: it is hidden and held, is no finger, and only tells how far it was
+    // moved.
     static void HoldMouse(bool held);
     static Vector2 mouseMoved();  // pixels in this frame, right and up
 
-    // Text is written: the device shows its keyboard, and letters become typed text.
+    // Text is written: the device shows its keyboard, and letters become typed text instead of keys.
     static void Listen(bool writing);
 
     static void SetFinger(int finger, Vector2 position, bool down);

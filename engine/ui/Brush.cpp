@@ -21,7 +21,8 @@ void Brush::Begin(const Matrix& place, const Shade& how, OverlayBatch::Blend mix
     auto& m = place.m;
     across = Vector2{m[0][0], -m[1][0]} * shade.zoom;
     up = Vector2{m[0][1], -m[1][1]} * shade.zoom;
-    origin = {m[0][3] * shade.zoom + shade.shift.x, float(Screen::height()) - m[1][3] * shade.zoom - shade.shift.y};
+    origin = {m[0][3] * shade.zoom + shade.shift.x,
+              float(Screen::height()) - m[1][3] * shade.zoom - shade.shift.y};
     unit = across.Length();
 }
 
@@ -32,10 +33,13 @@ Vector2 Brush::PixelOf(Vector2 p) const {
 
 Rect Brush::Snapped(const Rect& r) const {
     if (across.y != 0 || up.x != 0 || across.x <= 0 || up.y >= 0 || shade.zoom != 1) return r;
-    auto snap = [](float at, float origin, float axis) { return (std::round(origin + at * axis) - origin) / axis; };
-    auto length = [](float exact, float snapped, float axis) { return exact > 0 ? std::max(snapped, 1 / std::abs(axis)) : snapped; };  // a hairline stays
-    float left = snap(r.x, origin.x, across.x), low = snap(r.y, origin.y, up.y);
-    return {left, low, length(r.width, snap(r.x + r.width, origin.x, across.x) - left, across.x), length(r.height, snap(r.y + r.height, origin.y, up.y) - low, up.y)};
+    auto snap = [](float at, float length, float start, float axis) {
+        float from = (std::round(start + at * axis) - start) / axis;
+        float to = (std::round(start + (at + length) * axis) - start) / axis;
+        return Vector2{from, length > 0 ? std::max(to - from, 1 / std::abs(axis)) : 0};  // a hairline stays
+    };
+    Vector2 x = snap(r.x, r.width, origin.x, across.x), y = snap(r.y, r.height, origin.y, up.y);
+    return {x.x, y.x, x.y, y.y};
 }
 
 void Brush::Start(const Pin<Texture>& next) {
@@ -51,7 +55,10 @@ void Brush::Quad(const Pin<Texture>& from, const Rect& r, const Rect& uv, const 
     Color tint{color.r, color.g, color.b, color.a * shade.alpha};
     Vector2 low = origin + across * r.x + up * r.y, right = across * r.width, high = up * r.height;
     float u = uv.x + uv.width, v = uv.y + uv.height;
-    vertices.insert(vertices.end(), {{low, {uv.x, v}, tint}, {low + right, {u, v}, tint}, {low + right + high, {u, uv.y}, tint}, {low + high, {uv.x, uv.y}, tint}});
+    vertices.insert(vertices.end(), {{low, {uv.x, v}, tint},
+                                     {low + right, {u, v}, tint},
+                                     {low + right + high, {u, uv.y}, tint},
+                                     {low + high, {uv.x, uv.y}, tint}});
     indices.insert(indices.end(), {first, first + 1, first + 2, first, first + 2, first + 3});
 }
 
@@ -60,8 +67,11 @@ void Brush::Fan(const Pin<Texture>& from, std::initializer_list<Corner> corners,
     Start(from);
     uint32_t first = uint32_t(vertices.size());
     for (auto& corner : corners)
-        vertices.push_back({origin + across * corner.position.x + up * corner.position.y, corner.uv, {color.r, color.g, color.b, color.a * shade.alpha}});
-    for (uint32_t i = 2; i < corners.size(); i++) indices.insert(indices.end(), {first, first + i - 1, first + i});
+        vertices.push_back({origin + across * corner.position.x + up * corner.position.y,
+                            corner.uv,
+                            {color.r, color.g, color.b, color.a * shade.alpha}});
+    for (uint32_t i = 2; i < corners.size(); i++)
+        indices.insert(indices.end(), {first, first + i - 1, first + i});
 }
 
 void Brush::End() {
@@ -76,7 +86,8 @@ void Brush::Place() {
         top = std::min(top, vertex.position.y), bottom = std::max(bottom, vertex.position.y);
     }
     float around = shade.outline.a > 0 ? shade.outlineWidth * unit : 0;
-    OverlayBatch& batch = BatchBelow({low - around, top - around, right - low + 2 * around, bottom - top + 2 * around});
+    OverlayBatch& batch =
+        BatchBelow({low - around, top - around, right - low + 2 * around, bottom - top + 2 * around});
     auto add = [&](Vector2 aside, const Color* color) {
         size_t first = batch.vertices.size(), from = batch.indices.size();
         batch.vertices.insert(batch.vertices.end(), vertices.begin(), vertices.end());

@@ -34,11 +34,13 @@ protected:
     void Leave(Transform& transform);
 };
 
-// Gathers what canvases draw into as few batches as their order allows: a piece joins an earlier batch of its kind
-// when nothing drawn since lies below it.
+// Gathers what canvases draw into as few batches as their order allows: a piece joins an earlier batch of its
+// kind when nothing drawn since lies below it.
 class Brush {
 public:
-    struct Corner { Vector2 position, uv; };  // position in the element's own units
+    struct Corner {
+        Vector2 position, uv;  // in the element's own units; 0 to 1
+    };
 
     void Begin(const Matrix& place, const Shade& shade, OverlayBatch::Blend blend);
     void Quad(const Pin<Texture>& texture, const Rect& where, const Rect& uv, const Color& color);
@@ -51,14 +53,17 @@ public:
     // Where a place of the element lies, in pixels from the lower left.
     Vector2 PixelOf(Vector2 local) const;
 
-    // The rectangle with its edges on whole pixels, where they keep hairlines even; turned or pressed it stays as it is.
+    // The rectangle with its edges on whole pixels, where they keep hairlines even; turned or pressed it
+    // stays as it is.
     Rect Snapped(const Rect& rect) const;
 
     std::vector<OverlayBatch> Take();
 
 private:
     // Which parts of the screen a batch has drawn on.
-    struct Covered { std::array<std::bitset<128>, 72> rows; };
+    struct Covered {
+        std::array<std::bitset<128>, 72> rows;
+    };
     void Start(const Pin<Texture>& texture);
     void Place();
     OverlayBatch& BatchBelow(const Rect& bounds);

@@ -16,7 +16,9 @@ public:
         for (auto& call : std::vector(onClick)) call.Run();
         clicked();
     }
-    void OnPointerClick(PointerEvent&) override { if (CanBeUsed()) Click(); }
+    void OnPointerClick(PointerEvent&) override {
+        if (CanBeUsed()) Click();
+    }
 };
 
 }  // namespace Engine

@@ -9,7 +9,9 @@ namespace Engine {
 
 static std::vector<Canvas*> canvases;
 
-const std::vector<Canvas*>& Canvas::all() { return canvases; }
+const std::vector<Canvas*>& Canvas::all() {
+    return canvases;
+}
 
 float Canvas::pixelsPerUnit() {
     for (Canvas* canvas : canvases)
@@ -19,8 +21,10 @@ float Canvas::pixelsPerUnit() {
 
 void Canvas::OnEnabled() {
     canvases.push_back(this);
-    if (auto* rect = RectTransform::Of(&transform())) rect->parts.canvas = this;
-    else Log::Error(sceneObject().Path(), ": a canvas needs a \"rect\"");
+    if (auto* rect = RectTransform::Of(&transform()))
+        rect->parts.canvas = this;
+    else
+        Log::Error(sceneObject().Path(), ": a canvas needs a \"rect\"");
     if (isRoot()) Fit();
 }
 
@@ -29,7 +33,9 @@ void Canvas::OnDisabled() {
     if (auto* rect = RectTransform::Of(&transform())) rect->parts.canvas = nullptr;
 }
 
-bool Canvas::isRoot() const { return !sceneObject().parent() || !sceneObject().parent()->GetComponentInParent<Canvas>(); }
+bool Canvas::isRoot() const {
+    return !sceneObject().parent() || !sceneObject().parent()->GetComponentInParent<Canvas>();
+}
 
 void Canvas::Fit() {
     float width = float(Screen::width()), height = float(Screen::height());
@@ -39,7 +45,9 @@ void Canvas::Fit() {
     rect->Keep();
     Vector2 size{width / factor, height / factor};
     Vector3 place{width / 2, height / 2, 0}, scale{factor, factor, 1};
-    if (rect->full.x == size.x && rect->full.y == size.y && rect->Transform::position() == place && rect->localScale() == scale) return;
+    if (rect->full.x == size.x && rect->full.y == size.y && rect->Transform::position() == place &&
+        rect->localScale() == scale)
+        return;
     rect->middle = {0.5f, 0.5f};
     rect->localScale(scale);
     rect->SetSize(size);

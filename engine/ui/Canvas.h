@@ -7,9 +7,9 @@
 
 namespace Engine {
 
-// A layer of screens over the picture. A root canvas lays its rectangle over the whole screen, scaled so that the
-// reference size fits: by the width at match 0, by the height at match 1. A canvas below another is drawn with it,
-// unless it sorts itself.
+// A layer of screens over the picture. A root canvas lays its rectangle over the whole screen, scaled so that
+// the reference size fits: by the width at match 0, by the height at match 1. A canvas below another is drawn
+// with it, unless it sorts itself.
 class Canvas : public Component {
     LAMPLIT_OBJECT(Canvas, (Component), order, sortsItself, takesTouches, reference, match)
 
@@ -55,8 +55,12 @@ class RectMask : public Component {
     LAMPLIT_OBJECT(RectMask, (Component))
 
 public:
-    void OnEnabled() override { if (auto* rect = RectTransform::Of(&transform())) rect->parts.mask = this; }
-    void OnDisabled() override { if (auto* rect = RectTransform::Of(&transform())) rect->parts.mask = nullptr; }
+    void OnEnabled() override {
+        if (auto* rect = RectTransform::Of(&transform())) rect->parts.mask = this;
+    }
+    void OnDisabled() override {
+        if (auto* rect = RectTransform::Of(&transform())) rect->parts.mask = nullptr;
+    }
 };
 
 }  // namespace Engine

@@ -29,14 +29,18 @@ bool isOld = true;  // something may have changed since it was gathered
 
 Rect PixelsOf(const RectTransform& rect) {
     Rect own = rect.rect();
-    Vector3 a = rect.TransformPoint({own.x, own.y, 0}), b = rect.TransformPoint({own.x + own.width, own.y + own.height, 0});
-    float left = std::floor(std::min(a.x, b.x)), top = std::floor(float(Screen::height()) - std::max(a.y, b.y));
-    return {left, top, std::ceil(std::max(a.x, b.x)) - left, std::ceil(float(Screen::height()) - std::min(a.y, b.y)) - top};
+    Vector3 a = rect.TransformPoint({own.x, own.y, 0}),
+            b = rect.TransformPoint({own.x + own.width, own.y + own.height, 0});
+    float left = std::floor(std::min(a.x, b.x)),
+          top = std::floor(float(Screen::height()) - std::max(a.y, b.y));
+    return {left, top, std::ceil(std::max(a.x, b.x)) - left,
+            std::ceil(float(Screen::height()) - std::min(a.y, b.y)) - top};
 }
 
 Rect Common(const Rect& a, const Rect& b) {
     if (a.width == 0 && a.height == 0) return b;
-    float x = std::max(a.x, b.x), y = std::max(a.y, b.y), right = std::min(a.x + a.width, b.x + b.width), bottom = std::min(a.y + a.height, b.y + b.height);
+    float x = std::max(a.x, b.x), y = std::max(a.y, b.y), right = std::min(a.x + a.width, b.x + b.width),
+          bottom = std::min(a.y + a.height, b.y + b.height);
     return right > x && bottom > y ? Rect{x, y, right - x, bottom - y} : Rect{0, 0, -1, -1};
 }
 
@@ -50,11 +54,13 @@ void Walk(SceneObject& object, const Canvas& canvas, Shade shade, Brush* brush) 
         for (Shading* one : parts.shadings) one->Change(shade, *rect);
         if (Graphic* graphic = parts.graphic; graphic && !graphic->IsDestroyed() && shade.clip.width >= 0) {
             if (brush) {
-                brush->Begin(rect->localToWorld(), shade, graphic->additive ? OverlayBatch::Blend::Additive : OverlayBatch::Blend::Normal);
+                brush->Begin(rect->localToWorld(), shade,
+                             graphic->additive ? OverlayBatch::Blend::Additive : OverlayBatch::Blend::Normal);
                 graphic->Draw(*brush, rect->rect());
                 brush->End();
             }
-            seen.push_back({Ref<Graphic>(graphic), shade.clip, shade.touches && graphic->touchable, shade.alpha > 0.01f});
+            seen.push_back({Ref<Graphic>(graphic), shade.clip, shade.touches && graphic->touchable,
+                            shade.alpha > 0.01f});
         }
         shade.outline.a = 0;
         if (parts.mask) shade.clip = Common(shade.clip, PixelsOf(*rect));
@@ -85,7 +91,8 @@ bool PathEndsWith(const SceneObject& object, std::string_view end) {
     for (const SceneObject* at = &object; at; at = at->parent()) {
         std::string_view name = at->name;
         if (end == name) return true;
-        if (end.size() <= name.size() || !end.ends_with(name) || end[end.size() - name.size() - 1] != '/') return false;
+        if (end.size() <= name.size() || !end.ends_with(name) || end[end.size() - name.size() - 1] != '/')
+            return false;
         end.remove_suffix(name.size() + 1);
     }
     return false;
@@ -93,7 +100,9 @@ bool PathEndsWith(const SceneObject& object, std::string_view end) {
 
 }  // namespace
 
-void Canvases::DispatchTouches() { Pointers::Dispatch(); }
+void Canvases::DispatchTouches() {
+    Pointers::Dispatch();
+}
 
 void Canvases::LayOut() {
     for (Canvas* canvas : std::vector(Canvas::all()))
@@ -143,8 +152,11 @@ Ref<SceneObject> Canvases::FindVisible(const std::string& name) {
     Rect screen{0, 0, float(Screen::width()), float(Screen::height())};
     // The topmost of this name: what is seen itself, or holds something that is seen.
     for (auto one = seen.rbegin(); one != seen.rend(); ++one)
-        for (SceneObject* at = one->isVisible && one->graphic ? &one->graphic->sceneObject() : nullptr; at; at = at->parent())
-            if (PathEndsWith(*at, name) && RectTransform::Of(&at->transform()) && screen.Contains(CenterOf(*at))) return Ref<SceneObject>(at);
+        for (SceneObject* at = one->isVisible && one->graphic ? &one->graphic->sceneObject() : nullptr; at;
+             at = at->parent())
+            if (PathEndsWith(*at, name) && RectTransform::Of(&at->transform()) &&
+                screen.Contains(CenterOf(*at)))
+                return Ref<SceneObject>(at);
     return {};
 }
 

@@ -106,7 +106,9 @@ int Font::FileFor(uint32_t c) {
     return int(all.size()) - 1;
 }
 
-bool Font::IsDoubled(int file) const { return std::find(doubled.begin(), doubled.end(), file) != doubled.end(); }
+bool Font::IsDoubled(int file) const {
+    return std::find(doubled.begin(), doubled.end(), file) != doubled.end();
+}
 
 std::vector<Font::Shaped> Font::Shape(const std::string& text, int pixels) {
     std::vector<Shaped> result;
@@ -128,13 +130,15 @@ std::vector<Font::Shaped> Font::Shape(const std::string& text, int pixels) {
         hb_buffer_t* buffer = hb_buffer_create();
         hb_buffer_add_utf8(buffer, text.data() + from, int(at - from), 0, int(at - from));
         hb_buffer_guess_segment_properties(buffer);
-        static const hb_feature_t apart{HB_TAG('l', 'i', 'g', 'a'), 0, 0, unsigned(-1)};  // carets and typing go by letters
+        // Carets and typing go by letters.
+        static const hb_feature_t apart{HB_TAG('l', 'i', 'g', 'a'), 0, 0, unsigned(-1)};
         hb_shape(face.shaper, buffer, &apart, 1);
         unsigned count = 0;
         auto* infos = hb_buffer_get_glyph_infos(buffer, &count);
         auto* places = hb_buffer_get_glyph_positions(buffer, &count);
         for (unsigned i = 0; i < count; i++)
-            result.push_back({file, infos[i].codepoint, from + infos[i].cluster, float(places[i].x_advance) / 64, float(places[i].x_offset) / 64,
+            result.push_back({file, infos[i].codepoint, from + infos[i].cluster,
+                              float(places[i].x_advance) / 64, float(places[i].x_offset) / 64,
                               float(places[i].y_offset) / 64});
         hb_buffer_destroy(buffer);
     }
@@ -146,12 +150,15 @@ const Font::Glyph& Font::Get(int file, unsigned index, int pixels) {
     auto [entry, isNew] = face.glyphs.try_emplace(uint64_t(pixels) << 32 | index);
     if (!isNew) return entry->second;
     face.SetSize(pixels);
-    if (!face.face || FT_Load_Glyph(face.face, index, FT_LOAD_RENDER | FT_LOAD_TARGET_LIGHT)) return entry->second;
+    if (!face.face || FT_Load_Glyph(face.face, index, FT_LOAD_RENDER | FT_LOAD_TARGET_LIGHT))
+        return entry->second;
     auto& bitmap = face.face->glyph->bitmap;
     if (!bitmap.width || !bitmap.rows) return entry->second;
     std::vector<uint8_t> rgba(size_t(bitmap.width) * bitmap.rows * 4, 255);
     for (unsigned y = 0; y < bitmap.rows; y++)
-        for (unsigned x = 0; x < bitmap.width; x++) rgba[(size_t(y) * bitmap.width + x) * 4 + 3] = bitmap.buffer[size_t(y) * size_t(std::abs(bitmap.pitch)) + x];
+        for (unsigned x = 0; x < bitmap.width; x++)
+            rgba[(size_t(y) * bitmap.width + x) * 4 + 3] =
+                bitmap.buffer[size_t(y) * size_t(std::abs(bitmap.pitch)) + x];
     entry->second = pages.Place(int(bitmap.width), int(bitmap.rows), rgba);
     entry->second.left = face.face->glyph->bitmap_left;
     entry->second.top = face.face->glyph->bitmap_top;

@@ -10,19 +10,20 @@
 
 namespace Engine {
 
-// One way to write: font files, the first that has a character draws it. Digits may come from a later one, and thin
-// files may be drawn twice.  {"class": "Font", "files": ["/usr/share/fonts/…"], "digits": 2, "doubled": [1]}
+// One way to write: font files, the first that has a character draws it. Digits may come from a later one,
+// and thin files may be drawn twice.
+//   {"class": "Font", "files": ["/usr/share/fonts/…"], "digits": 2, "doubled": [1]}
 class Font : public Asset {
     LAMPLIT_OBJECT(Font, (Asset), files, digits, doubled, doubleBy)
 
 public:
     std::vector<std::string> files;
-    int digits = -1;            // index of the file that digits come from
-    std::vector<int> doubled;   // drawn twice, the copy moved right …
-    float doubleBy = 0.016f;    // … by this part of the size
+    int digits = -1;           // index of the file that digits come from
+    std::vector<int> doubled;  // drawn twice, the copy moved right …
+    float doubleBy = 0.016f;   // … by this part of the size
 
-    // From the top of a line of writing to its base line, as a part of the size. The body of the characters is what
-    // has to stand in the middle of a line, not a font's own idea of its reach.
+    // From the top of a line of writing to its base line, as a part of the size. The body of the characters
+    // is what has to stand in the middle of a line, not a font's own idea of its reach.
     static constexpr float ascent = 0.88f;
 
     struct Glyph {
@@ -33,7 +34,7 @@ public:
     struct Shaped {
         int file;
         unsigned glyph;
-        size_t text;      // byte in the text that it stands for
+        size_t text;  // byte in the text that it stands for
         float advance, x, y;
     };
 

@@ -13,8 +13,8 @@ class Graphic : public Component {
 public:
     Color color;
     std::optional<Color> stateColor;  // shown instead while a control is pressed or chosen
-    bool touchable = true;  // stands in the way of touches
-    bool additive = false;  // light on what lies below
+    bool touchable = true;            // stands in the way of touches
+    bool additive = false;            // light on what lies below
 
     virtual void Draw(Brush& brush, const Rect& rect) {}
     virtual bool IsHit(Vector2 local, const Rect& rect) const { return rect.Contains(local); }
@@ -58,7 +58,9 @@ class Outline : public Component, public Shading {
 public:
     Color color{0, 0, 0, 0.5f};
     float width = 1;
-    void Change(Shade& shade, const RectTransform&) const override { shade.outline = color, shade.outlineWidth = width; }
+    void Change(Shade& shade, const RectTransform&) const override {
+        shade.outline = color, shade.outlineWidth = width;
+    }
     void OnEnabled() override { Enter(transform()); }
     void OnDisabled() override { Leave(transform()); }
 };

@@ -8,19 +8,20 @@ namespace Engine {
 enum class Fill { None, Left, Right, Bottom, Top, Round };
 LAMPLIT_ENUM(Fill, None, Left, Right, Bottom, Top, Round)
 
-// A sprite in its rectangle, stretched by its border if it has one. Filled from a side or around, it shows a part.
+// A sprite in its rectangle, stretched by its border if it has one. Filled from a side or around, it shows a
+// part.
 class Image : public Graphic {
     LAMPLIT_OBJECT(Image, (Graphic), sprite, keepsAspect, tiles, fill, fillAmount, clockwise, touchOpacity)
 
 public:
-    Pin<Sprite> sprite;        // absent: plain colour
-    Pin<Sprite> stateSprite;   // shown instead while a control is pressed or chosen
+    Pin<Sprite> sprite;       // absent: plain colour
+    Pin<Sprite> stateSprite;  // shown instead while a control is pressed or chosen
     bool keepsAspect = false;
-    bool tiles = false;        // repeats in its own size
+    bool tiles = false;  // repeats in its own size
     Fill fill = Fill::None;
     float fillAmount = 1;
     bool clockwise = true;
-    float touchOpacity = 0;    // takes touches only where its picture is at least so opaque
+    float touchOpacity = 0;  // takes touches only where its picture is at least so opaque
 
     void SetNativeSize();
     void Draw(Brush& brush, const Rect& rect) override;
@@ -28,16 +29,19 @@ public:
     Vector2 preferredSize(float) const override { return sprite ? sprite->nativeSize() : Vector2{}; }
 
 private:
-    // One axis of the picture: three stretches of the rectangle, and the pixels of the sprite that each shows.
-    struct Stops {
-        std::array<float, 4> place;
-        std::array<float, 3> from, to;
+    // Along one axis: a stretch of the rectangle, and the pixels of the sprite that it shows.
+    struct Stretch {
+        float from, to, firstPixel, lastPixel;
+        bool Cut(float low, float high);  // to what lies between; false when nothing is left
     };
-    static Stops Stretched(float from, float length, float pixels, const Sprite& sprite);
+    using Axis = std::array<Stretch, 3>;
+    static Axis Laid(float from, float length, float pixels, const Sprite& sprite);
+
     const Sprite* shown() const { return stateSprite ? stateSprite.Get() : sprite.Get(); }
-    Rect Window(const Rect& rect) const;  // the part that the fill leaves
     Rect Fitted(const Rect& rect) const;
-    void DrawRound(Brush& brush, const Rect& rect, const Rect& uv) const;
+    void Show(Brush& brush, Stretch x, Stretch y, const Rect& window) const;
+    void ShowTiles(Brush& brush, const Rect& rect, const Rect& window) const;
+    void ShowRound(Brush& brush, const Axis& x, const Axis& y) const;
 };
 
 }  // namespace Engine

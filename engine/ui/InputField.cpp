@@ -35,11 +35,14 @@ void InputField::OnDisabled() {
 void InputField::OnFrame() {
     if (!focused) return;
     for (auto& touch : Input::touches())
-        if (touch.phase == Touch::Phase::Began && !static_cast<RectTransform&>(transform()).ContainsScreenPoint(touch.position)) return Focus(false);
+        if (touch.phase == Touch::Phase::Began &&
+            !static_cast<RectTransform&>(transform()).ContainsScreenPoint(touch.position))
+            return Focus(false);
     if (std::string typed = Input::typedText(); !typed.empty()) {
         std::erase_if(typed, [](char c) { return uint8_t(c) < 32; });
         size_t length = Utf8::Length(written);
-        while (limit > 0 && !typed.empty() && length + Utf8::Length(typed) > size_t(limit)) typed.resize(Utf8::Before(typed, typed.size()));
+        while (limit > 0 && !typed.empty() && length + Utf8::Length(typed) > size_t(limit))
+            typed.resize(Utf8::Before(typed, typed.size()));
         std::string next = written.substr(0, caret) + typed + written.substr(caret);
         caret += typed.size();
         text(next);
@@ -74,7 +77,8 @@ void InputField::Show() {
     mark->color = label->color;
     Vector2 pen = label->PenAt(caret, label->rectTransform().rect());
     mark->rectTransform().sizeDelta({2, label->size * 1.2f});
-    mark->rectTransform().anchoredPosition({pen.x + 1, -pen.y - label->size * (label->lineHeight - 1.2f) / 2});
+    mark->rectTransform().anchoredPosition(
+        {pen.x + 1, -pen.y - label->size * (label->lineHeight - 1.2f) / 2});
 }
 
 }  // namespace Engine

@@ -20,7 +20,9 @@ public:
     bool isFocused() const { return focused; }
     void Focus(bool value);
 
-    void OnPointerClick(PointerEvent&) override { if (CanBeUsed()) Focus(true); }
+    void OnPointerClick(PointerEvent&) override {
+        if (CanBeUsed()) Focus(true);
+    }
     void OnFrame() override;
     void OnDisabled() override;
 

@@ -35,8 +35,10 @@ void LayoutGroup::Rebuild() {
     auto& own = static_cast<RectTransform&>(transform());
     Rect room = own.rect();
     float width = room.width - padding.x - padding.y, inner = room.height - padding.z - padding.w;
-    int perRow = flow == Flow::Across ? 1 << 20 : flow == Flow::Down ? 1
-               : columns > 0 ? columns : std::max(1, int((width + spacing.x + 0.01f) / (cell.x + spacing.x)));
+    int perRow = flow == Flow::Across ? 1 << 20
+                 : flow == Flow::Down ? 1
+                 : columns > 0        ? columns
+                                      : std::max(1, int((width + spacing.x + 0.01f) / (cell.x + spacing.x)));
     items.clear();
     content = {};
     Vector2 pen;
@@ -48,25 +50,32 @@ void LayoutGroup::Rebuild() {
         if (stretches && flow == Flow::Across) size.y = inner;
         items.push_back({rect, size, pen});
         content = {std::max(content.x, pen.x + size.x), std::max(content.y, pen.y + size.y)};
-        if (int(items.size()) % perRow == 0) pen = {0, pen.y + size.y + spacing.y};
-        else pen.x += size.x + spacing.x;
+        if (int(items.size()) % perRow == 0)
+            pen = {0, pen.y + size.y + spacing.y};
+        else
+            pen.x += size.x + spacing.x;
     }
     if (fits) {
         Vector2 wanted = content + Vector2{padding.x + padding.y, padding.z + padding.w};
-        Vector2 size{flow == Flow::Across ? wanted.x : room.width, flow == Flow::Across ? room.height : wanted.y};
+        Vector2 size{flow == Flow::Across ? wanted.x : room.width,
+                     flow == Flow::Across ? room.height : wanted.y};
         if (size.x != room.width || size.y != room.height) own.SetSize(size);
         room = own.rect();
     }
-    Vector2 spare{room.width - padding.x - padding.y - content.x, room.height - padding.z - padding.w - content.y};
+    Vector2 spare{room.width - padding.x - padding.y - content.x,
+                  room.height - padding.z - padding.w - content.y};
     Vector2 corner{padding.x + spare.x * alignment.x, -padding.z - spare.y * (1 - alignment.y)};
     for (auto& [rect, size, at] : items) {
         Vector2 low = rect->anchorMin(), high = rect->anchorMax(), middle = rect->pivot();
         if (low.x != 0 || low.y != 1 || high.x != 0 || high.y != 1) rect->Anchors({0, 1}, {0, 1});
         if (Vector2 now = rect->rect().Size(); now.x != size.x || now.y != size.y) rect->SetSize(size);
         // Beside taller ones in its row, or wider ones in its column, it follows the alignment.
-        Vector2 aside{flow == Flow::Down ? (content.x - size.x) * alignment.x : 0, flow == Flow::Across ? (content.y - size.y) * (1 - alignment.y) : 0};
-        Vector2 place = corner + Vector2{at.x + aside.x + size.x * middle.x, -at.y - aside.y - size.y * (1 - middle.y)};
-        if (Vector2 now = rect->anchoredPosition(); now.x != place.x || now.y != place.y) rect->anchoredPosition(place);
+        Vector2 aside{flow == Flow::Down ? (content.x - size.x) * alignment.x : 0,
+                      flow == Flow::Across ? (content.y - size.y) * (1 - alignment.y) : 0};
+        Vector2 place =
+            corner + Vector2{at.x + aside.x + size.x * middle.x, -at.y - aside.y - size.y * (1 - middle.y)};
+        if (Vector2 now = rect->anchoredPosition(); now.x != place.x || now.y != place.y)
+            rect->anchoredPosition(place);
     }
 }
 

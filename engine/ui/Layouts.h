@@ -27,19 +27,22 @@ class LayoutGroup : public Layout {
 public:
     Flow flow = Flow::Down;
     Vector2 spacing;
-    Vector4 padding;         // left, right, top, bottom
-    Vector2 cell{140, 140};  // of a grid
-    int columns = 0;         // of a grid; 0: as many as fit
-    Vector2 alignment{0, 1}; // of the whole, 0 left or bottom to 1 right or top
-    bool fits = false;       // takes the size of its children in the direction of its flow
-    bool stretches = false;  // children take its size across the flow
+    Vector4 padding;          // left, right, top, bottom
+    Vector2 cell{140, 140};   // of a grid
+    int columns = 0;          // of a grid; 0: as many as fit
+    Vector2 alignment{0, 1};  // of the whole, 0 left or bottom to 1 right or top
+    bool fits = false;        // takes the size of its children in the direction of its flow
+    bool stretches = false;   // children take its size across the flow
 
     using Layout::Rebuild;
     void Rebuild() override;
     Vector2 contentSize() const { return content; }
 
 private:
-    struct Item { RectTransform* rect; Vector2 size, at; };
+    struct Item {
+        RectTransform* rect;
+        Vector2 size, at;
+    };
     std::vector<Item> items;
     Vector2 content;
 };

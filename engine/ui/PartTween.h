@@ -5,14 +5,16 @@
 
 namespace Engine {
 
-enum class Moves { Place, Turn, Size, Opacity };  // anchored position, degrees, scale, opacity of the CanvasGroup
+// Anchored position, degrees, scale, opacity of the CanvasGroup.
+enum class Moves { Place, Turn, Size, Opacity };
 LAMPLIT_ENUM(Moves, Place, Turn, Size, Opacity)
 
-// A movement that a screen's author gave to one of its parts: it plays when the screen opens and backwards when it
-// closes, or is started in code.  "PartTween": {"moves": "Place", "from": [0, 48, 0], "to": [0, 0, 0], "relative": true}
+// A movement that a screen's author gave to one of its parts: it plays when the screen opens and backwards
+// when it closes, or is started in code.
+//   "PartTween": {"moves": "Place", "from": [0, 48, 0], "to": [0, 0, 0], "relative": true}
 class PartTween : public Component {
-    LAMPLIT_OBJECT(PartTween, (Component), moves, from, to, relative, duration, delay, ease, curve, loops, backAndForth, unscaled, playsAtOnce, onComplete,
-                   Restart, PlayBackwards, Rewind, Stop)
+    LAMPLIT_OBJECT(PartTween, (Component), moves, from, to, relative, duration, delay, ease, curve, loops,
+                   backAndForth, unscaled, playsAtOnce, onComplete, Restart, PlayBackwards, Rewind, Stop)
 
 public:
     Moves moves = Moves::Place;
@@ -20,11 +22,11 @@ public:
     bool relative = false;  // added to the value that the element had at first
     float duration = 0.26f, delay = 0;
     Ease ease = Ease::OutCubic;
-    Curve curve;            // instead of the ease
-    int loops = 1;          // -1: for ever
+    Curve curve;    // instead of the ease
+    int loops = 1;  // -1: for ever
     bool backAndForth = false, unscaled = true, playsAtOnce = false;
     std::vector<BoundCall> onComplete;
-    Event<> completed;      // at the end, not when played backwards
+    Event<> completed;  // at the end, not when played backwards
 
     void Restart();
     void PlayBackwards();  // from where it is
@@ -32,7 +34,9 @@ public:
     void Stop();           // where it is
     bool isPlaying() const { return tween && tween->isPlaying(); }
 
-    void OnEnabled() override { if (playsAtOnce) Restart(); }
+    void OnEnabled() override {
+        if (playsAtOnce) Restart();
+    }
     void OnDisabled() override { Stop(); }
 
 private:

@@ -16,7 +16,9 @@ template <class Listener>
 static Ref<SceneObject> ListenerAbove(const Ref<SceneObject>& from) {
     for (SceneObject* at = from.Get(); at; at = at->parent())
         for (auto& component : at->components())
-            if (component->isActiveAndEnabled() && !component->IsDestroyed() && dynamic_cast<Listener*>(component.Get())) return Ref<SceneObject>(at);
+            if (component->isActiveAndEnabled() && !component->IsDestroyed() &&
+                dynamic_cast<Listener*>(component.Get()))
+                return Ref<SceneObject>(at);
     return {};
 }
 
@@ -42,13 +44,15 @@ static void Drag(PointerEvent& event) {
     float threshold = float(Screen::height()) / 108;
     if (!event.dragging && event.dragged && (event.position - event.pressPosition).Length() > threshold) {
         event.dragging = true;
-        if (event.pressed && !(event.pressed == event.dragged)) {  // a button on a list that is pulled is let go
+        // A button on a list that is pulled is let go.
+        if (event.pressed && !(event.pressed == event.dragged)) {
             Tell<IPointerUp, PointerEvent&>(event.pressed, &IPointerUp::OnPointerUp, event);
             event.pressed = nullptr;
         }
         Tell<IBeginDrag, PointerEvent&>(event.dragged, &IBeginDrag::OnBeginDrag, event);
     }
-    if (event.dragging && event.delta.SquaredLength() > 0) Tell<IDrag, PointerEvent&>(event.dragged, &IDrag::OnDrag, event);
+    if (event.dragging && event.delta.SquaredLength() > 0)
+        Tell<IDrag, PointerEvent&>(event.dragged, &IDrag::OnDrag, event);
 }
 
 static void Release(PointerEvent& event) {
@@ -73,8 +77,10 @@ void Pointers::Dispatch() {
         event->delta = touch.delta;
         auto hits = Canvases::HitTest(touch.position);
         event->below = hits.empty() ? Ref<SceneObject>() : hits[0];
-        if (touch.phase == Touch::Phase::Began) Press(*event);
-        else Drag(*event);
+        if (touch.phase == Touch::Phase::Began)
+            Press(*event);
+        else
+            Drag(*event);
         if (touch.phase == Touch::Phase::Ended) {
             Release(*event);
             records.erase(touch.finger);

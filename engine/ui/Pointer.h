@@ -4,8 +4,8 @@
 
 namespace Engine {
 
-// One finger's way from its touch to its lifting. The same record goes to everyone who hears of it, keeps the finger's
-// current place, and can be kept and compared with Ref; it ends one frame after the finger.
+// One finger's way from its touch to its lifting. The same record goes to everyone who hears of it, keeps the
+// finger's current place, and can be kept and compared with Ref; it ends one frame after the finger.
 class PointerEvent : public Object {
 public:
     int finger = 0;
@@ -16,8 +16,9 @@ public:
     Ref<SceneObject> below;    // what lies on top under the finger now
 };
 
-// What a component may hear of fingers while it is enabled. An event goes to the element under the finger, or to the
-// first above it in the hierarchy that listens.
+// What a component may hear of fingers while it is enabled. An event goes to the element under the finger, or
+// to the first above it in the hierarchy that listens.
+// clang-format off
 struct IPointerDown { virtual ~IPointerDown() = default; virtual void OnPointerDown(PointerEvent& event) = 0; };
 struct IPointerUp { virtual ~IPointerUp() = default; virtual void OnPointerUp(PointerEvent& event) = 0; };
 struct IPointerClick { virtual ~IPointerClick() = default; virtual void OnPointerClick(PointerEvent& event) = 0; };
@@ -26,6 +27,7 @@ struct IBeginDrag { virtual ~IBeginDrag() = default; virtual void OnBeginDrag(Po
 struct IDrag { virtual ~IDrag() = default; virtual void OnDrag(PointerEvent& event) = 0; };
 struct IEndDrag { virtual ~IEndDrag() = default; virtual void OnEndDrag(PointerEvent& event) = 0; };  // after OnPointerUp, in the same frame
 struct IWheel { virtual ~IWheel() = default; virtual void OnWheel(Vector2 turned) = 0; };
+// clang-format on
 
 class Pointers {
 public:

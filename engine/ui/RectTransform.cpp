@@ -8,10 +8,16 @@
 namespace Engine {
 
 void RectTransform::Fasten(Hold where) {
-    struct Corners { Vector2 low, high; };
-    static const Corners corners[] = {{{0, 1}, {0, 1}}, {{0.5f, 1}, {0.5f, 1}}, {{1, 1}, {1, 1}}, {{0, 0.5f}, {0, 0.5f}}, {{0.5f, 0.5f}, {0.5f, 0.5f}},
-                                      {{1, 0.5f}, {1, 0.5f}}, {{0, 0}, {0, 0}}, {{0.5f, 0}, {0.5f, 0}}, {{1, 0}, {1, 0}}, {{0, 0}, {1, 1}},
-                                      {{0, 1}, {1, 1}}, {{0, 0}, {1, 0}}, {{0, 0}, {0, 1}}, {{1, 0}, {1, 1}}};
+    struct Corners {
+        Vector2 low, high;
+    };
+    // clang-format off
+    static const Corners corners[] = {
+        {{0, 1}, {0, 1}},       {{0.5f, 1}, {0.5f, 1}},       {{1, 1}, {1, 1}},
+        {{0, 0.5f}, {0, 0.5f}}, {{0.5f, 0.5f}, {0.5f, 0.5f}}, {{1, 0.5f}, {1, 0.5f}},
+        {{0, 0}, {0, 0}},       {{0.5f, 0}, {0.5f, 0}},       {{1, 0}, {1, 0}},
+        {{0, 0}, {1, 1}}, {{0, 1}, {1, 1}}, {{0, 0}, {1, 0}}, {{0, 0}, {0, 1}}, {{1, 0}, {1, 1}}};
+    // clang-format on
     Keep();
     anchorLow = corners[int(where)].low;
     anchorHigh = corners[int(where)].high;
@@ -36,7 +42,8 @@ void RectTransform::Settle() {
 Vector2 RectTransform::AnchorPoint() const {
     const RectTransform* outer = above();
     if (!outer) return {};
-    Vector2 low = outer->full * (anchorLow - outer->middle), high = outer->full * (anchorHigh - outer->middle);
+    Vector2 low = outer->full * (anchorLow - outer->middle),
+            high = outer->full * (anchorHigh - outer->middle);
     return low + (high - low) * middle;
 }
 
@@ -48,9 +55,11 @@ void RectTransform::Arrange() {
     full = size + (outer ? outer->full * (anchorHigh - anchorLow) : Vector2{});
     arranged = Written();
     Vector2 at = AnchorPoint() + RectPlacement::position;
-    if (const Vector3& now = localPosition(); now.x != at.x || now.y != at.y) localPosition({at.x, at.y, now.z}), arrangedEver++;
+    if (const Vector3& now = localPosition(); now.x != at.x || now.y != at.y)
+        localPosition({at.x, at.y, now.z}), arrangedEver++;
     arranging = false;
-    if (full.x == before.x && full.y == before.y && middle.x == pivotBefore.x && middle.y == pivotBefore.y) return;
+    if (full.x == before.x && full.y == before.y && middle.x == pivotBefore.x && middle.y == pivotBefore.y)
+        return;
     arrangedEver++;
     for (auto& child : sceneObject().children())
         if (auto* below = Of(&child->transform())) below->settled ? below->Arrange() : below->Settle();
@@ -73,8 +82,10 @@ void RectTransform::Moved() {
 }
 
 void RectTransform::ParentChanged(bool keptWorld) {
-    if (keptWorld) Moved();
-    else Transform::Moved();
+    if (keptWorld)
+        Moved();
+    else
+        Transform::Moved();
     if (settled) Arrange();
 }
 

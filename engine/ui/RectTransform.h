@@ -17,20 +17,37 @@ class RectMask;
 class Shading;
 
 // Where a rectangle is held by its parent; sets anchors and pivot together.
-enum class Hold { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight, Fill, TopEdge, BottomEdge, LeftEdge, RightEdge };
-LAMPLIT_ENUM(Hold, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight, Fill, TopEdge, BottomEdge, LeftEdge, RightEdge)
+enum class Hold {
+    TopLeft,
+    Top,
+    TopRight,
+    Left,
+    Center,
+    Right,
+    BottomLeft,
+    Bottom,
+    BottomRight,
+    Fill,
+    TopEdge,
+    BottomEdge,
+    LeftEdge,
+    RightEdge
+};
+LAMPLIT_ENUM(Hold, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight, Fill,
+             TopEdge, BottomEdge, LeftEdge, RightEdge)
 
-// How a rectangle is written in templates: "rect": {"hold": "TopLeft", "position": [96, -48], "size": [320, 88]}
+// How a rectangle is written in templates:
+//   "rect": {"hold": "TopLeft", "position": [96, -48], "size": [320, 88]}
 struct RectPlacement {
     LAMPLIT_DESCRIBE(RectPlacement, (), hold, anchorLow, anchorHigh, middle, position, size)
     std::optional<Hold> hold;  // turned into anchors and pivot when first needed
     Vector2 anchorLow{0.5f, 0.5f}, anchorHigh{0.5f, 0.5f}, middle{0.5f, 0.5f}, position, size{100, 100};
 };
 
-// A rectangle on a canvas, in its reference units, x right and y up. Anchors are corners in the parent, as parts of its
-// size; the rectangle keeps its distance from them. `anchoredPosition` is the pivot's way from the anchors,
-// `localPosition` its way from the parent's pivot: two views of one place, kept in step. On the canvas of the screen
-// `position` is in pixels from the lower left.
+// A rectangle on a canvas, in its reference units, x right and y up. Anchors are corners in the parent, as
+// parts of its size; the rectangle keeps its distance from them. `anchoredPosition` is the pivot's way from
+// the anchors, `localPosition` its way from the parent's pivot: two views of one place, kept in step. On the
+// canvas of the screen `position` is in pixels from the lower left.
 class RectTransform final : public Transform, public RectPlacement {
     LAMPLIT_OBJECT(RectTransform, (Transform, RectPlacement))
 
@@ -39,7 +56,9 @@ public:
 
     // The same transform, or null when it is no rectangle.
     static RectTransform* Of(Transform* transform) {
-        return transform && typeid(*transform) == typeid(RectTransform) ? static_cast<RectTransform*>(transform) : nullptr;
+        return transform && typeid(*transform) == typeid(RectTransform)
+                   ? static_cast<RectTransform*>(transform)
+                   : nullptr;
     }
 
     Vector2 anchorMin() const { return Keep(), anchorLow; }
@@ -71,7 +90,8 @@ public:
     // Grows with every place or size that was given: whoever lays out sees whether it is done.
     static unsigned arrangements() { return arrangedEver; }
 
-    // The enabled components of this object that a canvas asks while it draws. They enter and leave by themselves.
+    // The enabled components of this object that a canvas asks while it draws. They enter and leave by
+    // themselves.
     struct Parts {
         Graphic* graphic = nullptr;
         Canvas* canvas = nullptr;
@@ -94,13 +114,17 @@ private:
     using RectPlacement::middle;
     using RectPlacement::size;
 
-    void Keep() const { if (!settled) const_cast<RectTransform*>(this)->Settle(); }
+    void Keep() const {
+        if (!settled) const_cast<RectTransform*>(this)->Settle();
+    }
     void Settle();
     void Follow();  // clips write straight into the fields
     void Offsets(Vector2 min, Vector2 max);
     Vector2 AnchorPoint() const;  // seen from the parent's pivot
     RectTransform* above() const { return Of(parent()); }
-    std::array<Vector2, 5> Written() const { return {anchorLow, anchorHigh, middle, RectPlacement::position, size}; }
+    std::array<Vector2, 5> Written() const {
+        return {anchorLow, anchorHigh, middle, RectPlacement::position, size};
+    }
 
     Vector2 full;  // as last arranged
     std::array<Vector2, 5> arranged;

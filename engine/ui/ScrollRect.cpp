@@ -10,10 +10,13 @@ namespace Engine {
 
 Vector2 ScrollRect::Furthest() const {
     Rect window = static_cast<RectTransform&>(transform()).rect(), inner = content->rect();
-    return {across ? std::max(0.0f, inner.width - window.width) : 0, down ? std::max(0.0f, inner.height - window.height) : 0};
+    return {across ? std::max(0.0f, inner.width - window.width) : 0,
+            down ? std::max(0.0f, inner.height - window.height) : 0};
 }
 
-Vector2 ScrollRect::scrolled() const { return content ? Vector2{-content->anchoredPosition().x, content->anchoredPosition().y} : Vector2{}; }
+Vector2 ScrollRect::scrolled() const {
+    return content ? Vector2{-content->anchoredPosition().x, content->anchoredPosition().y} : Vector2{};
+}
 
 void ScrollRect::scrolled(Vector2 value) {
     if (!content) return;
@@ -76,8 +79,10 @@ void ScrollRect::OnAfterFrame() {
 }
 
 void ScrollRect::ShowBar() const {
-    float all = content->rect().height, seen = static_cast<RectTransform&>(transform()).rect().height, far = Furthest().y;
-    float part = all > 0 ? std::min(1.0f, seen / all) : 1, from = far > 0 ? Clamp01(scrolled().y / far) * (1 - part) : 0;
+    float all = content->rect().height, seen = static_cast<RectTransform&>(transform()).rect().height,
+          far = Furthest().y;
+    float part = all > 0 ? std::min(1.0f, seen / all) : 1,
+          from = far > 0 ? Clamp01(scrolled().y / far) * (1 - part) : 0;
     bar->Anchors({0, 1 - from - part}, {1, 1 - from});
     bar->sceneObject().SetActive(part < 0.999f);
 }

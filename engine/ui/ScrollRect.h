@@ -7,14 +7,19 @@
 namespace Engine {
 
 // A window on a larger content, which a finger moves.
-class ScrollRect : public Component, public IPrepareDrag, public IBeginDrag, public IDrag, public IEndDrag, public IWheel {
+class ScrollRect : public Component,
+                   public IPrepareDrag,
+                   public IBeginDrag,
+                   public IDrag,
+                   public IEndDrag,
+                   public IWheel {
     LAMPLIT_OBJECT(ScrollRect, (Component), content, across, down, bar)
 
 public:
     Ref<RectTransform> content;  // held by the top left, or the top edge, of this rectangle
     bool across = false, down = true;
-    Ref<RectTransform> bar;      // shows how far it is; fills its own track
-    Event<Vector2> moved;        // with the units from the start
+    Ref<RectTransform> bar;  // shows how far it is; fills its own track
+    Event<Vector2> moved;    // with the units from the start
 
     void ToStart();
     Vector2 scrolled() const;  // units from the start

@@ -9,13 +9,20 @@
 namespace Engine {
 
 void BoundCall::Run() const {
-    if (target && !target->SendMessage(call, with)) Log::Error(target->Path(), ": nothing here answers to \"", call, "\"");
+    if (target && !target->SendMessage(call, with))
+        Log::Error(target->Path(), ": nothing here answers to \"", call, "\"");
 }
 
-bool Selectable::CanBeUsed() const { return interactable && isActiveAndEnabled() && CanvasGroup::Allows(sceneObject()); }
+bool Selectable::CanBeUsed() const {
+    return interactable && isActiveAndEnabled() && CanvasGroup::Allows(sceneObject());
+}
 
-void Selectable::OnPointerDown(PointerEvent&) { pressing = CanBeUsed(); }
-void Selectable::OnPointerUp(PointerEvent&) { pressing = false; }
+void Selectable::OnPointerDown(PointerEvent&) {
+    pressing = CanBeUsed();
+}
+void Selectable::OnPointerUp(PointerEvent&) {
+    pressing = false;
+}
 
 void Selectable::OnEnabled() {
     Enter(transform());
@@ -42,11 +49,16 @@ void Selectable::OnAfterFrame() {
 void Selectable::ShowState() {
     if (look == Look::None) return;
     if (picture && look == Look::Sprites) {
-        const Pin<Sprite> sprite = pressing && pressedSprite ? pressedSprite : chosen && selectedSprite ? selectedSprite : Pin<Sprite>();
+        const Pin<Sprite> sprite = pressing && pressedSprite  ? pressedSprite
+                                   : chosen && selectedSprite ? selectedSprite
+                                                              : Pin<Sprite>();
         if (!(picture->stateSprite == sprite)) picture->stateSprite = sprite;
     }
     for (auto& graphic : tinted)
-        if (graphic) graphic->stateColor = pressing && pressedColor ? pressedColor : chosen && selectedColor ? selectedColor : std::nullopt;
+        if (graphic)
+            graphic->stateColor = pressing && pressedColor  ? pressedColor
+                                  : chosen && selectedColor ? selectedColor
+                                                            : std::nullopt;
     if (pressedMark && pressedMark->activeSelf() != pressing) pressedMark->SetActive(pressing);
     if (selectedGlow && selectedGlow->activeSelf() != chosen) selectedGlow->SetActive(chosen);
 }

@@ -18,18 +18,20 @@ struct BoundCall {
 enum class Look { None, Fade, Sprites };
 LAMPLIT_ENUM(Look, None, Fade, Sprites)
 
-// A control that shows whether it is pressed, chosen or out of use: it shrinks, fades and changes its picture as it is
-// drawn, its own scale and opacity stay as they are.
+// A control that shows whether it is pressed, chosen or out of use: it shrinks, fades and changes its picture
+// as it is drawn, its own scale and opacity stay as they are.
 class Selectable : public Component, public Shading, public IPointerDown, public IPointerUp {
-    LAMPLIT_OBJECT(Selectable, (Component), interactable, look, picture, pressedSprite, selectedSprite, pressedMark, selectedGlow, tinted, pressedColor, selectedColor, pressedScale, disabledAlpha)
+    LAMPLIT_OBJECT(Selectable, (Component), interactable, look, picture, pressedSprite, selectedSprite,
+                   pressedMark, selectedGlow, tinted, pressedColor, selectedColor, pressedScale,
+                   disabledAlpha)
 
 public:
     bool interactable = true;
     Look look = Look::Sprites;
-    Ref<Image> picture;             // whose sprite changes; absent: the one on this object
+    Ref<Image> picture;  // whose sprite changes; absent: the one on this object
     Pin<Sprite> pressedSprite, selectedSprite;
-    Ref<SceneObject> pressedMark;   // shown while pressed
-    Ref<SceneObject> selectedGlow;  // shown while selected
+    Ref<SceneObject> pressedMark;      // shown while pressed
+    Ref<SceneObject> selectedGlow;     // shown while selected
     std::vector<Ref<Graphic>> tinted;  // take these colours
     std::optional<Color> pressedColor, selectedColor;
     float pressedScale = 0.95f, disabledAlpha = 0.38f;

@@ -35,7 +35,8 @@ void Slider::Follow(PointerEvent& event) {
     if (!CanBeUsed()) return;
     auto& area = static_cast<RectTransform&>(transform());
     Rect rect = area.rect();
-    if (rect.width > 0) value(low + (high - low) * Clamp01((area.ScreenToLocal(event.position).x - rect.x) / rect.width));
+    if (rect.width > 0)
+        value(low + (high - low) * Clamp01((area.ScreenToLocal(event.position).x - rect.x) / rect.width));
 }
 
 }  // namespace Engine

@@ -17,7 +17,9 @@ public:
     float margin = 0;  // how far it reaches beyond the rectangle it is shown in (shadows, glows)
 
     // Without the margin.
-    Vector2 nativeSize() const { return Vector2{pixels.width, pixels.height} / scale - Vector2{margin, margin} * 2; }
+    Vector2 nativeSize() const {
+        return Vector2{pixels.width, pixels.height} / scale - Vector2{margin, margin} * 2;
+    }
     static Pin<Sprite> Whole(Pin<Texture> texture);
 };
 

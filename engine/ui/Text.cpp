@@ -10,7 +10,12 @@ namespace Engine {
 
 namespace {
 
-struct Run { std::string text; size_t byte; std::optional<Color> color; float size; };
+struct Run {
+    std::string text;
+    size_t byte;
+    std::optional<Color> color;
+    float size;
+};
 
 // Takes the marks out: <color=#RRGGBB>, <size=NN> and their ends. Anything else in brackets is text.
 std::vector<Run> Runs(const std::string& text, float size) {
@@ -26,10 +31,12 @@ std::vector<Run> Runs(const std::string& text, float size) {
         if (end == text.npos) break;
         std::string mark = text.substr(at + 1, end - at - 1);
         bool known = true;
-        if (mark.rfind("color=#", 0) == 0 && (mark.size() == 13 || mark.size() == 15) && mark.find_first_not_of("0123456789abcdefABCDEF", 7) == mark.npos) {
+        if (mark.rfind("color=#", 0) == 0 && (mark.size() == 13 || mark.size() == 15) &&
+            mark.find_first_not_of("0123456789abcdefABCDEF", 7) == mark.npos) {
             plain(from, at);
             unsigned long value = std::strtoul(mark.c_str() + 7, nullptr, 16);
-            colors.push_back(mark.size() == 13 ? Color::Hex(unsigned(value)) : Color::Hex(unsigned(value >> 8), float(value & 255) / 255));
+            colors.push_back(mark.size() == 13 ? Color::Hex(unsigned(value))
+                                               : Color::Hex(unsigned(value >> 8), float(value & 255) / 255));
         } else if (mark.rfind("size=", 0) == 0 && std::atof(mark.c_str() + 5) > 0) {
             plain(from, at);
             sizes.push_back(float(std::atof(mark.c_str() + 5)));
@@ -47,30 +54,43 @@ std::vector<Run> Runs(const std::string& text, float size) {
     return runs;
 }
 
-bool IsWide(uint32_t c) { return c >= 0x2E80 && c != 0xFFFD; }
+bool IsWide(uint32_t c) {
+    return c >= 0x2E80 && c != 0xFFFD;
+}
 // No line begins with these.
-bool ClosesText(uint32_t c) { return c < 128 ? c && std::strchr(",.!?;:)", int(c)) : std::u32string_view(U"，。！？、；：”’）》】…").find(char32_t(c)) != std::u32string_view::npos; }
-bool OpensText(uint32_t c) { return std::u32string_view(U"“‘（《【").find(char32_t(c)) != std::u32string_view::npos; }
+bool ClosesText(uint32_t c) {
+    return c < 128 ? c && std::strchr(",.!?;:)", int(c))
+                   : std::u32string_view(U"，。！？、；：”’）》】…").find(char32_t(c)) !=
+                         std::u32string_view::npos;
+}
+bool OpensText(uint32_t c) {
+    return std::u32string_view(U"“‘（《【").find(char32_t(c)) != std::u32string_view::npos;
+}
 
-float Aside(Align align) { return float(int(align) % 3) / 2; }
-float Down(Align align) { return float(int(align) / 3) / 2; }
+float Aside(Align align) {
+    return float(int(align) % 3) / 2;
+}
+float Down(Align align) {
+    return float(int(align) / 3) / 2;
+}
 
 }  // namespace
 
-// Glyphs are drawn for the canvas, not for every size that a growing or shrinking screen passes through; only what
-// stays larger gets larger ones.
+// Glyphs are drawn for the canvas, not for every size that a growing or shrinking screen passes through; only
+// what stays larger gets larger ones.
 float Text::pixelsPerUnit() const {
     auto& m = transform().localToWorld().m;
     float canvas = Canvas::pixelsPerUnit(), larger = std::hypot(m[0][0], m[1][0]) / canvas;
-    return larger < 1.19f ? canvas : canvas * std::exp2(std::round(2 * std::log2(std::min(larger, 8.0f))) / 2);
+    return larger < 1.19f ? canvas
+                          : canvas * std::exp2(std::round(2 * std::log2(std::min(larger, 8.0f))) / 2);
 }
 
 const Text::Layout& Text::LaidOut(float width) const {
     if (!wraps) width = 0;
     float pixels = pixelsPerUnit();
     Font& used = font ? *font : Font::body();
-    if (layout.pixels == pixels && layout.size == size && layout.width == width && layout.lineHeight == lineHeight && layout.font.Get() == &used &&
-        layout.text == text)
+    if (layout.pixels == pixels && layout.size == size && layout.width == width &&
+        layout.lineHeight == lineHeight && layout.font.Get() == &used && layout.text == text)
         return layout;
     layout.letters.clear();
     layout.lines.clear();
@@ -79,7 +99,9 @@ const Text::Layout& Text::LaidOut(float width) const {
     for (auto& run : Runs(text, size)) {
         int rows = std::max(1, int(std::lround(run.size * pixels)));
         for (auto& one : used.Shape(run.text, rows))
-            layout.letters.push_back({&used.Get(one.file, one.glyph, rows), one.x, one.y, one.advance, run.color, float(rows), 0, run.byte + one.text, used.IsDoubled(one.file)});
+            layout.letters.push_back({&used.Get(one.file, one.glyph, rows), one.x, one.y, one.advance,
+                                      run.color, float(rows), 0, run.byte + one.text,
+                                      used.IsDoubled(one.file)});
     }
     Break(width > 0 ? width * pixels : 1e9f);
     return layout;
@@ -87,7 +109,10 @@ const Text::Layout& Text::LaidOut(float width) const {
 
 void Text::Break(float width) const {
     auto& letters = layout.letters;
-    auto character = [&](size_t i) { size_t at = letters[i].byte; return Utf8::Next(text, at); };
+    auto character = [&](size_t i) {
+        size_t at = letters[i].byte;
+        return Utf8::Next(text, at);
+    };
     float x = 0, atBreak = 0;
     size_t lineStart = 0, breakAt = 0;  // the latest place where this line may end
     std::vector<float> places(letters.size());
@@ -116,13 +141,14 @@ void Text::Break(float width) const {
             end(i + 1, x);
             continue;
         }
-        if (i > lineStart && (before == ' ' || ((IsWide(c) || IsWide(before)) && !ClosesText(c) && !OpensText(before)))) {
+        if (i > lineStart &&
+            (before == ' ' || ((IsWide(c) || IsWide(before)) && !ClosesText(c) && !OpensText(before)))) {
             breakAt = i;
             atBreak = x - (before == ' ' ? letters[i - 1].advance : 0);
         }
         if (x + letter.advance > width + 0.5f && c != ' ' && i > lineStart) {
             if (breakAt == lineStart) breakAt = i, atBreak = x;  // one long word
-            i = breakAt - 1;  // the rest of the word goes to the next line
+            i = breakAt - 1;                                     // the rest of the word goes to the next line
             end(breakAt, atBreak);
             continue;
         }
@@ -150,10 +176,12 @@ void Text::Draw(Brush& brush, const Rect& rect) {
     float unit = 1 / done.pixels, top = std::round((rect.height * done.pixels - done.height) * Down(align));
     // Whole pixels keep letters crisp; the rectangle itself may lie between them.
     Vector2 corner = brush.PixelOf({rect.x, rect.y + rect.height}), off;
-    if (std::abs(brush.scale() * unit - 1) < 0.002f) off = {std::round(corner.x) - corner.x, corner.y - std::round(corner.y)};
+    if (std::abs(brush.scale() * unit - 1) < 0.002f)
+        off = {std::round(corner.x) - corner.x, corner.y - std::round(corner.y)};
     const Color& color = shownColor();
     auto write = [&](float down, const Color* one) {
-        size_t count = visibleCount < 0 ? done.letters.size() : std::min(done.letters.size(), size_t(visibleCount));
+        size_t count =
+            visibleCount < 0 ? done.letters.size() : std::min(done.letters.size(), size_t(visibleCount));
         for (size_t i = 0; i < count; i++) {
             const Letter& letter = done.letters[i];
             const Font::Glyph& glyph = *letter.glyph;
@@ -161,11 +189,15 @@ void Text::Draw(Brush& brush, const Rect& rect) {
             Color ink = one ? *one : letter.color ? *letter.color : color;
             if (one || letter.color) ink.a *= color.a;
             const Line& line = done.lines[letter.line];
-            float left = std::round((rect.width * done.pixels - line.width) * Aside(align) + letter.x) + float(glyph.left) + off.x;
-            float below = top + std::round(line.base - letter.y) - float(glyph.top - glyph.height) + off.y + down;
+            float left = std::round((rect.width * done.pixels - line.width) * Aside(align) + letter.x) +
+                         float(glyph.left) + off.x;
+            float below =
+                top + std::round(line.base - letter.y) - float(glyph.top - glyph.height) + off.y + down;
             float page = float(glyph.page->width());
-            Rect from{float(glyph.x) / page, float(glyph.y) / page, float(glyph.width) / page, float(glyph.height) / page};
-            Rect where{rect.x + left * unit, rect.y + rect.height - below * unit, float(glyph.width) * unit, float(glyph.height) * unit};
+            Rect from{float(glyph.x) / page, float(glyph.y) / page, float(glyph.width) / page,
+                      float(glyph.height) / page};
+            Rect where{rect.x + left * unit, rect.y + rect.height - below * unit, float(glyph.width) * unit,
+                       float(glyph.height) * unit};
             brush.Quad(glyph.page, where, from, ink);
             if (!letter.doubled) continue;
             where.x += done.font->doubleBy * letter.size * unit;
@@ -187,7 +219,9 @@ Vector2 Text::PenAt(size_t byte, const Rect& rect) const {
         line = letter.line + ends;
     }
     const Line& on = done.lines[std::min(line, done.lines.size() - 1)];
-    return Vector2{(rect.width * done.pixels - on.width) * Aside(align) + x, (rect.height * done.pixels - done.height) * Down(align) + on.top} / done.pixels;
+    return Vector2{(rect.width * done.pixels - on.width) * Aside(align) + x,
+                   (rect.height * done.pixels - done.height) * Down(align) + on.top} /
+           done.pixels;
 }
 
 }  // namespace Engine

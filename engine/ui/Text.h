@@ -14,7 +14,7 @@ class Text : public Graphic {
 
 public:
     std::string text;
-    Pin<Font> font;          // absent: Fonts/Body.asset
+    Pin<Font> font;  // absent: Fonts/Body.asset
     float size = 32;
     Align align = Align::Left;
     float lineHeight = 1.6f;  // as a part of the size
@@ -33,13 +33,15 @@ public:
 private:
     struct Letter {
         const Font::Glyph* glyph;
-        float x, y, advance;  // from the line's beginning and base line
+        float x, y, advance;         // from the line's beginning and base line
         std::optional<Color> color;  // of a mark
         float size;
         size_t line, byte;
         bool doubled;
     };
-    struct Line { float width = 0, top = 0, base = 0, height = 0; };
+    struct Line {
+        float width = 0, top = 0, base = 0, height = 0;
+    };
     // Made for these values, in pixels of the glyphs, and kept until one of them changes.
     struct Layout {
         std::string text;

@@ -16,14 +16,17 @@ public:
     Event<bool> changed;
 
     bool isOn() const { return on; }
-    // Raises `changed` when the value is another. In a group the member that was on goes off first, with its event.
+    // Raises `changed` when the value is another. In a group the member that was on goes off first, with its
+    // event.
     void isOn(bool value) { Set(value, true); }
     void Set(bool value, bool tell);
 
     Ref<ToggleGroup> toggleGroup() const { return group; }
     void toggleGroup(Ref<ToggleGroup> value);
 
-    void OnPointerClick(PointerEvent&) override { if (CanBeUsed()) isOn(!on); }
+    void OnPointerClick(PointerEvent&) override {
+        if (CanBeUsed()) isOn(!on);
+    }
     void OnEnabled() override;
     void OnDisabled() override;
 

@@ -6,12 +6,16 @@
 namespace Engine {
 
 struct Utf8 {
-    // The character at a byte, which then stands on the next one. What is no UTF-8 reads as U+FFFD, byte by byte.
+    // The character at a byte, which then stands on the next one. What is no UTF-8 reads as U+FFFD, byte by
+    // byte.
     static uint32_t Next(const std::string& text, size_t& at) {
         auto byte = [&](size_t i) { return i < text.size() ? uint8_t(text[i]) : uint8_t(0); };
         uint8_t first = byte(at++);
         if (first < 0x80) return first;
-        int more = first >= 0xF0 && first < 0xF8 ? 3 : first >= 0xE0 && first < 0xF0 ? 2 : first >= 0xC2 && first < 0xE0 ? 1 : 0;
+        int more = first >= 0xF0 && first < 0xF8   ? 3
+                   : first >= 0xE0 && first < 0xF0 ? 2
+                   : first >= 0xC2 && first < 0xE0 ? 1
+                                                   : 0;
         if (!more) return 0xFFFD;
         uint32_t value = first & (0x3F >> more);
         for (int i = 0; i < more; i++) {

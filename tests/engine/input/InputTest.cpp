@@ -15,7 +15,8 @@ struct InputTest : testing::Test {
         const char* names[] = {"began", "moved", "still", "ended"};
         Input::Update();
         std::string all;
-        for (auto& touch : Input::touches()) all += (all.empty() ? "" : ", ") + std::to_string(touch.finger) + " " + names[int(touch.phase)];
+        for (auto& touch : Input::touches())
+            all += (all.empty() ? "" : ", ") + std::to_string(touch.finger) + " " + names[int(touch.phase)];
         return all;
     }
 };
@@ -76,6 +77,17 @@ TEST_F(InputTest, AHeldKeyGoesDownOnce) {
         Input::Update();
         EXPECT_EQ(Input::backPressed(), frame == 0);
     }
+}
+
+TEST_F(InputTest, LettersOfALineAreNoCommands) {
+    Devices::Key("W", true);  // still walking
+    Input::Listen(true);
+    Devices::Key("B", true);
+    Devices::Key("Backspace", true);
+    Devices::Key("W", false);
+    Input::Update();
+    EXPECT_FALSE(Input::wentDown("B") || Input::isDown("W"));
+    EXPECT_TRUE(Input::wentDown("Backspace"));
 }
 
 TEST_F(InputTest, AxesComeFromKeysAndPads) {

@@ -10,7 +10,8 @@ namespace {
 struct CanvasTest : UiTest {
     static std::vector<float> PixelsOf(const RectTransform& rect) {
         Rect own = rect.rect();
-        Vector3 low = rect.TransformPoint({own.x, own.y, 0}), high = rect.TransformPoint({own.x + own.width, own.y + own.height, 0});
+        Vector3 low = rect.TransformPoint({own.x, own.y, 0}),
+                high = rect.TransformPoint({own.x + own.width, own.y + own.height, 0});
         return {std::round(low.x), std::round(low.y), std::round(high.x), std::round(high.y)};
     }
     using Box = std::vector<float>;
@@ -20,7 +21,11 @@ struct CanvasTest : UiTest {
 
 TEST_F(CanvasTest, RectanglesKeepTheirHoldWhenTheParentChanges) {
     auto& panel = Make("Panel", {100, 100, 400, 200});
-    struct { Hold hold; Vector2 position, size; Box small, large; } cases[] = {
+    struct {
+        Hold hold;
+        Vector2 position, size;
+        Box small, large;
+    } cases[] = {
         {Hold::TopLeft, {10, -10}, {50, 20}, {110, 270, 160, 290}, {110, 470, 160, 490}},
         {Hold::Center, {0, 5}, {100, 10}, {250, 200, 350, 210}, {350, 300, 450, 310}},
         {Hold::BottomRight, {-10, 0}, {50, 20}, {440, 100, 490, 120}, {640, 100, 690, 120}},
@@ -37,7 +42,8 @@ TEST_F(CanvasTest, RectanglesKeepTheirHoldWhenTheParentChanges) {
         rects.push_back(&rect);
     }
     panel.sizeDelta({600, 400});
-    for (size_t i = 0; i < rects.size(); i++) EXPECT_EQ(PixelsOf(*rects[i]), cases[i].large) << EnumName(cases[i].hold);
+    for (size_t i = 0; i < rects.size(); i++)
+        EXPECT_EQ(PixelsOf(*rects[i]), cases[i].large) << EnumName(cases[i].hold);
 }
 
 TEST_F(CanvasTest, AnchoredLocalAndWorldPositionAreThreeViewsOfOnePlace) {
@@ -56,7 +62,8 @@ TEST_F(CanvasTest, AnchoredLocalAndWorldPositionAreThreeViewsOfOnePlace) {
     part.SetParent(&other, true);
     EXPECT_EQ(part.position(), Vector3(100, 100, 0));
     part.SetParent(&panel, false);
-    EXPECT_EQ(part.position(), Vector3(300 - 450, 200 - 450, 0));  // the same way from the middle of its parent
+    EXPECT_EQ(part.position(),
+              Vector3(300 - 450, 200 - 450, 0));  // the same way from the middle of its parent
 }
 
 TEST_F(CanvasTest, ACopyStandsWhereTheOriginalDoes) {
@@ -70,8 +77,14 @@ TEST_F(CanvasTest, ACopyStandsWhereTheOriginalDoes) {
 }
 
 TEST_F(CanvasTest, TheCanvasFitsTheScreenByWidthOrHeight) {
-    struct { int width, height; float match; Vector2 size; } cases[] = {
-        {2400, 1080, 1, {2400, 1080}}, {2048, 1536, 0, {1920, 1440}}, {1280, 720, 0, {1920, 1080}}, {3840, 2160, 1, {1920, 1080}}};
+    struct {
+        int width, height;
+        float match;
+        Vector2 size;
+    } cases[] = {{2400, 1080, 1, {2400, 1080}},
+                 {2048, 1536, 0, {1920, 1440}},
+                 {1280, 720, 0, {1920, 1080}},
+                 {3840, 2160, 1, {1920, 1080}}};
     auto& corner = Make("Corner", {0, 0, 10, 10});
     corner.Fasten(Hold::TopRight);
     for (auto& one : cases) {
@@ -231,6 +244,6 @@ TEST_F(CanvasTest, AGridTakesAsManyColumnsAsFit) {
     grid.transform().Child(1).sceneObject().SetActive(false);
     grid.Rebuild();
     auto& last = grid.transform().Child(4);
-    EXPECT_EQ(last.localPosition().x, 0);                // first of the second row
+    EXPECT_EQ(last.localPosition().x, 0);  // first of the second row
     EXPECT_EQ(last.localPosition().y, 500 - 60 - 50);
 }

@@ -16,7 +16,9 @@ std::string heard;
 
 struct Pad : Component, IPointerDown, IPointerUp, IPointerClick, IPrepareDrag, IBeginDrag, IDrag, IEndDrag {
     Ref<PointerEvent> last;
-    void Say(const char* what, PointerEvent& event) { heard += sceneObject().name + what + " ", last = &event; }
+    void Say(const char* what, PointerEvent& event) {
+        heard += sceneObject().name + what + " ", last = &event;
+    }
     void OnPointerDown(PointerEvent& event) override { Say("+down", event); }
     void OnPointerUp(PointerEvent& event) override { Say("+up", event); }
     void OnPointerClick(PointerEvent& event) override { Say("+click", event); }
@@ -119,7 +121,8 @@ TEST_F(ControlTest, AStateShowsWithoutTouchingTheControlsOwnValues) {
     auto pressed = Canvases::Draw()[0];
     EXPECT_EQ(pressed.texture, button.pressedSprite->texture);
     EXPECT_NEAR(pressed.vertices[1].position.x - pressed.vertices[0].position.x, 120 * 0.95f, 0.01f);
-    EXPECT_NEAR(pressed.vertices[0].position.x + pressed.vertices[1].position.x, 100 + 220, 0.01f);  // about its middle
+    EXPECT_NEAR(pressed.vertices[0].position.x + pressed.vertices[1].position.x, 100 + 220,
+                0.01f);  // about its middle
     EXPECT_NEAR(button.transform().localScale().x, 1.2f, 1e-5f);
     image.sprite = other;  // changed by the screen meanwhile
     Finger(150, 150, false);
@@ -183,7 +186,8 @@ TEST_F(ControlTest, InAGroupTheOldMemberGoesOffFirst) {
     auto& group = Make("Group", {0, 0, 500, 100}).sceneObject().AddComponent<ToggleGroup>();
     std::vector<Toggle*> toggles;
     for (int i = 0; i < 3; i++) {
-        auto& toggle = Add<Toggle>(std::string(1, char('A' + i)), {float(i) * 100, 0, 90, 90}, &group.sceneObject());
+        auto& toggle =
+            Add<Toggle>(std::string(1, char('A' + i)), {float(i) * 100, 0, 90, 90}, &group.sceneObject());
         toggle.toggleGroup(group);
         toggle.changed.Add([&toggle](bool on) { heard += toggle.sceneObject().name + (on ? "+ " : "- "); });
         toggles.push_back(&toggle);

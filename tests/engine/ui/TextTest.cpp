@@ -40,7 +40,11 @@ struct TextTest : UiTest {
 }  // namespace
 
 TEST_F(TextTest, LinesBreakAsBothLanguagesWantIt) {
-    struct { const char* text; float width; const char* lines; } cases[] = {
+    struct {
+        const char* text;
+        float width;
+        const char* lines;
+    } cases[] = {
         {"火一点着，里面的东西", 32 * 4, "火一点|着，里面|的东西"},  // no line begins with a comma
         {"拿不出来了。", 32 * 5, "拿不出来|了。"},
         {"他说（这", 32 * 3, "他说|（这"},  // nor ends with an opening one
@@ -75,7 +79,8 @@ TEST_F(TextTest, MarksChangeColourAndSizeAndAreNotSeen) {
 }
 
 TEST_F(TextTest, BrokenTextIsShownAsFarAsItGoes) {
-    for (const char* broken : {"\xE6\x8E", "\xFF\xFE", "<color=#12", "<size=>x</size>", "<color=#GGGGGG>", "\xF0\x9F", "</color></size>"}) {
+    for (const char* broken : {"\xE6\x8E", "\xFF\xFE", "<color=#12", "<size=>x</size>", "<color=#GGGGGG>",
+                               "\xF0\x9F", "</color></size>"}) {
         auto& text = Write(broken);
         Canvases::Draw();
         EXPECT_GE(text.preferredSize(100).x, 0);

@@ -37,7 +37,8 @@ struct UiTest : testing::Test {
     }
 
     // Held by the lower left corner of its parent.
-    Engine::RectTransform& Make(const std::string& name, Engine::Rect where, Engine::SceneObject* parent = nullptr) {
+    Engine::RectTransform& Make(const std::string& name, Engine::Rect where,
+                                Engine::SceneObject* parent = nullptr) {
         auto& object = Engine::SceneObject::Create<Engine::RectTransform>(name, parent ? parent : canvas);
         auto& rect = static_cast<Engine::RectTransform&>(object.transform());
         rect.Fasten(Engine::Hold::BottomLeft);
