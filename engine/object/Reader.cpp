@@ -16,7 +16,7 @@ public:
     LineFinder(const std::string& text, const std::vector<std::string>& path) : text(text), path(path) {}
 
     int Line() {
-        Json::sax_parse(Counted{text.data(), this}, Counted{text.data() + text.size(), this}, this);
+        Json::sax_parse(Counted{text.data(), this}, Counted{text.data() + text.size(), this}, this, Json::input_format_t::json, true, true);
         return line;
     }
 

@@ -36,7 +36,7 @@ struct Faults {
 }  // namespace
 
 TEST(Describe, ReadsAndNamesFaultsWithTheirLine) {
-    auto text = std::make_shared<std::string>(R"({
+    auto text = std::make_shared<std::string>(R"({  // comments don't move the lines
   "radius": 3.5, "grade": "fine", "color": "#FF0000",
   "parts": [
     {"weight": 2},
@@ -47,7 +47,7 @@ TEST(Describe, ReadsAndNamesFaultsWithTheirLine) {
     Faults faults;
     Reader reader("court.prefab", text);
     Lantern lantern;
-    ReadValue(reader, Json::parse(*text), lantern);
+    ReadValue(reader, Json::parse(*text, nullptr, true, true), lantern);
     ASSERT_EQ(faults.lines.size(), 2u);
     EXPECT_EQ(faults.lines[0], "court.prefab:5 (parts/1/weight): expected a number");
     EXPECT_EQ(faults.lines[1], "court.prefab:6 (parts/1/size): no such field");
