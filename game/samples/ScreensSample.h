@@ -1,0 +1,110 @@
+#pragma once
+
+#include "engine/audio/AudioSource.h"
+#include "engine/ui/Slider.h"
+#include "framework/core/GameEntry.h"
+#include "framework/ui/UIBtnBase.h"
+#include "framework/ui/UILocation.h"
+#include "framework/ui/UIToggle.h"
+
+// lamplit --scene ScreensSample: screens over each other, settings that hold at once, controls that one moves.
+namespace Samples {
+
+using namespace Engine;
+using namespace Module;
+
+// Starts texts and settings, then opens the menu.
+class ScreensEntry : public GameEntry<ScreensEntry> {
+    LAMPLIT_OBJECT(ScreensEntry, (GameEntry<ScreensEntry>), sounds)
+
+public:
+    Ref<AudioSource> sounds;  // of the screens
+
+    void Back() override;
+    void OnPause() override {}
+    void OnContinue() override {}
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    Method Begin();
+    void Play(const std::string& name);
+};
+
+// A paper slip under a lantern, which burns over the one that is chosen.
+class SampleSlip : public UIBtnBase {
+    LAMPLIT_OBJECT(SampleSlip, (UIBtnBase), lamp, glow, paper, lit, unlit)
+
+public:
+    static constexpr bool bindsByName = true;
+    Ref<Image> lamp, paper;
+    Ref<SceneObject> glow;
+    Pin<Sprite> lit, unlit;
+};
+
+class SampleMenuUI : public UIViewBase {
+    LAMPLIT_OBJECT(SampleMenuUI, (UIViewBase), newBtn, continueBtn, levelBtn, bagBtn, settingBtn, leaveBtn)
+
+public:
+    Ref<UIBtnBase> newBtn, continueBtn, levelBtn, bagBtn, settingBtn, leaveBtn;
+    void OnChildStart() override;
+    void OnExit(const Args& args) override;
+};
+
+class SampleSettingUI : public UIViewBase {
+    LAMPLIT_OBJECT(SampleSettingUI, (UIViewBase), music, sound, musicValue, soundValue, mute, vibrate, languages, qualities, layoutBtn)
+
+public:
+    Ref<Slider> music, sound;
+    Ref<Text> musicValue, soundValue;
+    Ref<UIToggle> mute, vibrate;
+    Ref<UIToggleGroup> languages, qualities;
+    Ref<UIBtnBase> layoutBtn;
+    void OnChildStart() override;
+    void Refresh(const Args& args) override;
+
+private:
+    void ShowVolumes();
+};
+
+// The controls of a fight, where the player has put them.
+class SampleHudUI : public UIViewBase, public ILocaltionReadingUI {
+    LAMPLIT_OBJECT(SampleHudUI, (UIViewBase), attackBtn, dodgeBtn, crouchBtn, pauseBtn, looks)
+
+public:
+    Ref<UIBtnBase> attackBtn, dodgeBtn, crouchBtn, pauseBtn;
+    std::vector<Ref<UIBtnBase>> looks;
+    std::string uiName() const override { return "SampleHudUI"; }
+    void OnChildStart() override;
+};
+
+// Where they are moved.
+class SampleLayoutUI : public UIViewBase, public ILocationSettingUI {
+    LAMPLIT_OBJECT(SampleLayoutUI, (UIViewBase), saveBtn, resetBtn, area)
+
+public:
+    Ref<UIBtnBase> saveBtn, resetBtn;
+    Ref<RectTransform> area;
+    std::string uiName() const override { return "SampleHudUI"; }
+    Rect uiRect() const override;
+    void OnChildStart() override;
+    void OnExit(const Args& args) override;
+
+private:
+    std::vector<Ref<UILocationWrite>> Controls() const { return sceneObject().GetComponentsInChildren<UILocationWrite>(true); }
+    void Save();
+    void Reset();
+};
+
+// A card over the screen, which asks something over itself.
+class SampleNoteUI : public UIViewBase {
+    LAMPLIT_OBJECT(SampleNoteUI, (UIViewBase), closeBtn, askBtn)
+
+public:
+    Ref<UIBtnBase> closeBtn, askBtn;
+    void OnChildStart() override;
+};
+
+void AddScreensSample();
+
+}  // namespace Samples
