@@ -1,0 +1,117 @@
+#include <SDL.h>
+#include <gtest/gtest.h>
+
+#include "engine/input/Input.h"
+#include "engine/object/World.h"
+#include "engine/platform/Screen.h"
+
+using namespace Engine;
+
+namespace {
+
+// What the system tells of hands, as a window without a display gives it.
+struct DevicesTest : testing::Test {
+    void SetUp() override {
+        SDL_SetHint(SDL_HINT_VIDEODRIVER, "dummy");
+        ASSERT_EQ(SDL_InitSubSystem(SDL_INIT_VIDEO), 0) << SDL_GetError();
+        Input::Update();
+        Screen::SetSize(1000, 500);
+    }
+    void TearDown() override {
+        Input::Clear();
+        SDL_Quit();
+        World::Clear();
+    }
+    static void Mouse(uint32_t type, int x, int y) {
+        SDL_Event event{};
+        event.type = type;
+        if (type == SDL_MOUSEMOTION) {
+            event.motion.x = x, event.motion.y = y;
+            event.motion.xrel = 7, event.motion.yrel = 3;
+        } else {
+            event.button.button = SDL_BUTTON_LEFT;
+            event.button.x = x, event.button.y = y;
+        }
+        SDL_PushEvent(&event);
+    }
+    static void Finger(uint32_t type, int64_t id, float x, float y) {
+        SDL_Event event{};
+        event.type = type;
+        event.tfinger.fingerId = id;
+        event.tfinger.x = x, event.tfinger.y = y;
+        SDL_PushEvent(&event);
+    }
+};
+
+struct Listener : Component {
+    std::string heard;
+    void OnApplicationPause(bool paused) override { heard += paused ? "pause " : "back "; }
+    void OnApplicationFocus(bool focused) override { heard += focused ? "focus " : "blur "; }
+};
+
+}  // namespace
+
+TEST_F(DevicesTest, TheMouseIsAFingerUnlessItIsHeld) {
+    Mouse(SDL_MOUSEMOTION, 100, 100);
+    Input::Update();
+    EXPECT_TRUE(Input::touches().empty());
+    EXPECT_EQ(Input::pointer().y, 400);  // counted from below
+    Mouse(SDL_MOUSEBUTTONDOWN, 100, 100);
+    Mouse(SDL_MOUSEMOTION, 150, 100);
+    Input::Update();
+    ASSERT_EQ(Input::touches().size(), 1u);
+    EXPECT_EQ(Input::touches()[0].position.x, 150);
+    EXPECT_TRUE(Input::isDown("Mouse Left"));
+    Mouse(SDL_MOUSEBUTTONUP, 150, 100);
+    Input::Update();
+    EXPECT_EQ(Input::touches()[0].phase, Touch::Phase::Ended);
+
+    Input::HoldMouse(true);
+    Mouse(SDL_MOUSEBUTTONDOWN, 150, 100);
+    Mouse(SDL_MOUSEMOTION, 150, 100);
+    Input::Update();
+    EXPECT_TRUE(Input::touches().empty());
+    EXPECT_EQ(Input::mouseMoved().x, 7);
+    EXPECT_EQ(Input::mouseMoved().y, -3);
+    Input::HoldMouse(false);
+    Mouse(SDL_MOUSEMOTION, 160, 100);  // still pressed since it was held
+    Input::Update();
+    EXPECT_TRUE(Input::touches().empty());
+}
+
+TEST_F(DevicesTest, FingersOnTheScreenKeepTheirNumbers) {
+    Finger(SDL_FINGERDOWN, 1234567890123, 0.5f, 0.2f);
+    Finger(SDL_FINGERDOWN, 42, 0.1f, 0.1f);
+    Input::Update();
+    ASSERT_EQ(Input::touches().size(), 2u);
+    EXPECT_EQ(Input::touches()[0].finger, 1);
+    EXPECT_EQ(Input::touches()[0].position.x, 500);
+    EXPECT_EQ(Input::touches()[0].position.y, 400);
+    EXPECT_EQ(Input::touches()[1].finger, 2);
+    Finger(SDL_FINGERUP, 1234567890123, 0.5f, 0.2f);
+    Input::Update();
+    Input::Update();
+    Finger(SDL_FINGERDOWN, 77, 0.3f, 0.3f);
+    Input::Update();
+    EXPECT_EQ(Input::touches()[0].finger, 2);
+    EXPECT_EQ(Input::touches()[1].finger, 1);
+}
+
+TEST_F(DevicesTest, TheGameHearsOfItsWindow) {
+    auto& listener = SceneObject::Create("Listener").AddComponent<Listener>();
+    for (int what : {SDL_WINDOWEVENT_FOCUS_LOST, SDL_WINDOWEVENT_MINIMIZED, SDL_WINDOWEVENT_RESTORED,
+                     SDL_WINDOWEVENT_FOCUS_GAINED, SDL_WINDOWEVENT_SIZE_CHANGED}) {
+        SDL_Event event{};
+        event.type = SDL_WINDOWEVENT;
+        event.window.event = uint8_t(what);
+        event.window.data1 = 640, event.window.data2 = 360;
+        SDL_PushEvent(&event);
+    }
+    SDL_Event quit{};
+    quit.type = SDL_QUIT;
+    SDL_PushEvent(&quit);
+    Input::Update();
+    EXPECT_EQ(listener.heard, "blur pause back focus ");
+    EXPECT_EQ(Screen::width(), 640);
+    EXPECT_TRUE(Input::quitRequested());
+}
