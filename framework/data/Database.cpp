@@ -70,10 +70,7 @@ Database::Database(const std::filesystem::path& file, int flags, const std::stri
             Run("PRAGMA journal_mode = WAL");
             Run("PRAGMA synchronous = NORMAL");
         }
-        Statement check(*this, "PRAGMA quick_check(1)");
-        std::string result;
-        if (check.Next()) check.Read(0, result);
-        if (result != "ok") throw DamagedDatabase(path.filename().string() + " is damaged: " + result);
+        Check();
     } catch (...) {
         Close();
         throw;
@@ -86,6 +83,13 @@ void Database::Close() {
     statements.clear();
     sqlite3_close(connection);
     connection = nullptr;
+}
+
+void Database::Check() {
+    Statement check(*this, "PRAGMA quick_check(1)");
+    std::string result;
+    if (check.Next()) check.Read(0, result);
+    if (result != "ok") throw DamagedDatabase(path.filename().string() + " is damaged: " + result);
 }
 
 void Database::Run(const std::string& sql) { Statement(*this, sql).Run(); }

@@ -69,6 +69,7 @@ public:
     const std::filesystem::path& file() const { return path; }
     bool isOpen() const { return connection != nullptr; }
     void Close();
+    void Check();  // raises DamagedDatabase
 
     void Run(const std::string& sql);
     // The statement for this text; made at its first use, kept until the database closes.

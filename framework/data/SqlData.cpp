@@ -33,6 +33,7 @@ static std::shared_ptr<Database> OpenReadOnly(const fs::path& file, int flag, co
 static std::shared_ptr<Database> OpenProgress(const fs::path& file, int flag, const std::string& password) {
     if (fs::exists(file)) {
         try {
+            if (fs::file_size(file) == 0) throw DamagedDatabase("it is empty");  // which would pass for a new one
             return std::make_shared<Database>(file, flag & ~Database::Create, password);
         } catch (const DamagedDatabase& fault) {
             SafeFiles::SetAside(file, fault.what());
@@ -49,13 +50,27 @@ static std::shared_ptr<Database> OpenProgress(const fs::path& file, int flag, co
     return std::make_shared<Database>(file, flag, password);
 }
 
+static void KeepState(Database& database) {
+    database.Run("PRAGMA wal_checkpoint(TRUNCATE)");  // now the file alone holds everything
+    SaveThread::Run([file = database.file(), state = Assets::ReadText(database.file())] { SafeFiles::Keep(file, state); });
+}
+
 std::shared_ptr<Database> SqlData::GetSqlConnection(const std::string& dbName, const std::string& password, int flag) {
     fs::path file = Storage::folder() / dbName;
     if (!(flag & Database::ReadWrite)) return OpenReadOnly(file, flag, password);
     auto database = OpenProgress(file, flag, password);
-    database->Run("PRAGMA wal_checkpoint(TRUNCATE)");  // now the file alone holds everything
-    SaveThread::Run([file, state = Assets::ReadText(file)] { SafeFiles::Keep(file, state); });
+    KeepState(*database);
     return database;
+}
+
+void SqlData::Close(Database& database) {
+    try {
+        database.Check();
+        KeepState(database);
+    } catch (const std::exception& fault) {
+        Log::Error(fault.what());
+    }
+    database.Close();
 }
 
 void SqlData::DeleteFiles(const std::string& dbName) {

@@ -13,9 +13,11 @@ namespace Module {
 class SqlData {
 public:
     // Opens a database of the data folder. A read-only one is replaced by the packaged copy whenever that is another;
-    // one that is written comes from the package once. When it is damaged, its state at the last good start takes its
-    // place, and only without that the packaged copy.
+    // one that is written comes from the package once. When it is damaged, its last sound state takes its place, and
+    // only without that the packaged copy.
     static std::shared_ptr<Database> GetSqlConnection(const std::string& dbName, const std::string& password, int flag);
+    // Keeps its last sound state from each start and each proper end.
+    static void Close(Database& database);
     // The files of a database that is closed, with all that belongs to them.
     static void DeleteFiles(const std::string& dbName);
 

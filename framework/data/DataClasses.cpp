@@ -1,0 +1,28 @@
+#include "framework/data/DataClasses.h"
+
+#include "BuildSettings.h"
+#include "engine/object/Classes.h"
+#include "framework/core/Above.h"
+#include "framework/data/EncryptionHelper.h"
+#include "framework/data/LocalFileMgr.h"
+#include "framework/data/NetWorkSocket.h"
+#include "framework/data/UACommunication.h"
+
+namespace Module {
+
+void AddDataClasses() {
+    Classes::Add<NetWorkSocket>();
+    Classes::Add<SDK::AdUACommunication>();
+    Classes::Add<SDK::IAPUACommunication>();
+    Classes::Add<SDK::InputUACommunication>();
+    Classes::Add<SDK::AntiAddictionUACommunication>();
+}
+
+void ConnectDataToCore() {
+    Above::getPreferenceDate = LocalFileMgr::GetDateTime;
+    Above::setPreferenceDate = LocalFileMgr::SetDateTime;
+    Above::clearPreferences = LocalFileMgr::RemoveAllKey;
+    Above::readIconIndex = [](const std::string& text) { return EncryptionHelper::Xor(text, std::string(BuildSettings::iconKey)); };
+}
+
+}  // namespace Module

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "framework/core/AssetLoad.h"
+#include "framework/core/AsyncLoadProcess.h"
+#include "framework/core/Config.h"
+
+using Module::E_AnalyticsType;
+
+// What the game reports. The build's table decides what becomes of it.
+enum class AnalyticsType {
+    AdsShow = 1, AdsBtnClick, AdsBegin, AdsEnd, GameStart, GameEnd, CompleteTeach, StartNode, GiftStudy, GetWeapon,
+    EquipWeapon, WeaponUpdate, GetFaqi, EquipFaqi, DrawCard, DrawCardGroup, GetRecipe, FormulaManufacturing, AtlasUnlock,
+    AchievementGet, PlayerDead, MiniGame, Delivery, PlayAnimation, KillBoss, BossKillPlayer, LanternResurrection, GetProps,
+    UseProps, InterProps, PersonIndex, Shiming, ThreeDay, TwoDay, Login, AdsCount
+};
+LAMPLIT_ENUM(AnalyticsType, AdsShow, AdsBtnClick, AdsBegin, AdsEnd, GameStart, GameEnd, CompleteTeach, StartNode, GiftStudy,
+             GetWeapon, EquipWeapon, WeaponUpdate, GetFaqi, EquipFaqi, DrawCard, DrawCardGroup, GetRecipe,
+             FormulaManufacturing, AtlasUnlock, AchievementGet, PlayerDead, MiniGame, Delivery, PlayAnimation, KillBoss,
+             BossKillPlayer, LanternResurrection, GetProps, UseProps, InterProps, PersonIndex, Shiming, ThreeDay, TwoDay, Login,
+             AdsCount)
+
+struct AnalysticEvent {
+    LAMPLIT_DESCRIBE(AnalysticEvent, (), analysticChannel, type, targetId, missionId, eventID, jsonEvent)
+    E_AnalyticsType analysticChannel = E_AnalyticsType::QxDataAgent;
+    AnalyticsType type = AnalyticsType::AdsShow;
+    std::string targetId;
+    int missionId = 0;  // 0: reported without a mission
+    std::string eventID;
+    std::string jsonEvent;  // the event's attributes, as the text of a JSON object
+};
+
+// The table of one shop: "Config/<shop>/Analystics.asset".
+class AnalyticsAsset : public Module::Asset {
+    LAMPLIT_OBJECT(AnalyticsAsset, (Module::Asset), analystic)
+
+public:
+    std::vector<AnalysticEvent> analystic;
+
+    // Sends every entry that fits.
+    void TrySend(E_AnalyticsType channel, AnalyticsType type, const std::string& targetId, int missionId) const;
+};
+
+class AnalyticsEvent {
+public:
+    static void Init(Module::Pin<Module::AsyncLoadProcess> process);  // start-up step
+    static void SendEvent(AnalyticsType type, const std::string& targetId, bool mission);  // with the current mission
+    static void SendEvent(AnalyticsType type, const std::string& targetId, int missionId);
+
+    static inline Module::Pin<AnalyticsAsset> channelAsset;
+    // The level's mission, 0 outside; set by the entry object.
+    static inline std::function<int()> currentMission = [] { return 0; };
+};

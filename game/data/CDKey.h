@@ -1,0 +1,26 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "framework/core/Value.h"
+
+// A gift code that the server accepted.
+class CDKey {
+public:
+    // One line of the gift. What it is and how it is granted is the store's business.
+    struct Reward {
+        int id = 0, count = 0;
+    };
+    std::vector<Reward> rewards;
+
+    // Blanks don't count. Fails with "match fail" when it cannot be a code, else with what the server said.
+    static void TryGet(const std::string& inputKey, std::function<void(const CDKey&)> callback,
+                       std::function<void(const std::string&)> failcallback);
+    // Grants what can be granted, and tells which that was.
+    std::vector<Reward> GetReward() const;
+
+    // Grants one line; false when it cannot be granted. Set by the entry object.
+    static inline std::function<bool(const Reward&)> grant = [](const Reward&) { return false; };
+};

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "framework/core/Flags.h"
+#include "framework/core/Singleton.h"
+#include "framework/data/NetWorkHttp.h"
+
+enum class HttpFlag { None = 0, Freeze = 1 };  // the battle stands and the network overlay shows while it waits
+LAMPLIT_FLAGS(HttpFlag)
+
+// What the calls need of the level and the screens; set by the entry object.
+struct ServerScreens {
+    std::function<void(const std::string& key, bool paused)> pauseBattle = [](auto&, bool) {};
+    std::function<void(bool shown)> showNetError = [](bool) {};
+    // A dialog that cannot be stepped back from; its retry button runs the call. Without one, nothing is tried again.
+    std::function<void(std::function<void()> retry)> askRetry = [](auto) {};
+    std::function<bool()> canPhysiceback = [] { return true; };
+    std::function<void(bool)> setCanPhysiceback = [](bool) {};
+};
+
+// The game's way to its server. A request without an answer ends in a dialog that asks to try again; its callback runs
+// once an answer of use has come. Without an address there is no server: nothing is asked, and nothing answers.
+class HttpCache final : public Module::Singleton<HttpCache> {
+public:
+    using CallBack = Module::NetWorkHttp::CallBack;
+
+    std::string url;  // ends in "/5/game/"; from the build's settings
+    static bool NetAvailable();
+    bool hasServer() const { return !url.empty(); }
+
+    void Get(const std::string& path, const Module::HttpArgs& args, CallBack callBack, HttpFlag flag, int timeOut);
+    void Post(const std::string& path, const Module::HttpArgs& args, CallBack callBack, bool hasHeader, HttpFlag flag,
+              int timeOut);
+    // Asks the player to try again. Requests that fail while the dialog is open wait for the same answer.
+    void NetWorkError(std::function<void()> retry);
+
+    HttpCache();
+
+    static inline ServerScreens screens;
+
+private:
+    struct Request {
+        bool post = false;
+        std::string path;
+        Module::HttpArgs args;
+        CallBack callBack;
+        bool hasHeader = false;
+        HttpFlag flag = HttpFlag::None;
+        int timeOut = 0;
+    };
+    void Send(const Request& request);
+    void Answered(const Request& request, const std::string& text);
+    void TryAgain(Request request);
+
+    std::vector<std::function<void()>> retries;  // for which the dialog is open
+    bool asking = false, lockedBack = false;     // the back key was taken away, and has to be given back
+};

@@ -1,0 +1,41 @@
+#include "game/data/ServerLogin.h"
+
+#include "engine/object/Json.h"
+#include "framework/core/GameDebug.h"
+#include "game/data/DataMgr.h"
+#include "game/data/HttpCache.h"
+#include "game/data/SaveTables.h"
+#include "game/data/ServerReply.h"
+
+using namespace Module;
+using Project::Data::PlayerSaveData;
+
+static PlayerSaveData Account() {
+    auto rows = DataMgr::Instance().GetSqlService<PlayerSaveData>().tableList();
+    if (rows.empty()) throw std::logic_error("the player has no account row yet");
+    return rows.front();
+}
+
+void ServerLogin::Login(std::function<void()> callback) { Ask(std::move(callback), false); }
+
+void ServerLogin::Ask(std::function<void()> callback, bool again) {
+    if (!HttpCache::Instance().hasServer()) return;
+    HttpArgs fields = {{"uid", Account().playerId}, {"channel", "1"}, {"type", "visitor"}};
+    auto answered = [this, callback, again](const std::string& text) {
+        ServerReply reply(text);
+        PlayerSaveData row = Account();
+        if (reply.code == "200") {
+            row.expire = std::atoll(reply.Text("expire").c_str());
+            row.token = reply.Text("token");
+            row.playerId = reply.Text("userId");
+            DataMgr::Instance().GetSqlService<PlayerSaveData>().Update(row);
+            if (callback) callback();
+        } else if (reply.code == "-1") {  // the server does not know the token any more
+            row.token.clear();
+            DataMgr::Instance().GetSqlService<PlayerSaveData>().Update(row);
+            if (again) GameDebug::LogError("the game server refuses the login; the menu tries again when it opens next");
+            else Ask(callback, true);
+        }
+    };
+    HttpCache::Instance().Post(loginUrl, fields, answered, false, HttpFlag::None, 30);
+}

@@ -1,0 +1,212 @@
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/resource.h>
+
+#include <fstream>
+
+#include "BuildSettings.h"
+#include "Saver.h"
+#include "engine/math/Random.h"
+#include "framework/data/EncryptionHelper.h"
+#include "framework/data/LocalFileMgr.h"
+
+class Saves : public testing::Test {
+protected:
+    Saves() { fs::remove_all(folder); }
+    std::string Content(const std::string& name) { return Assets::ReadText(folder / name); }
+    void Put(const std::string& name, const std::string& content) {
+        std::ofstream(folder / name, std::ios::binary) << content;
+    }
+    fs::path folder = fs::temp_directory_path() / "lamplit-saves";
+};
+
+namespace {
+struct Door : ISaveStore {
+    std::string localFileName() const override { return "SaveData"; }
+    OptionalText localGroup() const override { return {}; }
+    OptionalText localUid() const override { return {}; }
+    std::string GetWriteDate() override { return "open"; }
+};
+}  // namespace
+
+TEST_F(Saves, EntriesKeepTheirPlacesAndGroups) {
+    GameRun run(folder);
+    EXPECT_FALSE(SaveStore::hasSave());
+    EXPECT_FALSE(SaveStore::Read("a"));
+    EXPECT_FALSE(SaveStore::ReadGroup("SaveData", "g"));
+    for (auto [key, group] : {std::pair("a", "g"), {"b", "h"}, {"c", "g"}}) SaveStore::Write(key, key, group);
+    SaveStore::Write("a", "new", "h");
+    EXPECT_EQ(SaveStore::ReadGroup("SaveData", "h"), (std::vector<std::string>{"new", "b"}));
+    EXPECT_EQ(SaveStore::ReadGroup("SaveData", "none"), std::vector<std::string>());
+    SaveStore::DeleteGroup("SaveData", "h");
+    EXPECT_EQ(SaveStore::Read("c"), "c");
+    SaveStore::Write("d", "d", "g");
+    SaveStore::Delete("SaveData", "c");
+    EXPECT_EQ(SaveStore::ReadGroup("SaveData", "g"), std::vector<std::string>{"d"});
+    SaveStore::Write("NoSuchFile", "x", "x", "x");
+    EXPECT_FALSE(SaveStore::Read("NoSuchFile", "x"));
+}
+
+TEST_F(Saves, HaveTheirFormat) {
+    std::string key;
+    Door door;
+    {
+        GameRun run(folder);
+        SaveStore::Write(door);
+        SaveStore::Write("灯", "a\n\"\\/\x7F \xF0\x9F\x8F\xAE", "g");
+        SaveFileStore::Flush();
+        EXPECT_TRUE(SaveStore::hasSave());
+        key = EncryptionHelper::MD5Encrypt(PlayerInfo::pid() + BuildSettings::saveKeySuffix);
+    }  // quitting right after a save keeps it
+    EXPECT_EQ(EncryptionHelper::AesDecrypt(Content("SaveData"), key),
+              R"([{"group":null,"key":null,"value":"open"},)"
+              R"({"group":"g","key":"\u706F","value":"a\n\"\\/\u007F \uD83C\uDFEE"}])");
+    EXPECT_EQ(EncryptionHelper::AesDecrypt(Content("SaveData2"), key), "[]");
+    GameRun run(folder);
+    EXPECT_EQ(SaveStore::Read(door), "open");
+    EXPECT_EQ(SaveStore::Read("灯"), "a\n\"\\/\x7F \xF0\x9F\x8F\xAE");
+}
+
+TEST_F(Saves, AreWrittenOnceAFrame) {
+    GameRun run(folder);
+    auto flush = [&](const char* value) {
+        SaveStore::Write("k", value, "g");
+        SaveFileStore::Flush();
+    };
+    flush("1");
+    flush("2");
+    GameRun::Frame();
+    GameRun::Frame();
+    SaveThread::Finish();
+    EXPECT_TRUE(fs::exists(folder / "SaveData"));
+    EXPECT_FALSE(fs::exists(folder / "SaveData.old"));
+    SaveStore::DeleteFile(false);
+    EXPECT_FALSE(SaveStore::hasSave());
+    EXPECT_TRUE(fs::exists(folder / "SaveData2"));
+    EXPECT_FALSE(SaveStore::Read("k"));
+}
+
+TEST_F(Saves, ClearingEverythingLeavesNothingAndMakesAnotherPlayer) {
+    std::string before;
+    {
+        GameRun run(folder);
+        before = PlayerInfo::pid();
+        GameRun::Write(5);
+        SaveFileStore::Flush();  // still waiting when everything goes
+        DataMgr::Instance().DeleteData();
+        LocalFileMgr::RemoveAllKey();
+        SaveStore::DeleteFile(true);
+    }
+    for (auto& entry : fs::directory_iterator(folder))
+        EXPECT_TRUE(entry.path().filename() == "Config.db" || entry.path().filename() == "device") << entry.path();
+    Time::SetWallClock([] { return std::chrono::system_clock::now() + std::chrono::hours(1); });
+    GameRun run(folder);
+    Time::SetWallClock(nullptr);
+    EXPECT_EQ(GameRun::Read(), 0);
+    EXPECT_EQ(PlayerInfo::pid().size(), 32u);
+    EXPECT_NE(PlayerInfo::pid(), before);
+}
+
+TEST_F(Saves, ThePlayerStaysTheSameWithoutPreferences) {
+    std::string before;
+    {
+        GameRun run(folder);
+        before = PlayerInfo::pid();
+        LocalFileMgr::RemoveAllKey();
+    }
+    GameRun run(folder);
+    EXPECT_EQ(PlayerInfo::pid(), before);
+}
+
+// Each file is cut short, emptied, altered or replaced; the next start finds the last progress or the one before.
+TEST_F(Saves, DamagedFilesAreSetAsideAndTheGameStarts) {
+    Random::Seed(5);
+    Log::Quiet(true);
+    int number = 1;
+    for (std::string name : {"SaveData", "SaveData2", "Data.db", "Config.db", "Preferences.json"}) {
+        for (int damage = 0; damage < 6; damage++) {
+            {
+                GameRun run(folder);
+                LocalFileMgr::SetInt("number", number);
+                GameRun::Write(number++);
+                GameRun::Write(number++);
+            }
+            std::string content = Content(name);
+            ASSERT_GT(content.size(), 8u) << name;
+            if (damage == 0) content.clear();
+            else if (damage == 1) content = "a text that somebody else wrote here\n";
+            else if (damage == 2) content.resize(size_t(Random::Range(1, int(content.size()))));
+            else content[size_t(Random::Range(0, int(content.size())))] ^= char(1 << Random::Range(0, 7));
+            Put(name, content);
+
+            GameRun run(folder);
+            std::string what = name + ", damage " + std::to_string(damage);
+            auto first = SaveStore::Read("Props_7"), second = SaveStore::Read("SaveData2", "Bag_7");
+            ASSERT_TRUE(first && second) << what;
+            EXPECT_GE(std::stoi(*first), number - 2) << what;
+            EXPECT_GE(std::stoi(*second), number - 2) << what;
+            EXPECT_EQ(GameRun::Column(), number - 1) << what;
+            EXPECT_TRUE(DataMgr::Instance().GetSqlService<PropData>().WhereID(20001)) << what;
+        }
+    }
+    Log::Quiet(false);
+}
+
+TEST_F(Saves, AFullDiskLeavesTheLastSave) {
+    {
+        GameRun run(folder);
+        GameRun::Write(1);
+        SaveStore::Write("big", std::string(100000, 'x'), "g");
+        rlimit before{}, small{};
+        getrlimit(RLIMIT_FSIZE, &before);
+        small = {50000, before.rlim_max};
+        auto handler = signal(SIGXFSZ, SIG_IGN);
+        setrlimit(RLIMIT_FSIZE, &small);
+        std::vector<std::string> lines;
+        auto listener = Log::Listen([&](Log::Level, const std::string& line) { lines.push_back(line); });
+        Log::Quiet(true);
+        SaveFileStore::Flush();
+        SaveFileStore::FinishFlush();
+        Log::Quiet(false);
+        Log::Listen(listener);
+        setrlimit(RLIMIT_FSIZE, &before);
+        signal(SIGXFSZ, handler);
+        EXPECT_EQ(lines.size(), 1u);
+        EXPECT_FALSE(fs::exists(folder / "SaveData.new"));  // the space is free again
+    }
+    {
+        GameRun run(folder);
+        EXPECT_EQ(GameRun::Read(), 1);
+        EXPECT_FALSE(SaveStore::Read("big"));
+        GameRun::Write(2);
+    }
+    GameRun run(folder);
+    EXPECT_EQ(GameRun::Read(), 2);
+}
+
+TEST(SaveFile, AnyContentIsReadOrRefused) {
+    std::string key(32, 'k');
+    std::string good = R"([{"group":"g","key":null,"value":"\u706F"},{"group":null,"key":"k","value":"v"}])";
+    Random::Seed(3);
+    int refused = 0;
+    for (int i = 0; i < 3000; i++) {
+        std::string text = good;
+        for (int k = Random::Range(1, 5); k > 0; k--) {
+            size_t place = size_t(Random::Range(0, int(text.size())));
+            if (Random::Range(0, 3)) text[place] = char(Random::Range(0, 256));
+            else text.erase(place, size_t(Random::Range(1, 9)));
+            if (text.empty()) text = "[";
+        }
+        try {
+            ReadSaveFile(i % 2 ? text : *EncryptionHelper::AesEncrypt(text, key), key);
+        } catch (const std::exception&) {
+            refused++;
+        }
+    }
+    EXPECT_GT(refused, 1500);
+    EXPECT_EQ(ReadSaveFile("\xEF\xBB\xBF" + *EncryptionHelper::AesEncrypt(good, key), key).size(), 2u);
+}
+
+TEST(Ids, TellTheirTable) {
+    for (auto [id, table] : {std::pair(23005, 23), {30201, 30}, {999, 0}, {1230045, 30}}) EXPECT_EQ(DataMgr::GetDbType(id), table);
+}
