@@ -31,6 +31,9 @@ inline Ogre::ColourValue Stored(const Color& light) {
 }
 
 struct Texture::Device {
+    Device() { all.insert(this); }
+    ~Device() { all.erase(this); }
+    static inline std::set<Device*> all;  // they let go of the card when the renderer closes, whoever keeps the pictures
     Ogre::TexturePtr texture;
     bool mipmaps = false;
     bool stale = true;  // the pixels changed since they were sent

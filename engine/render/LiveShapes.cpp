@@ -26,6 +26,7 @@ struct Batch {
 using Key = std::tuple<ObjectHandle*, uint32_t, const void*>;
 std::map<Key, Batch> batches;
 Ogre::SceneNode* root = nullptr;
+Pin<Material> plain, halo;
 
 void SortQuads(std::vector<MeshVertex>& corners, const Vector3& eye) {
     std::vector<std::pair<float, uint32_t>> order(corners.size() / 4);
@@ -102,7 +103,6 @@ void LiveShapes::Lay(const Camera& camera, uint32_t layers, bool halos) {
         batch.sorted = !lit && !material->additive;
         renderer->Lay(batch.corners, eye);
     }
-    static Pin<Material> plain, halo;
     if (!plain) {
         plain = New<Material>();
         plain->surface = Surface::Sheet;
@@ -128,6 +128,7 @@ void LiveShapes::Lay(const Camera& camera, uint32_t layers, bool halos) {
 void LiveShapes::Clear() {
     batches.clear();
     root = nullptr;
+    plain = halo = nullptr;
 }
 
 }  // namespace Engine

@@ -11,7 +11,7 @@ class SoftShadow : public LiveRenderer {
 
 public:
     float radius = 0.5f;
-    float strength = 0.7f;
+    float strength = 0.9f;
 
     void Lay(std::vector<MeshVertex>& corners, const Eye& eye) const override;
     void OnEnabled() override;
