@@ -3,12 +3,10 @@
 #include <cmath>
 
 #include "engine/math/Scalar.h"
-#include "engine/time/Time.h"
+#include "engine/render/DebugLines.h"
 #include "framework/core/ExtendUtil.h"
 
 namespace Module {
-
-static std::vector<GameDebug::Line> drawn;
 
 void GameDebug::LogColor(const std::string& message, const Color& color) {
     char code[8];
@@ -25,14 +23,8 @@ void GameDebug::LogErrorFormat(const std::string& format, const Args& arguments)
     LogError(ExtendUtil::Format(format, arguments));
 }
 
-const std::vector<GameDebug::Line>& GameDebug::lines() {
-    std::erase_if(drawn, [](auto& line) { return line.until < Time::unscaledSinceStart(); });
-    return drawn;
-}
-
 void GameDebug::DrawLine(const Vector3& start, const Vector3& end, const Color& color, float duration) {
-    if (drawn.size() == drawn.capacity()) lines();  // nobody may be looking at them
-    drawn.push_back({start, end, color, Time::unscaledSinceStart() + duration});
+    DebugLines::Draw(start, end, color, duration);
 }
 
 void GameDebug::DrawRay(const Vector3& start, const Vector3& direction, const Color& color, float duration) {

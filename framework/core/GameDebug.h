@@ -1,7 +1,5 @@
 #pragma once
 
-#include <vector>
-
 #include "engine/math/Shapes.h"
 #include "engine/object/Log.h"
 #include "framework/core/Value.h"
@@ -33,13 +31,6 @@ public:
     static void DrawRay(const Vector3& start, const Vector3& direction, const Color& color = {},
                         float duration = 0);
     static void DrawCircle(float radius, const Vector3& center, const Color& color);
-
-    struct Line {
-        Vector3 from, to;
-        Color color;
-        double until;  // in unscaled seconds since the start
-    };
-    static const std::vector<Line>& lines();
 };
 
 }  // namespace Module

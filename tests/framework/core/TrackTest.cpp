@@ -1,5 +1,7 @@
 #include "CoreTest.h"
 #include "engine/object/Layers.h"
+#include "engine/render/DebugLines.h"
+#include "framework/core/DrawTools.h"
 #include "framework/core/ExtendGeometry.h"
 #include "framework/core/ExtendObjects.h"
 #include "framework/core/LineTrack.h"
@@ -141,4 +143,23 @@ TEST_F(CoreTest, ADotFollowsItsTargetsAndDotsFollowDots) {
     Frames(1);
     EXPECT_FALSE(button.redPointIsOn());
     EXPECT_TRUE(daily->onSwitchStation.Empty());
+}
+
+TEST(DrawTools, DrawsArcsInStepsOfFiveDegrees) {
+    struct {
+        float degrees;
+        size_t arc, sector;
+    } cases[] = {{0, 0, 0}, {90, 18, 20}, {360, 0, 0}};
+    for (auto [degrees, arc, sector] : cases) {
+        DebugLines::Clear();
+        DrawTools::DrawCircle({}, {}, 1, degrees, {});
+        EXPECT_EQ(DebugLines::all().size(), arc);
+        DebugLines::Clear();
+        DrawTools::DrawSector({}, {}, 1, degrees, {});
+        EXPECT_EQ(DebugLines::all().size(), sector);
+    }
+    DebugLines::Clear();
+    DrawTools::DrawCircle({}, {}, 1, {});
+    EXPECT_EQ(DebugLines::all().size(), 72u);
+    DebugLines::Clear();
 }
