@@ -19,10 +19,15 @@ struct Wait {
 };
 
 std::deque<Wait> waits;  // places stay valid while methods add to it
-bool updating = false;
+bool updating = false, anyEnded = false;
+
+void End(Wait& wait) {
+    wait.ended = anyEnded = true;
+}
 
 // Frees the ended ones last: the end of a method's locals may stop or begin other waits.
 void Sweep() {
+    if (updating || !std::exchange(anyEnded, false)) return;
     std::vector<Wait> ended;
     auto kept = waits.begin();
     for (auto& wait : waits) {
@@ -65,10 +70,9 @@ AsyncTask Async::WaitProcess(Pin<IProcess> request, Identity key) {
 }
 
 void Async::StopAsync(const Identity& key) {
-    bool any = false;
     for (auto& wait : waits)
-        if (wait.key == key) any = wait.ended = true;
-    if (any && !updating) Sweep();
+        if (wait.key == key) End(wait);
+    Sweep();
 }
 
 void Async::Update() {
@@ -77,7 +81,6 @@ void Async::Update() {
     static bool told = false;
     const size_t before = waits.size();
     int resumedAgain = 0;
-    bool any = false;
     updating = true;
     for (size_t i = 0; i < waits.size(); i++) {
         if (i >= before && resumedAgain >= most) {
@@ -88,21 +91,20 @@ void Async::Update() {
         }
         Wait& wait = waits[i];
         bool over = false;
-        if (!wait.ended && !Guarded("wait", [&] { over = wait.over(); })) wait.ended = true;
+        if (!wait.ended && !Guarded("wait", [&] { over = wait.over(); })) End(wait);
         if (over && !wait.ended) {
-            wait.ended = true;
+            End(wait);
             resumedAgain += i >= before;
             wait.method.Resume();
         }
-        any |= wait.ended;
     }
     updating = false;
-    if (any) Sweep();
+    Sweep();
 }
 
 void Async::Clear() {
-    for (auto& wait : waits) wait.ended = true;
-    if (!updating) Sweep();
+    for (auto& wait : waits) End(wait);
+    Sweep();
 }
 
 int Async::waiting() {
