@@ -5,6 +5,7 @@
 #include "engine/loop/Stage.h"
 #include "engine/object/Log.h"
 #include "game/samples/CoreSample.h"
+#include "game/samples/ScreensSample.h"
 #include "game/yard/YardThings.h"
 
 using namespace Engine;
@@ -26,6 +27,7 @@ int main(int count, char** words) {
     Stage::Open(options);
     Yard::AddYardClasses();
     Samples::AddSampleClasses();
+    Samples::AddScreensSample();
     Scenes::Load(options.scene.empty() ? "Yard" : options.scene, false, [](bool loaded) { if (!loaded) Stage::Quit(1); });
     int code = Stage::Run();
     Stage::Close();

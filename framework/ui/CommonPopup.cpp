@@ -11,6 +11,8 @@ namespace Module {
 
 static constexpr float messageWidth = 843, messageHeight = 300, heightBelowIcon = 170;
 static constexpr float aroundText = 396;  // title, buttons and the air between them
+static constexpr float textMiddle = 8;    // above that of the card
+static constexpr float belowIcon = 24;
 static Ref<CommonPopup> known;
 
 Ref<CommonPopup> CommonPopup::instance() {
@@ -43,6 +45,7 @@ void CommonPopup::Show(const std::string& title, const std::string& content, con
             image->color = look.color;
             if (look.plate) image->sprite = look.plate;
         }
+        if (look.pressed) first.button->pressedSprite = look.pressed;
         if (look.caption) first.noIconContent->color = first.content->color = *look.caption;
     }
 
@@ -76,9 +79,12 @@ void CommonPopup::ShowButton(const PopupCollect& slot, const PupupOption& option
 void CommonPopup::ShowContent(const std::string& text) {
     content->text = text;
     if (!card) return;
-    float height = content->preferredSize(messageWidth).y;
-    if (icon->sceneObject().activeSelf()) height += icon->rectTransform().sizeDelta().y;
-    card->sizeDelta({card->sizeDelta().x, height + aroundText});
+    float height = content->preferredSize(messageWidth).y, above = 0;
+    if (icon->sceneObject().activeSelf()) above = icon->rectTransform().sizeDelta().y + belowIcon;
+    card->sizeDelta({card->sizeDelta().x, height + above + aroundText});
+    float middle = textMiddle;
+    if (above > 0) middle += (height - above - heightBelowIcon) / 2;
+    content->rectTransform().anchoredPosition({0, middle});
 }
 
 void CommonPopup::ForgetListeners() {

@@ -25,8 +25,8 @@ struct PopupCollect {
 
 // How the first button looks: the only one is the next step, among several it is the refusal.
 struct PopupLook {
-    LAMPLIT_DESCRIBE(PopupLook, (), plate, color, caption)
-    Pin<Sprite> plate;  // absent: that of the template
+    LAMPLIT_DESCRIBE(PopupLook, (), plate, pressed, color, caption)
+    Pin<Sprite> plate, pressed;  // absent: those of the template
     Color color;
     std::optional<Color> caption;
 };
@@ -62,7 +62,7 @@ public:
     Ref<Image> icon;
     Ref<Text> content;
     Ref<RectTransform> card;  // grows with the text
-    PopupLook single{{}, {0.44313f, 0.1294f, 0.1137f, 1}, {}}, refusal{{}, {0.4353f, 0.4353f, 0.4353f, 1}, {}};
+    PopupLook single{{}, {}, {0.44313f, 0.1294f, 0.1137f, 1}, {}}, refusal{{}, {}, {0.4353f, 0.4353f, 0.4353f, 1}, {}};
 
 private:
     static Ref<CommonPopup> instance();

@@ -1,19 +1,11 @@
 #include "framework/ui/FontSetting.h"
 
-#include "framework/core/Async.h"
 #include "framework/core/Config.h"
 
 namespace Module {
 
 void FontSetting::OnCreated() {
     if (!text) text = sceneObject().GetComponent<Text>();
-    if (Language::isLoaded()) OnLanguageChanged(Language::currentLanguage());
-    else FollowLater();
-}
-
-Method FontSetting::FollowLater() {
-    co_await Async::WaitUntil(Language::isLoaded, this);
-    if (!IsDestroyed()) OnLanguageChanged(Language::currentLanguage());
 }
 
 void FontSetting::OnEnabled() {
@@ -24,11 +16,11 @@ void FontSetting::OnEnabled() {
 void FontSetting::OnDisabled() { Language::onLanguageChanged.Remove({this, &FontSetting::OnLanguageChanged}); }
 
 void FontSetting::OnLanguageChanged(int language) {
+    if (!Language::isLoaded()) return;  // it tells once it is
+    textLanguage = language;
     auto& fonts = Config::globleConfig().font;
-    if (fonts.empty()) return;
     auto row = std::find_if(fonts.begin(), fonts.end(), [&](auto& font) { return font.lan == language; });
     if (row != fonts.end() && row->font && text) text->font = row->font;
-    textLanguage = language;
 }
 
 void Label::SetKey(const std::string& key, LabelFlag wanted) {
@@ -39,7 +31,7 @@ void Label::SetKey(const std::string& key, LabelFlag wanted) {
 
 void Label::OnLanguageChanged(int lang) {
     FontSetting::OnLanguageChanged(lang);
-    if (!text) return;
+    if (!text || !Language::isLoaded()) return;
     if (chineseSize == 0) chineseSize = text->size;
     text->size = lang == Language::English && englishSize > 0 ? englishSize : chineseSize;
     if (!Key.empty()) text->text = Language::GetContent(Key, flag);

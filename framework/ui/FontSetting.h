@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/object/SceneObject.h"
-#include "engine/time/Method.h"
 #include "engine/ui/Text.h"
 #include "framework/ui/Language.h"
 
@@ -21,7 +20,6 @@ public:
     void OnDisabled() override;
 
 private:
-    Method FollowLater();
     int textLanguage = Language::Unknown;
 };
 

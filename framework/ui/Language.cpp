@@ -31,6 +31,7 @@ void Language::InitAction(std::function<void()> callback) {
         if (auto asset = handle->Result<TextAsset>()) Guarded("lang.txt", [&] { *info = Read(asset->text); });
         else GameDebug::LogError(handle->address, " is missing: there are no texts");
         handle->Release();
+        onLanguageChanged(current);
         for (auto& ready : std::exchange(waiting, {})) Guarded("texts", ready);
     });
 }

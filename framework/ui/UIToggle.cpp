@@ -82,17 +82,18 @@ void UIToggleGroup::NotifyToggleOn(int index, bool sendCallback, UIButtonFlag fl
 }
 
 Method UIToggleGroup::Create(std::string path, Ref<Transform> parent, int count, bool byOrder,
-                             std::function<void(const Ref<SceneObject>&)> arrived, std::function<void()> complete) {
+                             std::function<void(const Ref<SceneObject>&)> take, std::function<void()> complete) {
     auto voter = New<Voter>(count, std::move(complete));
     for (int i = 0; i < count; i++) {
-        AssetLoad::LoadSceneObject(path, parent, [this, voter, arrived](const Ref<SceneObject>& object) {
+        AssetLoad::LoadSceneObject(path, parent, [this, voter, take](const Ref<SceneObject>& object) {
             if (object) {
                 if (auto toggle = object->GetComponent<UIToggle>()) toggle->toggleGroup(Ref<ToggleGroup>(this));
-                arrived(object);
+                take(object);
             }
             voter->Add();
         });
-        if (byOrder) co_await Async::WaitUntil([voter, i] { return voter->count() > i; }, this);
+        std::function<bool()> arrived = [voter, i] { return voter->count() > i; };  // g++ 12 destroys unnamed ones twice
+        if (byOrder) co_await Async::WaitUntil(arrived, this);
     }
 }
 

@@ -85,7 +85,7 @@ public:
     void OnStart() override { if (startSetDefault) Settle(); }
 
 private:
-    Method Create(std::string path, Ref<Transform> parent, int count, bool byOrder, std::function<void(const Ref<SceneObject>&)> arrived,
+    Method Create(std::string path, Ref<Transform> parent, int count, bool byOrder, std::function<void(const Ref<SceneObject>&)> take,
                   std::function<void()> complete);
 
     Ref<UIToggle> _currToggle;

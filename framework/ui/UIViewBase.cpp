@@ -8,10 +8,11 @@
 
 namespace Module {
 
+void UIViewBase::OnCreated() { Bindings::Bind(*this); }
+
 void UIViewBase::Init(const std::string& name) {
     winName = name;
     model = {};
-    Bindings::Bind(*this);
     OnChildStart();
     OnWinInitComplete();
 }

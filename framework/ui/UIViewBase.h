@@ -9,7 +9,7 @@ namespace Module {
 // Base of every screen. The class has the name of the screen and of its template, UI/BagUI/BagUI.prefab. Its described
 // fields that point at parts of the screen find them by themselves: okBtn is the element named "okBtn".
 class UIViewBase : public Component {
-    LAMPLIT_OBJECT(UIViewBase, (Component), delay, tweenInterval, tweenCurve, canPhysicExit, destroyViewOnClose, dynamicGetChildAnimation)
+    LAMPLIT_OBJECT(UIViewBase, (Component), delay, tweenInterval, tweenCurve, canPhysicExit, destroyViewOnClose, dynamicGetChildAnimation, Back)
 
 public:
     static constexpr bool bindsByName = true;
@@ -35,9 +35,11 @@ public:
     virtual void OnExit(const Args& args);     // back
     virtual void EnterAnimator(std::function<void()> finish);  // both must call finish
     virtual void ExitAnimator(std::function<void()> finish);
-    void OnFrame() override;  // overrides call this one
+    void OnFrame() override;    // overrides of these call them
+    void OnCreated() override;
 
     void Init(const std::string& name);  // by the view stack
+    void Back() { OnExit({}); }  // for buttons in templates
     void ReloadUI(std::function<void()> callback = nullptr) { uiConfig->ReloadUI(std::move(callback)); }
 
     // An instance of a template from the screen's own folder, such as an item of its list.

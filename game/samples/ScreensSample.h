@@ -2,6 +2,7 @@
 
 #include "engine/audio/AudioSource.h"
 #include "engine/ui/Slider.h"
+#include "engine/ui/Text.h"
 #include "framework/core/GameEntry.h"
 #include "framework/ui/UIBtnBase.h"
 #include "framework/ui/UILocation.h"
@@ -31,22 +32,11 @@ private:
     void Play(const std::string& name);
 };
 
-// A paper slip under a lantern, which burns over the one that is chosen.
-class SampleSlip : public UIBtnBase {
-    LAMPLIT_OBJECT(SampleSlip, (UIBtnBase), lamp, glow, paper, lit, unlit)
-
-public:
-    static constexpr bool bindsByName = true;
-    Ref<Image> lamp, paper;
-    Ref<SceneObject> glow;
-    Pin<Sprite> lit, unlit;
-};
-
 class SampleMenuUI : public UIViewBase {
-    LAMPLIT_OBJECT(SampleMenuUI, (UIViewBase), newBtn, continueBtn, levelBtn, bagBtn, settingBtn, leaveBtn)
+    LAMPLIT_OBJECT(SampleMenuUI, (UIViewBase), newBtn, continueBtn, levelBtn, noteBtn, settingBtn, leaveBtn)
 
 public:
-    Ref<UIBtnBase> newBtn, continueBtn, levelBtn, bagBtn, settingBtn, leaveBtn;
+    Ref<UIBtnBase> newBtn, continueBtn, levelBtn, noteBtn, settingBtn, leaveBtn;
     void OnChildStart() override;
     void OnExit(const Args& args) override;
 };
@@ -69,11 +59,10 @@ private:
 
 // The controls of a fight, where the player has put them.
 class SampleHudUI : public UIViewBase, public ILocaltionReadingUI {
-    LAMPLIT_OBJECT(SampleHudUI, (UIViewBase), attackBtn, dodgeBtn, crouchBtn, pauseBtn, looks)
+    LAMPLIT_OBJECT(SampleHudUI, (UIViewBase), pauseBtn)
 
 public:
-    Ref<UIBtnBase> attackBtn, dodgeBtn, crouchBtn, pauseBtn;
-    std::vector<Ref<UIBtnBase>> looks;
+    Ref<UIBtnBase> pauseBtn;
     std::string uiName() const override { return "SampleHudUI"; }
     void OnChildStart() override;
 };

@@ -1,0 +1,162 @@
+#include "game/samples/ScreensSample.h"
+
+#include "engine/loop/Stage.h"
+#include "engine/loop/State.h"
+#include "engine/render/Renderer.h"
+#include "framework/core/Async.h"
+#include "framework/core/CoreClasses.h"
+#include "framework/core/EventKeys.h"
+#include "framework/core/SystemUpdate.h"
+#include "framework/ui/AboveUI.h"
+#include "framework/ui/Bindings.h"
+#include "framework/ui/CommonPopup.h"
+#include "framework/ui/Language.h"
+#include "framework/ui/Setting.h"
+#include "framework/ui/UIClasses.h"
+#include "framework/ui/UIController.h"
+
+namespace Samples {
+
+void ScreensEntry::OnStart() {
+    JoinUI();
+    AboveUI::playSound = [self = Ref<ScreensEntry>(this)](const std::string& name) { if (self) self->Play(name); };
+    State::Add("settings", [] {
+        auto mixer = Assets::Get<AudioMixer>("AudioData/Mixer/Mixer.mixer");
+        return Json{{"language", Language::currentLanguage()}, {"quality", Renderer::quality()},
+                    {"music", mixer->parameter("MusicVolume")}, {"sound", mixer->parameter("SoundVolume")}};
+    });
+    Begin();
+}
+
+Method ScreensEntry::Begin() {
+    for (auto step : {Setting::Init, Language::Init}) {
+        step(process);
+        std::function<bool()> isDone = [this] { return process->IsDone(); };  // g++ 12 destroys unnamed ones twice
+        co_await Async::WaitUntil(isDone, this);
+    }
+    UIController::Open("SampleMenuUI", UITweenType::Fade);
+}
+
+void ScreensEntry::OnFrame() {
+    GameEntry::OnFrame();
+    SystemUpdate::Update();
+}
+
+void ScreensEntry::Back() {
+    auto top = UIController::currentUI();
+    if (!top || !top->viewBase() || !top->viewBase()->canPhysicExit || !UIController::canPhysiceback()) return;
+    UIController::Back();
+    OnBack();
+}
+
+void ScreensEntry::Play(const std::string& name) {
+    sounds->clip = Assets::Get<AudioClip>("Sounds/" + name + ".ogg");
+    sounds->Play();
+}
+
+void SampleMenuUI::OnChildStart() {
+    continueBtn->isSelected(true);
+    continueBtn->AddListener([] { UIController::Open("SampleHudUI", UITweenType::Right); });
+    levelBtn->AddListener([] { UIController::Open("SampleLayoutUI", UITweenType::Scale); });
+    settingBtn->AddListener([] { UIController::Open("SampleSettingUI", UITweenType::Fade); });
+    for (auto& button : {newBtn, noteBtn}) button->AddListener([] { UIController::Popup("SampleNoteUI", UITweenType::Fade); });
+    leaveBtn->AddListener([this] { OnExit({}); });
+}
+
+void SampleMenuUI::OnExit(const Args&) {
+    if (CommonPopup::isPopup) return CommonPopup::PhysicsBtnBack();
+    CommonPopup::Popup(Language::GetContent("1801"), Language::GetContent("1806"), {},
+                       {{nullptr, Language::GetContent("1803")}, {[] { Stage::Quit(); }, Language::GetContent("1802")}});
+}
+
+void SampleSettingUI::OnChildStart() {
+    music->changed.Add([this](float value) { Setting::audioSetting.SetMusicVolume(value / 100), ShowVolumes(); });
+    sound->changed.Add([this](float value) { Setting::audioSetting.SetAudioVolume(value / 100), ShowVolumes(); });
+    mute->AddListener([](bool on) { Setting::audioSetting.SetMute(on); });
+    vibrate->AddListener([](bool on) { Setting::controllerSetting.vibrate.WriteData(on); });
+    languages->AddListener([](const Ref<UIToggle>& toggle, bool on) {
+        if (on) Language::ChangeLanguage(toggle->index() == 0 ? Language::Chinese : Language::English);
+    });
+    qualities->AddListener([](const Ref<UIToggle>& toggle, bool on) {
+        if (!on) return;
+        Setting::graphicSetting.quality.WriteData(QualityType(toggle->index()));
+        EventCenter::Dispatch(Events::OnQualityChange);
+    });
+    layoutBtn->AddListener([] { UIController::Open("SampleLayoutUI", UITweenType::Up); });
+}
+
+void SampleSettingUI::Refresh(const Args&) {
+    music->value(Setting::audioSetting.musicVolume.value() * 100);
+    sound->value(Setting::audioSetting.audioVolume.value() * 100);
+    mute->isOn(Setting::audioSetting.mute.value());
+    vibrate->isOn(Setting::controllerSetting.vibrate.value());
+    languages->NotifyToggleOn(Language::currentLanguage() == Language::English ? 1 : 0);
+    qualities->NotifyToggleOn(int(Setting::graphicSetting.quality.value()));
+    ShowVolumes();
+}
+
+void SampleSettingUI::ShowVolumes() {
+    musicValue->text = std::to_string(int(music->value()));
+    soundValue->text = std::to_string(int(sound->value()));
+}
+
+void SampleHudUI::OnChildStart() {
+    pauseBtn->AddListener([this] { OnExit({}); });
+}
+
+Rect SampleLayoutUI::uiRect() const { return area->rect(); }
+
+void SampleLayoutUI::OnChildStart() {
+    saveBtn->AddListener({this, &SampleLayoutUI::Save});
+    resetBtn->AddListener({this, &SampleLayoutUI::Reset});
+    for (auto& control : Controls())
+        control->onBeginDrag.Add([this](const Ref<UILocationWrite>& chosen) {
+            for (auto& one : Controls())
+                if (auto disc = one->sceneObject().GetComponent<Selectable>()) disc->isSelected(one == chosen);
+        });
+}
+
+void SampleLayoutUI::Save() {
+    for (auto& control : Controls()) control->Save();
+    CommonPopup::Popup(Language::GetContent("810"), Language::GetContent("811"), {}, {{[this] { UIViewBase::OnExit({}); }, Language::GetContent("1802")}});
+}
+
+void SampleLayoutUI::Reset() {
+    auto reset = [this] {
+        for (auto& control : Controls()) {
+            control->ResetDefault();
+            control->ResetValue();
+        }
+    };
+    CommonPopup::Popup(Language::GetContent("1801"), Language::GetContent("809"), {},
+                       {{nullptr, Language::GetContent("1803")}, {reset, Language::GetContent("1802")}});
+}
+
+void SampleLayoutUI::OnExit(const Args& args) {
+    auto controls = Controls();
+    bool changed = std::any_of(controls.begin(), controls.end(), [](auto& control) { return control->isChanged; });
+    if (!changed || CommonPopup::isPopup) return UIViewBase::OnExit(args);
+    CommonPopup::Popup(Language::GetContent("1801"), Language::GetContent("807"), {},
+                       {{nullptr, Language::GetContent("1803")}, {[this] { UIViewBase::OnExit({}); }, Language::GetContent("1802")}});
+}
+
+void SampleNoteUI::OnChildStart() {
+    closeBtn->AddListener([this] { OnExit({}); });
+    askBtn->AddListener([] {
+        CommonPopup::Popup(Language::GetContent("1801"), Language::GetContent("1809"), {},
+                           {{nullptr, Language::GetContent("1803")}, {nullptr, Language::GetContent("1802")}});
+    });
+}
+
+void AddScreensSample() {
+    AddCoreClasses();
+    AddUIClasses();
+    Classes::Add<ScreensEntry>();
+    Bindings::Add<SampleMenuUI>();
+    Bindings::Add<SampleSettingUI>();
+    Bindings::Add<SampleHudUI>();
+    Bindings::Add<SampleLayoutUI>();
+    Bindings::Add<SampleNoteUI>();
+}
+
+}  // namespace Samples
