@@ -133,9 +133,10 @@ void MoundPart::Build(MeshBuilder& b) const {
 void HillsPart::Build(MeshBuilder& b) const {
     b.Use(material, color());
     Color paper = color();
-    auto ridge = [&](float u) { float f = Noise::Layers(u, 0.37f, 5, 3, 5, seed); return height * (0.12f + 1.54f * f * f); };
+    int peaks = std::max(2, int((to - from) / 30));  // as many for each part of the horizon; a whole circle closes
+    auto ridge = [&](float u) { float f = Noise::Layers(u, 0.37f, peaks, 3, 5, seed); return height * (0.12f + 1.54f * f * f); };
     for (bool cut : {false, true})  // the sheet, then its pale cut edge
-        b.Sheet(110, 3, [&](float u, float v) {
+        b.Sheet(peaks * 22, 3, [&](float u, float v) {
             float y = ridge(u);
             return Round((from + (to - from) * u) * toRadians) * distance + Vector3{0, cut ? y + distance * (0.003f * v - 0.002f) : y - fade * (1 - v), 0};
         }, {1, 1}, false, [&](float, float v) { Color c = cut ? paper * 1.7f : paper; c.a = cut ? 0.5f : v; return c; });
