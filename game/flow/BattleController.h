@@ -1,0 +1,62 @@
+#pragma once
+
+#include "engine/time/Method.h"
+#include "game/flow/BattleKeys.h"
+#include "game/flow/BattleProcedure.h"
+
+// The level being played: the one way into it, out of it, and to its systems. Outside a level there is none, and most
+// operations do nothing.
+class BattleController {
+public:
+    // Continue with FromSave, everything else with Restart.
+    static void EnterBattle(const Ref<Mission>& mission, EnterNodeType type);
+    static bool ExitBattle(OutGameStation station);  // back to the main menu; false when there is no level
+
+    // The game stands still while anybody holds a key (PauseKey); giving one twice counts once.
+    static void Pause(const std::string& key);
+    static void Continue(const std::string& key);
+    static const std::vector<std::string>& pauseList();
+
+    // Keeps the level's progress. Nothing is kept after a result and in Black levels.
+    static void Save(SaveFlag flag = SaveFlag::None);
+
+    // The level's system of this class. Absent outside levels and in those that lack it: everybody who asks must do
+    // without.
+    //     if (auto map = BattleController::GetCtrl<MapCtrl>()) map->Refresh();
+    template <class T>
+    static Ref<T> GetCtrl() {
+        if (procedure)
+            for (auto& system : procedure->battleCtrl)
+                if (auto* found = dynamic_cast<T*>(system.Get())) return Ref<T>(found);
+        return {};
+    }
+
+    static void NextFinishAction(const std::string& log);  // the end of each start step
+    static void TryNextNode(PredicateType predicate, const std::vector<std::string>& args);
+    static void SkipCurrNode();  // for developers
+    static void OnUpdate();      // by SystemUpdate
+
+    static Ref<TaskNode> GetNode(int id);
+    static Ref<TaskNode> currNode();
+    static Ref<Mission> GetCurMission();  // absent outside levels
+    static int missionId();               // 0 outside
+    static const Pin<BattleProcedure>& ctrlProcedure() { return procedure; }
+    static GameStation gameStation() { return procedure ? GameStation::Battle : GameStation::UI; }
+
+    // Of the battle scene, absent elsewhere.
+    static Ref<Transform> root();
+    static Ref<Transform> heroRoot();      // the player is made below it
+    static Ref<Transform> timelineRoot();  // and cutscenes below this
+
+    static void Clear();  // the run is over
+
+private:
+    static void OnOpenUI(const std::string& name);
+    static void OnCloseUI(const std::string& name);
+    static void Entered(EnterNodeType type);
+    static void Left();
+    static Method SaveScreen();
+    static void ReleasePause();
+
+    static inline Pin<BattleProcedure> procedure;
+};

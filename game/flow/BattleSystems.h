@@ -1,0 +1,33 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "game/flow/BattleSystem.h"
+
+// The battle systems by the names of their classes. Each room adds its own once, at the start of the game:
+//     BattleSystems::Add<PlayerCtrl>();
+// A name that nobody added is left out of the levels; who asks for that system gets none and goes on without it.
+class BattleSystems {
+public:
+    template <class T>
+    static void Add() {
+        Entry entry;
+        entry.create = [] { return Pin<BattleSystem>(New<T>()); };
+        ForEachField<T>([&](const char* name, auto field) {
+            if constexpr (std::is_same_v<decltype(field), Pin<RunTimeAction> T::*>)
+                entry.steps[name] = [field](BattleSystem& system) { return &(static_cast<T&>(system).*field); };
+        });
+        known()[T::className] = std::move(entry);
+    }
+    static Pin<BattleSystem> Create(const std::string& name);  // none for an unknown one
+    static Pin<RunTimeAction> Step(BattleSystem& system, const std::string& name);
+    static void DropSteps(BattleSystem& system);  // they hold on to it
+
+private:
+    struct Entry {
+        Pin<BattleSystem> (*create)() = nullptr;
+        std::map<std::string, std::function<Pin<RunTimeAction>*(BattleSystem&)>> steps;
+    };
+    static std::map<std::string, Entry>& known();
+};

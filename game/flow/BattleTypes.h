@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/object/Describe.h"
+#include "framework/core/Flags.h"
+
+// The game's own code stands in the global namespace and calls framework and stage by their plain names.
+namespace Module {}
+using namespace Module;
+
+// Which procedure runs a mission.
+enum class GameMode { Main, Black };
+LAMPLIT_ENUM(GameMode, Main, Black)
+
+// How a level or one of its nodes is entered.
+enum class EnterNodeType { Restart, FromSave, NextNode, SkipNode };
+LAMPLIT_ENUM(EnterNodeType, Restart, FromSave, NextNode, SkipNode)
+
+// How a level is left.
+enum class OutGameStation { Win, Fail, Break };
+LAMPLIT_ENUM(OutGameStation, Win, Fail, Break)
+
+enum class GameStation { UI, Battle };
+LAMPLIT_ENUM(GameStation, UI, Battle)
+
+// Loading: with the saving screen.
+enum class SaveFlag { None = 0, Loading = 1 };
+LAMPLIT_FLAGS(SaveFlag)
+
+enum class ServiceType { None = 0, NoAds = 1 };
+LAMPLIT_FLAGS(ServiceType)
+
+// What happens in a level and may end or advance its node, with the arguments of the event.
+enum class PredicateType {
+    AlwayTrue,      // satisfies every condition
+    AlwayFalse,     // satisfies none
+    Intaractive,    // the prop's creator
+    KillMonster,    // the monster's creator
+    AddStation,     // the prop's creator, the name of the state
+    RemoveStation,  // the same
+};
+LAMPLIT_ENUM(PredicateType, AlwayTrue, AlwayFalse, Intaractive, KillMonster, AddStation, RemoveStation)
+
+enum class NodeStation { Locked, Running, Complete };  // saved by name
+LAMPLIT_ENUM(NodeStation, Locked, Running, Complete)

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "framework/core/EventReceiver.h"
+#include "framework/core/EventSender.h"
+#include "game/flow/BattleTypes.h"
+
+enum class PropEventType { Normal, LoadUnload };
+LAMPLIT_ENUM(PropEventType, Normal, LoadUnload)
+
+// How level designers write the wires between objects: numbered events sent on a condition …
+struct EventConditionEditor {
+    LAMPLIT_DESCRIBE(EventConditionEditor, (), type, sendEventCondition, args)
+    PropEventType type = PropEventType::Normal;
+    SendEventCondition sendEventCondition = SendEventCondition::None;
+    std::vector<std::string> args;
+};
+struct EventSenderArg {
+    LAMPLIT_DESCRIBE(EventSenderArg, (), sendEventID, eventArgs)
+    int sendEventID = 0;
+    std::string eventArgs;
+};
+struct EventSenderEditor {
+    LAMPLIT_DESCRIBE(EventSenderEditor, (), eventConditionEditor, sendEventID)
+    EventConditionEditor eventConditionEditor;
+    std::vector<EventSenderArg> sendEventID;
+};
+
+// … and what an object does when one arrives.
+struct ReceiveLogical {
+    LAMPLIT_DESCRIBE(ReceiveLogical, (), save, responseID, args)
+    bool save = true;
+    RunLogicalName responseID = RunLogicalName::None;
+    std::vector<std::string> args;
+};
+struct EventReciverEditor {
+    LAMPLIT_DESCRIBE(EventReciverEditor, (), type, eventID, count, responseModels)
+    PropEventType type = PropEventType::Normal;
+    int eventID = 0;
+    int count = 1;  // -1: always
+    std::vector<ReceiveLogical> responseModels;
+};
+
+class CommonTools {
+public:
+    static std::vector<EventSender> CreatSender(const std::vector<EventSenderEditor>& editors, Ref<IEventSender> sender);
+    // They listen from now on, until each is disposed.
+    static std::vector<Pin<EventReceiver>> CreatReceiver(const std::vector<EventReciverEditor>& editors,
+                                                         Ref<IEventReceiver> receiver);
+
+    // What any object can be told to do to the whole level: music, scenes, fog, texts. False for everything else.
+    static bool CommonLogical(RunLogicalName logical, const std::vector<std::string>& args);
+};
