@@ -36,6 +36,7 @@ uint32_t MeshBuilder::Vertex(const Vector3& p, const Vector3& normal, Vector2 uv
     // A normal is turned by the inverse transposed: the cross products of the columns.
     Vector3 x{place.m[0][0], place.m[1][0], place.m[2][0]}, y{place.m[0][1], place.m[1][1], place.m[2][1]}, z{place.m[0][2], place.m[1][2], place.m[2][2]};
     Vector3 turned = Vector3::Cross(y, z) * normal.x + Vector3::Cross(z, x) * normal.y + Vector3::Cross(x, y) * normal.z;
+    if (Vector3::Dot(Vector3::Cross(x, y), z) < 0) turned = -turned;  // a mirrored place
     section->vertices.push_back({place.Point(p), turned / std::max(turned.Length(), 1e-12f), uv, color});
     return uint32_t(section->vertices.size() - 1);
 }

@@ -1,5 +1,6 @@
 #include "engine/render/shape/Parts.h"
 
+#include "engine/render/shape/Cloths.h"
 #include "engine/render/shape/Plants.h"
 #include "engine/render/shape/Roofs.h"
 #include "engine/render/shape/Solids.h"
@@ -16,18 +17,60 @@ static std::unique_ptr<Part> ReadAs(Reader& reader, const Json& json) {
 }
 
 static const std::map<std::string, Read> kinds = {
-    {"Ball", ReadAs<BallPart>},           {"Bamboo", ReadAs<BambooPart>},   {"BareTree", ReadAs<BareTreePart>}, {"Beam", ReadAs<BeamPart>},
-    {"Box", ReadAs<BoxPart>},             {"Cloth", ReadAs<ClothPart>},     {"Disc", ReadAs<DiscPart>},         {"Gable", ReadAs<GablePart>},
-    {"Ground", ReadAs<GroundPart>},       {"Hills", ReadAs<HillsPart>},     {"HipRoof", ReadAs<HipRoofPart>},   {"Lathe", ReadAs<LathePart>},
-    {"Leaves", ReadAs<LeavesPart>},       {"Mound", ReadAs<MoundPart>},     {"Picture", ReadAs<PicturePart>},   {"Pine", ReadAs<PinePart>},
-    {"Prism", ReadAs<PrismPart>},         {"Reeds", ReadAs<ReedsPart>},     {"Ridge", ReadAs<RidgePart>},       {"Rod", ReadAs<RodPart>},
-    {"Roof", ReadAs<RoofPart>},           {"Scatter", ReadAs<ScatterPart>}, {"Slope", ReadAs<SlopePart>},       {"Steps", ReadAs<StepsPart>},
-    {"Talismans", ReadAs<TalismansPart>}, {"Tube", ReadAs<TubePart>},
+    {"Ball", ReadAs<BallPart>}, {"Bamboo", ReadAs<BambooPart>}, {"BareTree", ReadAs<BareTreePart>},
+    {"Beam", ReadAs<BeamPart>}, {"Blade", ReadAs<BladePart>}, {"Box", ReadAs<BoxPart>},
+    {"Cloth", ReadAs<ClothPart>}, {"Disc", ReadAs<DiscPart>}, {"Finger", ReadAs<FingerPart>},
+    {"Gable", ReadAs<GablePart>}, {"Ground", ReadAs<GroundPart>}, {"Group", ReadAs<GroupPart>},
+    {"Hills", ReadAs<HillsPart>}, {"HipRoof", ReadAs<HipRoofPart>}, {"Lathe", ReadAs<LathePart>},
+    {"Leaves", ReadAs<LeavesPart>}, {"Mound", ReadAs<MoundPart>}, {"Picture", ReadAs<PicturePart>},
+    {"Pine", ReadAs<PinePart>}, {"Prism", ReadAs<PrismPart>}, {"Reeds", ReadAs<ReedsPart>},
+    {"Ribbon", ReadAs<RibbonPart>}, {"Ridge", ReadAs<RidgePart>}, {"Robe", ReadAs<RobePart>},
+    {"Rod", ReadAs<RodPart>}, {"Roof", ReadAs<RoofPart>}, {"Scatter", ReadAs<ScatterPart>},
+    {"Slope", ReadAs<SlopePart>}, {"Steps", ReadAs<StepsPart>}, {"Talismans", ReadAs<TalismansPart>},
+    {"Thread", ReadAs<ThreadPart>}, {"Tube", ReadAs<TubePart>},
 };
 
-std::unique_ptr<Part> ReadPart(Reader& reader, const std::string& kind, const Json& json) {
+void Parts::Lay(MeshBuilder& builder) const {
+    for (auto& part : list)
+        for (int side = 0; side < (part->mirror ? 2 : 1); side++) {
+            builder.At({}, {}, {side ? -1.0f : 1.0f, 1, 1}, [&] {
+                for (int i = 0; i < part->repeat; i++) {
+                    float k = float(i);
+                    builder.At(part->at + part->step * k, part->turn + part->stepTurn * k, part->scale, [&] { part->Build(builder); });
+                }
+            });
+        }
+}
+
+static std::unique_ptr<Part> ReadPart(Reader& reader, const Json& json) {
+    std::string kind = json.is_object() && json.contains("shape") && json["shape"].is_string() ? json["shape"] : "";
     auto found = kinds.find(kind);
-    return found == kinds.end() ? nullptr : found->second(reader, json);
+    std::unique_ptr<Part> part;
+    if (found == kinds.end()) {
+        reader.Fault("there is no such shape: \"" + kind + "\"");
+    } else {
+        Json measures = json;
+        measures.erase("shape");
+        part = found->second(reader, measures);
+        const char* wrong = part->Wrong();
+        if (!wrong && (part->repeat < 1 || part->repeat > 1000)) wrong = "a part repeats 1 to 1000 times";
+        if (!wrong) return part;
+        reader.Fault(wrong);
+    }
+    auto plain = std::make_unique<BoxPart>();
+    plain->size = {0.5f, 0.5f, 0.5f};
+    plain->at = (part ? part->at : Vector3{}) + Vector3{0, 0.25f, 0};
+    plain->material = "Paper";
+    return plain;
+}
+
+void ReadValue(Reader& reader, const Json& json, Parts& parts) {
+    parts.list.clear();
+    if (!json.is_array()) return reader.Fault("expected a list of parts");
+    for (size_t i = 0; i < json.size(); i++) {
+        Reader::Step step(reader, std::to_string(i));
+        parts.list.push_back(ReadPart(reader, json[i]));
+    }
 }
 
 std::vector<std::string> PartKinds() {

@@ -29,8 +29,22 @@ struct Part {
     virtual void Build(MeshBuilder& builder) const = 0;
 };
 
-// The kinds of parts by name, "Box", "Roof", "Pine"; null when there is none.
-std::unique_ptr<Part> ReadPart(Reader& reader, const std::string& kind, const Json& json);
+// A list of parts as content gives it. An impossible one is named in the log, and a plain box stands in.
+struct Parts {
+    std::vector<std::unique_ptr<Part>> list;
+    void Lay(MeshBuilder& builder) const;
+};
+void ReadValue(Reader& reader, const Json& json, Parts& parts);
+
+// Parts that are placed, repeated and mirrored together.
+struct GroupPart : Part {
+    LAMPLIT_DESCRIBE(GroupPart, (Part), parts)
+    Parts parts;
+    const char* Wrong() const override { return parts.list.empty() ? "a group needs a list \"parts\"" : nullptr; }
+    void Build(MeshBuilder& builder) const override { parts.Lay(builder); }
+};
+
+// The kinds of parts by name: "Box", "Roof", "Pine".
 std::vector<std::string> PartKinds();
 
 }  // namespace Engine

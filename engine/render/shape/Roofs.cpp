@@ -66,16 +66,16 @@ void SlopePart::Build(MeshBuilder& b) const {
 }
 
 void RidgePart::Build(MeshBuilder& b) const {
-    float half = length / 2;
+    float half = length / 2, thick = std::min(1.0f, height / 0.2f);  // a little roof has a slender ridge
     auto rise = [&](float x) { float u = std::abs(x) / half; return lift * u * u * u; };
     b.Use("Plaster", Paint(0xA9A79A, 0.62f));
     for (float side : {1.0f, -1.0f})
-        b.Sheet(16, 1, [&](float u, float v) { float x = (u * 2 - 1) * half * side; return Vector3{x, rise(x) + v * height, side * 0.11f}; },
+        b.Sheet(16, 1, [&](float u, float v) { float x = (u * 2 - 1) * half * side; return Vector3{x, rise(x) + v * height, side * 0.11f * thick}; },
                 {length * b.perMetre(), height * b.perMetre()});
     b.Use("Tile", Paint(0x98A0A8, 0.75f));
     b.Sheet(16, 4, [&](float u, float v) {
         float x = (u * 2 - 1) * half, a = (v - 0.5f) * pi;
-        return Vector3{x, rise(x) + height + std::cos(a) * 0.085f, -std::sin(a) * 0.15f};
+        return Vector3{x, rise(x) + height + std::cos(a) * 0.085f * thick, -std::sin(a) * 0.15f * thick};
     }, {length * b.perMetre(), 0.3f});
     if (tail <= 0) return;
     float slope = 3 * lift / half;
@@ -84,9 +84,9 @@ void RidgePart::Build(MeshBuilder& b) const {
             std::vector<Vector3> points;
             for (int i = 0; i <= 7; i++) {
                 float t = float(i) / 7;
-                points.push_back({end * (half - 0.05f + tail * t), rise(half) + height * 0.75f + tail * (slope * t + 0.75f * t * t), prong * (0.02f + 0.13f * t)});
+                points.push_back({end * (half - 0.05f + tail * t), rise(half) + height * 0.75f + tail * (slope * t + 0.75f * t * t), prong * (0.02f + 0.13f * t) * thick});
             }
-            b.Tube(points, 0.1f, 0.012f, 5);
+            b.Tube(points, 0.1f * thick, 0.012f * thick, 5);
         }
 }
 
@@ -95,17 +95,19 @@ void RoofPart::Build(MeshBuilder& b) const {
     SlopePart behind = *this;
     behind.fine = fine && back;
     b.At({}, {0, 180, 0}, Vector3::one, [&] { behind.SlopePart::Build(b); });
+    float thick = tileRadius / 0.065f;
     for (float end : {-1.0f, 1.0f})
         for (float side : {-1.0f, 1.0f}) {
             std::vector<Vector3> edge;
             for (int i = 0; i <= 6; i++) {
                 Vector3 p = Point(end * length / 2 * 0.995f, float(i) / 6);
-                edge.push_back({p.x, p.y + 0.05f, p.z * side});
+                edge.push_back({p.x, p.y + 0.05f * thick, p.z * side});
             }
             b.Use("Tile", rollTint);
-            b.Tube(edge, 0.09f, 0.09f, 5);
+            b.Tube(edge, 0.09f * thick, 0.09f * thick, 5);
             b.Use("Wood", Paint(0x7A3A26, 0.7f));
-            for (size_t i = 0; i + 1 < edge.size(); i++) b.Beam(edge[i] - Vector3{0, 0.2f, 0}, edge[i + 1] - Vector3{0, 0.2f, 0}, 0.05f, 0.24f, 0);
+            Vector3 below{0, 0.2f * thick, 0};
+            for (size_t i = 0; i + 1 < edge.size(); i++) b.Beam(edge[i] - below, edge[i + 1] - below, 0.05f * thick, 0.24f * thick, 0);
         }
     if (ridgeHeight <= 0) return;
     RidgePart ridge;

@@ -6,15 +6,6 @@
 
 namespace Engine {
 
-static void Lay(MeshBuilder& builder, const Part& part) {
-    for (int side = 0; side < (part.mirror ? 2 : 1); side++) {
-        builder.At({}, {}, {side ? -1.0f : 1.0f, 1, 1}, [&] {
-            for (int i = 0; i < part.repeat; i++)
-                builder.At(part.at + part.step * float(i), part.turn + part.stepTurn * float(i), part.scale, [&] { part.Build(builder); });
-        });
-    }
-}
-
 // A mirrored place turns triangles inside out; here they are turned back.
 static void TurnMirrored(Mesh& mesh) {
     for (auto& section : mesh.sections)
@@ -34,24 +25,11 @@ void ReadValue(Reader& reader, const Json& json, ShapeParts& parts) {
         parts.mesh = found->second;
         return;
     }
+    Parts list;
+    ReadValue(reader, json, list);
     auto mesh = New<Mesh>();
     MeshBuilder builder(*mesh);
-    for (size_t i = 0; i < json.size(); i++) {
-        Reader::Step step(reader, std::to_string(i));
-        Json measures = json[i];
-        std::string kind = measures.is_object() && measures.contains("shape") && measures["shape"].is_string() ? measures["shape"] : "";
-        if (measures.is_object()) measures.erase("shape");
-        auto part = ReadPart(reader, kind, measures);
-        const char* wrong = part ? part->Wrong() : "there is no such shape";
-        if (part && !wrong && (part->repeat < 1 || part->repeat > 1000)) wrong = "a part repeats 1 to 1000 times";
-        if (wrong) {
-            reader.Fault(wrong + (part ? "" : ": \"" + kind + "\""));
-            builder.Use("Paper", {});
-            builder.At(part ? part->at : Vector3{}, {}, Vector3::one, [&] { builder.Box({0, 0.25f, 0}, {0.5f, 0.5f, 0.5f}); });
-        } else {
-            Lay(builder, *part);
-        }
-    }
+    list.Lay(builder);
     TurnMirrored(*mesh);
     known[text] = Ref<Mesh>(mesh);
     parts.mesh = mesh;

@@ -1,7 +1,6 @@
 #include "engine/render/shape/Solids.h"
 
 #include "engine/math/Scalar.h"
-#include "engine/render/shape/Noise.h"
 
 namespace Engine {
 
@@ -15,24 +14,28 @@ void DiscPart::Build(MeshBuilder& builder) const {
     }
 }
 
-void ClothPart::Build(MeshBuilder& builder) const {
+void FingerPart::Build(MeshBuilder& builder) const {
     builder.Use(material, color());
-    Vector3 way = to - from, out = Vector3::Cross(way, Vector3::up).Normalized();
-    float width = way.Length();
-    Color top = color(), low = end ? Paint(*end, strength, sway) : top;
-    auto point = [&](float u, float v) {
-        float down = v * (1 - torn * Noise::Layers(u * 0.98f, 0.3f, 7, 3, 3, seed));
-        return from + way * u + Vector3{0, -drop * down, 0} + lean * (down * down) + out * (folds * down * std::sin(u * 17 * std::min(width, 1.2f) + float(seed) + v * 1.5f));
-    };
-    auto tints = [&](float u, float v) {
-        float fold = folds > 0 ? 0.8f + 0.35f * (0.5f + 0.5f * std::sin(u * 17 * std::min(width, 1.2f) + float(seed) + v * 1.5f + 1.2f)) : 1;
-        Color c = Color::Lerp(top, low, v) * fold;
-        c.a = std::max(sway, 0.05f) * v * v;
-        return c;
-    };
-    int across = std::clamp(int(width / 0.08f), folds > 0 ? 6 : 1, 24);
-    builder.Sheet(across, std::clamp(int(drop / 0.12f), 3, 12), point,
-                  whole ? Vector2{-1, 1} : Vector2{width * builder.perMetre(), drop * builder.perMetre()}, true, tints, whole ? Vector2{1, 0} : Vector2{});
+    float last = float(points.size() - 1);
+    auto thick = [&](size_t i) { return radius + (endRadius - radius) * float(i) / last; };
+    for (size_t i = 0; i + 1 < points.size(); i++) {
+        builder.Rod(points[i], points[i + 1], thick(i), thick(i + 1), sides, false);
+        builder.Ball(points[i], Vector3::one * (thick(i) * 1.09f), sides, 6);
+    }
+    builder.Ball(points.back(), Vector3::one * endRadius, sides, 6);
+}
+
+void BladePart::Build(MeshBuilder& builder) const {
+    builder.Use(material, color());
+    auto taper = [&](float v) { float left = (1 - v) / point; return v > 1 - point ? left * (1.35f - 0.35f * left) : 1; };
+    for (float face : {-1.0f, 1.0f})
+        for (float edge : {-1.0f, 1.0f}) {
+            float light = edge < 0 ? 1.5f : 0.42f;
+            builder.Sheet(1, 14, [&](float u, float v) {
+                float half = width / 2 * (1 - 0.3f * v) * taper(v), thick = thickness / 2 * (1 - u) * std::min(1.0f, (1 - v) / point);
+                return Vector3{edge * u * half, length * v, face * thick};
+            }, {0.1f, 1}, face * edge < 0, [&](float, float v) { return color() * (light * (0.55f + 0.65f * v)); });
+        }
 }
 
 void GroundPart::Build(MeshBuilder& builder) const {

@@ -94,6 +94,27 @@ struct TubePart : Part {
     }
 };
 
+// Rods with a ball at each joint: fingers.
+struct FingerPart : Part {
+    LAMPLIT_DESCRIBE(FingerPart, (Part), points, radius, endRadius, sides)
+    std::vector<Vector3> points;
+    float radius = 0.013f, endRadius = 0.01f;
+    int sides = 9;
+
+    const char* Wrong() const override { return points.size() < 2 || radius <= 0 || sides < 3 ? "a finger needs two points and a radius" : nullptr; }
+    void Build(MeshBuilder& builder) const override;
+};
+
+// A straight blade that stands on its place: one side of the ridge bright, the other dark.
+struct BladePart : Part {
+    LAMPLIT_DESCRIBE(BladePart, (Part), length, width, thickness, point)
+    float length = 0.8f, width = 0.037f, thickness = 0.0104f;
+    float point = 0.1f;  // the part of the length that tapers to the tip
+
+    const char* Wrong() const override { return length <= 0 || width <= 0 || thickness <= 0 || point <= 0 || point >= 1 ? "a blade needs a length, a width and a point between 0 and 1" : nullptr; }
+    void Build(MeshBuilder& builder) const override;
+};
+
 // A whole picture on a flat card, seen from its front.
 struct PicturePart : Part {
     LAMPLIT_DESCRIBE(PicturePart, (Part), size)
@@ -113,22 +134,6 @@ struct DiscPart : Part {
     int sides = 20;
 
     const char* Wrong() const override { return radius <= 0 || sides < 3 ? "a disc needs a radius above 0" : nullptr; }
-    void Build(MeshBuilder& builder) const override;
-};
-
-// Cloth or paper that hangs from the line between two points: bent, folded, its lower edge torn.
-struct ClothPart : Part {
-    LAMPLIT_DESCRIBE(ClothPart, (Part), from, to, drop, lean, folds, torn, seed, end, whole)
-    Vector3 from{-0.5f, 0, 0}, to{0.5f, 0, 0};
-    float drop = 1;           // how far it hangs
-    Vector3 lean;             // where its lower edge is blown to
-    float folds = 0.03f;      // depth of the folds
-    float torn = 0;           // how far the lower edge is torn up, as a part of the drop
-    int seed = 1;
-    std::optional<Color> end;  // colour of the lower edge
-    bool whole = false;        // shows its material's picture once
-
-    const char* Wrong() const override { return from == to || drop <= 0 ? "cloth needs a line to hang from and a length" : nullptr; }
     void Build(MeshBuilder& builder) const override;
 };
 

@@ -1,0 +1,171 @@
+// Photographs the pieces of the world kit and writes their part of the page about content.
+//   kit PICTURES_FOLDER            every piece of Kit/
+//   kit PICTURES_FOLDER NAMES…     these alone
+//   kit PICTURES_FOLDER --page FILE  every piece, and the list of them between the marks in FILE
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+
+#include "engine/asset/Assets.h"
+#include "engine/asset/Template.h"
+#include "engine/loop/Stage.h"
+#include "engine/object/Log.h"
+#include "engine/render/Atmosphere.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Lamp.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/Renderer.h"
+
+using namespace Engine;
+
+namespace {
+
+constexpr int width = 360, height = 270;
+const std::string open = "<!-- kit: written by tools/kit -->", close = "<!-- /kit -->";
+
+// What is held or hung is seen from where it belongs.
+struct View {
+    const char* piece;
+    float heading, pitch;
+};
+const View views[] = {{"SwordHand", 152, 14}, {"Lantern", 28, 0}, {"RedLantern", 28, 0}, {"Threads", 0, 0}, {"Jar", 28, 45}};
+
+Bounds Reach(SceneObject& object) {
+    Vector3 low = Vector3::one * 1e9f, high = -low;
+    object.Walk([&](const SceneObject& one) {
+        for (auto& component : one.components())
+            if (auto* shown = dynamic_cast<const MeshRenderer*>(component.Get()); shown && shown->mesh)
+                for (auto& section : shown->mesh->sections)
+                    for (auto& vertex : section.vertices) {
+                        Vector3 p = one.transform().TransformPoint(vertex.position);
+                        low = {std::min(low.x, p.x), std::min(low.y, p.y), std::min(low.z, p.z)};
+                        high = {std::max(high.x, p.x), std::max(high.y, p.y), std::max(high.z, p.z)};
+                    }
+        return true;
+    }, true);
+    return low.x > high.x ? Bounds{{}, Vector3::one} : Bounds::FromMinMax(low, high);
+}
+
+int Triangles(SceneObject& object) {
+    size_t count = 0;
+    object.Walk([&](const SceneObject& one) {
+        for (auto& component : one.components())
+            if (auto* shown = dynamic_cast<const MeshRenderer*>(component.Get()); shown && shown->mesh)
+                for (auto& section : shown->mesh->sections) count += section.indices.size() / 3;
+        return true;
+    }, true);
+    return int(count);
+}
+
+int Photograph(const std::string& address, const std::string& file) {
+    auto piece = Assets::Get<Template>(address);
+    if (!piece) return 0;
+    std::string name = std::filesystem::path(address).stem();
+    SceneObject& object = piece->Instantiate();
+    Bounds reach = Reach(object);
+    float radius = reach.size.Length() / 2;
+    auto& eyes = SceneObject::Create("Eyes").AddComponent<Camera>();
+    eyes.fieldOfView = 34;
+    if (radius > 150) {  // the sky and what stands at its edge: from inside
+        eyes.fieldOfView = 60;
+        eyes.transform().position({0, 1.6f, 0});
+        eyes.transform().eulerAngles({-14, 0, 0});
+    } else {
+        auto& air = SceneObject::Create("Air").AddComponent<Atmosphere>();
+        air.moonAngles = {145, 30};
+        air.moonStrength = 1.5f, air.aboveStrength = 1.1f;
+        air.fogEverywhere = 0.15f / std::max(radius, 0.5f) * 0.1f, air.fogOnGround = 0;
+        View view{"", 28, 11};
+        for (auto& one : views)
+            if (name == one.piece) view = one;
+        // As near as its outline lets one be.
+        Quaternion turn = Quaternion::Euler(view.pitch, view.heading + 180, 0);
+        Vector3 right = turn * Vector3::right, up = turn * Vector3::up, ahead = turn * Vector3::forward;
+        float up1 = std::tan(eyes.fieldOfView / 2 * 0.0174533f), right1 = up1 * float(width) / float(height), distance = 0;
+        for (int i = 0; i < 8; i++) {
+            Vector3 corner = Vector3{i & 1 ? 0.5f : -0.5f, i & 2 ? 0.5f : -0.5f, i & 4 ? 0.5f : -0.5f} * reach.size;
+            float need = std::max(std::abs(Vector3::Dot(corner, right)) / right1, std::abs(Vector3::Dot(corner, up)) / up1);
+            distance = std::max(distance, need * 1.04f - Vector3::Dot(corner, ahead));
+        }
+        eyes.transform().position(reach.center - ahead * distance);
+        eyes.transform().rotation(turn);
+        auto& lamp = SceneObject::Create("Lamp").AddComponent<Lamp>();
+        lamp.transform().position(reach.center - ahead * distance * 0.8f + right * radius * 1.4f + up * radius * 0.7f);
+        lamp.range = distance * 3, lamp.core = radius * radius * 2, lamp.flicker = 0;
+        lamp.intensity = 1.6f * (lamp.core + radius * radius * 2);
+    }
+    for (int i = 0; i < 4; i++) Stage::Frame(1 / 30.0f);
+    Renderer::SavePicture(file);
+    int triangles = Triangles(object);
+    World::Clear();
+    return triangles;
+}
+
+// The comment at the head of a template tells what it is.
+std::string About(const std::string& text) {
+    std::istringstream in(text);
+    std::string line, about;
+    while (std::getline(in, line) && line.rfind("//", 0) == 0) about += (about.empty() ? "" : " ") + line.substr(line.find_first_not_of("/ "));
+    return about;
+}
+
+std::string Entry(const std::string& address, const std::string& picture) {
+    auto piece = Assets::Get<Template>(address);
+    if (!piece) return "";
+    std::string name = std::filesystem::path(address).stem(), with;
+    const Json parameters = piece->json().value("parameters", Json::object());
+    for (auto& [parameter, value] : parameters.items())
+        with += (with.empty() ? "" : ", ") + ("`" + parameter + "` " + value.dump());
+    return "| ![" + name + "](" + picture + ") | **" + name + "**<br>" + About(*piece->text()) + (with.empty() ? "" : "<br>" + with) + " |\n";
+}
+
+void WriteBetween(const std::string& page, const std::string& list) {
+    std::string text = Assets::ReadText(page);
+    size_t from = text.find(open), to = text.find(close);
+    if (from == text.npos || to == text.npos || to < from) throw std::runtime_error(page + " has no marks for the kit");
+    text.replace(from + open.size(), to - from - open.size(), "\n" + list);
+    std::ofstream(page, std::ios::binary) << text;
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+    if (count < 2) {
+        std::fprintf(stderr, "kit PICTURES_FOLDER [--page FILE | NAMES…]\n");
+        return 2;
+    }
+    std::filesystem::path folder = words[1];
+    std::string page = count == 4 && std::string(words[2]) == "--page" ? words[3] : "";
+    std::vector<std::string> addresses;
+    Assets::AddRoot(LAMPLIT_ROOT "/content/bundles");
+    for (int i = 2; i < count && page.empty(); i++) addresses.push_back("Kit/" + std::string(words[i]) + ".prefab");
+    if (addresses.empty())
+        for (auto& address : Assets::List("Kit")) addresses.push_back(address);
+    Options options;
+    options.width = width, options.height = height, options.mute = true;
+    options.seed = 1;
+    Stage::Open(options);
+    if (!Stage::hasWindow()) {
+        std::fprintf(stderr, "kit: there is no display to draw on\n");
+        return 1;
+    }
+    Renderer::quality(2);
+    std::filesystem::create_directories(folder);
+    std::string list = "\n| | |\n|---|---|\n";
+    int code = 0;
+    for (auto& address : addresses) {
+        std::string file = folder / (std::filesystem::path(address).stem().string() + ".png");
+        int triangles = Photograph(address, file);
+        std::printf("%s %d triangles\n", address.c_str(), triangles);
+        if (!page.empty()) list += Entry(address, std::filesystem::relative(file, std::filesystem::path(page).parent_path()));
+    }
+    try {
+        if (!page.empty()) WriteBetween(page, list + "\n");
+    } catch (const std::exception& fault) {
+        std::fprintf(stderr, "kit: %s\n", fault.what());
+        code = 1;
+    }
+    Stage::Close();
+    return code;
+}
