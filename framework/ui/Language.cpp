@@ -63,6 +63,12 @@ std::string Language::GetContent(const std::string& ID, LabelFlag flag) {
     return "文本缺失 ID:" + ID;
 }
 
+bool Language::HasContent(const std::string& ID) {
+    auto found = info ? info->find(ID) : Table::iterator();
+    auto has = [&](int language) { return std::any_of(found->second.begin(), found->second.end(), [&](auto& text) { return Plain(text.l) == language; }); };
+    return info && found != info->end() && has(Chinese) && has(English);
+}
+
 void Language::Clear() {
     info = nullptr;
     waiting.clear();

@@ -1,5 +1,8 @@
 #include "framework/ui/UIClasses.h"
 
+#include <filesystem>
+#include <fstream>
+
 #include "engine/loop/State.h"
 #include "framework/core/Above.h"
 #include "framework/ui/AttributeLanguage.h"
@@ -8,6 +11,7 @@
 #include "framework/ui/FontSetting.h"
 #include "framework/ui/PhoneInputField.h"
 #include "framework/ui/RootCanvas.h"
+#include "framework/ui/ScreenTemplates.h"
 #include "framework/ui/Setting.h"
 #include "framework/ui/ToggleChangeTextColor.h"
 #include "framework/ui/ToggleTree.h"
@@ -45,6 +49,21 @@ void JoinUI() {
         WordsCheck::Clear();
         Setting::Clear();
     };
+
+    // For those who make screens, see tools/screens.
+    State::AddAction("CheckScreens", [](const std::string&) {
+        std::string all;
+        for (auto& fault : ScreenTemplates::CheckAll()) all += "\n  " + fault;
+        if (!all.empty()) throw std::runtime_error("the screens have faults:" + all);
+    });
+    State::AddAction("WriteScreen", [](const std::string& file) {  // …/bundles/UI/BagUI/BagItem.prefab
+        std::filesystem::path path = file;
+        std::string name = path.stem(), folder = path.parent_path().filename();
+        std::string text = ScreenTemplates::Write(name == folder ? name : folder + "/" + name);
+        if (std::filesystem::exists(path)) throw std::runtime_error(file + " is there already");
+        std::filesystem::create_directories(path.parent_path());
+        std::ofstream(path) << text;
+    });
 
     State::Add("screen", [] {
         auto top = UIController::currentUI();

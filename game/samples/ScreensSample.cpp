@@ -1,11 +1,14 @@
 #include "game/samples/ScreensSample.h"
 
+#include "engine/input/Input.h"
 #include "engine/loop/Stage.h"
 #include "engine/loop/State.h"
 #include "engine/render/Renderer.h"
+#include "engine/ui/Canvases.h"
 #include "framework/core/Async.h"
 #include "framework/core/CoreClasses.h"
 #include "framework/core/EventKeys.h"
+#include "framework/core/ExtendUtil.h"
 #include "framework/core/SystemUpdate.h"
 #include "framework/ui/AboveUI.h"
 #include "framework/ui/Bindings.h"
@@ -25,7 +28,21 @@ void ScreensEntry::OnStart() {
         return Json{{"language", Language::currentLanguage()}, {"quality", Renderer::quality()},
                     {"music", mixer->parameter("MusicVolume")}, {"sound", mixer->parameter("SoundVolume")}};
     });
+    State::Add("attack", [] {
+        auto control = Canvases::FindVisible("Controls/Attack");
+        Vector2 place = control ? Canvases::CenterOf(*control) : Vector2();
+        return Json{{"x", int(place.x)}, {"y", int(place.y)}};
+    });
+    State::AddAction("Poke", [self = Ref<ScreensEntry>(this)](const std::string& place) {
+        if (self) self->Poke({ExtendUtil::ToVector(place, ' ').x, ExtendUtil::ToVector(place, ' ').y});
+    });
     Begin();
+}
+
+Method ScreensEntry::Poke(Vector2 place) {
+    Input::SetFinger(1, place, true);
+    co_await Async::WaitForEndOfFrame(this);
+    Input::SetFinger(1, place, false);
 }
 
 Method ScreensEntry::Begin() {

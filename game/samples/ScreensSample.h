@@ -30,6 +30,7 @@ public:
 private:
     Method Begin();
     void Play(const std::string& name);
+    Method Poke(Vector2 place);  // a finger for scripts, whatever lies there
 };
 
 class SampleMenuUI : public UIViewBase {
