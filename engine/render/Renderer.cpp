@@ -21,6 +21,7 @@
 #include "engine/render/SoftShadow.h"
 #include "engine/render/Trail.h"
 #include "engine/render/paint/PaintedTexture.h"
+#include "engine/render/shape/Hanging.h"
 #include "engine/render/shape/Shape.h"
 
 namespace Engine {
@@ -165,6 +166,7 @@ void AddRenderClasses() {
     Classes::Add<Camera>();
     Classes::Add<MeshRenderer>();
     Classes::Add<Shape>();
+    Classes::Add<Hanging>();
     Classes::Add<Lamp>();
     Classes::Add<Atmosphere>();
     Classes::Add<ParticleSystem>();
