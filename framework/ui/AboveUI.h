@@ -8,25 +8,33 @@ using namespace Engine;
 
 // The game's logical inputs. A pad's buttons have the names that are printed on it.
 enum class InputKeys {
-    LeftJoyStick, AttackBtn, RightJotStick, CrouchBtn, DodgeBtn, ViewBtn, JoystickA, JoystickB, JoystickX, JoystickY,
-    MenuBtn, JoystickLB, JoystickRB
+    LeftJoyStick,
+    AttackBtn,
+    RightJotStick,
+    CrouchBtn,
+    DodgeBtn,
+    ViewBtn,
+    JoystickA,
+    JoystickB,
+    JoystickX,
+    JoystickY,
+    MenuBtn,
+    JoystickLB,
+    JoystickRB
 };
-LAMPLIT_ENUM(InputKeys, LeftJoyStick, AttackBtn, RightJotStick, CrouchBtn, DodgeBtn, ViewBtn, JoystickA, JoystickB,
-             JoystickX, JoystickY, MenuBtn, JoystickLB, JoystickRB)
+LAMPLIT_ENUM(InputKeys, LeftJoyStick, AttackBtn, RightJotStick, CrouchBtn, DodgeBtn, ViewBtn, JoystickA,
+             JoystickB, JoystickX, JoystickY, MenuBtn, JoystickLB, JoystickRB)
 
-// What screens need from rooms and floors above them. The entry object hands it in at start; until then nothing happens.
+// What screens need from rooms and floors above them. The entry object hands it in at start; until then
+// nothing happens.
 struct AboveUI {
     static inline std::function<void(const std::string& name)> playSound = [](auto&) {};
-    static inline std::function<void(int type, const std::string& targetId, int missionId)> sendEvent = [](int, auto&, int) {};
 
     // Tells a button when a logical input goes down or up.
-    static inline std::function<void(InputKeys key, bool down, const Callback<>& action)> registerKey = [](auto...) {};
-    static inline std::function<void(InputKeys key, bool down, const Callback<>& action)> unRegisterKey = [](auto...) {};
-
-    // The phone's own text input: what stands there, each new text, and whether its keyboard is shown. Absent on a
-    // desktop, where one types.
-    static inline std::function<void(const std::string& text, std::function<void(const std::string&)> valueChange,
-                                     std::function<void(bool)> showChange)> openInput;
+    static inline std::function<void(InputKeys key, bool down, const Callback<>& action)> registerKey =
+        [](auto...) {};
+    static inline std::function<void(InputKeys key, bool down, const Callback<>& action)> unRegisterKey =
+        [](auto...) {};
 };
 
 }  // namespace Module

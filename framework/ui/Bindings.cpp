@@ -39,7 +39,8 @@ void Bindings::Bind(Component& component) {
     if (auto* fields = Fields(component.ClassName()))
         for (auto& field : *fields)
             if (!field.isSet(component))
-                if (SceneObject* element = Find(component.sceneObject(), field.name)) field.take(component, *element);
+                if (SceneObject* element = Find(component.sceneObject(), field.name))
+                    field.take(component, *element);
 }
 
 }  // namespace Module

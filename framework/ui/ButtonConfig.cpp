@@ -1,11 +1,13 @@
 #include "framework/ui/ButtonConfig.h"
 
+#include "framework/data/Analytics.h"
 #include "framework/ui/AboveUI.h"
 
 namespace Module {
 
 void ButtonConfig::Tell(const std::string& name) const {
-    if (Has(flag, UIButtonFlag::Analystics)) AboveUI::sendEvent(Config::globleConfig().ButtonAnalyticsType, name, 0);
+    if (Has(flag, UIButtonFlag::Analystics))
+        Analytics::SendEvent(Config::globleConfig().ButtonAnalyticsType, name, 0);
 }
 
 void ButtonConfig::Sound() {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/core/Config.h"
 #include "framework/core/Flags.h"
+#include "framework/data/Channel.h"
 
 namespace Module {
 
@@ -16,11 +16,11 @@ LAMPLIT_ENUM(NoChannelLogical, None, Hide, Uninteractive)
 struct ButtonConfig {
     LAMPLIT_DESCRIBE(ButtonConfig, (), flag, audio, channel, logical)
     UIButtonFlag flag = UIButtonFlag::None;
-    std::string audio;                           // of a click; empty: the common one
-    ChannelType channel = ChannelType(-1);       // the shops whose build has it
+    std::string audio;                                  // of a click; empty: the common one
+    ChannelType channel = ChannelType(-1);              // the shops whose build has it
     NoChannelLogical logical = NoChannelLogical::None;  // what becomes of it in others
 
-    bool isAllowed() const { return int(channel) & int(Config::globleConfig().channel); }
+    bool isAllowed() const { return Channel::HasChannel(channel); }
     void Tell(const std::string& name) const;  // analytics, if set
     void Sound();
 };

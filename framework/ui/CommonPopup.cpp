@@ -18,11 +18,13 @@ static Ref<CommonPopup> known;
 Ref<CommonPopup> CommonPopup::instance() {
     if (!known)
         if (auto canvas = UICommpont::UICanvas())
-            if (Transform* found = canvas->transform().Find("CommonPopup")) known = found->sceneObject().GetComponent<CommonPopup>();
+            if (Transform* found = canvas->transform().Find("CommonPopup"))
+                known = found->sceneObject().GetComponent<CommonPopup>();
     return known;
 }
 
-void CommonPopup::Show(const std::string& title, const std::string& content, const Pin<Sprite>& icon, Options option, bool closes) {
+void CommonPopup::Show(const std::string& title, const std::string& content, const Pin<Sprite>& icon,
+                       Options option, bool closes) {
     auto popup = instance();
     if (!popup) return GameDebug::LogError("There is no CommonPopup for: ", content);
     openButton = 0;

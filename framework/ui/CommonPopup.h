@@ -32,23 +32,26 @@ struct PopupLook {
 };
 
 // The one dialog over all screens. A press on a button closes it and then runs the option's action:
-//     CommonPopup::Popup(title, question, {}, {{nullptr, Language::GetContent("1803")}, {Quit, Language::GetContent("1802")}});
+//     CommonPopup::Popup(title, question, {}, {{nullptr, Language::GetContent("1803")}, {Quit,
+//     Language::GetContent("1802")}});
 class CommonPopup : public Component {
     LAMPLIT_OBJECT(CommonPopup, (Component), buttons, titleUnder, title, icon, content, card, single, refusal)
 
 public:
     using Options = std::vector<PupupOption>;
 
-    static void Popup(const std::string& title, const std::string& content, const Pin<Sprite>& icon = {}, const Options& option = {}) {
+    static void Popup(const std::string& title, const std::string& content, const Pin<Sprite>& icon = {},
+                      const Options& option = {}) {
         Show(title, content, icon, option, true);
     }
     // Stays until it is closed; a press only runs the action.
-    static void PopupNoClose(const std::string& title, const std::string& content, const Pin<Sprite>& icon = {}, const Options& option = {}) {
+    static void PopupNoClose(const std::string& title, const std::string& content,
+                             const Pin<Sprite>& icon = {}, const Options& option = {}) {
         Show(title, content, icon, option, false);
     }
     static void Close();
-    static void PhysicsBtnBack();  // as a tap on the first button
-    static void UpdateContent(const std::string& c);   // only while it is shown
+    static void PhysicsBtnBack();                     // as a tap on the first button
+    static void UpdateContent(const std::string& c);  // only while it is shown
     static void RefreshContent(const std::string& s);
 
     static inline bool isPopup = false;
@@ -62,11 +65,13 @@ public:
     Ref<Image> icon;
     Ref<Text> content;
     Ref<RectTransform> card;  // grows with the text
-    PopupLook single{{}, {}, {0.44313f, 0.1294f, 0.1137f, 1}, {}}, refusal{{}, {}, {0.4353f, 0.4353f, 0.4353f, 1}, {}};
+    PopupLook single{{}, {}, {0.44313f, 0.1294f, 0.1137f, 1}, {}},
+        refusal{{}, {}, {0.4353f, 0.4353f, 0.4353f, 1}, {}};
 
 private:
     static Ref<CommonPopup> instance();
-    static void Show(const std::string& title, const std::string& content, const Pin<Sprite>& icon, Options option, bool closes);
+    static void Show(const std::string& title, const std::string& content, const Pin<Sprite>& icon,
+                     Options option, bool closes);
     void ShowButton(const PopupCollect& slot, const PupupOption& option, bool closes);
     void ShowContent(const std::string& text);
     void ForgetListeners();

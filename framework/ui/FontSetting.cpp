@@ -10,10 +10,13 @@ void FontSetting::OnCreated() {
 
 void FontSetting::OnEnabled() {
     Language::onLanguageChanged.Add({this, &FontSetting::OnLanguageChanged});
-    if (Language::isLoaded() && Language::currentLanguage() != textLanguage) OnLanguageChanged(Language::currentLanguage());
+    if (Language::isLoaded() && Language::currentLanguage() != textLanguage)
+        OnLanguageChanged(Language::currentLanguage());
 }
 
-void FontSetting::OnDisabled() { Language::onLanguageChanged.Remove({this, &FontSetting::OnLanguageChanged}); }
+void FontSetting::OnDisabled() {
+    Language::onLanguageChanged.Remove({this, &FontSetting::OnLanguageChanged});
+}
 
 void FontSetting::OnLanguageChanged(int language) {
     if (!Language::isLoaded()) return;  // it tells once it is

@@ -26,25 +26,31 @@ void Language::InitAction(std::function<void()> callback) {
     if (info) return callback();
     waiting.push_back(std::move(callback));
     if (waiting.size() > 1) return;
-    AssetLoad::PreloadAsset(ConstKey::GetFolder(AssetFolderType::Config) + "/lang.txt", [](const AssetHandle& handle) {
-        info = std::make_unique<Table>();
-        if (auto asset = handle->Result<TextAsset>()) Guarded("lang.txt", [&] { *info = Read(asset->text); });
-        else GameDebug::LogError(handle->address, " is missing: there are no texts");
-        handle->Release();
-        onLanguageChanged(current);
-        for (auto& ready : std::exchange(waiting, {})) Guarded("texts", ready);
-    });
+    AssetLoad::PreloadAsset(ConstKey::GetFolder(AssetFolderType::Config) + "/lang.txt",
+                            [](const AssetHandle& handle) {
+                                info = std::make_unique<Table>();
+                                if (auto asset = handle->Result<TextAsset>())
+                                    Guarded("lang.txt", [&] { *info = Read(asset->text); });
+                                else
+                                    GameDebug::LogError(handle->address, " is missing: there are no texts");
+                                handle->Release();
+                                onLanguageChanged(current);
+                                for (auto& ready : std::exchange(waiting, {})) Guarded("texts", ready);
+                            });
 }
 
 Language::Table Language::Read(const std::string& scrambled) {
     Table table;
     Json keys = Json::parse(EncryptionHelper::Xor(scrambled, BuildSettings::textKey));
     for (auto& [key, texts] : keys.items())
-        for (auto& text : texts) table[key].push_back({text.at("l").get<int>(), text.at("c").get<std::string>()});
+        for (auto& text : texts)
+            table[key].push_back({text.at("l").get<int>(), text.at("c").get<std::string>()});
     return table;
 }
 
-static int Plain(int language) { return language == Language::ChineseSimplified ? Language::Chinese : language; }
+static int Plain(int language) {
+    return language == Language::ChineseSimplified ? Language::Chinese : language;
+}
 
 std::string Language::GetContent(const std::string& ID, LabelFlag flag) {
     if (!info) InitAction([] {});
@@ -65,7 +71,10 @@ std::string Language::GetContent(const std::string& ID, LabelFlag flag) {
 
 bool Language::HasContent(const std::string& ID) {
     auto found = info ? info->find(ID) : Table::iterator();
-    auto has = [&](int language) { return std::any_of(found->second.begin(), found->second.end(), [&](auto& text) { return Plain(text.l) == language; }); };
+    auto has = [&](int language) {
+        return std::any_of(found->second.begin(), found->second.end(),
+                           [&](auto& text) { return Plain(text.l) == language; });
+    };
     return info && found != info->end() && has(Chinese) && has(English);
 }
 

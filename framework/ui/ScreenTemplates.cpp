@@ -15,9 +15,13 @@ namespace Module {
 static bool DoesWithout(const Json& json, const std::string& className, const std::string& field) {
     if (json.is_object()) {
         auto component = json.find(className);
-        if (component != json.end() && component->is_object() && component->contains(field) && (*component)[field].empty()) return true;
+        if (component != json.end() && component->is_object() && component->contains(field) &&
+            (*component)[field].empty())
+            return true;
     }
-    return json.is_structured() && std::any_of(json.begin(), json.end(), [&](auto& part) { return DoesWithout(part, className, field); });
+    return json.is_structured() && std::any_of(json.begin(), json.end(), [&](auto& part) {
+               return DoesWithout(part, className, field);
+           });
 }
 
 static Component* BinderOf(const SceneObject& object) {
@@ -42,24 +46,32 @@ std::vector<std::string> ScreenTemplates::Check(const std::string& address) {
         faults.push_back(line);
     };
 
-    if (screen) screen->Walk([&](const SceneObject& object) {
-        if (Component* binder = BinderOf(object)) {
-            Bindings::Bind(*binder);
-            std::string name = binder->ClassName();
-            for (auto& field : *Bindings::Fields(name))
-                if (!field.isSet(*binder) && !DoesWithout(file->json(), name, field.name))
-                    fault(name, " finds no ", field.wants, " named \"", field.name, "\"");
-        }
-        bool isField = &object != screen && !object.name.empty() && std::islower(static_cast<unsigned char>(object.name[0]));
-        Component* owner = nullptr;
-        for (SceneObject* at = object.parent(); isField && at != &place && !owner; at = at->parent()) owner = BinderOf(*at);
-        if (owner && !ExtendUtil::Contains(*Bindings::Fields(owner->ClassName()), [&](auto& field) { return field.name == object.name; }))
-            fault(owner->ClassName(), " has no field for \"", object.name, "\"");
-        for (auto& part : object.components())
-            if (auto* label = dynamic_cast<Label*>(part.Get()); label && !label->Key.empty() && Language::isLoaded() && !Language::HasContent(label->Key))
-                fault("there is no text ", label->Key, ", for ", object.Path());
-        return true;
-    }, true);
+    if (screen)
+        screen->Walk(
+            [&](const SceneObject& object) {
+                if (Component* binder = BinderOf(object)) {
+                    Bindings::Bind(*binder);
+                    std::string name = binder->ClassName();
+                    for (auto& field : *Bindings::Fields(name))
+                        if (!field.isSet(*binder) && !DoesWithout(file->json(), name, field.name))
+                            fault(name, " finds no ", field.wants, " named \"", field.name, "\"");
+                }
+                bool isField = &object != screen && !object.name.empty() &&
+                               std::islower(static_cast<unsigned char>(object.name[0]));
+                Component* owner = nullptr;
+                for (SceneObject* at = object.parent(); isField && at != &place && !owner; at = at->parent())
+                    owner = BinderOf(*at);
+                if (owner && !ExtendUtil::Contains(*Bindings::Fields(owner->ClassName()),
+                                                   [&](auto& field) { return field.name == object.name; }))
+                    fault(owner->ClassName(), " has no field for \"", object.name, "\"");
+                for (auto& part : object.components())
+                    if (auto* label = dynamic_cast<Label*>(part.Get()); label && !label->Key.empty() &&
+                                                                        Language::isLoaded() &&
+                                                                        !Language::HasContent(label->Key))
+                        fault("there is no text ", label->Key, ", for ", object.Path());
+                return true;
+            },
+            true);
     World::DestroyNow(place);
     return faults;
 }
@@ -93,7 +105,8 @@ static const std::map<std::string, std::string> elements{
 
 static std::string ElementFor(const std::string& name, const std::string& wants) {
     auto known = elements.find(wants);
-    std::string text = known != elements.end() ? known->second : R"("name": "$", "rect": {}, ")" + wants + R"(": {})";
+    std::string text =
+        known != elements.end() ? known->second : R"("name": "$", "rect": {}, ")" + wants + R"(": {})";
     for (size_t at; (at = text.find('$')) != text.npos;) text.replace(at, 1, name);
     return "{" + text + "}";
 }
@@ -106,17 +119,25 @@ std::string ScreenTemplates::Write(const std::string& name) {
         std::string element;
         if (field.wants.ends_with("[]")) {
             std::string one = ElementFor("Item", field.wants.substr(0, field.wants.size() - 2));
-            element = "{\"name\": \"" + field.name + "\", \"rect\": {}, \"LayoutGroup\": {}, \"children\": [\n        " + one + ",\n        " + one + "]}";
+            element = "{\"name\": \"" + field.name +
+                      "\", \"rect\": {}, \"LayoutGroup\": {}, \"children\": [\n        " + one +
+                      ",\n        " + one + "]}";
         } else {
             element = ElementFor(field.name, field.wants);
         }
         list += (list.empty() ? "      " : ",\n      ") + element;
     }
-    std::string grid = R"("LayoutGroup": {"flow": "Grid", "cell": [400, 112], "spacing": [32, 16]}, "children": [)";
-    if (className != name) return "{\n  \"name\": \"" + className + "\", \"rect\": {\"size\": [864, 400]}, \"" + className + "\": {},\n  " + grid + "\n" + list + "]\n}\n";
-    return "{\n  \"template\": \"UI/Parts/Screen.prefab\", \"name\": \"" + className + "\",\n  \"" + className + "\": {},\n  \"children\": [{\"name\": \"Safe\", \"children\": [\n" +
+    std::string grid =
+        R"("LayoutGroup": {"flow": "Grid", "cell": [400, 112], "spacing": [32, 16]}, "children": [)";
+    if (className != name)
+        return "{\n  \"name\": \"" + className + "\", \"rect\": {\"size\": [864, 400]}, \"" + className +
+               "\": {},\n  " + grid + "\n" + list + "]\n}\n";
+    return "{\n  \"template\": \"UI/Parts/Screen.prefab\", \"name\": \"" + className + "\",\n  \"" +
+           className + "\": {},\n  \"children\": [{\"name\": \"Safe\", \"children\": [\n" +
            "    {\"name\": \"Title\", \"Text\": {\"text\": \"" + className + "\"}},\n" +
-           "    {\"name\": \"Work\", \"rect\": {\"hold\": \"Fill\", \"position\": [0, -60], \"size\": [-192, -216]}, " + grid + "\n" + list + "]}]}]\n}\n";
+           "    {\"name\": \"Work\", \"rect\": {\"hold\": \"Fill\", \"position\": [0, -60], \"size\": [-192, "
+           "-216]}, " +
+           grid + "\n" + list + "]}]}]\n}\n";
 }
 
 }  // namespace Module

@@ -22,9 +22,15 @@ void Setting::Update() {
     for (SettingConfig* group : groups()) group->Update();
 }
 
-void MusicVolume::Apply() { Setting::audioSetting.Apply(); }
-void AudioVolume::Apply() { Setting::audioSetting.Apply(); }
-void Mute::Apply() { Setting::audioSetting.Apply(); }
+void MusicVolume::Apply() {
+    Setting::audioSetting.Apply();
+}
+void AudioVolume::Apply() {
+    Setting::audioSetting.Apply();
+}
+void Mute::Apply() {
+    Setting::audioSetting.Apply();
+}
 
 void AudioSetting::Init() {
     musicVolume.value(musicVolume.ReadData());
@@ -33,7 +39,9 @@ void AudioSetting::Init() {
 }
 
 // -80 dB is silence; from -30 dB on a volume is worth hearing.
-static float Decibels(float volume) { return volume <= 0 ? -80 : Lerp(-30, 0, std::min(volume, 1.0f)); }
+static float Decibels(float volume) {
+    return volume <= 0 ? -80 : Lerp(-30, 0, std::min(volume, 1.0f));
+}
 
 void AudioSetting::Apply() {
     if (!mixer) mixer = Assets::Get<AudioMixer>("AudioData/Mixer/Mixer.mixer");
@@ -49,12 +57,17 @@ void GraphicSetting::Init() {
 
 QualityType GraphicSetting::CheckAndroid() {
     int frequency = Device::processorFrequency();
-    GameDebug::LogErrorFormat("安卓手机配置: 系统内存{0},系统显存{1},系统主频{2}", {Device::systemMemory(), Device::graphicsMemory(), frequency});
+    GameDebug::LogErrorFormat("安卓手机配置: 系统内存{0},系统显存{1},系统主频{2}",
+                              {Device::systemMemory(), Device::graphicsMemory(), frequency});
     return frequency >= 2400 ? QualityType::Medium : QualityType::Low;
 }
 
-QualityType Quality::Standard() const { return GraphicSetting::graphicSetting; }
-void Quality::Apply() { Renderer::quality(int(value())); }
+QualityType Quality::Standard() const {
+    return GraphicSetting::graphicSetting;
+}
+void Quality::Apply() {
+    Renderer::quality(int(value()));
+}
 
 void Fps::Update() {
     using namespace std::chrono;
@@ -90,13 +103,16 @@ float Gyro::ReadData() {
     return factor ? float(*factor) : 1;
 }
 
-void Gyro::Store() { LocalFileMgr::SetString(key(), std::string(isOpen ? "1_" : "0_") + Culture::Text(value())); }
+void Gyro::Store() {
+    LocalFileMgr::SetString(key(), std::string(isOpen ? "1_" : "0_") + Culture::Text(value()));
+}
 
 UILocation UILocationSetting::GetPositon(const std::string& uiName, const std::string& itemName) const {
     return UILocation(uiName, itemName, LocalFileMgr::GetString(uiName + "_" + itemName));
 }
 
-void UILocationSetting::SetLocation(const std::string& uiName, const std::string& itemName, float x, float y, float scale, float alpha) const {
+void UILocationSetting::SetLocation(const std::string& uiName, const std::string& itemName, float x, float y,
+                                    float scale, float alpha) const {
     UILocation(uiName, itemName, {x, y}, scale, alpha).Set({x, y}, scale, alpha);
 }
 
@@ -104,6 +120,8 @@ void UILocationSetting::DeleteLocation(const std::string& uiName, const std::str
     UILocation(uiName, itemName, "").Delete();
 }
 
-void Setting::Clear() { audioSetting.Close(); }
+void Setting::Clear() {
+    audioSetting.Close();
+}
 
 }  // namespace Module

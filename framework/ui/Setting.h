@@ -36,9 +36,12 @@ public:
     void Init() override { current = ReadData(), Apply(); }
     T ReadData() override {
         if (!HasSetting()) return Standard();
-        if constexpr (std::is_same_v<T, bool>) return LocalFileMgr::GetBool(name);
-        else if constexpr (std::is_floating_point_v<T>) return LocalFileMgr::GetFloat(name);
-        else return T(LocalFileMgr::GetInt(name));
+        if constexpr (std::is_same_v<T, bool>)
+            return LocalFileMgr::GetBool(name);
+        else if constexpr (std::is_floating_point_v<T>)
+            return LocalFileMgr::GetFloat(name);
+        else
+            return T(LocalFileMgr::GetInt(name));
     }
     void WriteData(T value) override {
         if (value == current) return;
@@ -50,9 +53,12 @@ public:
 protected:
     virtual T Standard() const { return standard; }
     virtual void Store() {
-        if constexpr (std::is_same_v<T, bool>) LocalFileMgr::SetBool(name, current);
-        else if constexpr (std::is_floating_point_v<T>) LocalFileMgr::SetFloat(name, current);
-        else LocalFileMgr::SetInt(name, int(current));
+        if constexpr (std::is_same_v<T, bool>)
+            LocalFileMgr::SetBool(name, current);
+        else if constexpr (std::is_floating_point_v<T>)
+            LocalFileMgr::SetFloat(name, current);
+        else
+            LocalFileMgr::SetInt(name, int(current));
     }
     virtual void Apply() {}
 
@@ -161,7 +167,8 @@ public:
 class UILocationSetting : public SettingConfig {
 public:
     UILocation GetPositon(const std::string& uiName, const std::string& itemName) const;
-    void SetLocation(const std::string& uiName, const std::string& itemName, float x, float y, float scale, float alpha) const;
+    void SetLocation(const std::string& uiName, const std::string& itemName, float x, float y, float scale,
+                     float alpha) const;
     void DeleteLocation(const std::string& uiName, const std::string& itemName) const;
 };
 
@@ -178,7 +185,9 @@ public:
     static void Clear();
 
 private:
-    static std::array<SettingConfig*, 4> groups() { return {&audioSetting, &graphicSetting, &controllerSetting, &uiLocationSetting}; }
+    static std::array<SettingConfig*, 4> groups() {
+        return {&audioSetting, &graphicSetting, &controllerSetting, &uiLocationSetting};
+    }
 };
 
 }  // namespace Module

@@ -8,8 +8,9 @@ using namespace Engine;
 
 // Colours a toggle's title and background by its state.
 class ToggleChangeTextColor : public Component {
-    LAMPLIT_OBJECT(ToggleChangeTextColor, (Component), ToggleObj, titleText, defaultImg, selectColor, unSelectColor, unSelectImgColor, isOutLine,
-                   selectOutLine, unSelectOutLine, ChangeTextColor)
+    LAMPLIT_OBJECT(ToggleChangeTextColor, (Component), ToggleObj, titleText, defaultImg, selectColor,
+                   unSelectColor, unSelectImgColor, isOutLine, selectOutLine, unSelectOutLine,
+                   ChangeTextColor)
 
 public:
     Ref<Toggle> ToggleObj;

@@ -20,11 +20,17 @@ void ToggleTree::AddChild(const Ref<ToggleTree>& child) {
     if (std::find(_children.begin(), _children.end(), child) == _children.end()) _children.push_back(child);
 }
 
-void ToggleTree::RemoveChild(const Ref<ToggleTree>& child) { std::erase(_children, child); }
+void ToggleTree::RemoveChild(const Ref<ToggleTree>& child) {
+    std::erase(_children, child);
+}
 
-int ToggleTree::layer() const { return m_parent ? m_parent->layer() + 1 : 0; }
+int ToggleTree::layer() const {
+    return m_parent ? m_parent->layer() + 1 : 0;
+}
 
-Ref<ToggleTree> ToggleTree::root() { return m_parent ? m_parent->root() : Ref<ToggleTree>(this); }
+Ref<ToggleTree> ToggleTree::root() {
+    return m_parent ? m_parent->root() : Ref<ToggleTree>(this);
+}
 
 int ToggleTree::index() const {
     if (!m_parent) return 0;
@@ -43,7 +49,8 @@ void ToggleTree::SetStation(bool forceRefresh, ToggleTreeStation value) {
         for (auto& child : children) child->SetStation(forceRefresh, child->_lastActiveStation);
         if (m_parent)
             for (auto& other : std::vector(m_parent->_children))
-                if (other && other.Get() != this && other->_station == ToggleTreeStation::On) other->SetStation(forceRefresh, ToggleTreeStation::Off);
+                if (other && other.Get() != this && other->_station == ToggleTreeStation::On)
+                    other->SetStation(forceRefresh, ToggleTreeStation::Off);
     } else {
         for (auto& child : children) {
             child->_lastActiveStation = child->_station;
@@ -58,7 +65,9 @@ void ToggleTree::NotifyToggleOn(int index, bool forceRefersh) {
     if (index >= 0 && index < int(_children.size())) NotifyToggleOn(_children[index], forceRefersh);
 }
 
-void ToggleTree::NotifyToggleOn(const Ref<ToggleTree>& toggle, bool forceRefersh) { toggle->SetStation(forceRefersh, ToggleTreeStation::On); }
+void ToggleTree::NotifyToggleOn(const Ref<ToggleTree>& toggle, bool forceRefersh) {
+    toggle->SetStation(forceRefersh, ToggleTreeStation::On);
+}
 
 void ToggleTree::OnPointerUp(PointerEvent& event) {
     Selectable::OnPointerUp(event);

@@ -8,8 +8,8 @@ namespace Module {
 enum class ToggleTreeStation { Off, On, Unactive };
 LAMPLIT_ENUM(ToggleTreeStation, Off, On, Unactive)
 
-// Tabs with tabs below them. One of the children of a node is on; while the node is not, its children are out of use and
-// remember their states.
+// Tabs with tabs below them. One of the children of a node is on; while the node is not, its children are out
+// of use and remember their states.
 class ToggleTree : public Selectable, public IPoolObject {
     LAMPLIT_OBJECT(ToggleTree, (Selectable), _parent)
 
@@ -21,9 +21,11 @@ public:
     // There is one listener; another takes its place.
     virtual void AddListener(Listener callback) { onToggleChanged = std::move(callback); }
     template <class... Bound>
-        requires(sizeof...(Bound) > 0)
-    void AddListener(Callback<ToggleTreeStation, ToggleTreeStation, std::type_identity_t<Bound>...> callback, Bound... bound) {
-        AddListener(Listener([=](ToggleTreeStation from, ToggleTreeStation to) { callback(from, to, bound...); }));
+    requires(sizeof...(Bound) > 0) void AddListener(
+        Callback<ToggleTreeStation, ToggleTreeStation, std::type_identity_t<Bound>...> callback,
+        Bound... bound) {
+        AddListener(
+            Listener([=](ToggleTreeStation from, ToggleTreeStation to) { callback(from, to, bound...); }));
     }
 
     const Ref<ToggleTree>& parent() const { return m_parent; }

@@ -16,7 +16,8 @@ void TouchScale::OnFrame() {
     if (isTwoTouch) {
         float more = (distance - lastDistance) / 100 * speed;
         Vector3 scale = image->localScale();
-        image->localScale({std::clamp(scale.x + more, minScale, maxScale), std::clamp(scale.y + more, minScale, maxScale), 1});
+        image->localScale({std::clamp(scale.x + more, minScale, maxScale),
+                           std::clamp(scale.y + more, minScale, maxScale), 1});
         lastDistance = distance;
     }
     if (touches[1].phase == Touch::Phase::Ended) isTwoTouch = false;

@@ -17,7 +17,9 @@ public:
     float speed = 0.1f;  // for each 100 pixels
 
     void ResetScale() { image->localScale(oriScale); }
-    void OnCreated() override { if (image) oriScale = image->localScale(); }
+    void OnCreated() override {
+        if (image) oriScale = image->localScale();
+    }
     void OnFrame() override;
 
 private:

@@ -38,7 +38,8 @@ void UI3DShow::Show(const std::string& key, const Ref<IModelObject>& model, cons
 }
 
 // Its screen may have closed, or asked for another model, in the meantime.
-void UI3DShow::Arrived(const std::string& key, const Ref<IModelObject>& model, const Ref<SceneObject>& object, const Vector3& rotation) {
+void UI3DShow::Arrived(const std::string& key, const Ref<IModelObject>& model, const Ref<SceneObject>& object,
+                       const Vector3& rotation) {
     auto shown = currModel.find(key);
     bool wanted = shown != currModel.end() && shown->second.model == model;
     if (wanted) shown->second.object = object;

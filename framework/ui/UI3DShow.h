@@ -14,12 +14,15 @@ class IModelObject {
 public:
     virtual ~IModelObject() = default;
     virtual std::string modelName() const = 0;
-    virtual void GetModel(std::function<void(const Ref<SceneObject>&)> callback) = 0;  // loaded at the first call
+    virtual void GetModel(
+        std::function<void(const Ref<SceneObject>&)> callback) = 0;  // loaded at the first call
 };
 
-// Models in screens, with a camera and lights of their own. The key is mostly the name of the screen that shows one.
+// Models in screens, with a camera and lights of their own. The key is mostly the name of the screen that
+// shows one.
 class UI3DShow : public MonoSingleton<UI3DShow> {
-    LAMPLIT_OBJECT(UI3DShow, (MonoSingleton<UI3DShow>), camera, ShowLightCamera, propLight, monsterAtlasLight, rotateSpeed)
+    LAMPLIT_OBJECT(UI3DShow, (MonoSingleton<UI3DShow>), camera, ShowLightCamera, propLight, monsterAtlasLight,
+                   rotateSpeed)
 
 public:
     Ref<Camera> camera;
@@ -37,7 +40,8 @@ private:
         Ref<SceneObject> object;  // once it has arrived
     };
     void Show(const std::string& key, const Ref<IModelObject>& model, const Vector3& rotation);
-    void Arrived(const std::string& key, const Ref<IModelObject>& model, const Ref<SceneObject>& object, const Vector3& rotation);
+    void Arrived(const std::string& key, const Ref<IModelObject>& model, const Ref<SceneObject>& object,
+                 const Vector3& rotation);
     void Lights(bool screen, bool prop, bool monster);
 
     std::map<std::string, Shown> currModel;

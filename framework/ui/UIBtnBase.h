@@ -9,8 +9,8 @@ namespace Module {
 
 enum class ButtonTriggerType { Disable, Point, Enter };
 
-// The button of every screen. Listeners run in the order in which they were added; values given with one come back to
-// it: tabBtn->AddListener({this, &BagUI::OnTab}, 3).
+// The button of every screen. Listeners run in the order in which they were added; values given with one come
+// back to it: tabBtn->AddListener({this, &BagUI::OnTab}, 3).
 class UIBtnBase : public Button, public IPoolObject, public IButtonConfig {
     LAMPLIT_OBJECT(UIBtnBase, (Button), rejectBtn, _config)
 
@@ -40,8 +40,8 @@ public:
     void AddListener(Callback<> callBack) { click.Add(std::move(callBack)); }
     void RemoveListener(const Callback<>& callback) { click.Remove(callback); }
     template <class... Bound>
-        requires(sizeof...(Bound) > 0)
-    void AddListener(Callback<std::type_identity_t<Bound>...> callBack, Bound... bound) {
+    requires(sizeof...(Bound) > 0) void AddListener(Callback<std::type_identity_t<Bound>...> callBack,
+                                                    Bound... bound) {
         click.Add([=] { callBack(bound...); });
     }
     template <class... Bound>

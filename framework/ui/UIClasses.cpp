@@ -29,12 +29,15 @@
 namespace Module {
 
 template <class... All>
-static void Add() { (Classes::Add<All>(), ...); }
+static void Add() {
+    (Classes::Add<All>(), ...);
+}
 
 void AddUIClasses() {
-    Add<AttributeLanguage, BtnClickEvent, CanvasFiter, CommonPopup, FontSetting, Label, PhoneInputField, RootCanvas, ToggleChangeTextColor,
-        ToggleTree, TouchScale, UI3DShow, UIBtnBase, UIFitTools, UIFitTools_Pos, UIFitTools_Pos_Dynamic, UILoading, UILocationRead,
-        UILocationWrite, UIMask, UISceneCtrl, UIScrollBase, UIToggle, UIToggleGroup, UIViewBase>();
+    Add<AttributeLanguage, BtnClickEvent, CanvasFiter, CommonPopup, FontSetting, Label, PhoneInputField,
+        RootCanvas, ToggleChangeTextColor, ToggleTree, TouchScale, UI3DShow, UIBtnBase, UIFitTools,
+        UIFitTools_Pos, UIFitTools_Pos_Dynamic, UILoading, UILocationRead, UILocationWrite, UIMask,
+        UISceneCtrl, UIScrollBase, UIToggle, UIToggleGroup, UIViewBase>();
 }
 
 void JoinUI() {

@@ -20,9 +20,9 @@ static Ref<T> ComponentAt(Ref<SceneObject>& known, const char* path) {
     return object ? object->GetComponent<T>() : Ref<T>();
 }
 
-#define ANCHOR(Type, Name, path)           \
-    Ref<Type> UICommpont::Name() {         \
-        static Ref<SceneObject> known;     \
+#define ANCHOR(Type, Name, path)               \
+    Ref<Type> UICommpont::Name() {             \
+        static Ref<SceneObject> known;         \
         return ComponentAt<Type>(known, path); \
     }
 
@@ -80,13 +80,17 @@ void UICommpont::FreezeUITime(const Value& key, float time, bool mask) {
     ReleaseLater(key, Async::WaitforSecondsRealTime(time));
 }
 
-void UICommpont::UnFreezeUI(const Value& key, float time) { ReleaseLater(key, Async::WaitforSeconds(time)); }
+void UICommpont::UnFreezeUI(const Value& key, float time) {
+    ReleaseLater(key, Async::WaitforSeconds(time));
+}
 
 void UICommpont::UnFreezeUIAll() {
     Release();
     ClearList();
 }
 
-void UICommpont::ClearList() { m_freezeList.clear(); }
+void UICommpont::ClearList() {
+    m_freezeList.clear();
+}
 
 }  // namespace Module

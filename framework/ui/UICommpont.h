@@ -21,7 +21,8 @@ public:
     void HideMask() { bg->color = normalColor; }
 };
 
-// The fixed objects of the screens' scene, and who keeps touches away. Anchors are absent where the scene has none.
+// The fixed objects of the screens' scene, and who keeps touches away. Anchors are absent where the scene has
+// none.
 class UICommpont {
 public:
     static Ref<SceneObject> UIRoot();
@@ -40,7 +41,8 @@ public:
     static Ref<Transform> Up();
     static Ref<Transform> Down();
 
-    // Touches are kept away until each key was released as often as it was given. `mask` also dims the screen.
+    // Touches are kept away until each key was released as often as it was given. `mask` also dims the
+    // screen.
     static void FreezeUI(const Value& key, bool mask = false);
     static void UnFreezeUI(const Value& key);
     static void FreezeUITime(const Value& key, float time, bool mask = false);  // seconds of real time

@@ -21,7 +21,8 @@ Ref<UIObject> UIController::Popup(const std::string& win, UITweenType tweenType,
     return Request(win, tweenType, flag, true, std::move(args));
 }
 
-Ref<UIObject> UIController::Request(const std::string& win, UITweenType tweenType, OpenFlag flag, bool isPopup, Args args) {
+Ref<UIObject> UIController::Request(const std::string& win, UITweenType tweenType, OpenFlag flag,
+                                    bool isPopup, Args args) {
     auto ui = Get(win);
     Instance().readyOpenWindow.push_back({ui, tweenType, flag, isPopup, std::move(args)});
     return ui;
@@ -38,7 +39,9 @@ void UIController::Update() {
     auto& self = Instance();
     if (self.running && self.running->isLost()) self.running->Abandon();
     if (self.running) return;
-    auto release = [self = Ref<UIController>(self)] { if (self) self->running = nullptr; };
+    auto release = [self = Ref<UIController>(self)] {
+        if (self) self->running = nullptr;
+    };
     if (!self.readyCloseWin.empty()) {
         CloseInfo request = std::move(self.readyCloseWin.front());
         self.readyCloseWin.pop_front();
@@ -55,7 +58,8 @@ void UIController::Update() {
 void UIController::SortStack(const Pin<UIObject>& ui, OpenFlag flag) {
     if (flag == OpenFlag::Insertion)
         while (!m_winPool.empty() && !(m_winPool.back() == ui)) m_winPool.pop_back();
-    if (flag == OpenFlag::Inorder || (flag == OpenFlag::Insertion && m_winPool.empty())) m_winPool.push_back(ui);
+    if (flag == OpenFlag::Inorder || (flag == OpenFlag::Insertion && m_winPool.empty()))
+        m_winPool.push_back(ui);
 }
 
 void UIController::ClearStack(bool destroyThem, bool ContainCurrent) {
@@ -79,7 +83,9 @@ Ref<UIObject> UIController::currentUI() {
     return stack.empty() ? Ref<UIObject>() : Ref<UIObject>(stack.back());
 }
 
-bool UIController::canPhysiceback() { return Instance()._canPhysiceBack && !UICommpont::isFreezed(); }
+bool UIController::canPhysiceback() {
+    return Instance()._canPhysiceBack && !UICommpont::isFreezed();
+}
 
 static void MoveLast(Transform& transform) {
     if (Transform* parent = transform.parent()) transform.siblingIndex(parent->childCount() - 1);
@@ -111,11 +117,13 @@ Vector2 UIController::ConvertScreenToUI(Vector2 point) {
     return canvas ? canvas->ScreenToLocal(point) : Vector2();
 }
 
-Vector2 UIController::ConverUI2NewParent(const RectTransform& newParent, const RectTransform& ui, const Ref<Camera>&) {
+Vector2 UIController::ConverUI2NewParent(const RectTransform& newParent, const RectTransform& ui,
+                                         const Ref<Camera>&) {
     Vector3 pixels = ui.position();
     Rect own = ui.rect();
     Vector2 toCenter = Vector2{0.5f, 0.5f} - ui.pivot();
-    return newParent.ScreenToLocal({pixels.x, pixels.y}) + Vector2{own.width * toCenter.x, own.height * toCenter.y};
+    return newParent.ScreenToLocal({pixels.x, pixels.y}) +
+           Vector2{own.width * toCenter.x, own.height * toCenter.y};
 }
 
 }  // namespace Module

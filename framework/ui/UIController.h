@@ -9,12 +9,13 @@
 namespace Engine {
 class Camera;
 class RectTransform;
-}
+}  // namespace Engine
 
 namespace Module {
 
-// The stack of screens, by name: UIController::Open("BagUI", UITweenType::Fade). A request is queued and carried out in
-// a later frame, one at a time, closes before openings. While a screen is being exchanged no touch arrives.
+// The stack of screens, by name: UIController::Open("BagUI", UITweenType::Fade). A request is queued and
+// carried out in a later frame, one at a time, closes before openings. While a screen is being exchanged no
+// touch arrives.
 class UIController : public Singleton<UIController> {
 public:
     static Ref<UIObject> Get(const std::string& win);  // made at the first request
@@ -50,7 +51,8 @@ public:
     static Vector2 Convert3DToUI(const Ref<Camera>& camera, const Vector3& pos);
     static Vector2 Convert3DToUIWorld(const Ref<Camera>& camera, const Vector3& pos);
     static Vector2 ConvertScreenToUI(Vector2 point);
-    static Vector2 ConverUI2NewParent(const RectTransform& newParent, const RectTransform& ui, const Ref<Camera>& camera);
+    static Vector2 ConverUI2NewParent(const RectTransform& newParent, const RectTransform& ui,
+                                      const Ref<Camera>& camera);
 
 private:
     friend class UIObject;
@@ -65,7 +67,8 @@ private:
         Pin<UIObject> ui;
         UITweenType tween;
     };
-    static Ref<UIObject> Request(const std::string& win, UITweenType tweenType, OpenFlag flag, bool isPopup, Args args);
+    static Ref<UIObject> Request(const std::string& win, UITweenType tweenType, OpenFlag flag, bool isPopup,
+                                 Args args);
     void SortStack(const Pin<UIObject>& ui, OpenFlag flag);
 
     bool _canPhysiceBack = true;

@@ -16,9 +16,13 @@ void UIFitBase::OnStart() {
     EventCenter::Register(Events::ScreenOrientationChange, {this, &UIFitBase::OnScreenOrientationChange});
 }
 
-void UIFitBase::OnDestroyed() { EventCenter::UnRegister(Events::ScreenOrientationChange, {this, &UIFitBase::OnScreenOrientationChange}); }
+void UIFitBase::OnDestroyed() {
+    EventCenter::UnRegister(Events::ScreenOrientationChange, {this, &UIFitBase::OnScreenOrientationChange});
+}
 
-void UIFitBase::OnScreenOrientationChange(ScreenOrientation orientation) { Fit(orientation); }
+void UIFitBase::OnScreenOrientationChange(ScreenOrientation orientation) {
+    Fit(orientation);
+}
 
 void UIFitTools::Fit(ScreenOrientation orientation) {
     bool right = orientation == ScreenOrientation::LandscapeRight;
@@ -34,7 +38,8 @@ void UIFitTools::Fit(ScreenOrientation orientation) {
         rect().anchoredPosition(StartAnchoredPosition);
         if (!avoids) return;
         rect().sizeDelta({safeWidth, StartSizeDelta.y});
-        rect().anchoredPosition(StartAnchoredPosition + Vector2{(width - safeWidth) * (right ? -0.5f : 0.5f), 0});
+        rect().anchoredPosition(StartAnchoredPosition +
+                                Vector2{(width - safeWidth) * (right ? -0.5f : 0.5f), 0});
     }
 }
 
@@ -52,9 +57,12 @@ void UIFitTools_Pos::OnStart() {
     float inwards = (canvas->Width - canvas->SafeWidth) * 0.5f;
     auto& rect = static_cast<RectTransform&>(transform());
     bool stretched = rect.anchorMin().x != rect.anchorMax().x, left = fitType == PosFitType::Pos_Left;
-    if (!stretched) rect.anchoredPosition(rect.anchoredPosition() + Vector2{left ? inwards : -inwards, 0});
-    else if (left) rect.offsetMin(rect.offsetMin() + Vector2{inwards, 0});
-    else rect.offsetMax(rect.offsetMax() - Vector2{inwards, 0});
+    if (!stretched)
+        rect.anchoredPosition(rect.anchoredPosition() + Vector2{left ? inwards : -inwards, 0});
+    else if (left)
+        rect.offsetMin(rect.offsetMin() + Vector2{inwards, 0});
+    else
+        rect.offsetMax(rect.offsetMax() - Vector2{inwards, 0});
 }
 
 }  // namespace Module

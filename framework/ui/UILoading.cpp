@@ -26,8 +26,10 @@ void UILoading::OnDestroyed() {
 void UILoading::Open(const std::string&, const Args& args) {
     canvasGroup->alpha = 1;
     sceneObject().SetActive(true);
-    if (args.empty()) ShowTip();
-    else ShowTipLater();
+    if (args.empty())
+        ShowTip();
+    else
+        ShowTipLater();
 }
 
 Method UILoading::ShowTipLater() {

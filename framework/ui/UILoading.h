@@ -7,7 +7,8 @@
 
 namespace Module {
 
-// The loading screen: Loading::Open(UILoading::uiLoading, "EnterBattle"). From its second showing on it has a tip.
+// The loading screen: Loading::Open(UILoading::uiLoading, "EnterBattle"). From its second showing on it has a
+// tip.
 class UILoading : public Component {
     LAMPLIT_OBJECT(UILoading, (Component), canvasGroup, tipsText, tipsBgImage)
 

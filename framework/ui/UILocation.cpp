@@ -25,22 +25,33 @@ UILocation::UILocation(std::string uiName, std::string itemName, const std::stri
 }
 
 UILocation::UILocation(std::string uiName, std::string itemName, Vector2 position, float scale, float alpha)
-    : uiName(std::move(uiName)), itemName(std::move(itemName)), position(position.x, position.y, 0), scale(scale), alpha(alpha), hasKey(true) {}
+    : uiName(std::move(uiName)),
+      itemName(std::move(itemName)),
+      position(position.x, position.y, 0),
+      scale(scale),
+      alpha(alpha),
+      hasKey(true) {}
 
 void UILocation::Set(Vector2 place, float newScale, float newAlpha) {
     *this = UILocation(uiName, itemName, place, newScale, newAlpha);
     LocalFileMgr::SetString(Entry(), ToString());
 }
 
-void UILocation::Delete() const { LocalFileMgr::RemoveKey(Entry()); }
-
-std::string UILocation::ToString() const {
-    return Culture::Text(position.x) + "_" + Culture::Text(position.y) + "_" + Culture::Text(scale) + "_" + Culture::Text(alpha);
+void UILocation::Delete() const {
+    LocalFileMgr::RemoveKey(Entry());
 }
 
-static void Apply(const UILocation& location, UILocationFlag flag, Transform& transform, const Ref<CanvasGroup>& group) {
-    if (Has(flag, UILocationFlag::Position)) transform.localPosition({location.position.x, location.position.y, transform.localPosition().z});
-    if (Has(flag, UILocationFlag::Scale)) transform.localScale({location.scale, location.scale, transform.localScale().z});
+std::string UILocation::ToString() const {
+    return Culture::Text(position.x) + "_" + Culture::Text(position.y) + "_" + Culture::Text(scale) + "_" +
+           Culture::Text(alpha);
+}
+
+static void Apply(const UILocation& location, UILocationFlag flag, Transform& transform,
+                  const Ref<CanvasGroup>& group) {
+    if (Has(flag, UILocationFlag::Position))
+        transform.localPosition({location.position.x, location.position.y, transform.localPosition().z});
+    if (Has(flag, UILocationFlag::Scale))
+        transform.localScale({location.scale, location.scale, transform.localScale().z});
     if (Has(flag, UILocationFlag::Alpha) && group) group->alpha = location.alpha;
 }
 
@@ -67,7 +78,8 @@ void UILocationWrite::OnCreated() {
 
 UILocation UILocationWrite::Now() const {
     auto& place = transform().localPosition();
-    return UILocation(uiName, itemName, {place.x, place.y}, transform().localScale().x, canvasGroup ? canvasGroup->alpha : 1);
+    return UILocation(uiName, itemName, {place.x, place.y}, transform().localScale().x,
+                      canvasGroup ? canvasGroup->alpha : 1);
 }
 
 void UILocationWrite::ResetValue() {
@@ -82,7 +94,9 @@ void UILocationWrite::Save() {
     isChanged = false;
 }
 
-void UILocationWrite::ResetDefault() { resetValue.Delete(); }
+void UILocationWrite::ResetDefault() {
+    resetValue.Delete();
+}
 
 void UILocationWrite::OnDraggItem(Vector2 eventData, bool isBtnMove) {
     Move(eventData, isBtnMove);
@@ -99,7 +113,9 @@ void UILocationWrite::Move(Vector2 to, bool isBtnMove) {
         to.x = (finger.x - float(Screen::width() / 2)) * (uiRec.width / float(Screen::width()));
         to.y = (finger.y - float(Screen::height() / 2)) * (uiRec.height / float(Screen::height()));
     }
-    auto within = [](float value, float low, float high) { return value < low ? low : value > high ? high : value; };
+    auto within = [](float value, float low, float high) {
+        return value < low ? low : value > high ? high : value;
+    };
     transform().localPosition({within(to.x, uiRec.x, -uiRec.x), within(to.y, uiRec.y, -uiRec.y), 0});
 }
 

@@ -69,7 +69,7 @@ public:
     Event<const Ref<UILocationWrite>&> onBeginDrag, onDrag, onEndDrag;
     bool isChanged = false;  // moved since it was saved or reset
 
-    void ResetValue();    // to what is stored, else as designed
+    void ResetValue();  // to what is stored, else as designed
     void Save();
     void ResetDefault();  // forgets what is stored
 

@@ -24,7 +24,7 @@ struct UIModel {
     OpenFlag flag = OpenFlag::Inorder;
     bool isPopup = false;
     Args args;
-    float time = 0;  // seconds since it was opened, pauses included
+    float time = 0;        // seconds since it was opened, pauses included
     Ref<UIObject> lastUI;  // what lay on top before
     int visitCount = 0;
     UIOpenDirection direction = UIOpenDirection::Forward;

@@ -11,11 +11,18 @@
 namespace Module {
 
 UIObject::UIObject(std::string name)
-    : m_winName(std::move(name)), path(ConstKey::GetFolder(AssetFolderType::UI) + "/" + m_winName + "/" + m_winName + ".prefab") {}
+    : m_winName(std::move(name)),
+      path(ConstKey::GetFolder(AssetFolderType::UI) + "/" + m_winName + "/" + m_winName + ".prefab") {}
 
-Ref<SceneObject> UIObject::sceneObject() const { return _mViewBase ? Ref<SceneObject>(_mViewBase->sceneObject()) : nullptr; }
-bool UIObject::isVisiable() const { return _mViewBase && _mViewBase->sceneObject().activeInHierarchy(); }
-void UIObject::isVisiable(bool value) { if (_mViewBase) _mViewBase->sceneObject().SetActive(value); }
+Ref<SceneObject> UIObject::sceneObject() const {
+    return _mViewBase ? Ref<SceneObject>(_mViewBase->sceneObject()) : nullptr;
+}
+bool UIObject::isVisiable() const {
+    return _mViewBase && _mViewBase->sceneObject().activeInHierarchy();
+}
+void UIObject::isVisiable(bool value) {
+    if (_mViewBase) _mViewBase->sceneObject().SetActive(value);
+}
 
 void UIObject::Tell(const char* what, const std::function<void(UIViewBase&)>& step) {
     if (_mViewBase) Guarded((m_winName + " " + what).c_str(), [&] { step(*_mViewBase); });
@@ -27,17 +34,22 @@ void UIObject::Dispatch(const EventKey<std::string>& key) const {
 
 void UIObject::Animate(void (UIViewBase::*animator)(std::function<void()>), const Pin<Voter>& voter) {
     auto told = std::make_shared<bool>(false);
-    auto finish = [voter, told] { if (!std::exchange(*told, true)) voter->Add(); };
+    auto finish = [voter, told] {
+        if (!std::exchange(*told, true)) voter->Add();
+    };
     try {
-        if (_mViewBase) (_mViewBase.Get()->*animator)(finish);
-        else finish();
+        if (_mViewBase)
+            (_mViewBase.Get()->*animator)(finish);
+        else
+            finish();
     } catch (const std::exception& failure) {
         Log::Error(m_winName, ": ", failure.what());
         finish();
     }
 }
 
-void UIObject::Open(UITweenType tweenType, OpenFlag flag, bool isPopup, const Args& args, std::function<void()> callback) {
+void UIObject::Open(UITweenType tweenType, OpenFlag flag, bool isPopup, const Args& args,
+                    std::function<void()> callback) {
     auto& controller = UIController::Instance();
     Pin<UIObject> self(this);
     UIModel request;
@@ -61,7 +73,8 @@ void UIObject::Open(UITweenType tweenType, OpenFlag flag, bool isPopup, const Ar
                 request.direction = UIOpenDirection::Backward;
                 break;
             }
-            if (std::find(readyClose.begin(), readyClose.end(), *entry) == readyClose.end()) readyClose.push_back(*entry);
+            if (std::find(readyClose.begin(), readyClose.end(), *entry) == readyClose.end())
+                readyClose.push_back(*entry);
         }
     } else if (request.lastUI && request.lastUI != Ref<UIObject>(this)) {
         readyClose.push_back(request.lastUI);
@@ -88,7 +101,8 @@ void UIObject::Take(const UIModel& request) {
     model = std::move(next);
 }
 
-void UIObject::Enter(const Pin<UIProcedure>& procedure, const UIModel& request, const std::vector<Pin<UIObject>>& readyClose) {
+void UIObject::Enter(const Pin<UIProcedure>& procedure, const UIModel& request,
+                     const std::vector<Pin<UIObject>>& readyClose) {
     Take(request);
     Tell("OnOpenStart", [](UIViewBase& view) { view.OnOpenStart(); });
     Dispatch(Events::UIOpenStart);
@@ -96,7 +110,9 @@ void UIObject::Enter(const Pin<UIProcedure>& procedure, const UIModel& request, 
 
     auto done = [procedure] { procedure->End(); };
     auto open = New<Voter>(2, done);
-    JustOpen(request.tweenType, [open](bool over) { if (over) open->Add(); });
+    JustOpen(request.tweenType, [open](bool over) {
+        if (over) open->Add();
+    });
     Animate(&UIViewBase::EnterAnimator, open);
     Refresh(request.lastUI, request.args);
     if (request.isPopup || readyClose.empty()) return procedure->End();
@@ -105,8 +121,12 @@ void UIObject::Enter(const Pin<UIProcedure>& procedure, const UIModel& request, 
     auto close = New<Voter>(2 * int(readyClose.size()), done);
     for (auto& covered : readyClose) {
         covered->Animate(&UIViewBase::ExitAnimator, close);
-        if (!covered->_mViewBase) close->Add();
-        else if (!covered->JustClose(UIModel::Invert(request.tweenType), [close](bool over) { if (!over) close->Add(); })) close->Add();
+        if (!covered->_mViewBase)
+            close->Add();
+        else if (!covered->JustClose(UIModel::Invert(request.tweenType), [close](bool over) {
+                     if (!over) close->Add();
+                 }))
+            close->Add();
     }
 }
 
@@ -119,14 +139,19 @@ void UIObject::Close(UITweenType tweenType, std::function<void()> callback) {
     procedure = New<UIProcedure>(m_winName, std::move(callback));
     auto close = New<Voter>(2, [procedure = procedure] { procedure->End(); });
     Animate(&UIViewBase::ExitAnimator, close);
-    if (!_mViewBase || !JustClose(tweenType, [close](bool over) { if (over) close->Add(); })) close->Add();
+    if (!_mViewBase || !JustClose(tweenType, [close](bool over) {
+            if (over) close->Add();
+        }))
+        close->Add();
 
     Ref<UIObject> lastUI = UIController::currentUI();
     ExtendUtil::RemoveBack(stack, Pin<UIObject>(this));
     if (Ref<UIObject> uncovered = UIController::currentUI()) uncovered->RefreshSelf(lastUI);
 }
 
-bool UIObject::isLost() const { return procedure && !procedure->isOver() && !loading && !_mViewBase; }
+bool UIObject::isLost() const {
+    return procedure && !procedure->isOver() && !loading && !_mViewBase;
+}
 
 void UIObject::Abandon() {
     if (!procedure || procedure->isOver()) return;
@@ -134,7 +159,9 @@ void UIObject::Abandon() {
     procedure->End();
 }
 
-static Ref<Transform> ParentOf(bool popup) { return popup ? UICommpont::topParent() : UICommpont::winParent(); }
+static Ref<Transform> ParentOf(bool popup) {
+    return popup ? UICommpont::topParent() : UICommpont::winParent();
+}
 
 void UIObject::Load(bool isPopup, std::function<void()> callback) {
     asPopup = isPopup;
@@ -144,7 +171,9 @@ void UIObject::Load(bool isPopup, std::function<void()> callback) {
     }
     whenLoaded = std::move(callback);
     if (std::exchange(loading, true)) return;
-    AssetLoad::LoadSceneObject(path, ParentOf(isPopup), [self = Pin<UIObject>(this)](const Ref<SceneObject>& object) { self->Loaded(object); });
+    AssetLoad::LoadSceneObject(
+        path, ParentOf(isPopup),
+        [self = Pin<UIObject>(this)](const Ref<SceneObject>& object) { self->Loaded(object); });
 }
 
 void UIObject::Loaded(const Ref<SceneObject>& object) {
@@ -193,7 +222,9 @@ void UIObject::ReloadUI(std::function<void()> callback) {
     _mViewBase = nullptr;
     Load(model.isPopup, [=, this] {
         Tell("OnOpenStart", [](UIViewBase& view) { view.OnOpenStart(); });
-        JustOpen(UITweenType::None, [callback](bool over) { if (over && callback) callback(); });
+        JustOpen(UITweenType::None, [callback](bool over) {
+            if (over && callback) callback();
+        });
         Refresh(model.lastUI, model.args);
     });
 }

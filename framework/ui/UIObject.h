@@ -37,11 +37,11 @@ public:
     void SetTweenDelay(float delay) { setDelay = delay; }
     void SetTweenInterval(float interval) { setInterval = interval; }
 
-    void Destroy();  // the view; the next opening loads it again
+    void Destroy();                                           // the view; the next opening loads it again
     void ReloadUI(std::function<void()> callback = nullptr);  // for developers who change a template
 
-    // A transition of the view. The callback hears false when it has begun and true when it is over, and nothing when
-    // there could be none.
+    // A transition of the view. The callback hears false when it has begun and true when it is over, and
+    // nothing when there could be none.
     Ref<Tween> JustOpen(UITweenType tweenType, std::function<void(bool over)> callback);
     Ref<Tween> JustClose(UITweenType tweenType, std::function<void(bool over)> callback);
 
@@ -51,7 +51,8 @@ private:
     friend class UIController;
 
     // By the view stack only. The callback comes when the next request may begin.
-    void Open(UITweenType tweenType, OpenFlag flag, bool isPopup, const Args& args, std::function<void()> callback);
+    void Open(UITweenType tweenType, OpenFlag flag, bool isPopup, const Args& args,
+              std::function<void()> callback);
     void Close(UITweenType tweenType, std::function<void()> callback);
     void Abandon();  // the stack was cleared in the middle
 
@@ -59,7 +60,8 @@ private:
 
     void Load(bool isPopup, std::function<void()> callback);
     void Loaded(const Ref<SceneObject>& object);
-    void Enter(const Pin<UIProcedure>& procedure, const UIModel& request, const std::vector<Pin<UIObject>>& readyClose);
+    void Enter(const Pin<UIProcedure>& procedure, const UIModel& request,
+               const std::vector<Pin<UIObject>>& readyClose);
     void Take(const UIModel& request);
     void Refresh(const Ref<UIObject>& lastUI, const Args& args);
     void RefreshSelf(const Ref<UIObject>& lastUI);
@@ -77,8 +79,8 @@ private:
     Ref<UIViewBase> _mViewBase;
     Ref<Tween> uiTweener;
     std::optional<float> setDelay, setInterval;
-    Pin<UIProcedure> procedure;         // that this screen is in
-    std::function<void()> whenLoaded;   // of the latest who asked
+    Pin<UIProcedure> procedure;        // that this screen is in
+    std::function<void()> whenLoaded;  // of the latest who asked
     bool initialised = false, loading = false, asPopup = false;
 };
 

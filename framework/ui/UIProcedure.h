@@ -4,11 +4,12 @@
 
 namespace Module {
 
-// One opening or closing, from its first step to the moment when the next request may begin. Whoever says first that it
-// is over ends it: its last vote, a failure, or the clearing of the stack.
+// One opening or closing, from its first step to the moment when the next request may begin. Whoever says
+// first that it is over ends it: its last vote, a failure, or the clearing of the stack.
 class UIProcedure : public Object {
 public:
-    UIProcedure(std::string name, std::function<void()> release) : name(std::move(name)), release(std::move(release)) {
+    UIProcedure(std::string name, std::function<void()> release)
+        : name(std::move(name)), release(std::move(release)) {
         UICommpont::FreezeUI(this->name);
     }
     bool isOver() const { return !release; }

@@ -5,7 +5,8 @@
 namespace Module {
 
 UIScrollBase::PointInfo* UIScrollBase::Find(const PointerEvent& event) {
-    auto found = std::find_if(pointInfo.begin(), pointInfo.end(), [&](auto& info) { return info.pointer.Get() == &event; });
+    auto found = std::find_if(pointInfo.begin(), pointInfo.end(),
+                              [&](auto& info) { return info.pointer.Get() == &event; });
     return found == pointInfo.end() ? nullptr : &*found;
 }
 

@@ -5,9 +5,15 @@
 
 namespace Module {
 
-// A rectangle that feels fingers: the look pad, the attack pad, a model that is turned. Places and movements are in
-// pixels of the screen.
-class UIScrollBase : public Component, public IPointerDown, public IPointerUp, public IBeginDrag, public IDrag, public IEndDrag, public IButtonConfig {
+// A rectangle that feels fingers: the look pad, the attack pad, a model that is turned. Places and movements
+// are in pixels of the screen.
+class UIScrollBase : public Component,
+                     public IPointerDown,
+                     public IPointerUp,
+                     public IBeginDrag,
+                     public IDrag,
+                     public IEndDrag,
+                     public IButtonConfig {
     LAMPLIT_OBJECT(UIScrollBase, (Component), isMutiTouch, _config)
 
 public:
@@ -20,20 +26,31 @@ public:
 
     // At each press: its place.
     template <class... Bound>
-    void AddDragPrepare(Callback<Vector2, std::type_identity_t<Bound>...> callBack, Bound... bound) { Add(onDragPrepare, std::move(callBack), bound...); }
+    void AddDragPrepare(Callback<Vector2, std::type_identity_t<Bound>...> callBack, Bound... bound) {
+        Add(onDragPrepare, std::move(callBack), bound...);
+    }
     void RemoveDragPrepare(const Callback<Vector2>& callBack) { onDragPrepare.Remove(callBack); }
     template <class... Bound>
-    void AddPointUp(Callback<Vector2, std::type_identity_t<Bound>...> callBack, Bound... bound) { Add(onPointUp, std::move(callBack), bound...); }
+    void AddPointUp(Callback<Vector2, std::type_identity_t<Bound>...> callBack, Bound... bound) {
+        Add(onPointUp, std::move(callBack), bound...);
+    }
     // When a drag begins and ends: its place and its direction.
     template <class... Bound>
-    void AddDragDown(Callback<Vector2, Vector2, std::type_identity_t<Bound>...> callBack, Bound... bound) { Add(onDragDown, std::move(callBack), bound...); }
+    void AddDragDown(Callback<Vector2, Vector2, std::type_identity_t<Bound>...> callBack, Bound... bound) {
+        Add(onDragDown, std::move(callBack), bound...);
+    }
     void ClearDragDown() { onDragDown.Clear(); }
     template <class... Bound>
-    void AddDragUp(Callback<Vector2, Vector2, std::type_identity_t<Bound>...> callBack, Bound... bound) { Add(onDragUp, std::move(callBack), bound...); }
+    void AddDragUp(Callback<Vector2, Vector2, std::type_identity_t<Bound>...> callBack, Bound... bound) {
+        Add(onDragUp, std::move(callBack), bound...);
+    }
     void ClearDragUp() { onDragUp.Clear(); }
-    // In every frame of a finger, resting ones too: its place, its movement since the last frame, the seconds so far.
+    // In every frame of a finger, resting ones too: its place, its movement since the last frame, the seconds
+    // so far.
     template <class... Bound>
-    void AddDrag(Callback<Vector2, Vector2, float, std::type_identity_t<Bound>...> callBack, Bound... bound) { Add(onDrag, std::move(callBack), bound...); }
+    void AddDrag(Callback<Vector2, Vector2, float, std::type_identity_t<Bound>...> callBack, Bound... bound) {
+        Add(onDrag, std::move(callBack), bound...);
+    }
     void RemoveDrag(const Callback<Vector2, Vector2, float>& callBack) { onDrag.Remove(callBack); }
     void ClearDrag() { onDrag.Clear(); }
 
@@ -59,8 +76,10 @@ private:
 
     template <class... Told, class... Bound>
     static void Add(Event<Told...>& event, Callback<Told..., Bound...> callBack, Bound... bound) {
-        if constexpr (sizeof...(Bound) == 0) event.Add(std::move(callBack));
-        else event.Add([=](Told... told) { callBack(told..., bound...); });
+        if constexpr (sizeof...(Bound) == 0)
+            event.Add(std::move(callBack));
+        else
+            event.Add([=](Told... told) { callBack(told..., bound...); });
     }
 
     Event<Vector2> onDragPrepare, onPointUp;

@@ -13,8 +13,10 @@ static std::map<std::string, Pin<UISequence>> mDic;
 Pin<UISequence> UISequence::Create(const std::string& ID) {
     auto sequence = New<UISequence>();
     if (mDic.empty()) EndOfRun::Add([] { mDic.clear(); });
-    if (mDic.try_emplace(ID, sequence).second) sequence->ID = ID;
-    else GameDebug::LogError("已有", ID, "的UI队列");
+    if (mDic.try_emplace(ID, sequence).second)
+        sequence->ID = ID;
+    else
+        GameDebug::LogError("已有", ID, "的UI队列");
     return sequence;
 }
 
@@ -52,7 +54,9 @@ void UISequence::Next() {
     currentUI->onSequenceComplete.Add({this, &UISequence::AfterClose});
 }
 
-void UISequence::AfterClose(UITweenType) { Next(); }
+void UISequence::AfterClose(UITweenType) {
+    Next();
+}
 
 void UISequence::Interrupt() {
     Pin<UISequence> stays(this);

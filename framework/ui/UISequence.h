@@ -13,10 +13,11 @@ namespace Module {
 class UISequence : public Object {
 public:
     UISequence() = default;
-    static Pin<UISequence> Create(const std::string& ID);      // found by its ID until it is over
+    static Pin<UISequence> Create(const std::string& ID);       // found by its ID until it is over
     static Ref<UISequence> GetSequence(const std::string& ID);  // or absent
 
-    void Add(const std::string& name, UITweenType tweenType, OpenFlag flag = OpenFlag::Inorder, Args args = {});
+    void Add(const std::string& name, UITweenType tweenType, OpenFlag flag = OpenFlag::Inorder,
+             Args args = {});
     int count() const { return int(winQueue.size()); }
     void Open();
     void Popup();

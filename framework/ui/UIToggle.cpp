@@ -82,17 +82,21 @@ void UIToggleGroup::NotifyToggleOn(int index, bool sendCallback, UIButtonFlag fl
 }
 
 Method UIToggleGroup::Create(std::string path, Ref<Transform> parent, int count, bool byOrder,
-                             std::function<void(const Ref<SceneObject>&)> take, std::function<void()> complete) {
+                             std::function<void(const Ref<SceneObject>&)> take,
+                             std::function<void()> complete) {
     auto voter = New<Voter>(count, std::move(complete));
     for (int i = 0; i < count; i++) {
         AssetLoad::LoadSceneObject(path, parent, [this, voter, take](const Ref<SceneObject>& object) {
             if (object) {
-                if (auto toggle = object->GetComponent<UIToggle>()) toggle->toggleGroup(Ref<ToggleGroup>(this));
+                if (auto toggle = object->GetComponent<UIToggle>())
+                    toggle->toggleGroup(Ref<ToggleGroup>(this));
                 take(object);
             }
             voter->Add();
         });
-        std::function<bool()> arrived = [voter, i] { return voter->count() > i; };  // g++ 12 destroys unnamed ones twice
+        std::function<bool()> arrived = [voter, i] {
+            return voter->count() > i;
+        };  // g++ 12 destroys unnamed ones twice
         if (byOrder) co_await Async::WaitUntil(arrived, this);
     }
 }

@@ -59,34 +59,44 @@ public:
     virtual void OnToggleChanged(const Ref<UIToggle>& toggle, bool on);
 
     template <class... Bound>
-    void AddListener(Callback<const Ref<UIToggle>&, bool, std::type_identity_t<Bound>...> callback, Bound... bound) {
+    void AddListener(Callback<const Ref<UIToggle>&, bool, std::type_identity_t<Bound>...> callback,
+                     Bound... bound) {
         onToggleChange.Add([=](const Ref<UIToggle>& toggle, bool on) { callback(toggle, on, bound...); });
     }
     // As a click would; the flag stands in for the toggle's own meanwhile.
-    void NotifyToggleOn(const Ref<UIToggle>& toggle, bool sendCallback = true, UIButtonFlag flag = UIButtonFlag::None);
+    void NotifyToggleOn(const Ref<UIToggle>& toggle, bool sendCallback = true,
+                        UIButtonFlag flag = UIButtonFlag::None);
     void NotifyToggleOn(int index, bool sendCallback = true, UIButtonFlag flag = UIButtonFlag::None);
 
     // comparison(a, b) is below 0 when a comes before b.
     template <class T>
     void SortToggles(const std::function<int(T&, T&)>& comparison, bool sortTransform) {
-        std::stable_sort(toggles.begin(), toggles.end(), [&](auto& a, auto& b) { return comparison(dynamic_cast<T&>(*a), dynamic_cast<T&>(*b)) < 0; });
-        for (int i = 0; sortTransform && i < int(toggles.size()); i++) toggles[i]->transform().siblingIndex(i);
+        std::stable_sort(toggles.begin(), toggles.end(), [&](auto& a, auto& b) {
+            return comparison(dynamic_cast<T&>(*a), dynamic_cast<T&>(*b)) < 0;
+        });
+        for (int i = 0; sortTransform && i < int(toggles.size()); i++)
+            toggles[i]->transform().siblingIndex(i);
     }
 
     // Members made from a template; the callback gets them once all are there, in order if asked for.
     template <class T>
-    void CreatToggle(std::string path, Ref<Transform> parent, int count, std::function<void(const std::vector<Ref<T>>&)> callback, bool byOrder) {
+    void CreatToggle(std::string path, Ref<Transform> parent, int count,
+                     std::function<void(const std::vector<Ref<T>>&)> callback, bool byOrder) {
         auto made = std::make_shared<std::vector<Ref<T>>>();
-        Create(std::move(path), parent, count, byOrder, [made](const Ref<SceneObject>& object) { made->push_back(object->GetComponent<T>()); },
-               [made, callback = std::move(callback)] { callback(*made); });
+        Create(
+            std::move(path), parent, count, byOrder,
+            [made](const Ref<SceneObject>& object) { made->push_back(object->GetComponent<T>()); },
+            [made, callback = std::move(callback)] { callback(*made); });
     }
 
     void ReturnToPool() override;
-    void OnStart() override { if (startSetDefault) Settle(); }
+    void OnStart() override {
+        if (startSetDefault) Settle();
+    }
 
 private:
-    Method Create(std::string path, Ref<Transform> parent, int count, bool byOrder, std::function<void(const Ref<SceneObject>&)> take,
-                  std::function<void()> complete);
+    Method Create(std::string path, Ref<Transform> parent, int count, bool byOrder,
+                  std::function<void(const Ref<SceneObject>&)> take, std::function<void()> complete);
 
     Ref<UIToggle> _currToggle;
     Event<const Ref<UIToggle>&, bool> onToggleChange;

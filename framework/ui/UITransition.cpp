@@ -70,22 +70,35 @@ Ref<Tween> UIObject::TweenUI(UITweenType tweenType, OpenOrClose state) {
         tween = &Tweens::MoveLocal(view, opens ? Vector3() : side, duration);
     };
     switch (tweenType) {
-        case UITweenType::None: tween = &Tweens::Scale(view, Vector3::one, 0); break;
+        case UITweenType::None:
+            tween = &Tweens::Scale(view, Vector3::one, 0);
+            break;
         case UITweenType::Fade: {
             Ref<CanvasGroup> group = ExtendUtil::AddOrGetComponent<CanvasGroup>(view.sceneObject());
             group->alpha = opens ? 0 : 1;
-            tween = &Tweens::To<float>([group] { return group->alpha; }, [group](float alpha) { group->alpha = alpha; }, opens ? 1 : 0, duration);
+            tween =
+                &Tweens::To<float>([group] { return group->alpha; },
+                                   [group](float alpha) { group->alpha = alpha; }, opens ? 1 : 0, duration);
             break;
         }
-        case UITweenType::Left: slide(UICommpont::Left()); break;
-        case UITweenType::Right: slide(UICommpont::Right()); break;
-        case UITweenType::Up: slide(UICommpont::Up()); break;
-        case UITweenType::Down: slide(UICommpont::Down()); break;
+        case UITweenType::Left:
+            slide(UICommpont::Left());
+            break;
+        case UITweenType::Right:
+            slide(UICommpont::Right());
+            break;
+        case UITweenType::Up:
+            slide(UICommpont::Up());
+            break;
+        case UITweenType::Down:
+            slide(UICommpont::Down());
+            break;
         case UITweenType::Scale:
             view.localScale(Vector3::one * (opens ? 0.0f : 1.0f));
             tween = &Tweens::Scale(view, Vector3::one * (opens ? 1.0f : 0.0f), duration);
             break;
-        default: return nullptr;
+        default:
+            return nullptr;
     }
     if (tweenType != UITweenType::None) tween->SetEase(_mViewBase->tweenCurve);
     tween->Delay(setDelay.value_or(_mViewBase->delay)).Unscaled().Id(*this).With(view);

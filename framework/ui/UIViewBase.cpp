@@ -8,7 +8,9 @@
 
 namespace Module {
 
-void UIViewBase::OnCreated() { Bindings::Bind(*this); }
+void UIViewBase::OnCreated() {
+    Bindings::Bind(*this);
+}
 
 void UIViewBase::Init(const std::string& name) {
     winName = name;
@@ -34,7 +36,8 @@ void UIViewBase::OnExit(const Args& args) {
 
 void UIViewBase::PlayParts(void (PartTween::*play)(), const std::function<void()>& finish) {
     try {
-        if (m_partTweens.empty() || dynamicGetChildAnimation) m_partTweens = sceneObject().GetComponentsInChildren<PartTween>();
+        if (m_partTweens.empty() || dynamicGetChildAnimation)
+            m_partTweens = sceneObject().GetComponentsInChildren<PartTween>();
         for (auto& part : m_partTweens)
             if (part && part->loops != -1) (part.Get()->*play)();
     } catch (...) {
@@ -44,8 +47,12 @@ void UIViewBase::PlayParts(void (PartTween::*play)(), const std::function<void()
     finish();
 }
 
-void UIViewBase::EnterAnimator(std::function<void()> finish) { PlayParts(&PartTween::Restart, finish); }
-void UIViewBase::ExitAnimator(std::function<void()> finish) { PlayParts(&PartTween::PlayBackwards, finish); }
+void UIViewBase::EnterAnimator(std::function<void()> finish) {
+    PlayParts(&PartTween::Restart, finish);
+}
+void UIViewBase::ExitAnimator(std::function<void()> finish) {
+    PlayParts(&PartTween::PlayBackwards, finish);
+}
 
 void UIViewBase::OnFrame() {
     model.UpdateModel();

@@ -15,7 +15,8 @@ void WordsCheck::Init(std::function<void(const std::vector<std::string>&)> callb
     if (known) return callback(*known);
     cache.push_back(std::move(callback));
     if (cache.size() > 1) return;
-    std::string path = ConstKey::GetFolder(AssetFolderType::Config) + "/" + ConstKey::GetFolder(AssetFolderType::WordsCheck);
+    std::string path =
+        ConstKey::GetFolder(AssetFolderType::Config) + "/" + ConstKey::GetFolder(AssetFolderType::WordsCheck);
     AssetLoad::PreloadAsset(path, [](const AssetHandle& handle) {
         known.emplace();
         if (auto asset = handle->Result<TextAsset>()) {
@@ -33,7 +34,8 @@ void WordsCheck::Init(std::function<void(const std::vector<std::string>&)> callb
 
 void WordsCheck::CheckWord(const std::string& words, std::function<void(bool)> callback) {
     Init([=](const std::vector<std::string>& content) {
-        callback(std::none_of(content.begin(), content.end(), [&](auto& word) { return words.find(word) != words.npos; }));
+        callback(std::none_of(content.begin(), content.end(),
+                              [&](auto& word) { return words.find(word) != words.npos; }));
     });
 }
 

@@ -16,21 +16,26 @@
 #include "framework/ui/Language.h"
 #include "framework/ui/Setting.h"
 #include "framework/ui/UIClasses.h"
+#include "framework/ui/UICommpont.h"
 #include "framework/ui/UIController.h"
 
 namespace Samples {
 
 void ScreensEntry::OnStart() {
     JoinUI();
-    AboveUI::playSound = [self = Ref<ScreensEntry>(this)](const std::string& name) { if (self) self->Play(name); };
+    AboveUI::playSound = [self = Ref<ScreensEntry>(this)](const std::string& name) {
+        if (self) self->Play(name);
+    };
     State::Add("settings", [] {
         auto mixer = Assets::Get<AudioMixer>("AudioData/Mixer/Mixer.mixer");
-        return Json{{"language", Language::currentLanguage()}, {"quality", Renderer::quality()},
-                    {"music", mixer->parameter("MusicVolume")}, {"sound", mixer->parameter("SoundVolume")}};
+        return Json{{"language", Language::currentLanguage()},
+                    {"quality", Renderer::quality()},
+                    {"music", mixer->parameter("MusicVolume")},
+                    {"sound", mixer->parameter("SoundVolume")}};
     });
     State::Add("attack", [] {
         auto control = Canvases::FindVisible("Controls/Attack");
-        Vector2 place = control ? Canvases::CenterOf(*control) : Vector2();
+        Vector2 place = control ? UIController::ConvertScreenToUI(Canvases::CenterOf(*control)) : Vector2();
         return Json{{"x", int(place.x)}, {"y", int(place.y)}};
     });
     State::AddAction("Poke", [self = Ref<ScreensEntry>(this)](const std::string& place) {
@@ -48,7 +53,9 @@ Method ScreensEntry::Poke(Vector2 place) {
 Method ScreensEntry::Begin() {
     for (auto step : {Setting::Init, Language::Init}) {
         step(process);
-        std::function<bool()> isDone = [this] { return process->IsDone(); };  // g++ 12 destroys unnamed ones twice
+        std::function<bool()> isDone = [this] {
+            return process->IsDone();
+        };  // g++ 12 destroys unnamed ones twice
         co_await Async::WaitUntil(isDone, this);
     }
     UIController::Open("SampleMenuUI", UITweenType::Fade);
@@ -61,7 +68,8 @@ void ScreensEntry::OnFrame() {
 
 void ScreensEntry::Back() {
     auto top = UIController::currentUI();
-    if (!top || !top->viewBase() || !top->viewBase()->canPhysicExit || !UIController::canPhysiceback()) return;
+    if (!top || !top->viewBase() || !top->viewBase()->canPhysicExit || !UIController::canPhysiceback())
+        return;
     UIController::Back();
     OnBack();
 }
@@ -76,19 +84,23 @@ void SampleMenuUI::OnChildStart() {
     continueBtn->AddListener([] { UIController::Open("SampleHudUI", UITweenType::Right); });
     levelBtn->AddListener([] { UIController::Open("SampleLayoutUI", UITweenType::Scale); });
     settingBtn->AddListener([] { UIController::Open("SampleSettingUI", UITweenType::Fade); });
-    for (auto& button : {newBtn, noteBtn}) button->AddListener([] { UIController::Popup("SampleNoteUI", UITweenType::Fade); });
+    bagBtn->AddListener([] { UIController::Open("SampleBagUI", UITweenType::Fade); });
+    newBtn->AddListener([] { UIController::Popup("SampleNoteUI", UITweenType::Fade); });
     leaveBtn->AddListener([this] { OnExit({}); });
 }
 
 void SampleMenuUI::OnExit(const Args&) {
     if (CommonPopup::isPopup) return CommonPopup::PhysicsBtnBack();
-    CommonPopup::Popup(Language::GetContent("1801"), Language::GetContent("1806"), {},
-                       {{nullptr, Language::GetContent("1803")}, {[] { Stage::Quit(); }, Language::GetContent("1802")}});
+    CommonPopup::Popup(
+        Language::GetContent("1801"), Language::GetContent("1806"), {},
+        {{nullptr, Language::GetContent("1803")}, {[] { Stage::Quit(); }, Language::GetContent("1802")}});
 }
 
 void SampleSettingUI::OnChildStart() {
-    music->changed.Add([this](float value) { Setting::audioSetting.SetMusicVolume(value / 100), ShowVolumes(); });
-    sound->changed.Add([this](float value) { Setting::audioSetting.SetAudioVolume(value / 100), ShowVolumes(); });
+    music->changed.Add(
+        [this](float value) { Setting::audioSetting.SetMusicVolume(value / 100), ShowVolumes(); });
+    sound->changed.Add(
+        [this](float value) { Setting::audioSetting.SetAudioVolume(value / 100), ShowVolumes(); });
     mute->AddListener([](bool on) { Setting::audioSetting.SetMute(on); });
     vibrate->AddListener([](bool on) { Setting::controllerSetting.vibrate.WriteData(on); });
     languages->AddListener([](const Ref<UIToggle>& toggle, bool on) {
@@ -121,7 +133,9 @@ void SampleHudUI::OnChildStart() {
     pauseBtn->AddListener([this] { OnExit({}); });
 }
 
-Rect SampleLayoutUI::uiRect() const { return area->rect(); }
+Rect SampleLayoutUI::uiRect() const {
+    return area->rect();
+}
 
 void SampleLayoutUI::OnChildStart() {
     saveBtn->AddListener({this, &SampleLayoutUI::Save});
@@ -129,13 +143,15 @@ void SampleLayoutUI::OnChildStart() {
     for (auto& control : Controls())
         control->onBeginDrag.Add([this](const Ref<UILocationWrite>& chosen) {
             for (auto& one : Controls())
-                if (auto disc = one->sceneObject().GetComponent<Selectable>()) disc->isSelected(one == chosen);
+                if (auto disc = one->sceneObject().GetComponent<Selectable>())
+                    disc->isSelected(one == chosen);
         });
 }
 
 void SampleLayoutUI::Save() {
     for (auto& control : Controls()) control->Save();
-    CommonPopup::Popup(Language::GetContent("810"), Language::GetContent("811"), {}, {{[this] { UIViewBase::OnExit({}); }, Language::GetContent("1802")}});
+    CommonPopup::Popup(Language::GetContent("810"), Language::GetContent("811"), {},
+                       {{[this] { UIViewBase::OnExit({}); }, Language::GetContent("1802")}});
 }
 
 void SampleLayoutUI::Reset() {
@@ -151,17 +167,46 @@ void SampleLayoutUI::Reset() {
 
 void SampleLayoutUI::OnExit(const Args& args) {
     auto controls = Controls();
-    bool changed = std::any_of(controls.begin(), controls.end(), [](auto& control) { return control->isChanged; });
+    bool changed =
+        std::any_of(controls.begin(), controls.end(), [](auto& control) { return control->isChanged; });
     if (!changed || CommonPopup::isPopup) return UIViewBase::OnExit(args);
     CommonPopup::Popup(Language::GetContent("1801"), Language::GetContent("807"), {},
-                       {{nullptr, Language::GetContent("1803")}, {[this] { UIViewBase::OnExit({}); }, Language::GetContent("1802")}});
+                       {{nullptr, Language::GetContent("1803")},
+                        {[this] { UIViewBase::OnExit({}); }, Language::GetContent("1802")}});
+}
+
+void SampleThing::GetModel(std::function<void(const Ref<SceneObject>&)> callback) {
+    if (object) return callback(object);
+    object = SceneObject::Create(name, nullptr, false);
+    AssetLoad::Instantiate("Kit/" + name + ".prefab", object->transform(),
+                           [this, stays = Pin<Object>(this), callback](const Ref<SceneObject>& made) {
+                               if (made) made->transform().localPosition({0, -(low + high) / 2, 0});
+                               object->transform().localScale(
+                                   Vector3::one * (1.1f / (high - low)));  // what the preview's eye sees
+                               callback(object);
+                           });
+}
+
+void SampleBagUI::OnChildStart() {
+    shown = {New<SampleThing>("RedLantern", -1.25f, -0.1f), New<SampleThing>("Jar", 0.0f, 1.1f),
+             New<SampleThing>("PaperServant", 0.0f, 1.6f), New<SampleThing>("StoneLamp", 0.0f, 1.7f)};
+    for (size_t i = 0; i < things.size(); i++) things[i]->AddListener({this, &SampleBagUI::Choose}, int(i));
+    pad->AddDrag([this](Vector2, Vector2 moved, float) { UI3DShow::OnRotateModel(winName, moved); });
+    letterBtn->AddListener([] { UIController::Popup("SampleNoteUI", UITweenType::Fade); });
+}
+
+void SampleBagUI::Choose(int index) {
+    for (size_t i = 0; i < things.size(); i++) things[i]->isSelected(int(i) == index);
+    title->SetKey(std::to_string(3050 + index));
+    UI3DShow::OnShow(winName, Ref<IModelObject>(shown[index].Get()), UI3DShowSourceType::Prop);
 }
 
 void SampleNoteUI::OnChildStart() {
     closeBtn->AddListener([this] { OnExit({}); });
     askBtn->AddListener([] {
-        CommonPopup::Popup(Language::GetContent("1801"), Language::GetContent("1809"), {},
-                           {{nullptr, Language::GetContent("1803")}, {nullptr, Language::GetContent("1802")}});
+        CommonPopup::Popup(
+            Language::GetContent("1801"), Language::GetContent("1809"), {},
+            {{nullptr, Language::GetContent("1803")}, {nullptr, Language::GetContent("1802")}});
     });
 }
 
@@ -173,6 +218,7 @@ void AddScreensSample() {
     Bindings::Add<SampleSettingUI>();
     Bindings::Add<SampleHudUI>();
     Bindings::Add<SampleLayoutUI>();
+    Bindings::Add<SampleBagUI>();
     Bindings::Add<SampleNoteUI>();
 }
 

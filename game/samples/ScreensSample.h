@@ -4,11 +4,15 @@
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "framework/core/GameEntry.h"
+#include "framework/ui/FontSetting.h"
+#include "framework/ui/UI3DShow.h"
 #include "framework/ui/UIBtnBase.h"
 #include "framework/ui/UILocation.h"
+#include "framework/ui/UIScrollBase.h"
 #include "framework/ui/UIToggle.h"
 
-// lamplit --scene ScreensSample: screens over each other, settings that hold at once, controls that one moves.
+// lamplit --scene ScreensSample: screens over each other, settings that hold at once, controls that one
+// moves.
 namespace Samples {
 
 using namespace Engine;
@@ -34,16 +38,17 @@ private:
 };
 
 class SampleMenuUI : public UIViewBase {
-    LAMPLIT_OBJECT(SampleMenuUI, (UIViewBase), newBtn, continueBtn, levelBtn, noteBtn, settingBtn, leaveBtn)
+    LAMPLIT_OBJECT(SampleMenuUI, (UIViewBase), newBtn, continueBtn, levelBtn, bagBtn, settingBtn, leaveBtn)
 
 public:
-    Ref<UIBtnBase> newBtn, continueBtn, levelBtn, noteBtn, settingBtn, leaveBtn;
+    Ref<UIBtnBase> newBtn, continueBtn, levelBtn, bagBtn, settingBtn, leaveBtn;
     void OnChildStart() override;
     void OnExit(const Args& args) override;
 };
 
 class SampleSettingUI : public UIViewBase {
-    LAMPLIT_OBJECT(SampleSettingUI, (UIViewBase), music, sound, musicValue, soundValue, mute, vibrate, languages, qualities, layoutBtn)
+    LAMPLIT_OBJECT(SampleSettingUI, (UIViewBase), music, sound, musicValue, soundValue, mute, vibrate,
+                   languages, qualities, layoutBtn)
 
 public:
     Ref<Slider> music, sound;
@@ -81,9 +86,40 @@ public:
     void OnExit(const Args& args) override;
 
 private:
-    std::vector<Ref<UILocationWrite>> Controls() const { return sceneObject().GetComponentsInChildren<UILocationWrite>(true); }
+    std::vector<Ref<UILocationWrite>> Controls() const {
+        return sceneObject().GetComponentsInChildren<UILocationWrite>(true);
+    }
     void Save();
     void Reset();
+};
+
+// A thing that is shown from all sides.
+struct SampleThing : Object, IModelObject {
+    SampleThing(std::string name, float low, float high) : name(std::move(name)), low(low), high(high) {}
+    std::string modelName() const override { return name; }
+    void GetModel(std::function<void(const Ref<SceneObject>&)> callback) override;
+
+private:
+    const std::string name;  // of a template in Kit
+    const float low, high;   // from where to where it reaches, in metres
+    Ref<SceneObject> object;
+};
+
+class SampleBagUI : public UIViewBase {
+    LAMPLIT_OBJECT(SampleBagUI, (UIViewBase), things, title, pad, letterBtn)
+
+public:
+    std::vector<Ref<UIBtnBase>> things;
+    Ref<Label> title;
+    Ref<UIScrollBase> pad;
+    Ref<UIBtnBase> letterBtn;
+    void OnChildStart() override;
+    void OnOpenStart() override { Choose(0); }
+    void OnCloseStart() override { UI3DShow::OnClose(winName); }
+
+private:
+    void Choose(int index);
+    std::vector<Pin<SampleThing>> shown;
 };
 
 // A card over the screen, which asks something over itself.

@@ -1,5 +1,5 @@
-// Makes what the game reads of all texts from the tables that people edit:  texts <bundles> <banned words> <table>...
-// Faults are told by file, line and column, and nothing is made then.
+// Makes what the game reads of all texts from the tables that people edit:  texts <bundles> <banned words>
+// <table>... Faults are told by file, line and column, and nothing is made then.
 
 #include <cstdio>
 #include <fstream>
@@ -32,10 +32,12 @@ int main(int count, char** words) {
         for (int i = 3; i < count; i++) {
             TableFile table(words[i]);
             for (auto& row : table.rows()) {
-                if (keys.contains(row[0].text)) table.Fault(row[0], "the key " + row[0].text + " is there already");
+                if (keys.contains(row[0].text))
+                    table.Fault(row[0], "the key " + row[0].text + " is there already");
                 for (auto& cell : row)
                     if (cell.text.empty()) table.Fault(cell, "a text in this language is missing");
-                keys[row[0].text] = {{{"l", Language::Chinese}, {"c", WithLines(row[1].text)}}, {{"l", Language::English}, {"c", WithLines(row[2].text)}}};
+                keys[row[0].text] = {{{"l", Language::Chinese}, {"c", WithLines(row[1].text)}},
+                                     {{"l", Language::English}, {"c", WithLines(row[2].text)}}};
             }
             faults += table.faults();
         }

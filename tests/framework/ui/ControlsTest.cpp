@@ -1,5 +1,6 @@
 #include "ScreensTest.h"
 
+#include "framework/data/Analytics.h"
 #include "framework/ui/AboveUI.h"
 #include "framework/ui/ToggleTree.h"
 #include "framework/ui/TouchScale.h"
@@ -13,16 +14,15 @@ struct ControlsTest : ScreensTest {
     void SetUp() override {
         ScreensTest::SetUp();
         AboveUI::playSound = [](const std::string& name) { Note("~" + name); };
-        AboveUI::sendEvent = [](int, const std::string& target, int) { Note("@" + target); };
     }
     void TearDown() override {
         AboveUI::playSound = [](auto&) {};
-        AboveUI::sendEvent = [](int, auto&, int) {};
         ScreensTest::TearDown();
     }
     // In the middle of the canvas, 100 units wide and high.
     template <class T>
-    T& Add(const std::string& name, std::function<void(T&)> prepare = nullptr, Vector2 at = {}, SceneObject* parent = nullptr) {
+    T& Add(const std::string& name, std::function<void(T&)> prepare = nullptr, Vector2 at = {},
+           SceneObject* parent = nullptr) {
         auto& object = SceneObject::Create<RectTransform>(name, parent ? parent : canvas, false);
         static_cast<RectTransform&>(object.transform()).anchoredPosition(at);
         object.AddComponent<Image>();
@@ -41,17 +41,22 @@ struct ControlsTest : ScreensTest {
 }  // namespace
 
 TEST_F(ControlsTest, AButtonTellsItsPressItsHoldingAndItsClick) {
-    auto& button = Add<UIBtnBase>("Go", [](UIBtnBase& one) { one._config.flag = UIButtonFlag::Analystics, one._config.audio = "tick"; });
+    Analytics::plantForms = {{E_AnalyticsType::GA, {{"pressed", 0, 0, "Go", 9}}}};
+    auto& button = Add<UIBtnBase>("Go", [](UIBtnBase& one) {
+        one._config.flag = UIButtonFlag::Analystics, one._config.audio = "tick";
+    });
     button.AddListener([] { Note("click"); });
-    button.AddListener([](int tab, std::string name) { Note(name + std::to_string(tab)); }, 3, std::string("tab"));
+    button.AddListener([](int tab, std::string name) { Note(name + std::to_string(tab)); }, 3,
+                       std::string("tab"));
     button.AddPointDown([](ButtonTriggerType) { Note("down"); });
     button.AddPointUp([](ButtonTriggerType how) { Note(how == ButtonTriggerType::Point ? "up" : "off"); });
-    button.AddPointing([](float time, const char* what) { Note(what + std::to_string(int(time * 10 + 0.5f))); }, "held");
+    button.AddPointing(
+        [](float time, const char* what) { Note(what + std::to_string(int(time * 10 + 0.5f))); }, "held");
     TimeHelper::Pause();  // buttons are held in paused games, too
     Finger({});
     Frames(1);
     Finger({}, false);
-    EXPECT_EQ(Told(), "down held1 held2 up click tab3 @Go ~tick");
+    EXPECT_EQ(Told(), "down held1 held2 up click tab3 ~tick");
     TimeHelper::Continue();
 
     Finger({});
@@ -70,7 +75,9 @@ TEST_F(ControlsTest, AButtonTellsItsPressItsHoldingAndItsClick) {
     button.ReturnToPool();
     Told();
     button.Click();
-    EXPECT_EQ(Told(), "@Go ~tick");
+    EXPECT_EQ(Told(), "~tick");
+    EXPECT_EQ(Analytics::plantForms[0].info[0].maxSendCount, 6) << "one event for each click";
+    Analytics::plantForms.clear();
 }
 
 TEST_F(ControlsTest, AHeldButtonKeepsAnotherFromBeingClicked) {
@@ -88,10 +95,16 @@ TEST_F(ControlsTest, AHeldButtonKeepsAnotherFromBeingClicked) {
 }
 
 TEST_F(ControlsTest, AShopMayNotHaveAButton) {
-    struct { NoChannelLogical logical; bool active, usable; } cases[] = {
-        {NoChannelLogical::None, true, true}, {NoChannelLogical::Hide, false, true}, {NoChannelLogical::Uninteractive, true, false}};
+    struct {
+        NoChannelLogical logical;
+        bool active, usable;
+    } cases[] = {{NoChannelLogical::None, true, true},
+                 {NoChannelLogical::Hide, false, true},
+                 {NoChannelLogical::Uninteractive, true, false}};
     for (auto& one : cases) {
-        auto& button = Add<UIBtnBase>("Buy", [&](UIBtnBase& made) { made._config.channel = ChannelType::TapTap, made._config.logical = one.logical; });
+        auto& button = Add<UIBtnBase>("Buy", [&](UIBtnBase& made) {
+            made._config.channel = ChannelType::TapTap, made._config.logical = one.logical;
+        });
         EXPECT_EQ(button.sceneObject().activeSelf(), one.active);
         EXPECT_EQ(button.interactable, one.usable);
         button.AddListener([] { Note("bought"); });
@@ -109,10 +122,13 @@ TEST_F(ControlsTest, OneToggleOfAGroupIsOn) {
     auto& group = Add<UIToggleGroup>("Group");
     std::vector<UIToggle*> toggles;
     for (int i = 0; i < 3; i++)
-        toggles.push_back(&Add<UIToggle>(std::to_string(i), [&](UIToggle& one) { one.toggleGroup(group), one._config.audio = "tick"; }, {i * 200.0f, 200}));
+        toggles.push_back(&Add<UIToggle>(
+            std::to_string(i), [&](UIToggle& one) { one.toggleGroup(group), one._config.audio = "tick"; },
+            {i * 200.0f, 200}));
     Frames(1);
     EXPECT_TRUE(toggles[0]->isOn());
-    group.AddListener([](const Ref<UIToggle>& toggle, bool on) { Note(toggle->sceneObject().name + (on ? "+" : "-")); });
+    group.AddListener(
+        [](const Ref<UIToggle>& toggle, bool on) { Note(toggle->sceneObject().name + (on ? "+" : "-")); });
     Told();
     Tap({400, 200});
     EXPECT_EQ(Told(), "0- 2+ ~tick");
@@ -131,7 +147,9 @@ TEST_F(ControlsTest, OneToggleOfAGroupIsOn) {
 
     Write("UI/Tab.prefab", R"({"rect": {}, "Image": {}, "UIToggle": {}})");
     for (int count : {0, 3})
-        group.CreatToggle<UIToggle>("UI/Tab.prefab", group.transform(), count, [](auto& made) { Note("made" + std::to_string(made.size())); }, true);
+        group.CreatToggle<UIToggle>(
+            "UI/Tab.prefab", group.transform(), count,
+            [](auto& made) { Note("made" + std::to_string(made.size())); }, true);
     Frames(5);
     EXPECT_EQ(Told(), "made0 made3");
     EXPECT_EQ(group.toggles.size(), 6u);
@@ -143,7 +161,9 @@ TEST_F(ControlsTest, ATreeOfTabsComesBackAsItWas) {
     for (int i = 0; i < 3; i++) {
         tabs.push_back(&Add<ToggleTree>("Tab", nullptr, {i * 200.0f, 300}));
         tabs[i]->parent(root);
-        tabs[i]->AddListener([](ToggleTreeStation, ToggleTreeStation to, int tab) { Note(std::to_string(tab) + EnumName(to)); }, i);
+        tabs[i]->AddListener([](ToggleTreeStation, ToggleTreeStation to,
+                                int tab) { Note(std::to_string(tab) + EnumName(to)); },
+                             i);
     }
     auto& leaf = Add<ToggleTree>("Leaf", nullptr, {0, -300});
     leaf.parent(*tabs[1]);
@@ -170,10 +190,14 @@ TEST_F(ControlsTest, ATreeOfTabsComesBackAsItWas) {
 TEST_F(ControlsTest, ADragPadTellsEveryFrameOfAFinger) {
     auto& pad = Add<UIScrollBase>("Pad");
     auto at = [](Vector2 p) { return std::to_string(int(p.x) - 960) + "," + std::to_string(int(p.y) - 540); };
-    auto by = [](Vector2 p) { return std::to_string(int(std::round(p.x))) + "," + std::to_string(int(std::round(p.y))); };
+    auto by = [](Vector2 p) {
+        return std::to_string(int(std::round(p.x))) + "," + std::to_string(int(std::round(p.y)));
+    };
     pad.AddDragPrepare([=](Vector2 p) { Note("press" + at(p)); });
     pad.AddDragDown([=](Vector2, Vector2 way) { Note("begin" + by(way)); });
-    pad.AddDrag([=](Vector2, Vector2 moved, float time) { Note(by(moved) + "@" + std::to_string(int(time * 10 + 0.5f))); });
+    pad.AddDrag([=](Vector2, Vector2 moved, float time) {
+        Note(by(moved) + "@" + std::to_string(int(time * 10 + 0.5f)));
+    });
     pad.AddDragUp([=](Vector2, Vector2 way) { Note("end" + by(way)); });
     pad.AddPointUp([=](Vector2 p) { Note("up" + by(p)); });
     Finger({});
@@ -203,15 +227,20 @@ TEST_F(ControlsTest, ElementsKeepClearOfTheNotch) {
     Frames(1);
     EXPECT_EQ(canvas->GetComponent<Canvas>()->match, 1);
     auto& root = *RootCanvas::Instance;
-    EXPECT_EQ(std::vector({root.Width, root.Height, root.SafeWidth}), std::vector({2400.0f, 1080.0f, 2280.0f}));
+    EXPECT_EQ(std::vector({root.Width, root.Height, root.SafeWidth}),
+              std::vector({2400.0f, 1080.0f, 2280.0f}));
     auto& whole = Add<UIFitTools>("Whole", [](UIFitTools& one) {
         one.fitType = FitType::Fit_Both;
         static_cast<RectTransform&>(one.transform()).Fasten(Hold::Fill);
         static_cast<RectTransform&>(one.transform()).sizeDelta({});
     });
     auto& left = Add<UIFitTools_Pos_Dynamic>("Left", nullptr, {50, 0});
-    struct { ScreenOrientation side; float low, high, left; } cases[] = {
-        {ScreenOrientation::LandscapeLeft, 120, 0, 170}, {ScreenOrientation::LandscapeRight, 0, -120, 50}, {ScreenOrientation::Portrait, 0, -120, 50}};
+    struct {
+        ScreenOrientation side;
+        float low, high, left;
+    } cases[] = {{ScreenOrientation::LandscapeLeft, 120, 0, 170},
+                 {ScreenOrientation::LandscapeRight, 0, -120, 50},
+                 {ScreenOrientation::Portrait, 0, -120, 50}};
     Frames(1);
     for (auto& one : cases) {
         EventCenter::Dispatch(Events::ScreenOrientationChange, one.side);
@@ -223,11 +252,14 @@ TEST_F(ControlsTest, ElementsKeepClearOfTheNotch) {
 
     Screen::SetSize(2048, 1536);
     Frames(1);
-    EXPECT_EQ(std::vector({root.Width, root.Height, root.SafeWidth}), std::vector({1920.0f, 1440.0f, 1920.0f}));
+    EXPECT_EQ(std::vector({root.Width, root.Height, root.SafeWidth}),
+              std::vector({1920.0f, 1440.0f, 1920.0f}));
 }
 
 TEST_F(ControlsTest, TwoFingersMakeAPictureLarger) {
-    auto& pinch = Add<TouchScale>("Map", [](TouchScale& one) { one.image = one.sceneObject().GetComponent<RectTransform>(), one.minScale = 0.9f; });
+    auto& pinch = Add<TouchScale>("Map", [](TouchScale& one) {
+        one.image = one.sceneObject().GetComponent<RectTransform>(), one.minScale = 0.9f;
+    });
     auto scale = [&] { return pinch.image->localScale().x; };
     Finger({-100, 0});
     Finger({100, 0}, true, 1);

@@ -7,6 +7,7 @@
 #include "engine/ui/Canvases.h"
 #include "framework/core/EventKeys.h"
 #include "framework/core/Loading.h"
+#include "framework/data/SaveThread.h"
 #include "framework/ui/Bindings.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"
@@ -36,12 +37,19 @@ public:
     void OnOpenComplete() override { Say("OpenComplete"); }
     void OnCloseStart() override { Say("CloseStart"); }
     void OnCloseComplete() override { Say("CloseComplete"); }
-    void Refresh(const Args& args) override { Say("Refresh" + (args.empty() ? "" : ":" + args[0].ToString())); }
-    void EnterAnimator(std::function<void()> finish) override { Say("Enter"), UIViewBase::EnterAnimator(finish); }
-    void ExitAnimator(std::function<void()> finish) override { Say("Exit"), UIViewBase::ExitAnimator(finish); }
+    void Refresh(const Args& args) override {
+        Say("Refresh" + (args.empty() ? "" : ":" + args[0].ToString()));
+    }
+    void EnterAnimator(std::function<void()> finish) override {
+        Say("Enter"), UIViewBase::EnterAnimator(finish);
+    }
+    void ExitAnimator(std::function<void()> finish) override {
+        Say("Exit"), UIViewBase::ExitAnimator(finish);
+    }
 };
 
-// The real frame with the screens' fixed objects, on a screen of the reference size, and the templates of screens A to D.
+// The real frame with the screens' fixed objects, on a screen of the reference size, and the templates of
+// screens A to D.
 struct ScreensTest : CoreTest {
     SceneObject* canvas = nullptr;
 
@@ -51,15 +59,18 @@ struct ScreensTest : CoreTest {
         Bindings::Add<TestScreen>();
         JoinUI();
         Screen::SetSize(1920, 1080);
-        Write("UI/Root.prefab", R"({"name": "UIRoot", "children": [{"name": "Canvas", "rect": {}, "Canvas": {}, "RootCanvas": {}, "CanvasFiter": {}, "children": [
+        Write(
+            "UI/Root.prefab",
+            R"({"name": "UIRoot", "children": [{"name": "Canvas", "rect": {}, "Canvas": {}, "RootCanvas": {}, "CanvasFiter": {}, "children": [
             {"name": "PrefabUI", "rect": {"hold": "Fill", "size": [0, 0]}, "children": [{"name": "WinPos", "rect": {"hold": "Fill", "size": [0, 0]}, "children": [
                 {"name": "Left", "rect": {"position": [-1920, 0]}}, {"name": "Right", "rect": {"position": [1920, 0]}},
                 {"name": "Up", "rect": {"position": [0, 1080]}}, {"name": "Down", "rect": {"position": [0, -1080]}}]}]},
             {"name": "Windows", "rect": {"hold": "Fill", "size": [0, 0]}}, {"name": "TopWindow", "rect": {"hold": "Fill", "size": [0, 0]}},
             {"name": "Mask", "active": false, "rect": {"hold": "Fill", "size": [0, 0]}, "Image": {"color": "#00000000"}, "UIMask": {"bg": "."}}]}]})");
         for (std::string name : {"A", "B", "C", "D"})
-            Write("UI/" + name + "/" + name + ".prefab",
-                  R"({"rect": {"hold": "Fill", "size": [0, 0]}, "Image": {}, "TestScreen": {}, "children": [{"name": "okBtn", "rect": {}, "Image": {}, "UIBtnBase": {}}]})");
+            Write(
+                "UI/" + name + "/" + name + ".prefab",
+                R"({"rect": {"hold": "Fill", "size": [0, 0]}, "Image": {}, "TestScreen": {}, "children": [{"name": "okBtn", "rect": {}, "Image": {}, "UIBtnBase": {}}]})");
         auto& root = Assets::Get<Template>("UI/Root.prefab")->Instantiate();
         root.name = "UIRoot";
         canvas = root.children()[0].Get();
@@ -68,6 +79,7 @@ struct ScreensTest : CoreTest {
     }
     void TearDown() override {
         TestScreen::throwsIn.clear();
+        SaveThread::Finish();
         CoreTest::TearDown();
     }
 
@@ -82,7 +94,10 @@ struct ScreensTest : CoreTest {
             if (UIController::Get(name)->isVisiable()) names += name;
         return names;
     }
-    static bool isFree() { return !UIController::isBusy() && !UICommpont::isFreezed() && !UICommpont::Mask()->sceneObject().activeSelf(); }
+    static bool isFree() {
+        return !UIController::isBusy() && !UICommpont::isFreezed() &&
+               !UICommpont::Mask()->sceneObject().activeSelf();
+    }
     // Opens them one after another and lets everything come to rest.
     void Open(const std::string& names) {
         for (char name : names) {

@@ -13,8 +13,10 @@ namespace {
 struct SettingsTest : ScreensTest {
     // Two texts in two languages, one of them under the other number for Chinese.
     void WriteTexts() {
-        Write("Config/googlePlay/lang.txt", EncryptionHelper::Xor(R"({"1802": [{"l": 40, "c": "好"}, {"l": 10, "c": "All right"}],
-            "3": [{"l": 6, "c": "灯 Lamp"}]})", BuildSettings::textKey));
+        Write("Config/googlePlay/lang.txt",
+              EncryptionHelper::Xor(R"({"1802": [{"l": 40, "c": "好"}, {"l": 10, "c": "All right"}],
+            "3": [{"l": 6, "c": "灯 Lamp"}]})",
+                                    BuildSettings::textKey));
     }
     void StartLanguage() {
         auto process = New<AsyncLoadProcess>();
@@ -23,11 +25,14 @@ struct SettingsTest : ScreensTest {
         EXPECT_TRUE(process->IsDone());
     }
     static void StartSettings() { EXPECT_TRUE(Setting::Init(New<AsyncLoadProcess>())->IsDone()); }
-    float Level(const char* parameter) { return Assets::Get<AudioMixer>("AudioData/Mixer/Mixer.mixer")->parameter(parameter); }
+    float Level(const char* parameter) {
+        return Assets::Get<AudioMixer>("AudioData/Mixer/Mixer.mixer")->parameter(parameter);
+    }
 
     void SetUp() override {
         ScreensTest::SetUp();
-        Write("AudioData/Mixer/Mixer.mixer", R"({"parameters": {"MusicVolume": 0, "SoundVolume": 0}, "groups": {}})");
+        Write("AudioData/Mixer/Mixer.mixer",
+              R"({"parameters": {"MusicVolume": 0, "SoundVolume": 0}, "groups": {}})");
     }
 };
 
@@ -171,7 +176,10 @@ TEST_F(SettingsTest, MovedControlsStayWhereTheyWerePut) {
     EXPECT_EQ(LocalFileMgr::GetString("GameUI_attack"), "100_50_1_0.8");
 
     Screen::SetSize(2341, 1080);
-    struct { Vector2 finger; Vector3 place; } cases[] = {{{1170, 540}, {}}, {{2341, 1080}, {960, 540, 0}}, {{0, 0}, {-959.590f, -540, 0}}};
+    struct {
+        Vector2 finger;
+        Vector3 place;
+    } cases[] = {{{1170, 540}, {}}, {{2341, 1080}, {960, 540, 0}}, {{0, 0}, {-959.590f, -540, 0}}};
     for (auto& one : cases) {
         Input::SetFinger(0, one.finger, true);
         Frames(1);
@@ -201,7 +209,9 @@ TEST_F(SettingsTest, MovedControlsStayWhereTheyWerePut) {
 TEST_F(SettingsTest, TheDialogRunsWhatItsButtonsSay) {
     WriteTexts();
     StartLanguage();
-    Write("UI/Dialog.prefab", R"({"rect": {}, "CommonPopup": {"title": "Title", "titleUnder": "Under", "icon": "Icon", "content": "Text",
+    Write(
+        "UI/Dialog.prefab",
+        R"({"rect": {}, "CommonPopup": {"title": "Title", "titleUnder": "Under", "icon": "Icon", "content": "Text",
         "buttons": [{"button": "0", "noIconContent": "0/Plain", "content": "0/WithIcon/Text"}, {"button": "1", "noIconContent": "1/Plain", "content": "1/WithIcon/Text"}]},
         "children": [{"name": "Title", "rect": {}, "Text": {}}, {"name": "Under", "rect": {}}, {"name": "Icon", "rect": {}, "Image": {}}, {"name": "Text", "rect": {}, "Text": {}},
         {"name": "0", "rect": {}, "Image": {}, "Button": {}, "children": [{"name": "Plain", "rect": {}, "Text": {}}, {"name": "WithIcon", "rect": {}, "children": [{"name": "Text", "rect": {}, "Text": {}}]}]},
@@ -218,7 +228,8 @@ TEST_F(SettingsTest, TheDialogRunsWhatItsButtonsSay) {
     EXPECT_EQ(dialog.buttons[0].noIconContent->text, "好");
     EXPECT_FALSE(dialog.buttons[1].button->sceneObject().activeSelf());
     // Asked again over itself, it forgets what the first buttons would have done.
-    CommonPopup::Popup("Sure?", "Text", {}, {{[] { Note("no"); }, "No"}, {[] { Note("yes"); }, "Yes"}, {nullptr, "too many"}});
+    CommonPopup::Popup("Sure?", "Text", {},
+                       {{[] { Note("no"); }, "No"}, {[] { Note("yes"); }, "Yes"}, {nullptr, "too many"}});
     CommonPopup::PhysicsBtnBack();
     EXPECT_EQ(Told(), "shown shown hidden no");
     EXPECT_FALSE(CommonPopup::isPopup);
@@ -231,7 +242,9 @@ TEST_F(SettingsTest, TheDialogRunsWhatItsButtonsSay) {
 }
 
 TEST_F(SettingsTest, TheLoadingScreenHasATipFromItsSecondTimeOn) {
-    Write("UI/Loading.prefab", R"({"rect": {}, "UILoading": {"tipsText": "Tip", "tipsBgImage": "Back"}, "children": [{"name": "Tip", "rect": {}, "Text": {}}, {"name": "Back", "rect": {}}]})");
+    Write(
+        "UI/Loading.prefab",
+        R"({"rect": {}, "UILoading": {"tipsText": "Tip", "tipsBgImage": "Back"}, "children": [{"name": "Tip", "rect": {}, "Text": {}}, {"name": "Back", "rect": {}}]})");
     auto& object = Assets::Get<Template>("UI/Loading.prefab")->Instantiate(canvas);
     auto& screen = *object.GetComponent<UILoading>();
     EXPECT_FALSE(object.activeSelf());
@@ -257,7 +270,8 @@ TEST_F(SettingsTest, OnlyTheModelThatIsWantedLastIsShown) {
     auto sword = object(), bell = object();
     UI3DShow::OnShow("BagUI", Ref<IModelObject>(first.Get()), UI3DShowSourceType::Prop);
     UI3DShow::OnShow("BagUI", Ref<IModelObject>(second.Get()), UI3DShowSourceType::Prop);
-    EXPECT_TRUE(UICommpont::isFreezed() && show.propLight->activeSelf() && show.camera->sceneObject().activeSelf());
+    EXPECT_TRUE(UICommpont::isFreezed() && show.propLight->activeSelf() &&
+                show.camera->sceneObject().activeSelf());
     second->arrived(bell);
     first->arrived(sword);
     EXPECT_TRUE(bell->activeSelf());

@@ -12,12 +12,15 @@ TEST_F(ScreensTest, AScreenSlidesOverAnotherInTheOrderThatOthersRelyOn) {
     EventCenter::Register(Events::Event_CloseUI, [](const std::string& name) { Note("*close:" + name); });
     auto b = UIController::Open("B", UITweenType::Left, {7});
     b->OnOpenComplete.Add([](UITweenType type) { Note("(B " + EnumName(type) + ")"); });
-    UIController::Get("A")->onSequenceComplete.Add([](UITweenType type) { Note("(A " + EnumName(type) + ")"); });
+    UIController::Get("A")->onSequenceComplete.Add(
+        [](UITweenType type) { Note("(A " + EnumName(type) + ")"); });
     Frames(1);
-    EXPECT_EQ(Told(), "B.OpenStart *start:B B.Enter B.Refresh:7 *open:B A.Exit *closing:A A.CloseStart *close:A");
+    EXPECT_EQ(Told(),
+              "B.OpenStart *start:B B.Enter B.Refresh:7 *open:B A.Exit *closing:A A.CloseStart *close:A");
     EXPECT_TRUE(isFree());
     EXPECT_EQ(Visible(), "AB");
-    EXPECT_LT(b->viewBase()->transform().localPosition().x, 0);  // it comes from the left and pushes A out to the right
+    EXPECT_LT(b->viewBase()->transform().localPosition().x,
+              0);  // it comes from the left and pushes A out to the right
     EXPECT_GT(UIController::Get("A")->viewBase()->transform().localPosition().x, 0);
     Frames(5);
     EXPECT_EQ(Told(), "B.OpenComplete *opened:B (B Left) A.CloseComplete (A Right)");
@@ -118,7 +121,10 @@ TEST_F(ScreensTest, APopupLeavesTheScreenBelowAndRefreshesItWhenItGoes) {
 
 // Levels are entered and left at any moment.
 TEST_F(ScreensTest, ClearingTheStackAtAnyMomentLeavesTheScreensUsable) {
-    struct { const char* what; std::function<void()> begin; } cases[] = {
+    struct {
+        const char* what;
+        std::function<void()> begin;
+    } cases[] = {
         {"first opening", [] { UIController::Open("C", UITweenType::Fade); }},
         {"opening", [] { UIController::Open("A", UITweenType::Left); }},
         {"popup", [] { UIController::Popup("D", UITweenType::Scale); }},
@@ -129,7 +135,8 @@ TEST_F(ScreensTest, ClearingTheStackAtAnyMomentLeavesTheScreensUsable) {
         for (bool destroy : {true, false})
             for (bool all : {true, false})
                 for (int moment = 0; moment < 8; moment++) {
-                    SCOPED_TRACE(std::string(one.what) + (destroy ? " destroy" : "") + (all ? " all" : "") + " after " + std::to_string(moment));
+                    SCOPED_TRACE(std::string(one.what) + (destroy ? " destroy" : "") + (all ? " all" : "") +
+                                 " after " + std::to_string(moment));
                     Open("AB");
                     one.begin();
                     Frames(moment);
@@ -159,7 +166,8 @@ TEST_F(ScreensTest, AFailureEndsOnlyItself) {
     EXPECT_EQ(Stack(), "A");
     EXPECT_EQ(Visible(), "A");
 
-    for (std::string hook : {"Start", "OpenStart", "Enter", "Refresh", "OpenComplete", "Exit", "CloseStart", "CloseComplete"}) {
+    for (std::string hook :
+         {"Start", "OpenStart", "Enter", "Refresh", "OpenComplete", "Exit", "CloseStart", "CloseComplete"}) {
         SCOPED_TRACE(hook);
         UIController::ClearStack(true, true);
         Open("A");
@@ -285,19 +293,27 @@ TEST_F(ScreensTest, TheCheckerNamesWhatATemplateLacksAndWhatItHasTooMuch) {
     auto check = [this](const std::string& root) {
         Write("UI/D/D" + std::to_string(root.size()) + ".prefab", root);
         std::string all;
-        for (auto& fault : ScreenTemplates::Check("UI/D/D" + std::to_string(root.size()) + ".prefab")) all += fault.substr(fault.find(": ") + 2) + "; ";
+        for (auto& fault : ScreenTemplates::Check("UI/D/D" + std::to_string(root.size()) + ".prefab"))
+            all += fault.substr(fault.find(": ") + 2) + "; ";
         return all;
     };
-    const std::string ok = R"({"name": "okBtn", "rect": {}, "UIBtnBase": {}}, {"name": "tabs", "rect": {}, "children": [{"rect": {}, "UIBtnBase": {}}]})";
+    const std::string ok =
+        R"({"name": "okBtn", "rect": {}, "UIBtnBase": {}}, {"name": "tabs", "rect": {}, "children": [{"rect": {}, "UIBtnBase": {}}]})";
     EXPECT_EQ(check(R"({"rect": {}, "TestScreen": {}, "children": [)" + ok + "]}"), "");
     EXPECT_EQ(check(R"({"rect": {}, "TestScreen": {"okBtn": null, "tabs": []}})"), "");
-    EXPECT_EQ(check(R"({"rect": {}, "TestScreen": {"tabs": []}, "children": [{"name": "okBtn", "rect": {}}, {"name": "oldBtn", "rect": {}}]})"),
-              "TestScreen finds no UIBtnBase named \"okBtn\"; TestScreen has no field for \"oldBtn\"; ");
-    EXPECT_NE(check(R"({"rect": {}, "TestScreen": {"dealy": 1}, "children": [)" + ok + "]}"), "") << "what the loader says counts, too";
+    EXPECT_EQ(
+        check(
+            R"({"rect": {}, "TestScreen": {"tabs": []}, "children": [{"name": "okBtn", "rect": {}}, {"name": "oldBtn", "rect": {}}]})"),
+        "TestScreen finds no UIBtnBase named \"okBtn\"; TestScreen has no field for \"oldBtn\"; ");
+    EXPECT_NE(check(R"({"rect": {}, "TestScreen": {"dealy": 1}, "children": [)" + ok + "]}"), "")
+        << "what the loader says counts, too";
 
-    Write("UI/Parts/Screen.prefab", R"({"rect": {}, "children": [{"name": "Safe", "rect": {}, "children": [{"name": "Title", "rect": {}, "Text": {}}]}]})");
+    Write(
+        "UI/Parts/Screen.prefab",
+        R"({"rect": {}, "children": [{"name": "Safe", "rect": {}, "children": [{"name": "Title", "rect": {}, "Text": {}}]}]})");
     Write("UI/Parts/Button.prefab", R"({"parameters": {"text": ""}, "rect": {}, "UIBtnBase": {}})");
-    EXPECT_EQ(check(ScreenTemplates::Write("TestScreen")), "") << "a first template has all that its class wants";
+    EXPECT_EQ(check(ScreenTemplates::Write("TestScreen")), "")
+        << "a first template has all that its class wants";
     EXPECT_EQ(check(ScreenTemplates::Write("A/TestScreen")), "");
     EXPECT_THROW(ScreenTemplates::Write("Nobody"), std::runtime_error);
 }
