@@ -21,7 +21,7 @@ using namespace Engine;
 
 namespace {
 
-constexpr int width = 360, height = 270;
+constexpr int width = 360, height = 270;  // of a picture; it is drawn at twice the size, for smooth edges
 const std::string open = "<!-- kit: written by tools/kit -->", close = "<!-- /kit -->";
 
 // What is held or hung is seen from where it belongs.
@@ -31,20 +31,30 @@ struct View {
 };
 const View views[] = {{"SwordHand", 152, 14}, {"Lantern", 28, 0}, {"RedLantern", 28, 0}, {"Threads", 0, 0}, {"Jar", 28, 45}};
 
-Bounds Reach(SceneObject& object) {
-    Vector3 low = Vector3::one * 1e9f, high = -low;
+// All that is shown of an object, in the world, but for the threads, which go on into the sky.
+std::vector<Vector3> Points(SceneObject& object) {
+    std::vector<Vector3> points;
     object.Walk([&](const SceneObject& one) {
         for (auto& component : one.components())
             if (auto* shown = dynamic_cast<const MeshRenderer*>(component.Get()); shown && shown->mesh)
                 for (auto& section : shown->mesh->sections)
-                    for (auto& vertex : section.vertices) {
-                        Vector3 p = one.transform().TransformPoint(vertex.position);
-                        low = {std::min(low.x, p.x), std::min(low.y, p.y), std::min(low.z, p.z)};
-                        high = {std::max(high.x, p.x), std::max(high.y, p.y), std::max(high.z, p.z)};
-                    }
+                    for (auto& vertex : section.vertices)
+                        if (section.material != "Materials/Thread.mat") points.push_back(one.transform().TransformPoint(vertex.position));
         return true;
     }, true);
-    return low.x > high.x ? Bounds{{}, Vector3::one} : Bounds::FromMinMax(low, high);
+    return points;
+}
+
+void Save(const std::string& file) {
+    auto large = Renderer::TakePicture();
+    std::vector<uint8_t> pixels(size_t(width) * height * 4);
+    for (size_t y = 0; y < height; y++)
+        for (size_t x = 0; x < width * 4; x++) {
+            size_t at = y * 2 * width * 8 + x / 4 * 8 + x % 4;
+            auto& from = large->pixels();
+            pixels[y * width * 4 + x] = uint8_t((from[at] + from[at + 4] + from[at + width * 8] + from[at + width * 8 + 4] + 2) / 4);
+        }
+    Texture::Create(width, height, std::move(pixels))->Save(file);
 }
 
 int Triangles(SceneObject& object) {
@@ -63,8 +73,10 @@ int Photograph(const std::string& address, const std::string& file) {
     if (!piece) return 0;
     std::string name = std::filesystem::path(address).stem();
     SceneObject& object = piece->Instantiate();
-    Bounds reach = Reach(object);
-    float radius = reach.size.Length() / 2;
+    std::vector<Vector3> points = Points(object);
+    if (points.empty()) points = {{-1, 0, -1}, {1, 3, 1}};  // it only shines or sparkles
+    float radius = 0;
+    for (auto& point : points) radius = std::max(radius, Vector3::Distance(point, points[0]) / 2);
     auto& eyes = SceneObject::Create("Eyes").AddComponent<Camera>();
     eyes.fieldOfView = 34;
     if (radius > 150) {  // the sky and what stands at its edge: from inside
@@ -74,29 +86,35 @@ int Photograph(const std::string& address, const std::string& file) {
     } else {
         auto& air = SceneObject::Create("Air").AddComponent<Atmosphere>();
         air.moonAngles = {145, 30};
-        air.moonStrength = 1.5f, air.aboveStrength = 1.1f;
+        air.moonStrength = 2.2f, air.aboveStrength = 1.5f;
+        air.fogLow = air.fogHigh = air.zenith = Color::Hex(0x2A3E52), air.fogStrength = 0.55f, air.hazeStrength = 0;
         air.fogEverywhere = 0.15f / std::max(radius, 0.5f) * 0.1f, air.fogOnGround = 0;
         View view{"", 28, 11};
         for (auto& one : views)
             if (name == one.piece) view = one;
-        // As near as its outline lets one be.
+        // Its outline in the middle, and as near as it lets one be.
         Quaternion turn = Quaternion::Euler(view.pitch, view.heading + 180, 0);
-        Vector3 right = turn * Vector3::right, up = turn * Vector3::up, ahead = turn * Vector3::forward;
-        float up1 = std::tan(eyes.fieldOfView / 2 * 0.0174533f), right1 = up1 * float(width) / float(height), distance = 0;
-        for (int i = 0; i < 8; i++) {
-            Vector3 corner = Vector3{i & 1 ? 0.5f : -0.5f, i & 2 ? 0.5f : -0.5f, i & 4 ? 0.5f : -0.5f} * reach.size;
-            float need = std::max(std::abs(Vector3::Dot(corner, right)) / right1, std::abs(Vector3::Dot(corner, up)) / up1);
-            distance = std::max(distance, need * 1.04f - Vector3::Dot(corner, ahead));
+        Vector3 right = turn * Vector3::right, up = turn * Vector3::up, ahead = turn * Vector3::forward, middle;
+        for (Vector3 axis : {right, up, ahead}) {
+            float low = 1e9f, high = -1e9f;
+            for (auto& point : points) low = std::min(low, Vector3::Dot(point, axis)), high = std::max(high, Vector3::Dot(point, axis));
+            middle += axis * ((low + high) / 2);
         }
-        eyes.transform().position(reach.center - ahead * distance);
+        float tall = std::tan(eyes.fieldOfView / 2 * 0.0174533f), wide = tall * float(width) / float(height), distance = 0;
+        for (auto& point : points) {
+            Vector3 from = point - middle;
+            float need = std::max(std::abs(Vector3::Dot(from, right)) / wide, std::abs(Vector3::Dot(from, up)) / tall);
+            distance = std::max(distance, need * 1.08f - Vector3::Dot(from, ahead));
+        }
+        eyes.transform().position(middle - ahead * distance);
         eyes.transform().rotation(turn);
         auto& lamp = SceneObject::Create("Lamp").AddComponent<Lamp>();
-        lamp.transform().position(reach.center - ahead * distance * 0.8f + right * radius * 1.4f + up * radius * 0.7f);
+        lamp.transform().position(middle - ahead * distance * 0.8f + right * radius * 1.4f + up * radius * 0.7f);
         lamp.range = distance * 3, lamp.core = radius * radius * 2, lamp.flicker = 0;
         lamp.intensity = 1.6f * (lamp.core + radius * radius * 2);
     }
     for (int i = 0; i < 4; i++) Stage::Frame(1 / 30.0f);
-    Renderer::SavePicture(file);
+    Save(file);
     int triangles = Triangles(object);
     World::Clear();
     return triangles;
@@ -143,7 +161,7 @@ int main(int count, char** words) {
     if (addresses.empty())
         for (auto& address : Assets::List("Kit")) addresses.push_back(address);
     Options options;
-    options.width = width, options.height = height, options.mute = true;
+    options.width = width * 2, options.height = height * 2, options.mute = true;
     options.seed = 1;
     Stage::Open(options);
     if (!Stage::hasWindow()) {

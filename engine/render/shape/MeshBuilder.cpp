@@ -158,7 +158,7 @@ void MeshBuilder::Sheet(int across, int along, const Surface& point, Vector2 uvS
         }
 }
 
-void MeshBuilder::Lathe(const std::vector<Vector2>& p, int sides, bool smooth, Vector2 uvScale) {
+void MeshBuilder::Lathe(const std::vector<Vector2>& p, int sides, bool smooth, Vector2 uvScale, float vFrom) {
     float length = 0, widest = 0;
     for (size_t i = 0; i < p.size(); i++) {
         if (i) length += (p[i] - p[i - 1]).Length();
@@ -169,7 +169,7 @@ void MeshBuilder::Lathe(const std::vector<Vector2>& p, int sides, bool smooth, V
     auto ring = [&](Vector2 at, Vector2 way, float done) {
         for (int i = 0; i <= sides; i++)
             Vertex(around(i) * at.x + Vector3{0, at.y, 0}, around(i) * way.y - Vector3{0, way.x, 0},
-                   {float(i) / float(sides) * uvScale.x, uvScale.y * (1 - done / std::max(length, 1e-6f))}, tint);
+                   {float(i) / float(sides) * uvScale.x, vFrom + uvScale.y * (1 - done / std::max(length, 1e-6f))}, tint);
     };
     uint32_t stride = uint32_t(sides) + 1;
     auto join = [&](uint32_t low) {

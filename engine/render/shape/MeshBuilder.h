@@ -56,7 +56,7 @@ public:
     using Tints = std::function<Color(float u, float v)>;
     void Sheet(int across, int along, const Surface& point, Vector2 uvScale, bool turned = false, const Tints& tints = nullptr, Vector2 uvFrom = {});
     // A profile of (radius, height), from the bottom up, turned around the y axis.
-    void Lathe(const std::vector<Vector2>& profile, int sides, bool smooth = true, Vector2 uvScale = {});
+    void Lathe(const std::vector<Vector2>& profile, int sides, bool smooth = true, Vector2 uvScale = {}, float vFrom = 0);
     void Prism(const std::vector<Vector2>& profile, int sides, float turn = 0);
     void Rod(const Vector3& from, const Vector3& to, float radius, float endRadius, int sides = 10, bool caps = true);
     void Ball(const Vector3& middle, const Vector3& radius, int sides = 12, int rings = 8);

@@ -17,7 +17,7 @@ void SlopePart::Build(MeshBuilder& b) const {
     auto half = [&](float t) { return top + (low - top) * t; };
     b.Use("Tile", tileTint);
     float down = b.perMetre() * run * 1.1f;
-    b.Sheet(fine ? 14 : 8, fine ? 7 : 5, [&](float u, float v) { return Point((u * 2 - 1) * half(v), v); }, {low * 2 * b.perMetre(), down}, true);
+    b.Sheet(fine ? 14 : little() ? 5 : 8, fine ? 7 : little() ? 3 : 5, [&](float u, float v) { return Point((u * 2 - 1) * half(v), v); }, {low * 2 * b.perMetre(), down}, true);
 
     int ribs = int(low / tileStep);
     Dice dice(ribs + 3);
@@ -28,7 +28,7 @@ void SlopePart::Build(MeshBuilder& b) const {
         b.Use("Tile", tileTint * (0.85f + 0.3f * dice.Roll()));
         Vector2 uv{0.25f, down * (1 - from)}, uvFrom{float(i) * 0.13f, 0};
         if (!fine) {
-            b.Sheet(2, 3, [&](float u, float v) { return Point(x, from + (1 - from) * v) + Vector3{(u * 2 - 1) * tileRadius, u == 0.5f ? tileRadius * 1.2f : 0, 0}; }, uv, true, nullptr, uvFrom);
+            b.Sheet(2, little() ? 2 : 3, [&](float u, float v) { return Point(x, from + (1 - from) * v) + Vector3{(u * 2 - 1) * tileRadius, u == 0.5f ? tileRadius * 1.2f : 0, 0}; }, uv, true, nullptr, uvFrom);
             continue;
         }
         b.Sheet(4, 5, [&](float u, float v) {
@@ -50,11 +50,11 @@ void SlopePart::Build(MeshBuilder& b) const {
     // Boards and rafters under the overhang.
     float seen = std::max(0.0f, 1 - under / run);
     b.Use("Wood", Paint(0xB08A68, 0.8f));
-    b.Sheet(10, 3, [&](float u, float v) {
+    b.Sheet(little() ? 4 : 10, little() ? 1 : 3, [&](float u, float v) {
         float t = seen + (1 - seen) * v;
         return Point((u * 2 - 1) * half(t), t) - Vector3{0, 0.09f, 0.02f};
     }, {low * 2 * b.perMetre(), under * b.perMetre()});
-    b.Sheet(14, 1, [&](float u, float v) { return Point((u * 2 - 1) * low, 1) + Vector3{0, -0.1f + 0.1f * v, -0.005f}; }, {low * 2 * b.perMetre(), 0.2f});
+    b.Sheet(little() ? 5 : 14, 1, [&](float u, float v) { return Point((u * 2 - 1) * low, 1) + Vector3{0, -0.1f + 0.1f * v, -0.005f}; }, {low * 2 * b.perMetre(), 0.2f});
     if (!fine) return;
     b.Tint(Paint(0xB5704C, 0.8f));
     int rafters = int(low / 0.3f);
@@ -67,13 +67,14 @@ void SlopePart::Build(MeshBuilder& b) const {
 
 void RidgePart::Build(MeshBuilder& b) const {
     float half = length / 2, thick = std::min(1.0f, height / 0.2f);  // a little roof has a slender ridge
+    int across = thick < 0.5f ? 8 : 16, points = thick < 0.5f ? 3 : 7;
     auto rise = [&](float x) { float u = std::abs(x) / half; return lift * u * u * u; };
     b.Use("Plaster", Paint(0xA9A79A, 0.62f));
     for (float side : {1.0f, -1.0f})
-        b.Sheet(16, 1, [&](float u, float v) { float x = (u * 2 - 1) * half * side; return Vector3{x, rise(x) + v * height, side * 0.11f * thick}; },
+        b.Sheet(across, 1, [&](float u, float v) { float x = (u * 2 - 1) * half * side; return Vector3{x, rise(x) + v * height, side * 0.11f * thick}; },
                 {length * b.perMetre(), height * b.perMetre()});
     b.Use("Tile", Paint(0x98A0A8, 0.75f));
-    b.Sheet(16, 4, [&](float u, float v) {
+    b.Sheet(across, thick < 0.5f ? 2 : 4, [&](float u, float v) {
         float x = (u * 2 - 1) * half, a = (v - 0.5f) * pi;
         return Vector3{x, rise(x) + height + std::cos(a) * 0.085f * thick, -std::sin(a) * 0.15f * thick};
     }, {length * b.perMetre(), 0.3f});
@@ -81,12 +82,12 @@ void RidgePart::Build(MeshBuilder& b) const {
     float slope = 3 * lift / half;
     for (float end : {-1.0f, 1.0f})
         for (float prong : {-1.0f, 1.0f}) {
-            std::vector<Vector3> points;
-            for (int i = 0; i <= 7; i++) {
-                float t = float(i) / 7;
-                points.push_back({end * (half - 0.05f + tail * t), rise(half) + height * 0.75f + tail * (slope * t + 0.75f * t * t), prong * (0.02f + 0.13f * t) * thick});
+            std::vector<Vector3> prongs;
+            for (int i = 0; i <= points; i++) {
+                float t = float(i) / float(points);
+                prongs.push_back({end * (half - 0.05f + tail * t), rise(half) + height * 0.75f + tail * (slope * t + 0.75f * t * t), prong * (0.02f + 0.13f * t) * thick});
             }
-            b.Tube(points, 0.1f * thick, 0.012f * thick, 5);
+            b.Tube(prongs, 0.1f * thick, 0.012f * thick, thick < 0.5f ? 4 : 5);
         }
 }
 
@@ -99,12 +100,13 @@ void RoofPart::Build(MeshBuilder& b) const {
     for (float end : {-1.0f, 1.0f})
         for (float side : {-1.0f, 1.0f}) {
             std::vector<Vector3> edge;
-            for (int i = 0; i <= 6; i++) {
-                Vector3 p = Point(end * length / 2 * 0.995f, float(i) / 6);
+            int pieces = little() ? 3 : 6;
+            for (int i = 0; i <= pieces; i++) {
+                Vector3 p = Point(end * length / 2 * 0.995f, float(i) / float(pieces));
                 edge.push_back({p.x, p.y + 0.05f * thick, p.z * side});
             }
             b.Use("Tile", rollTint);
-            b.Tube(edge, 0.09f * thick, 0.09f * thick, 5);
+            b.Tube(edge, 0.09f * thick, 0.09f * thick, little() ? 4 : 5);
             b.Use("Wood", Paint(0x7A3A26, 0.7f));
             Vector3 below{0, 0.2f * thick, 0};
             for (size_t i = 0; i + 1 < edge.size(); i++) b.Beam(edge[i] - below, edge[i + 1] - below, 0.05f * thick, 0.24f * thick, 0);

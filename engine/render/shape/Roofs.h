@@ -22,6 +22,7 @@ struct SlopePart : Part {
     void Build(MeshBuilder& builder) const override;
     // On its curve: x along the ridge, t from ridge (0) to eave (1).
     Vector3 Point(float x, float t) const;
+    bool little() const { return !fine && run < 0.6f; }  // a cap on a wall: fewer triangles
     static float Fall(float t) { float k = 1 - t; return 1 - (0.42f * k + 0.58f * k * k); }
 };
 

@@ -31,16 +31,18 @@ struct BeamPart : Part {
 };
 
 struct LathePart : Part {
-    LAMPLIT_DESCRIBE(LathePart, (Part), profile, sides, smooth, wrap)
+    LAMPLIT_DESCRIBE(LathePart, (Part), profile, sides, smooth, wrap, around, show)
     std::vector<Vector2> profile;  // radius and height, from the bottom up
     int sides = 16;
     bool smooth = true;
-    bool wrap = false;  // the material's picture goes around once
+    bool wrap = false;  // the material's picture goes around …
+    float around = 1;   // … so many times,
+    Vector2 show{0, 1}; // this part of its height
 
     const char* Wrong() const override { return profile.size() < 2 || sides < 3 || sides > 128 ? "a lathe needs a profile of two points and 3 to 128 sides" : nullptr; }
     void Build(MeshBuilder& builder) const override {
         builder.Use(material, color());
-        builder.Lathe(profile, sides, smooth, wrap ? Vector2{1, 1} : Vector2{});
+        builder.Lathe(profile, sides, smooth, wrap ? Vector2{around, show.y - show.x} : Vector2{}, wrap ? show.x : 0);
     }
 };
 
@@ -102,6 +104,33 @@ struct FingerPart : Part {
     int sides = 9;
 
     const char* Wrong() const override { return points.size() < 2 || radius <= 0 || sides < 3 ? "a finger needs two points and a radius" : nullptr; }
+    void Build(MeshBuilder& builder) const override;
+};
+
+// One of a puppet's limbs: a flattened tube of paper that swells in its middle.
+struct LimbPart : Part {
+    LAMPLIT_DESCRIBE(LimbPart, (Part), from, to, radius, endRadius, flat)
+    Vector3 from, to{0, -0.4f, 0};
+    float radius = 0.07f, endRadius = 0.05f, flat = 0.55f;
+
+    const char* Wrong() const override { return from == to || radius <= 0 || endRadius < 0 || flat <= 0 ? "a limb needs two ends and a radius above 0" : nullptr; }
+    void Build(MeshBuilder& builder) const override;
+};
+
+// Five long paper fingers with dark claws, reaching forward from the wrist (+z), the back of the hand up. 0.5 m long.
+struct HandPart : Part {
+    LAMPLIT_DESCRIBE(HandPart, (Part), curl, spread, claws)
+    float curl = 0.4f, spread = 0.38f;
+    Color claws = Color::Hex(0x1A1016);
+
+    void Build(MeshBuilder& builder) const override;
+};
+
+// A face of painted board, bent around a head, its front +z; 0.54 m high.
+struct MaskPart : Part {
+    LAMPLIT_DESCRIBE(MaskPart, (Part), nose)
+    float nose = 0.05f;
+
     void Build(MeshBuilder& builder) const override;
 };
 
