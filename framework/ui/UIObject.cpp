@@ -219,6 +219,7 @@ void UIObject::ReloadUI(std::function<void()> callback) {
     UIModel model = _mViewBase->model;
     Tweens::Kill(*this);
     AssetLoad::DestroyImmediate(_mViewBase->sceneObject());
+    Assets::ReleaseUnused();  // the file may be another by now
     _mViewBase = nullptr;
     Load(model.isPopup, [=, this] {
         Tell("OnOpenStart", [](UIViewBase& view) { view.OnOpenStart(); });

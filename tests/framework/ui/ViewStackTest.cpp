@@ -1,5 +1,6 @@
 #include "ScreensTest.h"
 
+#include "engine/render/Camera.h"
 #include "framework/ui/ScreenTemplates.h"
 
 TEST_F(ScreensTest, AScreenSlidesOverAnotherInTheOrderThatOthersRelyOn) {
@@ -287,6 +288,42 @@ TEST_F(ScreensTest, ElementsFindTheirFieldsByName) {
     EXPECT_EQ(view->okBtn->sceneObject().parent()->name, "Panel");
     EXPECT_EQ(view->okBtn->window, view);
     EXPECT_EQ(view->tabs.size(), 2u);
+}
+
+TEST_F(ScreensTest, AReloadedScreenComesFromItsChangedTemplate) {
+    UIController::Popup("A", UITweenType::Fade, {5});
+    Frames(8);
+    Told();
+    Write("UI/A/A.prefab", R"({"rect": {}, "TestScreen": {"delay": 3, "okBtn": null}})");
+    UIController::Get("A")->ReloadUI([] { Note("ready"); });
+    Frames(3);
+    auto view = UIController::Get("A")->viewBase();
+    EXPECT_EQ(view->delay, 3);
+    EXPECT_EQ(view->sceneObject().parent()->name, "TopWindow");
+    EXPECT_EQ(Told(), "A.Start A.OpenStart A.Refresh:5");
+    Frames(31);
+    EXPECT_EQ(Told(), "A.OpenComplete ready");
+}
+
+TEST_F(ScreensTest, PlacesOfTheScreenAreFoundOnTheCanvas) {
+    Screen::SetSize(1280, 720);
+    Frames(1);
+    auto same = [](Vector2 a, Vector2 b) { return (a - b).Length() < 0.1f; };
+    EXPECT_TRUE(same(UIController::ConvertScreenToUI({1280, 720}), {960, 540}));
+    auto& eye = SceneObject::Create("Eye").AddComponent<Camera>();
+    EXPECT_TRUE(same(UIController::Convert3DToUI(eye, {0, 0, 5}), {0, 0}));
+    EXPECT_GT(UIController::Convert3DToUI(eye, {1, 1, 5}).x, 100);
+    EXPECT_TRUE(same(UIController::Convert3DToUIWorld(eye, {0, 0, 5}), {640, 360}));
+    EXPECT_TRUE(same(UIController::Convert3DToUI(nullptr, {1, 1, 5}), {}));
+    auto rect = [this](Hold hold, Vector2 at, Vector2 size) -> RectTransform& {
+        auto& made = static_cast<RectTransform&>(SceneObject::Create<RectTransform>("Rect", canvas).transform());
+        made.Fasten(hold);
+        made.anchoredPosition(at);
+        made.sizeDelta(size);
+        return made;
+    };
+    auto &list = rect(Hold::Center, {100, 0}, {400, 400}), &item = rect(Hold::TopLeft, {0, 0}, {200, 100});
+    EXPECT_TRUE(same(UIController::ConverUI2NewParent(list, item, nullptr), {-960 + 100 - 100, 540 - 50}));
 }
 
 TEST_F(ScreensTest, TheCheckerNamesWhatATemplateLacksAndWhatItHasTooMuch) {
