@@ -11,7 +11,7 @@ static std::vector<Atmosphere*> stack;
 void Atmosphere::OnEnabled() { stack.push_back(this); }
 void Atmosphere::OnDisabled() { std::erase(stack, this); }
 
-const Atmosphere& Atmosphere::current() {
+Atmosphere& Atmosphere::current() {
     static Pin<Atmosphere> usual = New<Atmosphere>();
     for (size_t i = stack.size(); i-- > 0;)
         if (!stack[i]->sceneObject().GetComponent<Camera>()) return *stack[i];

@@ -29,7 +29,7 @@ public:
     Color zenith = Color::Hex(0x0A1226);
     Pin<Texture> moonPaper, shadowStrip;
 
-    static const Atmosphere& current();
+    static Atmosphere& current();
     Vector3 towardsMoon(float lift = 0) const;
 
     void OnEnabled() override;

@@ -30,6 +30,10 @@ Ref<Camera> Camera::main() {
     return {};
 }
 
+bool Camera::Draws(const std::string& layer) const {
+    return layers.empty() || std::find(layers.begin(), layers.end(), layer) != layers.end();
+}
+
 float Camera::aspect() const { return target ? target->size.x / target->size.y : Screen::aspect(); }
 
 Vector3 Camera::WorldToScreen(const Vector3& point) const {
@@ -46,6 +50,14 @@ Ray Camera::ScreenToRay(Vector2 pixels) const {
     float reach = std::tan(fieldOfView * toRadians / 2) * 2 / height;
     Vector3 way{(pixels.x - height * aspect() / 2) * reach, (pixels.y - height / 2) * reach, 1};
     return {transform().position(), (transform().rotation() * way).Normalized()};
+}
+
+bool Camera::Sees(const Vector3& middle, float radius) const {
+    Vector3 seen = transform().rotation().Inverse() * (middle - transform().position());
+    if (seen.z < nearPlane - radius || seen.z > farPlane + radius) return false;
+    float up = std::tan(fieldOfView * toRadians / 2), right = up * aspect();
+    auto within = [&](float off, float slope) { return std::abs(off) - seen.z * slope <= radius * std::sqrt(1 + slope * slope); };
+    return within(seen.x, right) && within(seen.y, up);
 }
 
 }  // namespace Engine

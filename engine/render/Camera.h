@@ -24,10 +24,13 @@ public:
     // All enabled ones, in drawing order.
     static const std::vector<Camera*>& all();
 
+    bool Draws(const std::string& layer) const;
     float aspect() const;
     // Pixels from the lower left, and in z the metres in front of the camera (negative behind it).
     Vector3 WorldToScreen(const Vector3& point) const;
     Ray ScreenToRay(Vector2 pixels) const;
+    // Whether any of this ball can be in the picture.
+    bool Sees(const Vector3& middle, float radius) const;
 
     void OnEnabled() override;
     void OnDisabled() override;

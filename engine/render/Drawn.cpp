@@ -5,6 +5,8 @@
 
 #include "engine/asset/Assets.h"
 #include "engine/object/SceneObject.h"
+#include "engine/render/Cut.h"
+#include "engine/render/Lighting.h"
 #include "engine/render/Materials.h"
 #include "engine/render/MoonShadow.h"
 #include "engine/render/SoftShadow.h"
@@ -20,6 +22,7 @@ struct Drawn::Scenery {
 static std::vector<MeshRenderer*> moving, arriving;
 static std::map<int, std::unique_ptr<Drawn::Scenery>> sceneries;
 static std::unordered_map<ObjectHandle*, std::pair<Pin<Mesh>, Ogre::MeshPtr>> meshes;
+static std::unordered_map<ObjectHandle*, std::vector<Pin<Mesh>>> wide;  // parts of scenery, by the whole
 
 uint32_t LayerBit(int layer) {
     static int bits[32], used = 0;
@@ -78,11 +81,11 @@ Ogre::MeshPtr Drawn::Use(Mesh& mesh) {
     return entry.second;
 }
 
-Ogre::Entity* Drawn::MakeEntity(MeshRenderer& renderer) {
-    Ogre::Entity* entity = Graphics::now->scene->createEntity(Use(*renderer.mesh));
+Ogre::Entity* Drawn::MakeEntity(MeshRenderer& renderer, Mesh& mesh) {
+    Ogre::Entity* entity = Graphics::now->scene->createEntity(Use(mesh));
     entity->setVisibilityFlags(FlagsOf(renderer));
     for (size_t i = 0; i < entity->getNumSubEntities(); i++)
-        entity->getSubEntity(i)->setMaterial(Materials::Use(MaterialOf(renderer, renderer.mesh->sections[i]).Get()));
+        entity->getSubEntity(i)->setMaterial(Materials::Use(MaterialOf(renderer, mesh.sections[i]).Get()));
     if (IsSheet(renderer)) {  // after everything solid, and out of the moon's shadow
         entity->setRenderQueueGroup(Ogre::RENDER_QUEUE_9);
         entity->setVisibilityFlags(LayerBit(renderer.sceneObject().layer));
@@ -95,6 +98,15 @@ bool Drawn::Merges(const MeshRenderer& renderer) {
     return renderer.sceneObject().isStatic && renderer.tint == Color() && renderer._alpha == 1 && renderer.glow == 1 && !IsSheet(renderer);
 }
 
+// A floor or a long wall in parts, that each has the lamps around it.
+static const std::vector<Pin<Mesh>>& PartsOf(Mesh& mesh) {
+    auto& known = wide[mesh.Handle()];
+    if (!known.empty()) return known;
+    Vector3 size = mesh.bounds().size;
+    known = std::max(size.x, size.z) > 12 ? CutUp(mesh, 6) : std::vector{Pin<Mesh>(&mesh)};
+    return known;
+}
+
 void Drawn::Merge(std::vector<MeshRenderer*> members) {
     static int count = 0;
     auto& scene = *Graphics::now->scene;
@@ -105,18 +117,22 @@ void Drawn::Merge(std::vector<MeshRenderer*> members) {
     geometry->setVisibilityFlags(FlagsOf(*members[0]));
     std::vector<Ogre::Entity*> moulds;
     for (auto* renderer : members) {
-        moulds.push_back(MakeEntity(*renderer));
         Vector3 size = renderer->transform().lossyScale();
-        geometry->addEntity(moulds.back(), ToOgre(renderer->transform().position()), ToOgre(renderer->transform().rotation()),
-                            {size.x, size.y, size.z});
+        for (auto& part : PartsOf(*renderer->mesh)) {
+            moulds.push_back(MakeEntity(*renderer, *part));
+            geometry->addEntity(moulds.back(), ToOgre(renderer->transform().position()), ToOgre(renderer->transform().rotation()),
+                                {size.x, size.y, size.z});
+        }
         renderer->device->scenery = count;
     }
     geometry->build();
     for (auto* mould : moulds) scene.destroyEntity(mould);
-    for (auto& region : geometry->getRegions())
+    for (auto& region : geometry->getRegions()) {
+        region.second->setListener(&Lighting::now());
         for (auto* level : region.second->getLODBuckets())
             for (auto& material : level->getMaterialBuckets())
                 for (auto* part : material.second->getGeometryList()) SetValues(*part, {1, 1, 1, 1}, {0, 0, 1, 0});
+    }
     sceneries[count] = std::make_unique<Scenery>(Scenery{geometry, std::move(members)});
 }
 
@@ -149,7 +165,8 @@ void Drawn::MergeArrived() {
             groups[FlagsOf(*renderer)].push_back(renderer);
             continue;
         }
-        renderer->device->entity = MakeEntity(*renderer);
+        renderer->device->entity = MakeEntity(*renderer, *renderer->mesh);
+        renderer->device->entity->setListener(&Lighting::now());
         renderer->device->bounds = renderer->mesh->bounds();
         renderer->device->node = Graphics::now->scene->getRootSceneNode()->createChildSceneNode();
         renderer->device->node->attachObject(renderer->device->entity);
@@ -210,15 +227,7 @@ void Drawn::Clear() {
     for (auto& [key, scenery] : sceneries) Graphics::now->scene->destroyStaticGeometry(scenery->geometry);
     sceneries.clear();
     meshes.clear();
-}
-
-MeshRenderer::MeshRenderer() = default;
-MeshRenderer::~MeshRenderer() = default;
-void MeshRenderer::OnEnabled() { Drawn::Add(*this); }
-void MeshRenderer::OnDisabled() { Drawn::Remove(*this); }
-void MeshRenderer::Rebuild() {
-    Drawn::Remove(*this);
-    if (isActiveAndEnabled()) Drawn::Add(*this);
+    wide.clear();
 }
 
 }  // namespace Engine

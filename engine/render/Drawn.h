@@ -31,7 +31,7 @@ public:
     struct Scenery;
 
 private:
-    static Ogre::Entity* MakeEntity(MeshRenderer& renderer);
+    static Ogre::Entity* MakeEntity(MeshRenderer& renderer, Mesh& mesh);
     static bool Merges(const MeshRenderer& renderer);
     static void Merge(std::vector<MeshRenderer*> members);
     static void MergeArrived();

@@ -3,6 +3,7 @@
 #include <map>
 
 #include "engine/asset/Mesh.h"
+#include "engine/object/Callback.h"
 #include "engine/object/Component.h"
 #include "engine/render/Material.h"
 
@@ -30,13 +31,27 @@ public:
     // After a change of mesh or material while shown.
     void Rebuild();
 
+    // The numbers above by name, and others that only those who wrote them read.
+    void Value(const std::string& name, float value);
+    float Value(const std::string& name) const;
+
+    // Raised when it comes before a camera that draws to the screen, and when none has it there any more. Things hidden
+    // behind others count as visible, and all is the same without a window.
+    Event<bool> onVisible;
+
     void OnEnabled() override;
     void OnDisabled() override;
+
+    static void NoticeVisible();  // by the renderer, once a frame
 
 private:
     friend class Drawn;
     struct Device;
     std::unique_ptr<Device> device;
+    std::map<std::string, float> others;
+    bool visible = false;
+    Bounds bounds;  // of the mesh with this handle
+    ObjectHandle* measured = nullptr;
 };
 
 }  // namespace Engine

@@ -32,10 +32,8 @@ void DropViewport(View& view) {
 
 uint32_t LayersOf(const Camera& camera) {
     uint32_t mask = 0;
-    for (int layer = 0; layer < 32; layer++) {
-        bool seen = camera.layers.empty() || std::find(camera.layers.begin(), camera.layers.end(), Layers::NameOf(layer)) != camera.layers.end();
-        if (seen) mask |= LayerBit(layer);
-    }
+    for (int layer = 0; layer < 32; layer++)
+        if (camera.Draws(Layers::NameOf(layer))) mask |= LayerBit(layer);
     return mask;
 }
 

@@ -48,6 +48,15 @@ struct HeightForAll : Ogre::MaterialManager::Listener {
     }
 } heightForAll;
 
+// The window is SDL's. OGRE would resize it itself; here it is only told.
+struct WindowSize : Ogre::RenderWindow {
+    static void Set(Ogre::RenderWindow& window, Ogre::uint width, Ogre::uint height) {
+        window.*(&WindowSize::mWidth) = width;
+        window.*(&WindowSize::mHeight) = height;
+        for (unsigned short i = 0; i < window.getNumViewports(); i++) window.getViewport(i)->_updateDimensions();
+    }
+};
+
 }  // namespace
 
 static void DefineFrame(Ogre::GpuSharedParameters& frame) {
@@ -127,8 +136,7 @@ void Renderer::SetOverlay(std::vector<OverlayBatch> batches) { overlay = std::mo
 static void DrawPicture() {
     auto& g = *Graphics::now;
     if (int(g.window->getWidth()) != Screen::width() || int(g.window->getHeight()) != Screen::height()) {
-        g.window->resize(Ogre::uint(Screen::width()), Ogre::uint(Screen::height()));
-        g.window->windowMovedOrResized();
+        WindowSize::Set(*g.window, Ogre::uint(Screen::width()), Ogre::uint(Screen::height()));
     }
     g.root->_fireFrameStarted();
     Drawn::Sync();
@@ -140,21 +148,27 @@ static void DrawPicture() {
 }
 
 void Renderer::Draw() {
+    MeshRenderer::NoticeVisible();
     if (!Graphics::now || ++framesSince < interval) return;
     framesSince = 0;
     DrawPicture();
     Window::Show();
 }
 
-bool Renderer::SavePicture(const std::string& file) {
-    if (!Graphics::now) return false;
+Pin<Texture> Renderer::TakePicture() {
+    if (!Graphics::now) return {};
     DrawPicture();  // anew: what is left behind a window once it is shown is nobody's promise
     auto& window = *Graphics::now->window;
     std::vector<uint8_t> pixels(size_t(window.getWidth()) * window.getHeight() * 4);
     Ogre::PixelBox box(window.getWidth(), window.getHeight(), 1, Ogre::PF_BYTE_RGBA, pixels.data());
     window.copyContentsToMemory(Ogre::Box(0, 0, window.getWidth(), window.getHeight()), box, Ogre::RenderTarget::FB_BACK);
     for (size_t i = 3; i < pixels.size(); i += 4) pixels[i] = 255;
-    return Texture::Create(int(window.getWidth()), int(window.getHeight()), std::move(pixels))->Save(file);
+    return Texture::Create(int(window.getWidth()), int(window.getHeight()), std::move(pixels));
+}
+
+bool Renderer::SavePicture(const std::string& file) {
+    auto picture = TakePicture();
+    return picture && picture->Save(file);
 }
 
 int Renderer::quality() { return level; }

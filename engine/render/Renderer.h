@@ -18,7 +18,8 @@ public:
     // The canvases' part of the coming picture.
     static void SetOverlay(std::vector<OverlayBatch> batches);
     static void Draw();  // by the frame
-    static bool SavePicture(const std::string& file);  // the last drawn frame, as PNG
+    static Pin<Texture> TakePicture();                 // of the game as it is now; absent while closed
+    static bool SavePicture(const std::string& file);  // the same as PNG
 
     // 0 low, 1 middle, 2 high: the player's setting, switched while the game runs.
     static int quality();

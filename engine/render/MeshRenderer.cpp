@@ -1,0 +1,73 @@
+#include "engine/render/MeshRenderer.h"
+
+#include "engine/object/Layers.h"
+#include "engine/object/SceneObject.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Drawn.h"
+
+namespace Engine {
+
+static std::vector<MeshRenderer*> enabledOnes;
+
+MeshRenderer::MeshRenderer() = default;
+MeshRenderer::~MeshRenderer() = default;
+
+void MeshRenderer::OnEnabled() {
+    enabledOnes.push_back(this);
+    Drawn::Add(*this);
+}
+
+void MeshRenderer::OnDisabled() {
+    std::erase(enabledOnes, this);
+    Drawn::Remove(*this);
+    if (std::exchange(visible, false)) onVisible(false);
+}
+
+void MeshRenderer::Rebuild() {
+    Drawn::Remove(*this);
+    if (isActiveAndEnabled()) Drawn::Add(*this);
+}
+
+static float MeshRenderer::*FindNumber(const std::string& name) {
+    float MeshRenderer::*found = nullptr;
+    ForEachField<MeshRenderer>([&](const char* field, auto pointer) {
+        if constexpr (std::is_same_v<decltype(pointer), float MeshRenderer::*>)
+            if (name == field) found = pointer;
+    });
+    return found;
+}
+
+void MeshRenderer::Value(const std::string& name, float value) {
+    if (auto number = FindNumber(name)) this->*number = value;
+    else others[name] = value;
+}
+
+float MeshRenderer::Value(const std::string& name) const {
+    if (auto number = FindNumber(name)) return this->*number;
+    auto other = others.find(name);
+    return other == others.end() ? 0 : other->second;
+}
+
+void MeshRenderer::NoticeVisible() {
+    std::vector<std::pair<Ref<MeshRenderer>, bool>> changed;
+    for (MeshRenderer* renderer : enabledOnes) {
+        if (renderer->onVisible.Empty() && !renderer->visible) continue;
+        Bounds& bounds = renderer->bounds;
+        if (std::exchange(renderer->measured, renderer->mesh.Handle()) != renderer->mesh.Handle())
+            bounds = renderer->mesh ? renderer->mesh->bounds() : Bounds{};
+        Vector3 size = renderer->transform().lossyScale(), middle = renderer->transform().TransformPoint(bounds.center);
+        float radius = bounds.size.Length() / 2 * std::max({std::abs(size.x), std::abs(size.y), std::abs(size.z)});
+        const std::string& layer = Layers::NameOf(renderer->sceneObject().layer);
+        bool seen = false;
+        for (Camera* camera : Camera::all())
+            seen = seen || (!camera->target && camera->Draws(layer) && camera->Sees(middle, radius));
+        if (seen != renderer->visible) changed.push_back({Ref<MeshRenderer>(renderer), seen});
+    }
+    for (auto& [renderer, seen] : changed) {  // a handler may well destroy the next one
+        if (!renderer) continue;
+        renderer->visible = seen;
+        renderer->onVisible(seen);
+    }
+}
+
+}  // namespace Engine

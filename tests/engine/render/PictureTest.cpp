@@ -1,0 +1,313 @@
+// What the player sees, read back from the window: on a display of its own where there is none.
+
+#include <fcntl.h>
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/prctl.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "engine/asset/Assets.h"
+#include "engine/input/Window.h"
+#include "engine/object/Layers.h"
+#include "engine/object/Log.h"
+#include "engine/object/World.h"
+#include "engine/platform/Screen.h"
+#include "engine/render/Atmosphere.h"
+#include "engine/render/Camera.h"
+#include "engine/render/DebugLines.h"
+#include "engine/render/Lamp.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/ParticleSystem.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/shape/MeshBuilder.h"
+#include "engine/time/Time.h"
+
+using namespace Engine;
+
+namespace {
+
+constexpr int width = 320, height = 180;
+
+class Display : public testing::Environment {
+public:
+    void SetUp() override {
+        Classes::Add<Transform>();
+        AddAssetClasses();
+        AddRenderClasses();
+        Layers::Name(0, "Default");
+        Layers::Name(1, "Hands");
+        Assets::AddRoot(LAMPLIT_ROOT "/content/bundles");
+        Screen::SetSize(width, height);
+        if (!getenv("DISPLAY")) StartServer();
+        open = Window::Open("pictures", width, height) && Renderer::Open();
+    }
+    void TearDown() override {
+        Assets::Clear();
+        Renderer::Close();
+        Window::Close();
+        if (server > 0) kill(server, SIGTERM), waitpid(server, nullptr, 0);
+    }
+    static inline bool open = false;
+
+private:
+    void StartServer() {
+        int number[2];
+        if (pipe(number) != 0) return;
+        server = fork();
+        if (server == 0) {
+            std::string out = std::to_string(number[1]);
+            int quiet = ::open("/dev/null", O_WRONLY);
+            dup2(quiet, STDOUT_FILENO);
+            dup2(quiet, STDERR_FILENO);
+            prctl(PR_SET_PDEATHSIG, SIGTERM);  // however the tests end
+            execlp("Xvfb", "Xvfb", "-displayfd", out.c_str(), "-screen", "0", "640x480x24", nullptr);
+            _exit(1);
+        }
+        close(number[1]);
+        char text[16] = ":";
+        if (read(number[0], text + 1, sizeof text - 2) > 0) {
+            *std::strchr(text, '\n') = 0;
+            setenv("DISPLAY", text, 1);
+        }
+        close(number[0]);
+    }
+    pid_t server = 0;
+};
+const auto* const display = testing::AddGlobalTestEnvironment(new Display);
+
+struct PictureTest : testing::Test {
+    void SetUp() override {
+        if (!Display::open) GTEST_SKIP() << "there is no display, and no Xvfb to make one";
+        Screen::SetSize(width, height);
+        auto& air = SceneObject::Create("Air").AddComponent<Atmosphere>();
+        air.fogEverywhere = air.fogOnGround = 0;
+        eyes = &SceneObject::Create("Eyes").AddComponent<Camera>();
+        Renderer::quality(0);
+    }
+    void TearDown() override {
+        Renderer::SetOverlay({});
+        World::Clear();
+        DebugLines::Clear();
+        Time::Reset();
+    }
+
+    static Pin<Material> Glowing() {
+        auto material = New<Material>();
+        material->surface = Surface::Glow;
+        return material;
+    }
+    static MeshRenderer& Box(const Vector3& at, const Vector3& size, const Color& tint, Pin<Material> material = Glowing()) {
+        auto mesh = New<Mesh>();
+        MeshBuilder(*mesh).Use("", {});
+        MeshBuilder builder(*mesh);
+        builder.Use("", {});
+        builder.Box({}, size, 0);
+        auto& object = SceneObject::Create("Box");
+        object.transform().position(at);
+        auto& renderer = object.AddComponent<MeshRenderer>();
+        renderer.mesh = mesh;
+        renderer.material = material;
+        renderer.tint = tint;
+        renderer.Rebuild();
+        return renderer;
+    }
+    // Where in the picture, from 0 to 1, from the top left.
+    static Color At(const Pin<Texture>& picture, float x, float y) {
+        size_t place = (size_t(y * float(picture->height())) * size_t(picture->width()) + size_t(x * float(picture->width()))) * 4;
+        auto part = [&](size_t i) { return float(picture->pixels()[place + i]) / 255; };
+        return {part(0), part(1), part(2), 1};
+    }
+    static char Strongest(const Color& c) {
+        if (std::max({c.r, c.g, c.b}) < 0.3f) return '-';
+        return c.r > 1.5f * std::max(c.g, c.b) ? 'r' : c.g > 1.3f * std::max(c.r, c.b) ? 'g' : c.b > 1.3f * std::max(c.r, c.g) ? 'b' : '?';
+    }
+    static char Seen(float x, float y) { return Strongest(At(Renderer::TakePicture(), x, y)); }
+
+    Camera* eyes = nullptr;
+};
+
+const Color red{1, 0, 0}, green{0, 1, 0}, blue{0, 0, 1};
+
+}  // namespace
+
+TEST_F(PictureTest, RightIsRightUpIsUpAndForwardIsAhead) {
+    Box({1.5f, 0, 5}, Vector3::one, red);
+    Box({-1.5f, 0, 5}, Vector3::one, green);
+    Box({0, 1.5f, 5}, Vector3::one, blue);
+    Box({0, 0, -5}, Vector3::one * 3, red);  // behind
+    auto picture = Renderer::TakePicture();
+    EXPECT_EQ(Strongest(At(picture, 0.68f, 0.5f)), 'r');
+    EXPECT_EQ(Strongest(At(picture, 0.32f, 0.5f)), 'g');
+    EXPECT_EQ(Strongest(At(picture, 0.5f, 0.18f)), 'b');
+    EXPECT_NE(Strongest(At(picture, 0.5f, 0.5f)), 'r');
+
+    // Turning right brings what was to the right into the middle; the projection of points says the same.
+    eyes->transform().eulerAngles({0, std::atan2(1.5f, 5.0f) * 57.29578f, 0});
+    EXPECT_EQ(Seen(0.5f, 0.5f), 'r');
+    Vector3 screen = eyes->WorldToScreen({1.5f, 0, 5});
+    EXPECT_NEAR(screen.x, width / 2, 1);
+    EXPECT_GT(screen.z, 0);
+}
+
+TEST_F(PictureTest, PicturesOnCardsAreNotMirrored) {
+    std::vector<uint8_t> pixels{255, 0, 0, 255, 0, 255, 0, 255, 0, 0, 255, 255, 255, 255, 255, 255};  // red green / blue white
+    auto material = Glowing();
+    material->texture = Texture::Create(2, 2, pixels);
+    material->repeat = false;
+    auto mesh = New<Mesh>();
+    MeshBuilder builder(*mesh);
+    builder.Use("", {});
+    builder.Picture({}, 2, 2);
+    auto& card = Box({0, 0, 3}, Vector3::one, {}, material);
+    card.transform().eulerAngles({0, 180, 0});  // its front towards the eye
+    card.mesh = mesh;
+    card.Rebuild();
+    auto picture = Renderer::TakePicture();
+    EXPECT_EQ(Strongest(At(picture, 0.40f, 0.3f)), 'r');
+    EXPECT_EQ(Strongest(At(picture, 0.60f, 0.3f)), 'g');
+    EXPECT_EQ(Strongest(At(picture, 0.40f, 0.7f)), 'b');
+}
+
+TEST_F(PictureTest, CanvasesLieExactlyOnTheirPixels) {
+    auto square = [](Rect r, Color color, OverlayBatch::Blend blend = OverlayBatch::Blend::Normal) {
+        OverlayBatch batch;
+        batch.blend = blend;
+        for (Vector2 p : {Vector2{r.x, r.y}, {r.x + r.width, r.y}, {r.x + r.width, r.y + r.height}, {r.x, r.y + r.height}})
+            batch.vertices.push_back({p, {}, color});
+        batch.indices = {0, 1, 2, 0, 2, 3};
+        return batch;
+    };
+    auto clipped = square({0, 100, 320, 40}, blue);
+    clipped.clip = {50, 110, 10, 10};
+    for (bool world : {true, false}) {
+        eyes->enabled(world);
+        if (world) Box({0, 0, 5}, {20, 20, 1}, green);
+        Renderer::SetOverlay({square({10, 20, 4, 3}, red), clipped, square({100, 20, 20, 20}, {0, 0, 0, 1}),
+                              square({100, 20, 20, 20}, {1, 0, 0, 0.5f}, OverlayBatch::Blend::Additive)});
+        auto picture = Renderer::TakePicture();
+        auto pixel = [&](int x, int y) { return At(picture, (float(x) + 0.5f) / width, (float(y) + 0.5f) / height); };
+        char around = world ? 'g' : '-';
+        for (auto [x, y, colour] : {std::tuple{10, 20, 'r'}, {13, 22, 'r'}, {9, 20, around}, {14, 22, around}, {10, 19, around}, {13, 23, around},
+                                    {50, 110, 'b'}, {59, 119, 'b'}, {49, 110, around}, {60, 119, around}, {50, 109, around}, {59, 120, around}})
+            EXPECT_EQ(Strongest(pixel(x, y)), colour) << x << ", " << y << (world ? " over the world" : "");
+        EXPECT_NEAR(pixel(110, 30).r, 0.5f, 0.02f);
+    }
+}
+
+TEST_F(PictureTest, HandsAreDrawnOverWhateverIsNearer) {
+    Box({0, 0, 1}, Vector3::one, green);
+    auto& hand = Box({0, 0, 4}, Vector3::one, red);
+    hand.sceneObject().layer = 1;
+    hand.Rebuild();
+    eyes->layers = {"Default"};
+    auto& hands = SceneObject::Create("Hands").AddComponent<Camera>();
+    hands.overlay = true;
+    hands.layers = {"Hands"};
+    for (int quality : {0, 1, 2}) {
+        Renderer::quality(quality);
+        for (bool graded : {true, false}) {
+            hands.postProcessing = graded;
+            auto picture = Renderer::TakePicture();
+            EXPECT_EQ(Strongest(At(picture, 0.5f, 0.5f)), 'r') << quality << graded;
+            EXPECT_EQ(Strongest(At(picture, 0.4f, 0.2f)), 'g') << quality << graded;
+        }
+    }
+}
+
+TEST_F(PictureTest, APreviewIsCutOutAndHasItsOwnLight) {
+    auto target = New<RenderTexture>();
+    target->size = {64, 64};
+    eyes->target = target;
+    eyes->layers = {"Hands"};
+    Box({0, 0, 4}, Vector3::one, green, New<Material>()).sceneObject().layer = 1;
+    auto& lamp = SceneObject::Create("Lamp").AddComponent<Lamp>();
+    lamp.transform().position({0, 0, 2});
+    lamp.intensity = 200;
+    lamp.color = {};
+    OverlayBatch batch;
+    batch.texture = target;
+    batch.vertices = {{{0, 0}, {0, 0}, {}}, {{180, 0}, {1, 0}, {}}, {{180, 180}, {1, 1}, {}}, {{0, 180}, {0, 1}, {}}};
+    batch.indices = {0, 1, 2, 0, 2, 3};
+    OverlayBatch behind = batch;
+    behind.texture = nullptr;
+    for (auto& vertex : behind.vertices) vertex.color = red;
+    Renderer::SetOverlay({behind, batch});
+    EXPECT_EQ(Seen(0.02f, 0.05f), 'r');
+    EXPECT_EQ(Seen(90.0f / width, 0.5f), '-') << "the lamp of another layer lights it";
+    lamp.sceneObject().layer = 1;
+    EXPECT_EQ(Seen(90.0f / width, 0.5f), 'g');
+}
+
+TEST_F(PictureTest, EveryQualityShowsTheSameThingsInEverySize) {
+    Box({1.5f, 0, 5}, Vector3::one, red);
+    for (auto [w, h] : {std::pair{width, height}, {200, 300}, {400, 120}}) {
+        Screen::SetSize(w, h);
+        for (int quality : {0, 1, 2}) {
+            Renderer::quality(quality);
+            auto picture = Renderer::TakePicture();
+            ASSERT_EQ(picture->width(), w);
+            ASSERT_EQ(picture->height(), h);
+            Vector3 place = eyes->WorldToScreen({1.5f, 0, 5});
+            EXPECT_EQ(Strongest(At(picture, place.x / float(w), 0.5f)), 'r') << w << " " << quality;
+        }
+    }
+}
+
+TEST_F(PictureTest, ValuesOfOneObjectLeaveItsTwinAlone) {
+    auto shared = Glowing();
+    auto &left = Box({-1.5f, 0, 5}, Vector3::one, red, shared), &right = Box({1.5f, 0, 5}, Vector3::one, red, shared);
+    left.Value("_alpha", -3);
+    EXPECT_NE(Seen(0.32f, 0.5f), 'r');
+    EXPECT_EQ(Seen(0.68f, 0.5f), 'r');
+    left.Value("_alpha", 1);
+    right.tint = blue;
+    EXPECT_EQ(Seen(0.32f, 0.5f), 'r');
+    EXPECT_EQ(Seen(0.68f, 0.5f), 'b');
+}
+
+TEST_F(PictureTest, TheMoonsShadowFollowsWhatMoves) {
+    eyes->transform().position({0, 10, 0});
+    eyes->transform().eulerAngles({90, 0, 0});  // from above, forward is up in the picture
+    auto floor = New<Material>();
+    floor->gloss = 0;
+    Box({0, -0.5f, 0}, {40, 1, 40}, {}, floor).sceneObject().isStatic = true;
+    auto& box = Box({0, 1, 0}, {1, 0.2f, 1}, {}, floor);
+    // The moon stands ahead, 14 + 10 degrees high: the shade lies towards the viewer, 1/tan(24°) behind.
+    auto brightness = [](float x) {
+        Color c = At(Renderer::TakePicture(), x, 0.5f + 2.25f / (2 * 10 * std::tan(0.4363f)));
+        return c.r + c.g + c.b;
+    };
+    float shaded = brightness(0.5f), lit = brightness(0.65f);
+    EXPECT_LT(shaded, 0.8f * lit);
+    box.transform().position({2.5f, 1, 0});
+    for (int i = 0; i < 5; i++) Renderer::TakePicture();  // its tiles are drawn a few at a time
+    EXPECT_NEAR(brightness(0.5f), lit, 0.1f * lit);
+    EXPECT_NEAR(brightness(0.65f), shaded, 0.1f * lit);
+}
+
+TEST_F(PictureTest, ParticlesAndLinesAreSeenAndBrokenThingsHarmNothing) {
+    auto spark = New<Material>();
+    spark->surface = Surface::Sheet;
+    auto& sparks = SceneObject::Create("Sparks").AddComponent<ParticleSystem>();
+    sparks.transform().position({-1.5f, 0, 5});
+    sparks.material = spark;
+    sparks.size = {1, 1};
+    sparks.speed = {};
+    sparks.startColor = red;
+    sparks.Simulate(1);
+    for (float x = 1.4f; x < 1.6f; x += 0.01f) DebugLines::Draw({x, -2, 5}, {x, 2, 5}, green, 10);  // finer than a pixel here
+
+    auto broken = New<Material>();  // a picture without pixels, a shape without triangles
+    broken->texture = Texture::Create(0, 0);
+    Box({0, 0, 5}, Vector3::one, {}, broken);
+    auto& empty = Box({0, 0, 4}, Vector3::one, {});
+    empty.mesh = New<Mesh>();
+    empty.mesh->sections.resize(1);
+    empty.Rebuild();
+    Box({0, 0, 3}, Vector3::one, {}).transform().localScale({0, 0, 0});
+
+    auto picture = Renderer::TakePicture();
+    EXPECT_EQ(Strongest(At(picture, 0.32f, 0.5f)), 'r');
+    EXPECT_EQ(Strongest(At(picture, 0.68f, 0.5f)), 'g');
+}
