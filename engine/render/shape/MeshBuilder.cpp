@@ -169,7 +169,7 @@ void MeshBuilder::Lathe(const std::vector<Vector2>& p, int sides, bool smooth, V
     auto ring = [&](Vector2 at, Vector2 way, float done) {
         for (int i = 0; i <= sides; i++)
             Vertex(around(i) * at.x + Vector3{0, at.y, 0}, around(i) * way.y - Vector3{0, way.x, 0},
-                   {float(i) / float(sides) * uvScale.x, vFrom + uvScale.y * (1 - done / std::max(length, 1e-6f))}, tint);
+                   {(1 - float(i) / float(sides)) * uvScale.x, vFrom + uvScale.y * (1 - done / std::max(length, 1e-6f))}, tint);
     };
     uint32_t stride = uint32_t(sides) + 1;
     auto join = [&](uint32_t low) {
