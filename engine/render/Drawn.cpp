@@ -230,13 +230,4 @@ void Drawn::Clear() {
     wide.clear();
 }
 
-MeshRenderer::MeshRenderer() = default;
-MeshRenderer::~MeshRenderer() = default;
-void MeshRenderer::OnEnabled() { Drawn::Add(*this); }
-void MeshRenderer::OnDisabled() { Drawn::Remove(*this); }
-void MeshRenderer::Rebuild() {
-    Drawn::Remove(*this);
-    if (isActiveAndEnabled()) Drawn::Add(*this);
-}
-
 }  // namespace Engine
