@@ -1,20 +1,35 @@
 #include "framework/core/Loading.h"
 
+#include <map>
+#include <set>
+
 #include "framework/core/Above.h"
 
 namespace Module {
 
-void Loading::Open(const std::string& style, const std::string&, const Args& args) {
+static std::map<std::string, std::multiset<std::string>> occasions;  // of each style
+
+void Loading::Open(const std::string& style, const std::string& key, const Args& args) {
+    occasions[style].insert(key);
     Above::freezeUI(style);
     openCallback(style, args);
 }
 
-void Loading::Close(const std::string& style, const std::string&) {
-    Above::unFreezeUI(style);
-    closeCallback(style);
+void Loading::Close(const std::string& style, const std::string& key) {
+    auto& open = occasions[style];
+    if (auto found = open.find(key); found != open.end()) {
+        open.erase(found);
+        Above::unFreezeUI(style);
+    }
+    if (open.empty()) closeCallback(style);
+}
+
+bool Loading::isOpen(const std::string& style) {
+    return !occasions[style].empty();
 }
 
 void Loading::Clear() {
+    occasions.clear();
     openCallback.Clear();
     closeCallback.Clear();
 }

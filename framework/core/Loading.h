@@ -6,11 +6,12 @@
 namespace Module {
 
 // Shows and hides the loading screen of a style without knowing it. While one is shown, the screens take no
-// touches. The key names the occasion, for the reader.
+// touches. The key names the occasion: the screen stays until the last one is over.
 class Loading {
 public:
     static void Open(const std::string& style, const std::string& key, const Args& args = {});
     static void Close(const std::string& style, const std::string& key);
+    static bool isOpen(const std::string& style);
 
     static void Clear();
 
