@@ -53,10 +53,9 @@ public:
 private:
     static void OnOpenUI(const std::string& name);
     static void OnCloseUI(const std::string& name);
-    static void Entered(EnterNodeType type);
-    static void Left();
-    static Method SaveScreen();
-    static void ReleasePause();
+    static void GiveUp(const char* why);
+    static Method ShowSaving();
 
     static inline Pin<BattleProcedure> procedure;
+    static inline bool isLeaving = false;
 };

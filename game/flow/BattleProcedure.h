@@ -4,22 +4,22 @@
 #include "game/flow/Mission.h"
 
 // Runs one level: hands its life on to the battle systems, runs their start steps whenever a node is entered, moves
-// through the mission's graph, and ends with a result. A kind of level is a list of systems and orders of their steps.
+// through the mission's graph, and ends with a result.
 class BattleProcedure : public Object, public IBattleEvent {
 public:
-    // Made for the mission's mode; none when there is no such mode.
-    static Pin<BattleProcedure> Create(const Ref<Mission>& mission);
-
     struct StepName {
         const char *system, *step;
     };
+    // One for each way to play a level: its systems, and the orders of their start and result steps.
     struct Kind {
         GameMode mode;
         std::vector<const char*> systems;
         std::vector<StepName> start, result;
     };
-    static const Kind Main, Black;
+    static const Kind MainProcedure, BlackProcedure;
 
+    // For the mission's mode; none when there is no such mode.
+    static Pin<BattleProcedure> Create(const Ref<Mission>& mission);
     BattleProcedure(const Kind& kind, const Ref<Mission>& mission, Callback<> callback = nullptr);
 
     const Kind& kind;
@@ -34,10 +34,10 @@ public:
     GameMode mode() const { return kind.mode; }
     bool canUpdate() const { return !isResult && !isPause && isStartFight; }
 
-    // A game event. While start steps run it waits for their end.
+    // Something happened in the level that may lose it or open the next node.
     void TryNextNode(PredicateType predicate, const std::vector<std::string>& args);
     void SkipNode(PredicateType predicate, EnterNodeType nodeType, const std::vector<std::string>& args);
-    void NextAction();  // the running start or result step is over
+    void NextAction();  // the step that runs is over
     void AppendCtrl(Pin<BattleSystem> system) { battleCtrl.push_back(std::move(system)); }
 
     bool ContainService(ServiceType type) const { return Has(service, type); }
@@ -59,22 +59,21 @@ public:
     void OnUpdate() override;
 
 private:
+    class GuardedStep;
     void RunMethod(const char* name, const std::function<void(IBattleEvent&)>& call);
-    void Sort(const std::vector<StepName>& order);
-    void AddAction(const StepName& name, const Pin<RunTimeAction>& step);
-    void Run(std::function<void()> whenOver);
+    void RunSteps(const std::vector<StepName>& order, std::function<void()> whenOver);
+    void WatchStep();
+    bool Hold(std::function<void()> event);
 
-    struct Event {
-        PredicateType predicate;
-        std::vector<std::string> args;
-        bool skip;
-    };
     Pin<RunTimeSequence> finishAction = New<RunTimeSequence>();
-    bool isRunning = false;   // start or result steps
-    int steps = 0;            // begun so far
-    double stepBegin = 0;     // in real time
+    std::function<void()> whenOver;
+    bool isRunning = false, isOver = false;  // of the steps
+    int stepCount = 0;
     std::string stepName;
-    std::vector<Event> waiting;
+    double stepBegin = 0;  // in real time
+    // Events of the level that came while steps ran: they are heard afterwards, or the steps would overlap.
+    std::deque<std::function<void()>> held;
+
     const Callback<> callback;
     ServiceType service = ServiceType::None;
 };

@@ -37,8 +37,8 @@ public:
 
 protected:
     // A start step that runs this operation of the system.
-    template <class T>
-    Pin<RunTimeAction> Step(void (T::*operation)()) {
+    template <class T, class Result>
+    Pin<RunTimeAction> Step(Result (T::*operation)()) {
         return New<RunTimeAction>(Callback<>(static_cast<T*>(this), operation));
     }
 };

@@ -5,6 +5,7 @@
 
 // The game's own code stands in the global namespace and calls framework and stage by their plain names.
 namespace Module {}
+using namespace Engine;
 using namespace Module;
 
 // Which procedure runs a mission.

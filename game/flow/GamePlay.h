@@ -22,6 +22,7 @@ public:
 
     void ChangeLanguage();  // between the two
 
+    void OnCreated() override;
     void OnStart() override;
     void OnFrame() override;
     void OnDestroyed() override;
@@ -30,6 +31,7 @@ public:
     void OnContinue() override;
 
 private:
+    static void TellState();  // to scripted runs
     Method StartRoutine();
     void Prepare();
     void StartGame();

@@ -10,28 +10,28 @@ class SceneCtrl : public BattleSystem {
     LAMPLIT_OBJECT(SceneCtrl, (BattleSystem), loadScene, LoadComplete)
 
 public:
-    Pin<RunTimeAction> loadScene;     // the node's own scenes
+    Pin<RunTimeAction> loadScene;     // the scenes that the entered node names
     Pin<RunTimeAction> LoadComplete;  // closes the loading screen
 
     std::vector<std::string> currScene;  // added by this system, in their order
     bool isLoad = false;                 // a change is under way: nobody should be put anywhere meanwhile
 
-    // "+Scenes_01_Night" adds, "+*Scenes_01_Night" also makes it the one that gives the light, "-Scenes_01_Day"
+    // "+Scenes_01_Night" adds, "+*Scenes_01_Night" also makes it the one that receives new objects, "-Scenes_01_Day"
     // removes; others are ignored.
     void ChangeScene(const std::vector<std::string>& changeList, std::function<void()> callback = nullptr);
     Method ChangeScene(std::vector<std::string> addScene, std::vector<std::string> removeScene, std::function<void()> callback);
-    // Those that the node names, for who is put there. A name without a mark is added.
-    void LoadNodeScenes(const TaskNode& node, std::function<void()> callback);
+    // What the node says about its scenes, before somebody is put there. There a name without a mark is added.
+    void ChangeScene(const TaskNode& node, std::function<void()> callback);
 
     void SwitchFog(const Ref<TaskNode>& node, int index, float fadeTime);
-    void SwitchSkyBox(const std::string& name);  // none: no clouds, no stars
+    void SwitchSkyBox(const std::string& name);  // empty: a bare sky
 
     void StartBattle(EnterNodeType enterType) override;
     void OnNodeEnter(NodeBase& node, EnterNodeType enterType) override;
+    void ExitBattle(OutGameStation station) override;
     void Save() override;
 
 private:
-    void LoadScene();
+    void LoadNodeScenes();
     void CloseLoading();
-    Ref<TaskNode> entered;
 };

@@ -1,0 +1,180 @@
+#include "game/flow/BattleController.h"
+
+#include "framework/core/Async.h"
+#include "framework/core/EventKeys.h"
+#include "framework/core/GameScene.h"
+#include "framework/core/Group.h"
+#include "framework/core/Loading.h"
+#include "framework/core/Match.h"
+#include "framework/core/TimeHelper.h"
+#include "framework/ui/CommonPopup.h"
+#include "framework/ui/Language.h"
+#include "framework/ui/Setting.h"
+#include "framework/ui/UIController.h"
+#include "framework/ui/UILoading.h"
+#include "game/data/AnalyticsCustom.h"
+#include "game/data/SaveStore.h"
+#include "game/flow/AboveFlow.h"
+#include "game/flow/TapAid.h"
+
+void BattleController::EnterBattle(const Ref<Mission>& mission, EnterNodeType type) {
+    if (procedure) return;
+    procedure = BattleProcedure::Create(mission);
+    if (!procedure) return Log::Error("mission ", mission->dbData.ID, " has no mode that could be played");
+    Loading::Open(UILoading::uiLoading, LoadingKey::EnterBattle);
+    TimeHelper::ResetTimeScale();
+    // Entries of an earlier run that are still in memory belong to nobody now.
+    if (type == EnterNodeType::Restart && procedure->mode() == GameMode::Main) SaveStore::DeleteFile(false);
+    mission->PlayingMission(false);
+    AboveFlow::stopMusic();
+    AboveFlow::initBagMatch();
+    TimeHelper::ChangeBattleScene();
+    UIController::ClearStack(true, true);
+    EventCenter::Register(Events::UIOpenStart, &OnOpenUI);
+    EventCenter::Register(Events::UICloseStart, &OnCloseUI);
+    procedure->BattlePrepare(type);
+    GameScene::Load("Battle", [type, entering = procedure] {
+        if (entering != procedure || isLeaving) return;
+        if (!GameScene::IsLoaded("Battle")) return GiveUp("there is no battle scene");
+        procedure->mission->LoadEditor(type, [type, entering](const Pin<MissionGraph>& graph) {
+            if (entering != procedure || isLeaving) return;
+            if (!graph) return GiveUp("its graph could not be loaded");
+            if (!graph->GetFirstNode()) {
+                if (type == EnterNodeType::FromSave) SaveStore::DeleteFile(false);  // it would end here each time
+                return GiveUp("no node of it is left to play");
+            }
+            procedure->StartBattle(type);
+        });
+    });
+}
+
+void BattleController::GiveUp(const char* why) {
+    Log::Error("mission ", missionId(), " is left: ", why);
+    ExitBattle(OutGameStation::Break);
+}
+
+bool BattleController::ExitBattle(OutGameStation station) {
+    if (!procedure) return false;
+    if (std::exchange(isLeaving, true)) return true;
+    if (auto analytics = AnalyticsCustom::Instance()) analytics->ExitGame();
+    EventCenter::Register(Events::UIOpenComplete, &OnOpenUI);
+    EventCenter::Register(Events::UICloseStart, &OnCloseUI);
+    Loading::Open(UILoading::uiLoading, LoadingKey::ExitBattle);
+    auto keys = procedure->pauseList;
+    for (auto& key : keys) Continue(key);
+    TimeHelper::ChangeBattleScene();
+    UIController::ClearStack(true, true);
+    AboveFlow::sceneListener(true);
+    Group::ChangeBattleScene();
+    Match::ClearAll();
+    procedure->ExitBattle(station);
+    GameScene::Load("UIScene", [] {
+        // The last words of a finished level's systems must not look like one to continue.
+        if (procedure->isResult && procedure->mode() == GameMode::Main) SaveStore::DeleteFile(false);
+        procedure = nullptr;
+        isLeaving = false;
+        TimeHelper::ResetTimeScale();
+        UIController::Open(ScreenName::MainUI, UITweenType::Fade);
+        for (auto* occasion : {LoadingKey::EnterBattle, LoadingKey::ExitBattle})  // the first when the level never began
+            Loading::Close(UILoading::uiLoading, occasion);
+    });
+    return true;
+}
+
+void BattleController::OnOpenUI(const std::string& name) {
+    if (name != ScreenName::GameUI && name != ScreenName::BlackGameUI && name != ScreenName::DeadPopUI) Pause(name);
+}
+
+void BattleController::OnCloseUI(const std::string& name) {
+    if (name != ScreenName::GameUI) Continue(name);
+}
+
+void BattleController::Pause(const std::string& key) {
+    if (!procedure) return;
+    auto& keys = procedure->pauseList;
+    if (std::find(keys.begin(), keys.end(), key) != keys.end()) return;
+    keys.push_back(key);
+    if (TimeHelper::isPause() || keys.size() != 1) return;
+    TimeHelper::Pause();
+    Fps::ChangeRenderInterval(2);
+    EventCenter::Dispatch(Events::GamePause, true);
+    procedure->OnPause();
+}
+
+void BattleController::Continue(const std::string& key) {
+    if (!procedure || !std::erase(procedure->pauseList, key)) return;
+    if (!procedure->pauseList.empty() || !TimeHelper::isPause()) return;
+    TimeHelper::Continue();
+    Fps::ChangeRenderInterval(1);
+    EventCenter::Dispatch(Events::GamePause, false);
+    procedure->OnContinue();
+}
+
+const std::vector<std::string>& BattleController::pauseList() {
+    static const std::vector<std::string> none;
+    return procedure ? procedure->pauseList : none;
+}
+
+void BattleController::Save(SaveFlag flag) {
+    if (procedure) {
+        if (procedure->isResult || procedure->mode() == GameMode::Black) return;
+        procedure->Save();
+    }
+    if (Has(flag, SaveFlag::Loading)) ShowSaving();
+}
+
+Method BattleController::ShowSaving() {
+    Loading::Open(UILoading::uiLoading, LoadingKey::Save, {Language::GetContent("2309"), Language::GetContent("2310")});
+    co_await Async::WaitforSecondsRealTime(2);
+    Loading::Close(UILoading::uiLoading, LoadingKey::Save);
+}
+
+void BattleController::NextFinishAction(const std::string&) {
+    if (procedure) procedure->NextAction();
+}
+
+void BattleController::TryNextNode(PredicateType predicate, const std::vector<std::string>& args) {
+    if (procedure) procedure->TryNextNode(predicate, args);
+}
+
+void BattleController::SkipCurrNode() {
+    if (procedure) procedure->SkipNode(PredicateType::AlwayTrue, EnterNodeType::SkipNode, {});
+}
+
+void BattleController::OnUpdate() {
+    if (procedure) Pin(procedure)->OnUpdate();
+    TapAid::Update();
+}
+
+Ref<TaskNode> BattleController::GetNode(int id) {
+    return procedure && procedure->mission->editorData ? procedure->mission->editorData->GetNode(id) : Ref<TaskNode>();
+}
+
+Ref<TaskNode> BattleController::currNode() { return procedure ? procedure->currentNode : Ref<TaskNode>(); }
+Ref<Mission> BattleController::GetCurMission() { return procedure ? procedure->mission : Ref<Mission>(); }
+int BattleController::missionId() { return procedure ? procedure->mission->dbData.ID : 0; }
+
+// Looked up again after each scene load.
+static Ref<Transform> Cached(Ref<Transform>& place, const char* path) {
+    if (!place)
+        if (auto object = World::Find(path)) place = object->transform();
+    return place;
+}
+
+Ref<Transform> BattleController::root() {
+    static Ref<Transform> place;
+    return Cached(place, "BattleController");
+}
+Ref<Transform> BattleController::heroRoot() {
+    static Ref<Transform> place;
+    return Cached(place, "BattleController/HeroRoot");
+}
+Ref<Transform> BattleController::timelineRoot() {
+    static Ref<Transform> place;
+    return Cached(place, "BattleController/TimelineRoot");
+}
+
+void BattleController::Clear() {
+    procedure = nullptr;
+    isLeaving = false;
+}

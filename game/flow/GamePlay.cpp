@@ -1,0 +1,210 @@
+#include "game/flow/GamePlay.h"
+
+#include "engine/loop/Stage.h"
+#include "engine/loop/State.h"
+#include "engine/platform/Device.h"
+#include "engine/time/Time.h"
+#include "framework/core/Above.h"
+#include "framework/core/Async.h"
+#include "framework/core/GameScene.h"
+#include "framework/core/Loading.h"
+#include "framework/core/ScreenOrientationListener.h"
+#include "framework/core/SpriteLoader.h"
+#include "framework/core/SystemUpdate.h"
+#include "framework/data/DataClasses.h"
+#include "framework/data/PlayerInfo.h"
+#include "framework/data/SDKManager.h"
+#include "framework/ui/CommonPopup.h"
+#include "framework/ui/Language.h"
+#include "framework/ui/Setting.h"
+#include "framework/ui/UIClasses.h"
+#include "framework/ui/UIController.h"
+#include "framework/ui/UILoading.h"
+#include "framework/ui/UIViewBase.h"
+#include "game/data/AnalyticsCustom.h"
+#include "game/data/AnalyticsEvent.h"
+#include "game/data/DataMgr.h"
+#include "game/data/SaveStore.h"
+#include "game/data/SaveTables.h"
+#include "game/flow/BattleController.h"
+#include "game/flow/GameInfo.h"
+
+struct StartStep {
+    const char* name;
+    GamePlay::Step step = nullptr;
+};
+
+// The steps of the start in their order. Those without an operation live in rooms above.
+static std::vector<StartStep>& StartSteps() {
+    static std::vector<StartStep> steps{
+        {"AudioManager"},
+        {"Setting", Setting::Init},
+        {"DataMgr", [](auto& process) { DataMgr::Instance().Init(process); }},
+        {"PlayerInfo", PlayerInfo::Init},
+        {"Language", Language::Init},
+        {"GameInfo", GameInfo::Init},
+        {"InputSystem"},
+        {"Commercialize"},
+        {"AnalyticsEvent", AnalyticsEvent::Init},
+        {"SpriteLoader", SpriteLoader::Init},
+        {"Mission", Mission::Init},
+        {"PropEntity"},
+        {"SaveStore", SaveStore::Init},
+        {"BagManager"},
+        {"GameService"},
+        {"WeaponManager"},
+        {"Collection"},
+        {"AchievementManager"},
+        {"TeachingManager"},
+    };
+    return steps;
+}
+
+void GamePlay::AddStep(const std::string& name, Step step) {
+    for (auto& known : StartSteps())
+        if (known.name == name) {
+            known.step = std::move(step);
+            return;
+        }
+    Log::Error("the start has no step ", name);
+}
+
+void GamePlay::OnCreated() {
+    GameEntry::OnCreated();
+    if (Stage::options().developer) GMUI = true;
+    ConnectDataToCore();
+    JoinUI();
+    Above::updateLevel = BattleController::OnUpdate;
+    AnalyticsEvent::currentMission = BattleController::missionId;
+    TellState();
+}
+
+void GamePlay::TellState() {
+    State::Add("battle", [] {
+        auto& level = BattleController::ctrlProcedure();
+        return Json(!level ? "none" : level->isResult ? "over" : !level->isStartFight ? "begins" : level->isPause ? "paused" : "plays");
+    });
+    State::Add("mission", [] { return Json(BattleController::missionId()); });
+    State::Add("node", [] {
+        auto node = BattleController::currNode();
+        return Json(node ? node->name : "");
+    });
+    State::Add("nodes", [] {
+        Json nodes = Json::object();
+        if (auto mission = BattleController::GetCurMission(); mission && mission->editorData)
+            for (auto& node : mission->editorData->nodes)
+                if (auto task = node.As<TaskNode>()) nodes[task->name] = EnumName(task->station);
+        return nodes;
+    });
+    State::Add("loading", [] { return Json(Loading::isOpen(UILoading::uiLoading)); });
+    State::AddAction("EnterMission", [](auto& id) {
+        auto mission = Mission::Find(std::stoi(id));
+        if (!mission) throw std::runtime_error("there is no such mission");
+        BattleController::EnterBattle(mission, EnterNodeType::Restart);
+    });
+    State::AddAction("SkipNode", [](auto&) { BattleController::SkipCurrNode(); });
+}
+
+void GamePlay::OnStart() { StartRoutine(); }
+
+Method GamePlay::StartRoutine() {
+    constexpr double patience = 20;
+    Prepare();
+    for (auto& [name, step] : StartSteps()) {
+        if (!step) continue;
+        if (!Guarded(name, [&] { step(process); })) process->SetComplete();
+        double begin = Time::unscaledSinceStart();
+        std::function<bool()> isOver = [this, begin] {
+            return process->IsDone() || Time::unscaledSinceStart() - begin > patience;
+        };
+        if (!isOver()) co_await Async::WaitUntil(isOver, this);
+        if (!process->IsDone()) Log::Error("the start goes on without ", name, ", which does not end");
+    }
+    StartGame();
+}
+
+void GamePlay::Prepare() {
+    Device::gyroscopeEnabled(true);
+    OnGameUpdate.Add([] { ScreenOrientationListener::Instance().CheckScreenOrientation(); });
+    Device::keepAwake(true);
+    auto& sdk = SDK::SDKManager::GetInstance();
+    sdk.InitALLSDK();
+    if (debugManager) World::Destroy(*debugManager);
+    sdk.MyCommonSDK->HideSplash();
+    Loading::Open(UILoading::uiLoading, LoadingKey::AppStart);
+}
+
+void GamePlay::StartGame() {
+    process->Reset();
+    GameScene::Load("UIScene", [self = Ref<GamePlay>(this)] {
+        auto checks = New<RunTimeSequence>();
+        checks->Add(New<RunTimeAction>([self, checks] { self->ShiMing(checks); }));
+        checks->Add(New<RunTimeAction>([self, checks] { self->FangChenMi(checks); }));
+        checks->OnComplete([self] {
+            self->AppStartUI();
+            if (auto analytics = AnalyticsCustom::Instance()) analytics->GameSart();
+            self->process->SetComplete();
+        });
+        checks->NextAction();
+    });
+}
+
+void GamePlay::ShiMing(const Pin<RunTimeSequence>& sequence) {
+    auto& sdk = SDK::SDKManager::GetInstance();
+    if (sdk.MyAntiAddictionSDK->IsRegistered()) return sequence->NextAction();
+    sdk.MyAntiAddictionSDK->ShowRealNameDialog([sequence](const std::string& state) {
+        if (state == "0") sequence->NextAction();
+        else SDK::SDKManager::GetInstance().MyCommonSDK->ExitGame();
+    });
+}
+
+void GamePlay::FangChenMi(const Pin<RunTimeSequence>& sequence) {
+    auto& accounts = DataMgr::Instance().GetSqlService<Project::Data::PlayerSaveData>();
+    auto account = accounts.WhereID(1);
+    if (account && account->userType == "1") return sequence->NextAction();
+    if (SDK::SDKManager::GetInstance().MyAntiAddictionSDK->GetUserType() != 0) {
+        Loading::Close(UILoading::uiLoading, LoadingKey::AppStart);
+        CommonPopup::Popup("贴心小提示", "亲爱的玩家,根据国家防沉迷政策,您今日剩余的游戏时长为0,快去休息一下吧~", {},
+                           {{[] { SDK::SDKManager::GetInstance().MyCommonSDK->ExitGame(); }, "退出游戏"}});
+        return;
+    }
+    accounts.UpdateAll([](auto& row) { return row.ID == 1; }, {"userType"}, {"1"});
+    sequence->NextAction();
+}
+
+void GamePlay::AppStartUI() {
+    Callback<> openMenu = [] {
+        UIController::Open(ScreenName::MainUI, UITweenType::Fade);
+        Loading::Close(UILoading::uiLoading, LoadingKey::AppStart);
+    };
+    auto pages = UIController::Get(ScreenName::OpenAppUI);
+    if (Assets::Find(pages->path).empty()) return openMenu();  // the way in stays open without them
+    UIController::Open(ScreenName::OpenAppUI, UITweenType::None, {openMenu});
+}
+
+void GamePlay::OnFrame() {
+    GameEntry::OnFrame();
+    SystemUpdate::Update();
+}
+
+void GamePlay::OnDestroyed() {
+    BattleController::Clear();
+    Mission::missionList.clear();
+    GameEntry::OnDestroyed();  // closes the databases, too
+}
+
+void GamePlay::Back() {
+    auto top = UIController::currentUI();
+    if (!top || !top->viewBase() || !top->viewBase()->canPhysicExit || !UIController::canPhysiceback()) return;
+    UIController::Back();
+    OnBack();
+}
+
+void GamePlay::OnPause() { BattleController::Pause(PauseKey::Application); }
+void GamePlay::OnContinue() { BattleController::Continue(PauseKey::Application); }
+
+void GamePlay::ChangeLanguage() {
+    int language = Language::currentLanguage();
+    if (language == Language::English) Language::ChangeLanguage(Language::Chinese);
+    if (language == Language::Chinese) Language::ChangeLanguage(Language::English);
+}

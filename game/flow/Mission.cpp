@@ -1,0 +1,150 @@
+#include "game/flow/Mission.h"
+
+#include "framework/core/AssetLoad.h"
+#include "framework/core/EventKeys.h"
+#include "framework/core/GlobleTrigger.h"
+#include "framework/core/SpriteLoader.h"
+#include "framework/ui/Language.h"
+#include "game/data/DataMgr.h"
+#include "game/data/SaveTables.h"
+#include "game/flow/AboveFlow.h"
+
+using Project::Data::MissionData;
+using Project::Data::MissionSaveData;
+
+static SqlService<MissionSaveData>& Saves() { return DataMgr::Instance().GetSqlService<MissionSaveData>(); }
+
+static std::optional<MissionSaveData> SavedRow(int mission) {
+    return Saves().Where([=](const MissionSaveData& row) { return row.missionID == mission; });
+}
+
+void Mission::Init(Pin<AsyncLoadProcess>) {
+    missionList.clear();
+    for (auto& row : DataMgr::Instance().GetSqlService<MissionData>().tableList()) missionList.push_back(New<Mission>(row));
+    if (auto first = FirstMission(); first && first->station() == CommonStation::Locked) first->PlayingMission(true);
+}
+
+Mission::Mission(MissionData row) : dbData(std::move(row)), difficulte(GameDifficulte(dbData.difficulte)) {
+    if (auto saved = SavedRow(dbData.ID)) state = CommonStation(saved->station);
+}
+
+Ref<Mission> Mission::FirstMission() {
+    for (auto& mission : missionList)
+        if (mission->dbData.unlockMission == 0) return mission;
+    return {};
+}
+
+Ref<Mission> Mission::Find(int id) {
+    for (auto& mission : missionList)
+        if (mission->dbData.ID == id) return mission;
+    return {};
+}
+
+int Mission::GetMaxCompleteMissionID() {
+    int highest = 0;
+    for (auto& mission : missionList)
+        if (mission->isComplete()) highest = std::max(highest, mission->dbData.ID);
+    return highest;
+}
+
+float Mission::time() const {
+    auto saved = SavedRow(dbData.ID);
+    return saved ? saved->crossTime : 0;
+}
+
+Pin<IRewardObject> Mission::unlockIap() {
+    if (!iap) iap = AboveFlow::getRewardBag(dbData.unlockIap);
+    return iap;
+}
+
+void Mission::Switch(CommonStation value) {
+    state = value;
+    onSwitchStation();
+}
+
+void Mission::SaveStation() {
+    auto saved = SavedRow(dbData.ID);
+    if (!saved) {
+        Saves().Insert({0, dbData.ID, int(state), 0});
+        return;
+    }
+    saved->station = int(state);
+    Saves().Update(*saved);
+}
+
+void Mission::PlayingMission(bool force) {
+    if (state != CommonStation::Running && !force) return;
+    Switch(CommonStation::Playing);
+    SaveStation();
+}
+
+void Mission::RunningMission() {
+    Switch(CommonStation::Running);
+    SaveStation();
+}
+
+void Mission::Unlocked(bool trigger) {
+    if (state != CommonStation::Locked) return;
+    Switch(CommonStation::Unlocked);
+    MissionSaveData row{0, dbData.ID, int(state), 0};
+    if (auto saved = SavedRow(dbData.ID)) {
+        row.ID = saved->ID;
+        Saves().Update(row);
+    } else {
+        Saves().Insert(row);
+    }
+    if (trigger && difficulte != GameDifficulte::Normal) GlobleTrigger::AddTrigger("MissionComplete", {this});
+}
+
+void Mission::Complete(float time) {
+    if (state == CommonStation::Locked || state == CommonStation::Unlocked) return;
+    bool first = !isComplete();
+    Switch(first ? CommonStation::NewComplete : CommonStation::Complete);
+    if (auto saved = SavedRow(dbData.ID)) {
+        bool better = time < saved->crossTime || saved->crossTime == 0;
+        // The state of a replay is kept only with a better time; that of the first completion always.
+        if (first || better) saved->station = int(state);
+        if (better) saved->crossTime = time;
+        if (first || better) Saves().Update(*saved);
+    } else {
+        Saves().Insert({0, dbData.ID, int(state), time});
+    }
+    if (!first) return;
+    for (auto& mission : missionList)
+        if (mission->dbData.unlockMission == dbData.ID) mission->Unlocked(true);
+    EventCenter::Dispatch(Events::CompleteMission, Ref<Mission>(this));
+}
+
+void Mission::LoadEditor(EnterNodeType type, std::function<void(const Pin<MissionGraph>&)> callback) {
+    std::string path = "LevelEditor/" + std::to_string(dbData.ID) + ".asset";
+    AssetLoad::PreloadAsset(path, [=, this, self = Pin<Mission>(this)](const AssetHandle& handle) {
+        editorData = handle->Result<MissionGraph>();
+        if (editorData) {
+            editorData->InitNodeStation(type);
+            editorData->LoadEditor(type);
+        }
+        if (callback) callback(editorData);
+        AssetLoad::Release(path);
+    });
+}
+
+NodeStation Mission::GetNodeStation(int id) const {
+    auto node = editorData ? editorData->GetNode(id) : Ref<TaskNode>();
+    return node ? node->station : NodeStation::Locked;
+}
+
+float Mission::GetReward(float, RewardFlag) {
+    RunningMission();
+    return 1;
+}
+
+void Mission::GetIcon(const std::string&, std::function<void(const Pin<Sprite>&)> callback) {
+    SpriteLoader::LoadIcon(dbData.icon, std::move(callback), true);
+}
+
+std::string Mission::GetText(const std::string& type) {
+    if (type == Title) return Language::GetContent(dbData.title);
+    if (type == Des) return Language::GetContent(dbData.des);
+    if (type == unlockDes) return Language::GetContent(dbData.unlockDes);
+    return "";
+}

@@ -1,0 +1,105 @@
+#include "game/flow/MissionGraph.h"
+
+#include <set>
+
+#include "framework/core/ExtendUtil.h"
+#include "game/data/SaveStore.h"
+#include "game/flow/BattleController.h"
+#include "game/flow/IMissionEditor.h"
+#include "game/flow/NodeParent.h"
+
+template <class T>
+static Pin<NodeBase> Read(Reader& reader, Json json) {
+    auto node = New<T>();
+    json.erase("class");
+    ReadFields(reader, json, *node);
+    return node;
+}
+
+void ReadValue(Reader& reader, const Json& json, Pin<NodeBase>& node) {
+    std::string kind = json.is_object() ? json.value("class", "") : "";
+    if (kind == TaskStart::className) node = Read<TaskStart>(reader, json);
+    else if (kind == TaskNode::className) node = Read<TaskNode>(reader, json);
+    else if (kind == TaskEnd::className) node = Read<TaskEnd>(reader, json);
+    else reader.Fault("expected a TaskStart, TaskNode or TaskEnd");
+}
+
+std::vector<Ref<TaskNode>> MissionGraph::TaskNodes() const {
+    std::vector<Ref<TaskNode>> found;
+    for (auto& node : nodes)
+        if (auto task = node.As<TaskNode>()) found.push_back(task);
+    return found;
+}
+
+void MissionGraph::InitNodeStation(EnterNodeType type) {
+    std::erase(nodes, nullptr);  // those that could not be read
+    for (auto& node : nodes) {
+        node->nextNode.clear();
+        for (auto& name : node->outPort) {
+            auto next = std::find_if(nodes.begin(), nodes.end(), [&](auto& other) { return other->name == name; });
+            if (next != nodes.end()) node->nextNode.push_back(*next);
+            else Log::Error(address, ": ", node->name, " leads to ", name, ", which is no node");
+        }
+    }
+    if (type == EnterNodeType::FromSave) {
+        for (auto& task : TaskNodes()) {
+            auto saved = SaveStore::Read(*task);
+            if (!saved || saved->empty()) continue;
+            task->station = NodeStation::Locked;  // also for a text that names no state
+            EnumFromName(*saved, task->station);
+        }
+    } else if (type == EnterNodeType::Restart) {
+        for (auto& task : TaskNodes()) task->LockNode();
+        for (auto& node : nodes) {
+            if (!node.As<TaskStart>()) continue;
+            for (auto& next : node->nextNode)
+                if (auto first = next.As<TaskNode>()) return first->RunningNode();
+        }
+    }
+}
+
+void MissionGraph::LoadEditor(EnterNodeType type) {
+    auto root = BattleController::root();
+    if (!root) return Log::Error("the battle scene has no BattleController: ", address, " stays empty");
+    for (auto& task : TaskNodes()) {
+        if (!task->parentPrefab) continue;
+        auto& object = task->parentPrefab->Instantiate(&root->sceneObject());
+        auto parent = object.GetComponent<NodeParent>();
+        task->nodeParent = parent ? parent : Ref<NodeParent>(object.AddComponent<NodeParent>());
+        task->nodeParent->node = task;
+        for (auto& editor : object.GetComponentsInChildren<IMissionEditor>(true))
+            Guarded(task->name.c_str(), [&] { editor->OnEnterBattle(type); });
+    }
+}
+
+Ref<TaskStart> MissionGraph::startNode() {
+    for (size_t i = 0; !_startNode && i < nodes.size(); i++) _startNode = nodes[i].As<TaskStart>();
+    return _startNode;
+}
+
+Ref<TaskNode> MissionGraph::GetFirstNode() {
+    for (auto& node : nodes)
+        if (node.As<TaskStart>())
+            if (auto first = GetRunningNode(node->nextNode)) return first;
+    return {};
+}
+
+Ref<TaskNode> MissionGraph::GetRunningNode(const std::vector<Ref<NodeBase>>& list) {
+    std::set<Ref<TaskNode>> passed;  // a graph may lead back
+    const auto* row = &list;
+    for (size_t i = 0; i < row->size(); i++) {
+        auto task = (*row)[i].As<TaskNode>();
+        if (!task || task->station == NodeStation::Locked) continue;
+        if (task->station == NodeStation::Running) return task;
+        if (!passed.insert(task).second) return {};
+        row = &task->nextNode;
+        i = size_t(-1);
+    }
+    return {};
+}
+
+Ref<TaskNode> MissionGraph::GetNode(int id) const {
+    for (auto& task : TaskNodes())
+        if (task->id == id) return task;
+    return {};
+}

@@ -1,0 +1,37 @@
+#include "game/flow/PlayerCreator.h"
+
+#include "framework/core/ExtendUtil.h"
+#include "game/flow/AboveFlow.h"
+
+void PlayerCreator::OnCreated() {
+    _sender = CommonTools::CreatSender(eventSender, this);
+    _receiver = CommonTools::CreatReceiver(eventRecivers, this);
+}
+
+void PlayerCreator::OnDestroyed() {
+    for (auto& receiver : _receiver) receiver->Dispose();
+}
+
+void PlayerCreator::TrySendEvent(SendEventCondition predicate, const std::vector<std::string>& args) {
+    auto senders = _sender;  // an answer may end the level
+    for (auto& sender : senders)
+        if (sender.predicate == predicate) sender.TrySendEvent(args);
+}
+
+bool PlayerCreator::TryPredicate(SendEventCondition predicate, const std::vector<std::string>& sendArg,
+                                 const std::vector<std::string>& predicateArgs) {
+    switch (predicate) {
+        case SendEventCondition::AddStation:
+        case SendEventCondition::RemoveStation:
+            return std::equal(sendArg.begin(), sendArg.end(), predicateArgs.begin(), predicateArgs.end(), EqualIgnoringCase);
+        case SendEventCondition::Dead:
+        case SendEventCondition::PlayerBorn:
+        case SendEventCondition::StartFight: return true;
+        default: return false;
+    }
+}
+
+void PlayerCreator::RunLogical(RunLogicalName logical, const Ref<IEventCallback>& sender, RunLogicalFlag flag,
+                               const std::string&, const std::vector<std::string>& args) {
+    if (!CommonTools::CommonLogical(logical, args)) AboveFlow::runPlayerLogical(logical, sender, flag, args);
+}

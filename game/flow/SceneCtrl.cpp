@@ -1,0 +1,134 @@
+#include "game/flow/SceneCtrl.h"
+
+#include "engine/asset/Assets.h"
+#include "engine/render/Atmosphere.h"
+#include "engine/time/Tween.h"
+#include "framework/core/Async.h"
+#include "framework/core/EventKeys.h"
+#include "framework/core/GameDebug.h"
+#include "framework/core/GameScene.h"
+#include "framework/core/Loading.h"
+#include "framework/core/MatLoader.h"
+#include "framework/core/Voter.h"
+#include "framework/ui/UILoading.h"
+#include "game/data/SaveStore.h"
+#include "game/flow/AboveFlow.h"
+#include "game/flow/BattleController.h"
+
+const std::vector<std::string> SceneSetting::scene{
+    "Scenes_00_day",    "Scenes_00_Night",   "Scenes_01_Blood",    "Scenes_01_Day",   "Scenes_01_Night", "Scenes_02_Night",
+    "Scenes_03_Blood",  "Scenes_03_Night",   "Scenes_04_Blood",    "Scenes_04_Night", "Scenes_05_Blood", "Scenes_05_Night",
+    "Scenes_06_Blood",  "Scenes_06_Night",   "Scenes_07_dongxue",  "Scenes_08_muxue", "Scenes_09_yanglou"};
+
+void SceneCtrl::StartBattle(EnterNodeType) { LoadComplete = Step(&SceneCtrl::CloseLoading); }
+
+void SceneCtrl::CloseLoading() {
+    Loading::Close(UILoading::uiLoading, LoadingKey::EnterBattle);
+    LoadComplete = nullptr;
+    BattleController::NextFinishAction("LoadComplete");
+}
+
+void SceneCtrl::OnNodeEnter(NodeBase& node, EnterNodeType) {
+    auto* task = dynamic_cast<TaskNode*>(&node);
+    if (!task) return;
+    if (!task->nodeSetting.bgm.empty()) AboveFlow::playMusic(task->nodeSetting.bgm);
+    if (!task->nodeSetting.loadScene.empty() || !task->nodeSetting.unloadScene.empty()) loadScene = Step(&SceneCtrl::LoadNodeScenes);
+}
+
+void SceneCtrl::LoadNodeScenes() {
+    loadScene = nullptr;
+    ChangeScene(*BattleController::currNode(), [] { BattleController::NextFinishAction("loadScene"); });
+}
+
+void SceneCtrl::ChangeScene(const std::vector<std::string>& changeList, std::function<void()> callback) {
+    std::vector<std::string> add, remove;
+    for (auto& entry : changeList) {
+        if (entry.starts_with('+')) add.push_back(entry.substr(1));
+        if (entry.starts_with('-')) remove.push_back(entry.substr(1));
+    }
+    ChangeScene(add, remove, std::move(callback));
+}
+
+void SceneCtrl::ChangeScene(const TaskNode& node, std::function<void()> callback) {
+    std::vector<std::string> changes;
+    auto mark = [&](const std::vector<SceneSetting>& scenes, char usual) {
+        for (auto& [runtimeLoad, name] : scenes) {
+            bool isMarked = name.starts_with('+') || name.starts_with('-');
+            changes.push_back(isMarked ? name : usual + name);
+        }
+    };
+    mark(node.nodeSetting.loadScene, '+');
+    mark(node.nodeSetting.unloadScene, '-');
+    ChangeScene(changes, std::move(callback));
+}
+
+Method SceneCtrl::ChangeScene(std::vector<std::string> addScene, std::vector<std::string> removeScene,
+                              std::function<void()> callback) {
+    std::function<bool()> isFree = [this] { return !isLoad; };
+    if (isLoad) co_await Async::WaitUntil(isFree, this);
+    isLoad = true;
+
+    auto removed = New<Voter>(int(removeScene.size()));
+    for (auto& name : removeScene) {
+        if (std::erase(currScene, name)) GameScene::UnLoad(name, [removed] { removed->Add(); });
+        else removed->Add();
+    }
+    std::function<bool()> areRemoved = [removed] { return removed->count() >= removed->maxCount(); };
+    if (!areRemoved()) co_await Async::WaitUntil(areRemoved, this);
+
+    std::string active;
+    auto added = New<Voter>(int(addScene.size()));
+    for (auto& name : addScene) {
+        if (name.starts_with('*')) active = name = name.substr(1);
+        if (std::find(currScene.begin(), currScene.end(), name) != currScene.end()) {
+            added->Add();
+            continue;
+        }
+        currScene.push_back(name);
+        GameScene::LoadAdditive(name, [added] { added->Add(); });
+    }
+    std::function<bool()> areAdded = [added] { return added->count() >= added->maxCount(); };
+    if (!areAdded()) co_await Async::WaitUntil(areAdded, this);
+    std::erase_if(currScene, [](auto& name) { return !GameScene::IsLoaded(name); });  // told in the log
+    if (!active.empty()) GameScene::SetActiveScene(active);
+
+    EventCenter::Dispatch(Events::LoadSceneEvent);
+    if (callback) Guarded("after a change of scenes", callback);
+    Assets::ReleaseUnused();
+    isLoad = false;
+}
+
+void SceneCtrl::SwitchFog(const Ref<TaskNode>& node, int index, float fadeTime) {
+    GameDebug::LogError("切雾效", index);
+    if (!node || index < 0 || index >= int(node->nodeSetting.frog.size())) return;
+    auto& fog = node->nodeSetting.frog[index];
+    auto& air = Atmosphere::current();
+    // The air knows one kind of fog: a linear one becomes as thick that half of it is seen in the middle of its reach.
+    constexpr float half = 0.6931f;
+    float density = fog.fogMode == FogMode::Linear ? 2 * half / std::max(fog.Start + fog.End, 0.01f) : fog.density;
+    Tweens::Kill("SwitchFog");
+    Tweens::Start(fadeTime, [air = Ref<Atmosphere>(air), to = fog, density, low = Color(), high = Color(), thick = 0.0f](float t, bool begin) mutable {
+        if (begin) low = air->fogLow, high = air->fogHigh, thick = air->fogEverywhere;
+        air->fogLow = Color::Lerp(low, to.fogColor, t);
+        air->fogHigh = Color::Lerp(high, to.fogColor, t);
+        air->fogEverywhere = thick + (density - thick) * t;
+    }).SetEase(fog.fadeCurve).Unscaled().With(air).Id("SwitchFog");
+}
+
+void SceneCtrl::SwitchSkyBox(const std::string& name) {
+    if (name.empty()) {
+        Atmosphere::current().shadowStrip = nullptr;
+        return;
+    }
+    MatLoader::LoadMaterial(name, [](const Pin<Material>& sky) {
+        if (sky) Atmosphere::current().shadowStrip = sky->texture;
+    });
+}
+
+void SceneCtrl::ExitBattle(OutGameStation) { Async::StopAsync(this); }
+
+void SceneCtrl::Save() {
+    std::string names;
+    for (auto& scene : currScene) names += (names.empty() ? "" : "|") + scene;
+    SaveStore::Write(SaveKey::SceneLoad, names, SaveKey::SceneGroup);
+}

@@ -1,0 +1,7 @@
+#pragma once
+
+// For developers: three quick taps on a monster switch its log.
+class TapAid {
+public:
+    static void Update();
+};
