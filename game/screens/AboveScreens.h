@@ -1,0 +1,19 @@
+#pragma once
+
+#include "framework/core/RedPoint.h"
+#include "game/flow/Mission.h"
+
+// What menu and battle screen ask of rooms that stand above this one. Each hands its part in at the start of the game;
+// until then its buttons are out of use and its lists empty.
+struct AboveScreens {
+    using Dots = std::function<std::vector<Ref<IRedPoint>>()>;
+    static inline Dots achievements = [] { return std::vector<Ref<IRedPoint>>(); };
+    static inline Dots dailyTasks = achievements, collections = achievements;
+
+    static inline std::function<void()> openStore;                    // absent: there is no store
+    static inline std::function<void()> queryPurchases = [] {};       // brings back what was paid for
+    static inline std::function<void()> newGameBag = [] {};           // only what is permanent stays in it
+    // Takes the player through a level's offer. Without a store it is free.
+    static inline std::function<void(const Ref<Mission>&, std::function<void(bool got)>)> unlockLevel =
+        [](const Ref<Mission>& mission, auto answer) { answer(mission->GetReward(1, RewardFlag::None) > 0); };
+};

@@ -1,0 +1,182 @@
+#include "game/screens/MainUI.h"
+
+#include "engine/asset/Assets.h"
+#include "engine/loop/Stage.h"
+#include "framework/core/AssetLoad.h"
+#include "framework/core/Async.h"
+#include "framework/core/GameDebug.h"
+#include "framework/core/GameScene.h"
+#include "framework/core/GlobleTrigger.h"
+#include "framework/core/Loading.h"
+#include "framework/data/Channel.h"
+#include "framework/data/LocalFileMgr.h"
+#include "framework/ui/CommonPopup.h"
+#include "framework/ui/Language.h"
+#include "framework/ui/UIController.h"
+#include "framework/ui/UILoading.h"
+#include "game/data/DataMgr.h"
+#include "game/data/SaveStore.h"
+#include "game/data/ServerLogin.h"
+#include "game/flow/AboveFlow.h"
+#include "game/flow/BattleController.h"
+#include "game/flow/GamePlay.h"
+#include "game/screens/AboveScreens.h"
+
+constexpr const char *introSeen = "UITimeline", *galleryOpened = "isOpenArt", *introLoading = "NewGameAnim";
+
+static bool HasScreen(const std::string& name) { return !Assets::Find("UI/" + name + "/" + name + ".prefab").empty(); }
+
+void MainUI::OnChildStart() {
+    continueBtn->AddListener({this, &MainUI::OnContinue});
+    newgameBtn->AddListener({this, &MainUI::ClickNewGame});
+    levelBtn->AddListener({this, &MainUI::ShowLevels});
+    levelBackBtn->AddListener({this, &MainUI::BackBtn});
+    Opens(setBtn, "SettingUI", UITweenType::None);
+    Opens(otherBtn, "ArtUI", UITweenType::Fade);
+    Opens(collectionBtn, "CollectionUI", UITweenType::None);
+    Opens(achieveBtn, "AchievementUI", UITweenType::None);
+    storebtn->interactable = bool(AboveScreens::openStore);
+    storebtn->AddListener([] { AboveScreens::openStore(); });
+    for (int i = 0; i < int(rankBtn.size()); i++) rankBtn[size_t(i)]->AddListener({this, &MainUI::OnRankButton}, i);
+    if (Channel::isChina()) {
+        ageTipBtn->OnActive(true);
+        ageTipBtn->AddListener([] { UIController::Popup("AgeTipPopup", UITweenType::Fade); });
+        clearData->OnActive(true);
+        clearData->AddListener({this, &MainUI::OnClearData});
+    }
+    lockIcon->SetActive(false);
+    otherLable->color.a = 1;
+
+    static ServerLogin login;  // its answers may come when this menu is long gone
+    login.Login([] {});
+    login.GetTime();
+    if (!Channel::isChina()) AboveScreens::queryPurchases();
+    AboveFlow::playMusic("BGM_mainmenu");
+}
+
+void MainUI::Opens(const Ref<UIBtnBase>& button, const std::string& screen, UITweenType tween) {
+    button->interactable = HasScreen(screen);
+    button->AddListener([=] { UIController::Open(screen, tween); });
+}
+
+void MainUI::OnEnabled() {
+    achievetip->SetTarget(AboveScreens::achievements());
+    tasktip->SetTarget(AboveScreens::dailyTasks());
+    collectiontip->SetTarget(AboveScreens::collections());
+}
+
+void MainUI::Refresh(const Args&) {
+    HangSlips();
+    GlobleTrigger::Trigger("MissionComplete", [](const Args& mission) {
+        if (HasScreen("NewDifficulty")) UIController::Popup("NewDifficulty", UITweenType::None, mission);
+    });
+    auto first = Mission::Find(firstMission);
+    otherTip->SetActive(otherBtn->interactable && !LocalFileMgr::GetInt(galleryOpened) && first && first->isComplete());
+}
+
+// Side by side, the likeliest one lit.
+void MainUI::HangSlips() {
+    auto saved = Saved();
+    if (saved) act->text = saved->GetText(Mission::Title);
+    continueBtn->OnActive(bool(saved));
+    levelBtn->OnActive(hasBegun());
+    continueBtn->isLit(bool(saved));
+    newgameBtn->isLit(!saved);
+    float x = -432 - 112;
+    for (auto& slip : {levelBtn, continueBtn, newgameBtn}) x += slip->sceneObject().activeSelf() ? 112 : 0;
+    for (auto& slip : {levelBtn, continueBtn, newgameBtn}) {
+        if (!slip->sceneObject().activeSelf()) continue;
+        auto& rect = static_cast<RectTransform&>(slip->transform());
+        rect.anchoredPosition({x, rect.anchoredPosition().y});
+        x -= 224;
+    }
+}
+
+bool MainUI::hasBegun() const { return !GamePlay::Instance()->firstGame || LocalFileMgr::ContainKey(introSeen); }
+
+Ref<Mission> MainUI::Saved() const {
+    if (!SaveStore::hasSave()) return {};
+    auto text = SaveStore::Read(SaveKey::BattleMission);
+    for (auto& mission : Mission::missionList)
+        if (text && *text == std::to_string(mission->dbData.ID)) return mission;
+    return {};
+}
+
+void MainUI::OnContinue() { BattleController::EnterBattle(Saved(), EnterNodeType::FromSave); }
+
+void MainUI::ClickNewGame() {
+    if (hasBegun()) return ShowLevels();
+    MainUILevel::BeginAnew([self = Ref<MainUI>(this)] { self->PlayNewGameAnim(); });
+}
+
+Method MainUI::PlayNewGameAnim() {
+    sceneObject().SetActive(false);
+    UIController::canPhysiceback(false);
+    Loading::Open(UILoading::uiLoading, introLoading);
+    co_await Async::WaitforSeconds(0.5f, this);
+
+    struct Loads : Object {
+        int done = 0;
+        Ref<FirstGameTimeline> timeline;
+    };
+    auto loads = New<Loads>();
+    GameScene::Load("Scenes_01_Day", [loads] {
+        loads->done++;
+        GameScene::SetActiveScene("Scenes_01_Day", true);
+        AssetLoad::LoadSceneObject<FirstGameTimeline>("Timeline/Story/01StartGame.prefab", {}, [loads](const Ref<FirstGameTimeline>& timeline) {
+            loads->timeline = timeline;
+            loads->done++;
+        });
+        GameScene::LoadAdditive("Scenes_02_Night", [loads] { loads->done++; });
+    });
+    while (loads->done < 3) co_await Async::WaitForEndOfFrame(this);
+
+    StartGame(loads->timeline);
+    AboveScreens::newGameBag();
+    Loading::Close(UILoading::uiLoading, introLoading);
+}
+
+void MainUI::StartGame(const Ref<FirstGameTimeline>& timeline) {
+    auto enter = [] {
+        UIController::canPhysiceback(true);
+        BattleController::EnterBattle(Mission::Find(firstMission), EnterNodeType::Restart);
+    };
+    if (!timeline) {
+        GameDebug::LogError("未成功播放第一次游戏动画！！！");
+        return enter();
+    }
+    timeline->Play([enter] {
+        LocalFileMgr::SetInt(introSeen, 1);
+        enter();
+    });
+}
+
+void MainUI::OnRankButton(int index) { UIController::Open("RankUI", UITweenType::None, {index}); }
+
+void MainUI::OnClearData() {
+    CommonPopup::Popup(Language::GetContent("1801"), Language::GetContent("1817"), {},
+                       {{nullptr, Language::GetContent("1803")}, {[this] { ClearAll(); }, Language::GetContent("1802")}});
+}
+
+// Nothing is left to go on with: the only way from here is out.
+void MainUI::ClearAll() {
+    UIController::canPhysiceback(false);
+    std::string result = "1818";
+    try {
+        LocalFileMgr::RemoveAllKey();
+        SaveStore::DeleteFile(true);
+        DataMgr::Instance().DeleteData();
+    } catch (const std::exception& fault) {
+        GameDebug::LogError("the player's data could not be cleared: ", fault.what());
+        result = "3110";
+    }
+    CommonPopup::Popup(Language::GetContent("1801"), Language::GetContent(result), {},
+                       {{[] { Stage::Quit(); }, Language::GetContent("1802")}});
+}
+
+void MainUI::OnExit(const Args&) {
+    if (CommonPopup::isPopup) return CommonPopup::PhysicsBtnBack();
+    if (levelPanel->activeSelf()) return BackBtn();
+    CommonPopup::Popup(Language::GetContent("1801"), Language::GetContent("1806"), {},
+                       {{[] { Stage::Quit(); }, Language::GetContent("1802")}, {nullptr, Language::GetContent("1803")}});
+}

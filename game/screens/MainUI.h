@@ -1,0 +1,56 @@
+#pragma once
+
+#include "engine/time/Method.h"
+#include "framework/core/RedPoint.h"
+#include "game/screens/FirstGameTimeline.h"
+#include "game/screens/MainUILevel.h"
+#include "game/screens/MenuSlip.h"
+
+// The front page: from here one continues, begins, and reaches all that stands around the levels. It is built anew
+// after each of them.
+class MainUI : public UIViewBase {
+    LAMPLIT_OBJECT(MainUI, (UIViewBase), continueBtn, newgameBtn, levelBtn, setBtn, collectionBtn, collectiontip, levelPanel,
+                   levelBackBtn, storebtn, dailyTaskBtn, tasktip, achieveBtn, achievetip, rankBtn, ageTipBtn, clearData, otherBtn,
+                   lockIcon, otherLable, otherTip, act)
+
+public:
+    static constexpr int firstMission = 17001;
+
+    Ref<MenuSlip> continueBtn, newgameBtn;
+    Ref<MenuSlip> levelBtn;         // the levels, once the story has begun
+    Ref<UIBtnBase> setBtn, collectionBtn;
+    Ref<RedPoint> collectiontip;
+    Ref<SceneObject> levelPanel;    // with a MainUILevel
+    Ref<UIBtnBase> levelBackBtn, storebtn, dailyTaskBtn;
+    Ref<RedPoint> tasktip;
+    Ref<UIBtnBase> achieveBtn;
+    Ref<RedPoint> achievetip;
+    std::vector<Ref<UIBtnBase>> rankBtn;
+    Ref<UIBtnBase> ageTipBtn, clearData;  // Chinese shops
+    Ref<UIBtnBase> otherBtn;        // the gallery
+    Ref<SceneObject> lockIcon;
+    Ref<Text> otherLable;
+    Ref<SceneObject> otherTip;
+    Ref<Text> act;                  // on the slip: what is continued
+
+    void OnContinue();
+    void ClickNewGame();
+    void ShowLevels() { levelPanel->SetActive(true); }
+    void BackBtn() { levelPanel->SetActive(false); }
+    void OnRankButton(int index);
+    void OnClearData();
+
+    void OnChildStart() override;
+    void OnEnabled() override;
+    void Refresh(const Args& args) override;
+    void OnExit(const Args& args) override;
+
+private:
+    bool hasBegun() const;  // the story: its first pictures have been seen
+    Ref<Mission> Saved() const;
+    void Opens(const Ref<UIBtnBase>& button, const std::string& screen, UITweenType tween);
+    void HangSlips();
+    Method PlayNewGameAnim();
+    void StartGame(const Ref<FirstGameTimeline>& timeline);
+    void ClearAll();
+};

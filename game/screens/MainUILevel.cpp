@@ -1,0 +1,103 @@
+#include "game/screens/MainUILevel.h"
+
+#include "framework/core/ExtendObjects.h"
+#include "framework/core/ExtendUtil.h"
+#include "framework/ui/Bindings.h"
+#include "framework/ui/CommonPopup.h"
+#include "framework/ui/Language.h"
+#include "game/data/SaveStore.h"
+#include "game/flow/BattleController.h"
+#include "game/screens/AboveScreens.h"
+
+void LevelItem::Show() {
+    title->text = mission->GetText(Mission::Title);
+    des->text = mission->des();
+    time->sceneObject().parent()->SetActive(mission->isComplete());
+    startBtn->OnActive(mission->station() > CommonStation::Unlocked);
+    if (mission->station() == CommonStation::Locked) return;  // as in the template
+
+    float best = mission->time();
+    time->text = ExtendUtil::ToTimeShow(best, Language::GetContent(best >= 3600 ? "2008" : "2009"));
+    for (auto& icon : lockIcons) icon->SetActive(false);
+    ExtendUtil::SetAlpha(*levelIcon, 1);
+    unlockBtn->OnActive(mission->station() == CommonStation::Unlocked);
+}
+
+void LevelItem::Open() {
+    for (auto& icon : lockIcons) icon->SetActive(false);
+    ExtendUtil::SetAlpha(*levelIcon, 1);
+    startBtn->OnActive(true);
+    unlockBtn->OnActive(false);
+}
+
+void MainUILevel::OnCreated() {
+    Bindings::Bind(*this);
+    for (int i = 0; i < int(levelItems.size()); i++) {
+        auto& item = *levelItems[size_t(i)];
+        Bindings::Bind(item);
+        item.btn->AddListener({this, &MainUILevel::SeleceLevel}, i);
+        item.startBtn->AddListener({this, &MainUILevel::EnterLevel}, i);
+        item.unlockBtn->AddListener({this, &MainUILevel::UnlockLevel}, i);
+        item.lockTipBtn->AddListener({this, &MainUILevel::OnLockTipBtn}, i);
+        item.mission = Mission::Find(item.missionID);
+        if (item.mission) item.Show();
+        else item.sceneObject().SetActive(false);
+    }
+}
+
+void MainUILevel::OnEnabled() {
+    index = 0;
+    SeleceLevel(0);
+}
+
+void MainUILevel::OnDisabled() {
+    if (levelItems.empty()) return;
+    levelItems[size_t(index)]->selectObj->SetActive(false);
+    levelItems[size_t(index)]->btn->isSelected(false);
+    index = 0;
+}
+
+void MainUILevel::SeleceLevel(int i) {
+    if (levelItems.empty()) return;
+    auto show = [this](bool chosen) {
+        auto& item = *levelItems[size_t(index)];
+        item.selectObj->SetActive(chosen);
+        item.btn->isSelected(chosen);
+    };
+    show(false);
+    index = i;
+    show(true);
+}
+
+void MainUILevel::EnterLevel(int) {
+    BeginAnew([mission = levelItems[size_t(index)]->mission] { Enter(mission); });
+}
+
+void MainUILevel::BeginAnew(const std::function<void()>& enter) {
+    if (!SaveStore::hasSave()) return enter();
+    auto confirmed = [enter] {
+        SaveStore::DeleteFile(false);
+        enter();
+    };
+    CommonPopup::Popup(Language::GetContent("1801"), Language::GetContent("1809"), {},
+                       {{nullptr, Language::GetContent("1803")}, {confirmed, Language::GetContent("1802")}});
+}
+
+void MainUILevel::Enter(const Ref<Mission>& mission) {
+    BattleController::EnterBattle(mission, EnterNodeType::Restart);
+    AboveScreens::newGameBag();
+}
+
+void MainUILevel::OnLockTipBtn(int i) {
+    auto station = levelItems[size_t(i)]->mission->station();
+    if (station == CommonStation::Unlocked) UnlockLevel(i);
+    if (station == CommonStation::Locked)
+        CommonPopup::Popup(Language::GetContent("1801"), Language::GetContent(std::to_string(1821 + i)), {},
+                           {{nullptr, Language::GetContent("1802")}});
+}
+
+void MainUILevel::UnlockLevel(int i) {
+    AboveScreens::unlockLevel(levelItems[size_t(i)]->mission, [item = levelItems[size_t(i)]](bool got) {
+        if (got && item) item->Open();
+    });
+}

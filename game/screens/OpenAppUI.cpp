@@ -1,0 +1,76 @@
+#include "game/screens/OpenAppUI.h"
+
+#include "framework/core/Async.h"
+#include "framework/core/Loading.h"
+#include "framework/core/TimeHelper.h"
+#include "framework/data/Channel.h"
+#include "framework/ui/UIController.h"
+#include "framework/ui/UILoading.h"
+#include "game/flow/BattleKeys.h"
+
+constexpr float pageTime = 1.5f, fadeTime = 1;  // seconds
+
+void OpenAppUI::OnChildStart() {
+    bool china = Channel::isChina();
+    for (auto& object : chinaObj) object->SetActive(china);
+    logoChina->SetActive(china);
+    logo->SetActive(!china);
+    tipBtn->AddListener({this, &OpenAppUI::OnTipBtn});
+    closeTipBtn->AddListener({this, &OpenAppUI::OnCloseTip});
+}
+
+void OpenAppUI::Refresh(const Args& args) { callBack = args.empty() ? Callback<>() : args[0].As<Callback<>>(); }
+
+void OpenAppUI::OnOpenComplete() {
+    Loading::Close(UILoading::uiLoading, LoadingKey::AppStart);
+    timeline->Play();
+}
+
+void OpenAppUI::LogoEnd() {
+    if (!std::exchange(showsPages, true)) Pages();
+}
+
+Method OpenAppUI::Pages() {
+    co_await Async::WaitforSeconds(pageTime, this);
+    Fade(jingGao, 0);
+    co_await Async::WaitforSeconds(pageTime, this);
+    jingGao->alpha = 0;
+    for (auto& page : {tipsCanvas, headset}) {
+        Fade(page, 1);
+        co_await Async::WaitforSeconds(pageTime, this);
+        Fade(page, 0);
+        co_await Async::WaitforSeconds(pageTime, this);
+    }
+    TimelineComplete();
+}
+
+void OpenAppUI::Fade(const Ref<CanvasGroup>& page, float alpha) {
+    Tweens::To<float>([page] { return page->alpha; }, [page](float value) { page->alpha = value; }, alpha, fadeTime)
+        .Unscaled()
+        .With(*page)
+        .Id(sceneObject());
+}
+
+void OpenAppUI::TimelineComplete() { std::exchange(callBack, nullptr)(); }
+
+void OpenAppUI::OnCloseStart() {
+    Async::StopAsync(this);
+    Resume();
+}
+
+void OpenAppUI::OnTipBtn() {
+    auto notice = UIController::Popup("AgeTipPopup", UITweenType::Fade);
+    if (std::exchange(pauses, true)) return;
+    // However it is closed: with its button or with the back key.
+    notice->OnCloseComplete.Add([self = Ref<OpenAppUI>(this)](UITweenType) { if (self) self->Resume(); });
+    TimeHelper::Pause();
+}
+
+void OpenAppUI::Resume() {
+    if (std::exchange(pauses, false)) TimeHelper::Continue();
+}
+
+void OpenAppUI::OnCloseTip() {
+    tipWindow->SetActive(false);
+    TimeHelper::Continue();
+}

@@ -1,0 +1,3 @@
+#pragma once
+
+void AddScreenClasses();  // the screens of this room, and what stands in them
