@@ -77,7 +77,7 @@ void ThreadPart::Build(MeshBuilder& builder) const {
     Color silk = builder.tinted();
     for (Vector3 side : {Vector3{radius, 0, 0}, Vector3{0, 0, radius}})  // two, crossed, to be seen from everywhere
         builder.Sheet(1, 4, [&](float u, float v) { return lean * v + Vector3{0, length * v, 0} + side * (u * 2 - 1); }, {1, 1}, false,
-                      [&](float, float v) { Color c = silk; c.a = 0.75f * (1 - v) * (1 - v); return c; });
+                      [&](float, float v) { Color c = silk; c.a = 0.25f * (1 - v) * (1 - v); return c; });
 }
 
 }  // namespace Engine

@@ -139,7 +139,7 @@ void HillsPart::Build(MeshBuilder& b) const {
         b.Sheet(peaks * 22, 3, [&](float u, float v) {
             float y = ridge(u);
             return Round((from + (to - from) * u) * toRadians) * distance + Vector3{0, cut ? y + distance * (0.003f * v - 0.002f) : y - fade * (1 - v), 0};
-        }, {1, 1}, false, [&](float, float v) { Color c = cut ? paper * 1.7f : paper; c.a = cut ? 0.5f : v; return c; });
+        }, {1, 1}, false, [&](float, float v) { Color c = cut ? paper * 1.7f : paper; c.a = opacity * (cut ? 0.5f : v); return c; });
 }
 
 void TalismansPart::Build(MeshBuilder& b) const {

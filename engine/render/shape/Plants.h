@@ -52,8 +52,9 @@ struct MoundPart : PlantPart {
 
 // A ridge line of cut paper far off, standing around `at` from one heading to another, fading out downward.
 struct HillsPart : PlantPart {
-    LAMPLIT_DESCRIBE(HillsPart, (PlantPart), distance, from, to, fade)
+    LAMPLIT_DESCRIBE(HillsPart, (PlantPart), distance, from, to, fade, opacity)
     float distance = 300, from = -75, to = 75, fade = 60;
+    float opacity = 0.3f;  // hardly darker than the sky behind
     const char* Wrong() const override { return distance <= 0 || height <= 0 ? "hills need a distance and a height above 0" : nullptr; }
     void Build(MeshBuilder& builder) const override;
 };
