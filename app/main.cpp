@@ -4,8 +4,14 @@
 #include "engine/asset/Scenes.h"
 #include "engine/loop/Stage.h"
 #include "engine/object/Log.h"
+#include "framework/core/CoreClasses.h"
+#include "framework/data/DataClasses.h"
+#include "framework/ui/UIClasses.h"
+#include "game/data/GameDataClasses.h"
+#include "game/flow/FlowClasses.h"
 #include "game/samples/CoreSample.h"
 #include "game/samples/ScreensSample.h"
+#include "game/screens/ScreensClasses.h"
 #include "game/yard/YardThings.h"
 
 using namespace Engine;
@@ -25,10 +31,16 @@ int main(int count, char** words) {
     Assets::AddRoot(LAMPLIT_BUILD "/bundles");  // what the build made of content/
     Assets::AddRoot(LAMPLIT_ROOT "/content/bundles");
     Stage::Open(options);
+    Module::AddCoreClasses();
+    Module::AddDataClasses();
+    Module::AddUIClasses();
+    AddGameDataClasses();
+    AddFlowClasses();
+    AddScreenClasses();
     Yard::AddYardClasses();
     Samples::AddSampleClasses();
     Samples::AddScreensSample();
-    Scenes::Load(options.scene.empty() ? "Yard" : options.scene, false, [](bool loaded) { if (!loaded) Stage::Quit(1); });
+    Scenes::Load(options.scene.empty() ? "Start" : options.scene, false, [](bool loaded) { if (!loaded) Stage::Quit(1); });
     int code = Stage::Run();
     Stage::Close();
     return code;

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "framework/core/Targets.h"
+#include "game/flow/BattleTypes.h"
+
+struct Damage;  // one hit, see the monsters' room
+
+enum class Hurtmaterial { None, Mental, Wood, Stone, Meat, Close, Paper, Glass, Plastic, Water };
+LAMPLIT_ENUM(Hurtmaterial, None, Mental, Wood, Stone, Meat, Close, Paper, Glass, Plastic, Water)
+
+// Anything that a weapon can hit.
+class IHurtObject {
+public:
+    virtual ~IHurtObject() = default;
+    virtual bool hurtDestroy() const = 0;  // stops a thrown talisman
+    virtual Transform& transform() const = 0;
+    virtual Hurtmaterial hurtMaterial() const = 0;
+    // What remains of the hit goes back to the weapon.
+    virtual Damage& OnHurt(const Ref<ITarget>& source, Damage& damage) = 0;
+};
