@@ -4,10 +4,6 @@
 
 namespace Module {
 
-void FontSetting::OnCreated() {
-    if (!text) text = sceneObject().GetComponent<Text>();
-}
-
 void FontSetting::OnEnabled() {
     Language::onLanguageChanged.Add({this, &FontSetting::OnLanguageChanged});
     if (Language::isLoaded() && Language::currentLanguage() != textLanguage)
@@ -21,6 +17,7 @@ void FontSetting::OnDisabled() {
 void FontSetting::OnLanguageChanged(int language) {
     if (!Language::isLoaded()) return;  // it tells once it is
     textLanguage = language;
+    if (!text) text = sceneObject().GetComponent<Text>();
     auto& fonts = Config::globleConfig().font;
     auto row = std::find_if(fonts.begin(), fonts.end(), [&](auto& font) { return font.lan == language; });
     if (row != fonts.end() && row->font && text) text->font = row->font;

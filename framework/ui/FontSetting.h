@@ -15,7 +15,6 @@ public:
 
     virtual void OnLanguageChanged(int language);
 
-    void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override;
 

@@ -54,6 +54,11 @@ TEST_F(SettingsTest, TextsFollowTheLanguageAtOnceAndAfterARestart) {
     label.englishSize = 34;
     label.SetKey("1802");
     EXPECT_EQ(label.text->text, "好");
+    auto& hidden = SceneObject::Create<RectTransform>("Hidden", canvas, false);
+    hidden.AddComponent<Text>();
+    hidden.AddComponent<Label>().SetKey("1802");  // before its page was ever shown
+    hidden.SetActive(true);
+    EXPECT_EQ(hidden.GetComponent<Text>()->text, "好");
     object.SetActive(false);
     Language::ChangeLanguage(Language::English);
     object.SetActive(true);
