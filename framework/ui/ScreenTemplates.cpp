@@ -24,11 +24,58 @@ static bool DoesWithout(const Json& json, const std::string& className, const st
            });
 }
 
-static Component* BinderOf(const SceneObject& object) {
-    for (auto& component : object.components())
-        if (Bindings::Fields(component->ClassName())) return component.Get();
-    return nullptr;
-}
+namespace {
+
+class Inspection {
+public:
+    Inspection(std::string address, const Template& file) : address(std::move(address)), file(file) {}
+
+    void Look(const SceneObject& object) {
+        for (auto& component : object.components()) {
+            if (Bindings::Fields(component->ClassName())) LookForElements(*component);
+            if (auto* label = dynamic_cast<Label*>(component.Get())) LookForText(*label);
+        }
+        // Names that begin with a small letter are meant for a field.
+        if (!object.name.empty() && std::islower(static_cast<unsigned char>(object.name[0])))
+            LookForField(object);
+    }
+    std::vector<std::string> faults;
+
+private:
+    template <class... Parts>
+    void Fault(const Parts&... parts) {
+        std::string line = address + ": ";
+        ((line += parts), ...);
+        faults.push_back(line);
+    }
+    void LookForElements(Component& screen) {
+        Bindings::Bind(screen);
+        for (auto& field : *Bindings::Fields(screen.ClassName()))
+            if (!field.isSet(screen) && !DoesWithout(file.json(), screen.ClassName(), field.name))
+                Fault(screen.ClassName(), " finds no ", field.wants, " named \"", field.name, "\"");
+    }
+    void LookForText(const Label& label) {
+        if (!label.Key.empty() && Language::isLoaded() && !Language::HasContent(label.Key))
+            Fault("there is no text ", label.Key, " for ", label.sceneObject().name);
+    }
+    void LookForField(const SceneObject& element) {
+        const char* nearest = nullptr;
+        for (SceneObject* at = element.parent(); at; at = at->parent())
+            for (auto& component : at->components())
+                if (auto* fields = Bindings::Fields(component->ClassName())) {
+                    if (ExtendUtil::Contains(*fields,
+                                             [&](auto& field) { return field.name == element.name; }))
+                        return;
+                    if (!nearest) nearest = component->ClassName();
+                }
+        if (nearest) Fault(nearest, " has no field for \"", element.name, "\"");
+    }
+
+    const std::string address;
+    const Template& file;
+};
+
+}  // namespace
 
 std::vector<std::string> ScreenTemplates::Check(const std::string& address) {
     std::vector<std::string> faults;
@@ -37,41 +84,13 @@ std::vector<std::string> ScreenTemplates::Check(const std::string& address) {
     });
     // Below a sleeping object nothing begins to live.
     SceneObject& place = SceneObject::Create<RectTransform>("Check", nullptr, false);
-    auto file = Assets::Get<Template>(address);
-    SceneObject* screen = file ? &file->Instantiate(&place) : nullptr;
+    if (auto file = Assets::Get<Template>(address)) {
+        Inspection inspection(address, *file);
+        file->Instantiate(&place).Walk(
+            [&](const SceneObject& object) { return inspection.Look(object), true; }, true);
+        faults.insert(faults.end(), inspection.faults.begin(), inspection.faults.end());
+    }
     Log::Listen(before);
-    auto fault = [&](const auto&... parts) {
-        std::string line = address + ": ";
-        ((line += parts), ...);
-        faults.push_back(line);
-    };
-
-    if (screen)
-        screen->Walk(
-            [&](const SceneObject& object) {
-                if (Component* binder = BinderOf(object)) {
-                    Bindings::Bind(*binder);
-                    std::string name = binder->ClassName();
-                    for (auto& field : *Bindings::Fields(name))
-                        if (!field.isSet(*binder) && !DoesWithout(file->json(), name, field.name))
-                            fault(name, " finds no ", field.wants, " named \"", field.name, "\"");
-                }
-                bool isField = &object != screen && !object.name.empty() &&
-                               std::islower(static_cast<unsigned char>(object.name[0]));
-                Component* owner = nullptr;
-                for (SceneObject* at = object.parent(); isField && at != &place && !owner; at = at->parent())
-                    owner = BinderOf(*at);
-                if (owner && !ExtendUtil::Contains(*Bindings::Fields(owner->ClassName()),
-                                                   [&](auto& field) { return field.name == object.name; }))
-                    fault(owner->ClassName(), " has no field for \"", object.name, "\"");
-                for (auto& part : object.components())
-                    if (auto* label = dynamic_cast<Label*>(part.Get()); label && !label->Key.empty() &&
-                                                                        Language::isLoaded() &&
-                                                                        !Language::HasContent(label->Key))
-                        fault("there is no text ", label->Key, ", for ", object.Path());
-                return true;
-            },
-            true);
     World::DestroyNow(place);
     return faults;
 }
