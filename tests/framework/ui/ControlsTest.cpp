@@ -1,7 +1,10 @@
 #include "ScreensTest.h"
 
 #include "framework/data/Analytics.h"
+#include "framework/data/SDKManager.h"
 #include "framework/ui/AboveUI.h"
+#include "framework/ui/BtnClickEvent.h"
+#include "framework/ui/PhoneInputField.h"
 #include "framework/ui/ToggleTree.h"
 #include "framework/ui/TouchScale.h"
 #include "framework/ui/UIFitTools.h"
@@ -269,4 +272,41 @@ TEST_F(ControlsTest, TwoFingersMakeAPictureLarger) {
     EXPECT_FLOAT_EQ(scale(), 0.9f);
     pinch.ResetScale();
     EXPECT_FLOAT_EQ(scale(), 1);
+}
+
+TEST_F(ControlsTest, ALogicalInputClicksAButtonWhileItIsShown) {
+    Callback<> pressed;
+    AboveUI::registerKey = [&](InputKeys key, bool down, const Callback<>& action) {
+        if (key == InputKeys::JoystickA && down) pressed = action;
+    };
+    AboveUI::unRegisterKey = [&](InputKeys, bool, const Callback<>& action) {
+        EXPECT_TRUE(pressed == action);
+        pressed = nullptr;
+    };
+    auto& button = Add<UIBtnBase>("Go");
+    auto& binding = Add<BtnClickEvent>(
+        "Binding", [&](BtnClickEvent& one) { one.key = InputKeys::JoystickA, one.uiBtn = button; });
+    pressed();
+    EXPECT_EQ(button.clickCount(), 1);
+    binding.sceneObject().SetActive(false);
+    EXPECT_FALSE(pressed);
+    AboveUI::registerKey = AboveUI::unRegisterKey = [](auto...) {};
+}
+
+TEST_F(ControlsTest, ThePhonesKeyboardWritesIntoAField) {
+    auto& phone = SDK::SDKManager::GetInstance().MyCommonSDK;
+    phone = std::make_unique<SDK::CommonSDKBase>();
+    auto& field = Add<PhoneInputField>("Code", [](PhoneInputField& one) {
+        one.label = SceneObject::Create<RectTransform>("Text", &one.sceneObject()).AddComponent<Text>();
+        one.hint = SceneObject::Create<RectTransform>("Hint", &one.sceneObject());
+    });
+    Tap();
+    phone->OnInputShowChangeCallBack("True");
+    phone->OnInputValueChangeCallBack("LAMP2026");
+    phone->OnInputShowChangeCallBack("False");
+    EXPECT_EQ(field.label->text, "LAMP2026");
+    EXPECT_FALSE(field.hint->activeSelf() || field.isFocused());
+    phone = nullptr;
+    Tap();  // a desktop has none: one types
+    EXPECT_TRUE(field.isFocused());
 }

@@ -3,6 +3,7 @@
 #include "BuildSettings.h"
 #include "engine/render/Renderer.h"
 #include "framework/data/EncryptionHelper.h"
+#include "framework/ui/AttributeLanguage.h"
 #include "framework/ui/FontSetting.h"
 #include "framework/ui/UI3DShow.h"
 #include "framework/ui/UILoading.h"
@@ -288,4 +289,12 @@ TEST_F(SettingsTest, OnlyTheModelThatIsWantedLastIsShown) {
     UI3DShow::OnClose("BagUI");
     first->arrived(sword);
     EXPECT_FALSE(sword->activeSelf() || bell->activeSelf() || show.camera->sceneObject().activeSelf());
+}
+
+TEST_F(SettingsTest, AnAttributeHasTheNameOfTheLastRowThatFits) {
+    AttributeLanguage names;
+    names.configs = {{"hp", 15, "1"}, {"gunAtt", 15, "2"}, {"gunAtt", 2, "3"}};
+    EXPECT_EQ(names.GetAttKey("gunAtt", 2), "3");
+    EXPECT_EQ(names.GetAttKey("gunAtt", 4), "2");
+    EXPECT_EQ(names.GetAttKey("luck", 2), "");
 }

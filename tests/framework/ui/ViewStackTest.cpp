@@ -316,7 +316,8 @@ TEST_F(ScreensTest, PlacesOfTheScreenAreFoundOnTheCanvas) {
     EXPECT_TRUE(same(UIController::Convert3DToUIWorld(eye, {0, 0, 5}), {640, 360}));
     EXPECT_TRUE(same(UIController::Convert3DToUI(nullptr, {1, 1, 5}), {}));
     auto rect = [this](Hold hold, Vector2 at, Vector2 size) -> RectTransform& {
-        auto& made = static_cast<RectTransform&>(SceneObject::Create<RectTransform>("Rect", canvas).transform());
+        auto& made =
+            static_cast<RectTransform&>(SceneObject::Create<RectTransform>("Rect", canvas).transform());
         made.Fasten(hold);
         made.anchoredPosition(at);
         made.sizeDelta(size);
