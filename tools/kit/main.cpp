@@ -29,7 +29,7 @@ struct View {
     const char* piece;
     float heading, pitch;
 };
-const View views[] = {{"SwordHand", 152, 14}, {"Lantern", 28, 0}, {"RedLantern", 28, 0}, {"Threads", 0, 0}, {"Jar", 28, 45}};
+const View views[] = {{"SwordHand", 152, 14}, {"TalismanHand", 176, 6}, {"Lantern", 28, 0}, {"RedLantern", 28, 0}, {"Threads", 28, 0}, {"Jar", 28, 24}, {"Basket", 28, 24}, {"Well", 28, 16}};
 
 // All that is shown of an object, in the world, but for the threads, which go on into the sky.
 std::vector<Vector3> Points(SceneObject& object) {

@@ -7,6 +7,7 @@
 #include "engine/math/Scalar.h"
 #include "engine/object/Log.h"
 #include "engine/render/paint/Grounds.h"
+#include "engine/time/Profile.h"
 
 namespace Engine {
 
@@ -118,6 +119,7 @@ void WriteCached(const std::filesystem::path& file, const Texture& texture) {
 }  // namespace
 
 Pin<Asset> PaintedTexture::Load(const std::string& address, const std::filesystem::path& file) {
+    Profile::Timer timer("paintings");
     auto text = std::make_shared<const std::string>(Assets::ReadText(file));
     auto cached = CacheFile(*text + Characters().dump());
     if (auto texture = ReadCached(cached)) return texture;

@@ -66,7 +66,7 @@ void RibbonPart::Build(MeshBuilder& builder) const {
     for (int i = 0; i < last; i++) length += Vector3::Distance(at(i), at(i + 1));
     auto point = [&](float u, float v) {
         Vector3 way = curve(std::min(1.0f, v + 0.01f)) - curve(std::max(0.0f, v - 0.01f)), side = Vector3::Cross(front, way).Normalized();
-        return curve(v) + side * ((u - 0.5f) * (width + (endWidth.value_or(width) - width) * v));
+        return curve(v) + side * ((0.5f - u) * (width + (endWidth.value_or(width) - width) * v));
     };
     auto tints = [&](float, float v) { Color c = Color::Lerp(top, low, v); c.a = sway * v * v; return c; };
     builder.Sheet(1, std::clamp(last * 3, 3, 24), point, whole ? Vector2{1, 1} : Vector2{width * builder.perMetre(), length * builder.perMetre()}, false, tints);

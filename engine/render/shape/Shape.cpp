@@ -3,6 +3,7 @@
 #include <unordered_map>
 
 #include "engine/render/shape/Parts.h"
+#include "engine/time/Profile.h"
 
 namespace Engine {
 
@@ -18,6 +19,7 @@ static void TurnMirrored(Mesh& mesh) {
 }
 
 void ReadValue(Reader& reader, const Json& json, ShapeParts& parts) {
+    Profile::Timer timer("shapes");
     static std::unordered_map<std::string, Ref<Mesh>> known;
     if (!json.is_array()) return reader.Fault("expected a list of parts");
     std::string text = json.dump();
