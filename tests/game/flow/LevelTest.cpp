@@ -1,0 +1,158 @@
+#include "FlowTest.h"
+#include "engine/render/Renderer.h"
+#include "framework/ui/Setting.h"
+
+TEST_F(FlowTest, ALevelBeginsStepByStepAndEndsInTheMenu) {
+    Enter();
+    EXPECT_EQ(Told(), "Prepare Start:Restart Restart Enter:One loadPlayer bronPlayer in-sight openGameUi Fight");
+    EXPECT_EQ(World::activeScene().name, "Battle");
+    EXPECT_TRUE(BattleController::GetCtrl<PlayerCtrl>());
+    EXPECT_EQ(BattleController::currNode()->nodeParent->sceneObject().Path(), "BattleController/Node(Clone)");
+
+    BattleController::TryNextNode(PredicateType::KillMonster, {"3"});
+    EXPECT_EQ(Told(), "Leave:One Enter:Two Save");
+    BattleController::TryNextNode(PredicateType::KillMonster, {"5"});
+    EXPECT_EQ(Told(), "Leave:Two Save Won endAction Exit:Win");
+    EXPECT_TRUE(Until(isInMenu));
+    EXPECT_FALSE(BattleController::GetCtrl<PlayerCtrl>());
+    EXPECT_FALSE(BattleController::ExitBattle(OutGameStation::Break));
+    EXPECT_FALSE(SaveStore::hasSave());
+    EXPECT_TRUE(Mission::Find(17001)->isComplete());
+    EXPECT_TRUE(faults.empty()) << faults[0];
+}
+
+TEST_F(FlowTest, EventsOpenTheFirstNodeThatFitsThemExactly) {
+    struct Case {
+        PredicateType predicate;
+        std::vector<std::string> args;
+        std::string then;
+    };
+    for (auto& [predicate, args, then] : std::vector<Case>{{PredicateType::Intaractive, {"12"}, "Two"},
+                                                          {PredicateType::AddStation, {"12", "On"}, "Other"},
+                                                          {PredicateType::Intaractive, {"13"}, "One"},
+                                                          {PredicateType::Intaractive, {"12", "On"}, "One"},
+                                                          {PredicateType::AddStation, {"On", "12"}, "One"},
+                                                          {PredicateType::AlwayFalse, {}, "One"}}) {
+        Enter();
+        BattleController::TryNextNode(predicate, args);
+        EXPECT_EQ(Node(), then);
+        BattleController::ExitBattle(OutGameStation::Break);
+        ASSERT_TRUE(Until(isInMenu));
+    }
+    Enter();
+    Told();
+    BattleController::TryNextNode(PredicateType::RemoveStation, {"7", "On"});
+    EXPECT_EQ(Told(), "Save Lost endAction Exit:Fail");
+    EXPECT_FALSE(Mission::Find(17001)->isComplete());
+}
+
+TEST_F(FlowTest, EventsWaitForTheStartSteps) {
+    PlayerCtrl::onLoad = [] {
+        BattleController::TryNextNode(PredicateType::KillMonster, {"3"});
+        BattleController::SkipCurrNode();
+        BattleController::NextFinishAction("");
+    };
+    Enter();
+    EXPECT_EQ(Told(), "Prepare Start:Restart Restart Enter:One loadPlayer bronPlayer in-sight openGameUi Fight "
+                      "Leave:One Enter:Two Save Leave:Two Save Won endAction Exit:Win");
+}
+
+TEST_F(FlowTest, AStepThatFailsNeverLeavesTheLoadingScreenUp) {
+    PlayerCtrl::onLoad = [] { throw std::runtime_error("no body"); };
+    Enter();
+    EXPECT_EQ(Told(), "Prepare Start:Restart Restart Enter:One loadPlayer bronPlayer in-sight openGameUi Fight");
+    BattleController::ExitBattle(OutGameStation::Break);
+    ASSERT_TRUE(Until(isInMenu));
+
+    PlayerCtrl::onLoad = [] {  // reports its end and fails then
+        BattleController::NextFinishAction("");
+        throw std::runtime_error("late");
+    };
+    Told();
+    Enter();
+    EXPECT_EQ(Told(), "Prepare Start:Restart Restart Enter:One loadPlayer bronPlayer in-sight openGameUi Fight");
+    BattleController::ExitBattle(OutGameStation::Break);
+    ASSERT_TRUE(Until(isInMenu));
+
+    PlayerCtrl::onLoad = [] {};  // never ends
+    BattleController::EnterBattle(Mission::Find(17001), EnterNodeType::Restart);
+    Frames(10);
+    EXPECT_TRUE(Loading::isOpen(UILoading::uiLoading));
+    EXPECT_TRUE(Until(isInMenu));
+    BattleController::NextFinishAction("");  // too late for anything
+
+    Write("LevelEditor/17002.asset", "no graph");
+    BattleController::EnterBattle(Mission::Find(17002), EnterNodeType::Restart);
+    EXPECT_TRUE(Until(isInMenu, 5));
+}
+
+TEST_F(FlowTest, ALevelGoesOnWhereItWasLeft) {
+    Enter();
+    BattleController::ctrlProcedure()->gameTime = 61.5f;
+    BattleController::TryNextNode(PredicateType::KillMonster, {"3"});
+    Frames(3);
+    Quit();
+    Run();
+    ToMenu();
+    EXPECT_EQ(SaveStore::Read(SaveKey::BattleMission), "17001");
+    EXPECT_EQ(SaveStore::Read("node_1"), "Complete");
+    EXPECT_EQ(SaveStore::Read("node_2"), "Running");
+    Enter(EnterNodeType::FromSave);
+    EXPECT_EQ(Node(), "Two");
+    EXPECT_NEAR(BattleController::ctrlProcedure()->gameTime, 61.5f, 0.5f);
+    BattleController::Save(SaveFlag::Loading);
+    BattleController::ExitBattle(OutGameStation::Break);
+    EXPECT_TRUE(Until([] { return !BattleController::ctrlProcedure(); }, 1));
+    EXPECT_TRUE(Loading::isOpen(UILoading::uiLoading));  // the saving screen has its two seconds
+    EXPECT_TRUE(Until(isInMenu));
+
+    // A save without a node to play would end here each time.
+    SaveStore::Write("node_2", "complete", SaveKey::NodeGroup);
+    BattleController::EnterBattle(Mission::Find(17001), EnterNodeType::FromSave);
+    Frames(10);
+    EXPECT_TRUE(Until(isInMenu));
+    EXPECT_FALSE(SaveStore::Read(SaveKey::BattleMission));
+}
+
+TEST_F(FlowTest, TheGameStandsWhileAnybodyHoldsIt) {
+    BattleController::Pause("Nobody");
+    EXPECT_FALSE(TimeHelper::isPause());
+    Enter();
+    Told();
+    UIController::Open("Pause", UITweenType::None);
+    Frames(5);
+    BattleController::Pause(PauseKey::Application);
+    EXPECT_EQ(BattleController::pauseList(), (std::vector<std::string>{"Pause", PauseKey::Application}));
+    EXPECT_EQ(Fps::minRenderInterval, 2);
+    float time = BattleController::ctrlProcedure()->gameTime;
+    Frames(10);
+    EXPECT_EQ(BattleController::ctrlProcedure()->gameTime, time);
+    BattleController::Continue("Pause");
+    BattleController::Continue("Pause");
+    EXPECT_TRUE(TimeHelper::isPause());
+    BattleController::Continue(PauseKey::Application);
+    EXPECT_EQ(Told(), "Pause Continue");
+    EXPECT_EQ(Time::timeScale(), 1);
+
+    // Left from a screen that holds it: nothing of the pause reaches the menu.
+    BattleController::Pause("BattleSettingUI");
+    BattleController::ExitBattle(OutGameStation::Break);
+    EXPECT_TRUE(Until(isInMenu));
+    EXPECT_FALSE(TimeHelper::isPause());
+    EXPECT_EQ(Fps::minRenderInterval, 1);
+    EXPECT_EQ(Time::timeScale(), 1);
+}
+
+TEST_F(FlowTest, ScenesChangeOneAfterAnother) {
+    Enter();
+    auto scenes = BattleController::GetCtrl<SceneCtrl>();
+    auto has = [](const char* name) { return World::FindScene(name) != nullptr; };
+    scenes->ChangeScene({"+A"}, [&] { Note(has("A") && scenes->isLoad ? "A" : "?"); });
+    scenes->ChangeScene({"+*B", "-A", "B"}, [&] { Note(has("B") && !has("A") ? "B" : "?"); });
+    scenes->ChangeScene({"+Missing", "-B", "-B"}, [&] { Note(!has("B") ? "none" : "?"); });
+    Told();
+    Until([&] { return events == "A B none"; }, 3);
+    EXPECT_EQ(Told(), "A B none");
+    EXPECT_TRUE(scenes->currScene.empty());
+    EXPECT_EQ(World::activeScene().name, "Battle");
+}
