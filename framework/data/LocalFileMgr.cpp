@@ -9,6 +9,7 @@
 #include "engine/object/Log.h"
 #include "engine/platform/Storage.h"
 #include "framework/core/Culture.h"
+#include "framework/data/EncryptionHelper.h"
 #include "framework/data/SafeFiles.h"
 #include "framework/data/SaveThread.h"
 
@@ -28,8 +29,13 @@ struct Store {
         file = folder / "Preferences.json";
         values.clear();
         SafeFiles::Read(file, [this](const std::string& content) {
+            // The last line tells whether the rest is as it was written: one altered character could make another
+            // player of this one. Who edits the file by hand leaves it out.
+            size_t end = content.rfind("}\n") + 1;
+            std::string text = content.substr(0, end), digest = content.substr(std::min(end + 1, content.size()));
+            if (!digest.empty() && digest != EncryptionHelper::MD5Encrypt(text)) throw std::runtime_error("it was altered");
             std::map<std::string, Stored> read;
-            Json json = Json::parse(content);
+            Json json = Json::parse(text);
             for (auto& [key, value] : json.get_ref<const Json::object_t&>()) {
                 if (value.is_null()) continue;  // was no number
                 if (value.is_number_integer()) read[key] = value.get<int>();
@@ -49,7 +55,8 @@ struct Store {
         if (copy.empty()) return SafeFiles::Delete(target);
         Json json = Json::object();
         for (auto& [key, value] : copy) std::visit([&](auto& held) { json[key] = held; }, value);
-        SafeFiles::Write({{target, json.dump(1, ' ', false, Json::error_handler_t::replace)}});
+        std::string text = json.dump(1, ' ', false, Json::error_handler_t::replace);
+        SafeFiles::Write({{target, text + "\n" + EncryptionHelper::MD5Encrypt(text)}});
     }
 };
 }  // namespace

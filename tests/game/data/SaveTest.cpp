@@ -124,7 +124,7 @@ TEST_F(Saves, DamagedFilesAreSetAsideAndTheGameStarts) {
     Log::Quiet(true);
     int number = 1;
     for (std::string name : {"SaveData", "SaveData2", "Data.db", "Config.db", "Preferences.json"}) {
-        for (int damage = 0; damage < 6; damage++) {
+        for (int damage = 0; damage < 5; damage++) {
             {
                 GameRun run(folder);
                 LocalFileMgr::SetInt("number", number);

@@ -1,0 +1,3 @@
+#pragma once
+
+void AddGameDataClasses();  // the classes of this room that content may name
