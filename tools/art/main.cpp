@@ -69,13 +69,15 @@ void Run(const std::filesystem::path& source, const std::filesystem::path& folde
     std::vector<std::pair<std::string, Json>> wanted;
     const Json sprites = file.value("sprites", Json::object()), icons = file.value("icons", Json::object());
     for (auto& [name, sprite] : sprites.items()) wanted.emplace_back(name, Resolve(file, sprite));
-    // An icon is two masks, its strokes and its one lit piece, so that each takes its own colour.
+    // An icon is two masks, its strokes and its one lit piece, so that each takes its own colour; and both together.
     float grid = 48, weight = 3.4f;
     for (auto& [name, icon] : icons.items()) {
         Json strokes = {{"path", icon.at(0)}, {"line", icon.size() > 2 ? icon[2].get<float>() : weight}, {"fill", "#FFFFFF"}};
         wanted.emplace_back(name, Json{{"size", {grid, grid}}, {"layers", {strokes}}});
-        if (icon.size() > 1 && !icon[1].is_null())
-            wanted.emplace_back(name + ".lit", Json{{"size", {grid, grid}}, {"layers", {{{"path", icon[1]}, {"fill", "#FFFFFF"}}}}});
+        if (icon.size() < 2 || icon[1].is_null()) continue;
+        Json lit = {{"path", icon[1]}, {"fill", "#FFFFFF"}};
+        wanted.emplace_back(name + ".lit", Json{{"size", {grid, grid}}, {"layers", {lit}}});
+        wanted.emplace_back(name + ".whole", Json{{"size", {grid, grid}}, {"layers", {strokes, lit}}});
     }
 
     std::vector<std::future<Piece>> drawn;
@@ -107,6 +109,20 @@ void Run(const std::filesystem::path& source, const std::filesystem::path& folde
     std::filesystem::create_directories(folder);
     if (!Texture::Create(width, height, sheet.Bytes())->Save(folder / (name + ".png"))) throw std::runtime_error("cannot write the picture");
     std::ofstream(folder / (name + ".asset")) << atlas.dump(1) << '\n';
+
+    // What the tables call by key: one picture for each, and its lit piece to lay over it in another colour.
+    if (!file.contains("keys")) return;
+    Json keyed = atlas, &all = atlas["sprites"];
+    keyed["sprites"] = Json::object();
+    auto add = [&](const std::string& key, const std::string& sprite) {
+        keyed["sprites"][key] = all.at(all.contains(sprite + ".whole") ? sprite + ".whole" : sprite);
+        if (all.contains(sprite + ".lit")) keyed["sprites"][key + ".lit"] = all[sprite + ".lit"];
+    };
+    for (auto& [icon, drawing] : icons.items()) add(icon, icon);
+    for (auto& [key, sprite] : file["keys"].items()) add(key, sprite);
+    std::filesystem::path altas = folder.parent_path() / "Altas";
+    std::filesystem::create_directories(altas);
+    std::ofstream(altas / (name + ".asset")) << keyed.dump(1) << '\n';
 }
 
 }  // namespace

@@ -43,11 +43,22 @@ int main(int count, char** words) {
         }
         if (faults) return 1;
 
+        // Which atlas holds the picture of a key.
+        Json icons = Json::array();
+        for (auto& file :
+             fs::directory_iterator(fs::path(words[1]) / ConstKey::GetFolder(AssetFolderType::Altas))) {
+            Json atlas = Json::parse(std::ifstream(file.path()));
+            for (auto& [key, place] : atlas.at("sprites").items())
+                icons.push_back({{"k", key}, {"a", file.path().stem()}});
+        }
+
+        std::string index = EncryptionHelper::Xor(icons.dump(), BuildSettings::iconKey);
         std::string scrambled = EncryptionHelper::Xor(keys.dump(), BuildSettings::textKey);
         boost::mp11::mp_for_each<boost::describe::describe_enumerators<ChannelType>>([&](auto channel) {
             fs::path folder = fs::path(words[1]) / ConstKey::GetChannelConfig(channel.value);
             fs::create_directories(folder);
             std::ofstream(folder / "lang.txt", std::ios::binary) << scrambled;
+            std::ofstream(folder / "Icon.txt", std::ios::binary) << index;
             fs::copy_file(words[2], folder / "chinese_dictionary.txt", fs::copy_options::overwrite_existing);
         });
     } catch (const std::exception& fault) {
