@@ -51,7 +51,7 @@ void MainUILevel::OnEnabled() {
 }
 
 void MainUILevel::OnDisabled() {
-    if (levelItems.empty()) return;
+    if (levelItems.empty() || !levelItems[size_t(index)]) return;  // the whole menu goes
     levelItems[size_t(index)]->selectObj->SetActive(false);
     levelItems[size_t(index)]->btn->isSelected(false);
     index = 0;
