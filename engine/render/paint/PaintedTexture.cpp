@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 #include <fstream>
+#include <optional>
 
 #include "engine/asset/Assets.h"
 #include "engine/math/Scalar.h"
@@ -25,8 +26,8 @@ const Json& Characters() {
 }
 
 void Write(Painting& painting, const Json& layer, const Palette& palette) {
-    std::string text = layer["write"];
-    float size = layer.value("size", 100.0f), x = layer["at"].at(0), y = layer["at"].at(1);
+    std::string text = layer.at("write");
+    float size = layer.value("size", 100.0f), x = layer.at("at").at(0), y = layer.at("at").at(1);
     float stepX = layer.contains("step") ? layer["step"].at(0).get<float>() : size, stepY = layer.contains("step") ? layer["step"].at(1).get<float>() : 0;
     for (size_t at = 0; at < text.size();) {
         size_t length = (text[at] & 0x80) == 0 ? 1 : (text[at] & 0xE0) == 0xC0 ? 2 : (text[at] & 0xF0) == 0xE0 ? 3 : 4;
@@ -34,41 +35,54 @@ void Write(Painting& painting, const Json& layer, const Palette& palette) {
         at += length;
         if (!Characters().contains(one)) throw std::runtime_error("nobody has painted the character " + one);
         for (auto& stroke : Characters()[one])
-            painting.Lay({{"path", stroke}, {"at", {x, y}}, {"scale", size / 100}, {"line", layer.value("thickness", 11.0f)}, {"round", true}, {"fill", layer["fill"]},
+            painting.Lay({{"path", stroke}, {"at", {x, y}}, {"scale", size / 100}, {"line", layer.value("thickness", 11.0f)}, {"round", true}, {"fill", layer.at("fill")},
                           {"raise", layer.value("raise", 0.0f)}}, palette, 1);
         x += stepX, y += stepY;
     }
 }
 
-Painting Draw(Reader& reader, const Json& json) {
-    int width = json["size"].at(0), height = json["size"].at(1);
-    if (width < 1 || height < 1 || width > 4096 || height > 4096) throw std::runtime_error("a painting is 1 to 4096 pixels wide and high");
-    Painting painting(width, height);
-    painting.Raise();
-    Json ground = json.value("ground", Json::object());
-    std::string kind = ground.value("ground", "Plain");
-    ground.erase("ground");
-    Reader::Step step(reader, "ground");
-    auto below = ReadGround(reader, kind, ground);
-    if (!below) throw std::runtime_error("there is no ground \"" + kind + "\"");
-    below->Paint(painting);
-    const Json colors = json.value("colors", Json::object()), layers = json.value("layers", Json::array());
-    Palette palette(colors);
-    for (auto& layer : layers) {
-        if (layer.contains("write")) {
-            Write(painting, layer, palette);
-        } else if (layer.contains("glowMask")) {  // what comes now covers the light
-            Painting before = painting;
-            for (auto& cover : layer["glowMask"]) painting.Lay(cover, palette, 1);
-            for (size_t i = 0; i < painting.pixels.size(); i++) {
-                const Color &a = before.pixels[i], &b = painting.pixels[i];
-                painting.pixels[i].a = 1 - Clamp01((std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b)) * 3);
-            }
-        } else {
-            painting.Lay(layer, palette, 1);
-        }
+void Lay(Painting& painting, const Json& layer, const Palette& palette) {
+    if (layer.contains("write")) return Write(painting, layer, palette);
+    if (!layer.contains("glowMask")) return painting.Lay(layer, palette, 1);
+    Painting before = painting;  // what comes now covers the light
+    for (auto& cover : layer["glowMask"]) painting.Lay(cover, palette, 1);
+    for (size_t i = 0; i < painting.pixels.size(); i++) {
+        const Color &a = before.pixels[i], &b = painting.pixels[i];
+        painting.pixels[i].a = 1 - Clamp01((std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b)) * 3);
     }
-    return painting;
+}
+
+// Absent after a fault, which the reader has named.
+std::optional<Painting> Draw(Reader& reader, const Json& json) {
+    try {
+        int width = json.at("size").at(0), height = json.at("size").at(1);
+        if (width < 1 || height < 1 || width > 4096 || height > 4096) throw std::runtime_error("a painting is 1 to 4096 pixels wide and high");
+        Painting painting(width, height);
+        painting.Raise();
+        {
+            Reader::Step step(reader, "ground");
+            Json ground = json.value("ground", Json::object());
+            std::string kind = ground.value("ground", "Plain");
+            ground.erase("ground");
+            auto below = ReadGround(reader, kind, ground);
+            if (!below) return reader.Fault("there is no ground \"" + kind + "\""), std::nullopt;
+            below->Paint(painting);
+        }
+        const Json colors = json.value("colors", Json::object()), layers = json.value("layers", Json::array());
+        Palette palette(colors);
+        Reader::Step step(reader, "layers");
+        for (size_t i = 0; i < layers.size(); i++) {
+            Reader::Step one(reader, std::to_string(i));
+            try {
+                Lay(painting, layers[i], palette);
+            } catch (const std::exception& fault) {
+                return reader.Fault(fault.what()), std::nullopt;
+            }
+        }
+        return painting;
+    } catch (const std::exception& fault) {
+        return reader.Fault(fault.what()), std::nullopt;
+    }
 }
 
 std::filesystem::path CacheFile(const std::string& text) {
@@ -124,17 +138,16 @@ Pin<Asset> PaintedTexture::Load(const std::string& address, const std::filesyste
     auto cached = CacheFile(*text + Characters().dump());
     if (auto texture = ReadCached(cached)) return texture;
     Reader reader(address, text);
-    try {
-        Json json = Json::parse(*text, nullptr, true, true);
-        Painting painting = Draw(reader, json);
-        auto texture = Texture::Create(painting.width, painting.height, painting.Bytes(), true);
-        if (float bumps = json.value("bumps", 0.0f); bumps > 0) texture->normals = Texture::Create(painting.width, painting.height, painting.Normals(bumps), true);
-        WriteCached(cached, *texture);
-        return texture;
-    } catch (const std::exception& fault) {
-        reader.Fault(fault.what());
+    Json json = Json::parse(*text, nullptr, false, true);
+    auto painting = json.is_object() ? Draw(reader, json) : std::nullopt;
+    if (!painting) {
+        if (!json.is_object()) reader.Fault("is no painting: a bracket, a comma or a quote is wrong");
         return Texture::Create(1, 1, {0xF4, 0xEF, 0xE3, 0xFF});  // plain paper
     }
+    auto texture = Texture::Create(painting->width, painting->height, painting->Bytes(), true);
+    if (float bumps = json.value("bumps", 0.0f); bumps > 0) texture->normals = Texture::Create(painting->width, painting->height, painting->Normals(bumps), true);
+    WriteCached(cached, *texture);
+    return texture;
 }
 
 }  // namespace Engine

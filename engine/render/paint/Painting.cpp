@@ -34,7 +34,7 @@ struct Fill {
     float radius = 1, top = 0, bottom = 1;
 
     Fill(const Json& layer, const Palette& palette, float height) : bottom(height) {
-        const Json& fill = layer["fill"];
+        const Json& fill = layer.at("fill");
         if (fill.is_array()) for (auto& name : fill) colors.push_back(palette.Find(name));
         else colors.push_back(palette.Find(fill));
         if (layer.contains("radial")) {

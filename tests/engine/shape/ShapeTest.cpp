@@ -1,0 +1,176 @@
+// Shapes and paintings as content writes them.
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "engine/asset/Assets.h"
+#include "engine/asset/Template.h"
+#include "engine/object/Log.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/shape/Parts.h"
+#include "engine/render/shape/Shape.h"
+
+using namespace Engine;
+
+namespace {
+
+struct ShapeTest : testing::Test {
+    std::filesystem::path folder = std::filesystem::temp_directory_path() / "lamplit-shape-test";
+    std::vector<std::string> faults;
+    Log::Listener before = Log::Listen([this](Log::Level level, const std::string& line) {
+        if (level == Log::Level::Error) faults.push_back(line);
+    });
+
+    void SetUp() override {
+        std::filesystem::remove_all(folder);
+        std::filesystem::create_directories(folder / "content");
+        setenv("XDG_CACHE_HOME", (folder / "cache").c_str(), 1);
+        Classes::Add<Transform>();
+        AddAssetClasses();
+        AddRenderClasses();
+        Assets::AddRoot(LAMPLIT_ROOT "/content/bundles");
+        Assets::AddRoot(folder / "content");
+    }
+    void TearDown() override {
+        Log::Listen(before);
+        World::Clear();
+        Assets::Clear();
+        std::filesystem::remove_all(folder);
+    }
+    void Write(const std::string& name, const std::string& text) { std::ofstream(folder / "content" / name) << text; }
+    Pin<Mesh> Build(const std::string& parts) {
+        static int count = 0;
+        std::string name = "Shape" + std::to_string(++count) + ".prefab";
+        Write(name, "{\n\"Shape\": {\"parts\": [\n" + parts + "\n]}}");
+        return Assets::Get<Template>(name)->Instantiate().GetComponent<Shape>()->mesh;
+    }
+};
+
+// What a kind of part cannot do without.
+std::string Least(const std::string& kind) {
+    static const std::map<std::string, std::string> least = {
+        {"Finger", R"("points": [[0, 0, 0], [0, 1, 0], [0, 1, 1]])"}, {"Group", R"("parts": [{"shape": "Box"}, {"shape": "Ball", "at": [0, 2, 0]}])"},
+        {"Lathe", R"("profile": [[1, 0], [0.5, 2]])"},                  {"Prism", R"("profile": [[1, 0], [0.5, 2]])"},
+        {"Ribbon", R"("points": [[0, 1, 0], [0, 0, 0]])"},            {"Tube", R"("points": [[0, 0, 0], [0, 1, 0]])"},
+    };
+    auto found = least.find(kind);
+    return "{\"shape\": \"" + kind + "\"" + (found == least.end() ? "" : ", " + found->second);
+}
+
+Vector3 Front(const MeshSection& section, size_t i) {
+    auto at = [&](size_t k) { return section.vertices[section.indices[i + k]].position; };
+    return Vector3::Cross(at(1) - at(0), at(2) - at(0));
+}
+
+std::vector<Vector3> Points(const Mesh& mesh) {
+    std::vector<Vector3> points;
+    for (auto& section : mesh.sections)
+        for (uint32_t i : section.indices) points.push_back(section.vertices[i].position);
+    return points;
+}
+
+}  // namespace
+
+TEST_F(ShapeTest, ImpossibleMeasuresAreNamedAndAPlainBoxStandsIn) {
+    for (std::string part : {R"({"shape": "Box", "size": [0, 1, 1], "at": [3, 0, 0]})", R"({"shape": "Lathe", "profile": [[1, 1]], "at": [3, 0, 0]})",
+                             R"({"shape": "Roof", "run": -2, "at": [3, 0, 0]})", R"({"shape": "Pine", "height": 1e9, "at": [3, 0, 0]})",
+                             R"({"shape": "Ball", "repeat": 0, "at": [3, 0, 0]})",
+                             R"({"shape": "Group", "at": [3, 0, 0], "parts": [{"shape": "Rod", "to": [0, 0, 0]}]})"}) {
+        faults.clear();
+        auto mesh = Build("{\"shape\": \"Ball\"},\n" + part);
+        ASSERT_EQ(faults.size(), 1u) << part;
+        EXPECT_NE(faults[0].find(".prefab:4"), std::string::npos) << faults[0];
+        Bounds box = mesh->bounds();
+        EXPECT_NEAR(box.Max().x, 3.25f, 0.01f) << part;
+        EXPECT_NEAR(box.Max().y, 0.5f, 0.01f) << part;
+    }
+    faults.clear();
+    Build(R"({"shape": "Dragon"})");
+    ASSERT_EQ(faults.size(), 1u);
+    EXPECT_NE(faults[0].find("Dragon"), std::string::npos);
+}
+
+TEST_F(ShapeTest, EveryKindIsSoundAndShowsItsFront) {
+    for (auto& kind : PartKinds())
+        for (const char* also : {"}", R"(, "mirror": true, "at": [1, 0, 0]})", R"(, "turn": [20, 30, 40], "scale": [1, 2, 0.5]})"}) {
+            auto mesh = Build(Least(kind) + also);
+            size_t triangles = 0;
+            for (auto& section : mesh->sections) {
+                for (auto& vertex : section.vertices) {
+                    ASSERT_NEAR(vertex.normal.Length(), 1, 0.01f) << kind << also;
+                    ASSERT_TRUE(std::isfinite(vertex.position.SquaredLength() + vertex.uv.x + vertex.uv.y + vertex.tint.r + vertex.tint.a)) << kind << also;
+                }
+                for (size_t i = 0; i < section.indices.size(); i += 3, triangles++) {
+                    Vector3 normals;
+                    for (size_t k = 0; k < 3; k++) normals += section.vertices[section.indices[i + k]].normal;
+                    ASSERT_GE(Vector3::Dot(Front(section, i), normals), 0) << kind << also;
+                }
+            }
+            EXPECT_GT(triangles, 0u) << kind;
+        }
+    EXPECT_TRUE(faults.empty()) << faults[0];
+}
+
+TEST_F(ShapeTest, SolidsAreSeenFromOutsideMirroredOrNot) {
+    for (std::string part : {R"({"shape": "Box")", R"({"shape": "Ball")", R"({"shape": "Rod", "caps": true, "from": [0, -0.5, 0], "to": [0, 0.5, 0])",
+                             R"({"shape": "Lathe", "smooth": false, "profile": [[0, -1], [1, -1], [1, 1], [0, 1]])"}) {
+        auto mesh = Build(part + R"(, "at": [5, 0, 0], "turn": [0, 0, 20], "mirror": true})");
+        for (auto& section : mesh->sections)
+            for (size_t i = 0; i < section.indices.size(); i += 3) {
+                Vector3 corner = section.vertices[section.indices[i]].position, middle{corner.x > 0 ? 5.0f : -5.0f, 0, 0};
+                EXPECT_GE(Vector3::Dot(Front(section, i), corner - middle), -1e-6f) << part;
+            }
+        EXPECT_NEAR(mesh->bounds().center.x, 0, 1e-3f);
+    }
+}
+
+TEST_F(ShapeTest, TheSameWordsGiveTheSameMesh) {
+    const char* pine = R"({"shape": "Pine", "height": 4, "seed": 3})";
+    auto one = Build(pine), two = Build(pine), other = Build(R"({"shape": "Pine", "height": 4, "seed": 4})");
+    EXPECT_EQ(one.Get(), two.Get()) << "equal shapes share their mesh";
+    auto before = Points(*one);
+    EXPECT_NE(before, Points(*other));
+    one = two = nullptr;
+    World::Clear();
+    Assets::Clear();
+    EXPECT_EQ(before, Points(*Build(pine))) << "a pine grows the same way each time";
+}
+
+TEST_F(ShapeTest, BrokenPaintingsAreNamedAndPaperStandsIn) {
+    int count = 0;
+    for (auto [text, line] : {std::pair<std::string, int>{"{\"size\": [64, 64],\n\"ground\": {\"ground\": \"Lava\"}}", 2},
+                              {"{\"size\": [8, 8], \"layers\": [\n{\"disc\": [4, 4]}]}", 2},
+                              {"{\"size\": [8, 8], \"layers\": [\n{\"disc\": [4, 4, 4]}]}", 2},
+                              {"{\"size\": [8, 8], \"layers\": [{\"write\": \"龘\", \"at\": [0, 0], \"fill\": \"#000000\"}]}", 1},
+                              {"{\"size\": [64, 0]}", 1},
+                              {"{\n\"ground\": {}}", 1},
+                              {"{\"size\": [64, 64]", 1}}) {
+        faults.clear();
+        std::string name = "Broken" + std::to_string(++count) + ".paint";
+        Write(name, text);
+        auto paper = Assets::Get<Texture>(name);
+        ASSERT_TRUE(paper) << text;
+        EXPECT_EQ(paper->width(), 1) << text;
+        ASSERT_EQ(faults.size(), 1u) << text;
+        EXPECT_EQ(faults[0].find(name + ":" + std::to_string(line)), 0u) << faults[0];
+    }
+}
+
+TEST_F(ShapeTest, ACachedPaintingIsTheSameAsAFreshOne) {
+    Write("Plank.paint", R"({"size": [48, 32], "ground": {"ground": "Planks", "seed": 3}, "layers": [{"disc": [20, 16, 9], "fill": "#C8321F"}], "bumps": 0.8})");
+    auto load = [&] {
+        Assets::Clear();
+        auto texture = Assets::Get<Texture>("Plank.paint");
+        EXPECT_TRUE(texture->normals);
+        return std::pair{texture->pixels(), texture->normals->pixels()};
+    };
+    auto fresh = load();
+    EXPECT_EQ(fresh, load());
+    for (auto& file : std::filesystem::recursive_directory_iterator(folder / "cache"))
+        if (file.is_regular_file()) std::filesystem::resize_file(file, 1000);  // the disk was full
+    EXPECT_EQ(fresh, load());
+    Write("Plank.paint", R"({"size": [48, 32], "ground": {"ground": "Planks", "seed": 4}, "layers": [{"disc": [20, 16, 9], "fill": "#C8321F"}], "bumps": 0.8})");
+    EXPECT_NE(fresh, load()) << "a changed painting is drawn anew";
+    EXPECT_TRUE(faults.empty());
+}
