@@ -86,6 +86,8 @@ std::vector<std::string> Assets::List(const std::string& folder) {
 
 void Assets::AddKind(const std::string& ending, Loader loader) { kinds[ending] = std::move(loader); }
 
+bool Assets::Loads(const std::string& address) { return kinds.count(std::filesystem::path(address).extension().string()) > 0; }
+
 Pin<Asset> Assets::GetAny(const std::string& address) {
     if (auto found = cache.find(address); found != cache.end()) return found->second;
     if (size_t hash = address.find('#'); hash != address.npos) {

@@ -22,6 +22,7 @@ public:
     // Gives null after naming the fault in the log; the caller then puts something plain in its place.
     using Loader = std::function<Pin<Asset>(const std::string& address, const std::filesystem::path& file)>;
     static void AddKind(const std::string& ending, Loader loader);
+    static bool Loads(const std::string& address);  // whether a room knows files of this kind
 
     // Answers in a later frame, in the order of asking, also on failure (then without a result).
     static AssetHandle Load(const std::string& address, std::function<void(const AssetHandle&)> answer = nullptr);

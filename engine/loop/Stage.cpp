@@ -10,6 +10,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/input/Input.h"
 #include "engine/input/Window.h"
+#include "engine/loop/ContentCheck.h"
 #include "engine/loop/ScriptedRun.h"
 #include "engine/loop/State.h"
 #include "engine/math/Random.h"
@@ -76,6 +77,7 @@ void Stage::Open(const Options& options) {
 
     State::Add("frame", [] { return Json(Time::frame()); });
     State::Add("scene", [] { return Json(World::activeScene().name); });
+    State::AddAction("CheckContent", CheckContent);
     State::Add("timeScale", [] { return Json(Time::timeScale()); });
 
     if (!options.headless && Window::Open("Lamplit", options.width, options.height)) Renderer::Open();

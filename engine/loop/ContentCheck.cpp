@@ -1,0 +1,36 @@
+#include "engine/loop/ContentCheck.h"
+
+#include "engine/asset/Assets.h"
+#include "engine/asset/Template.h"
+#include "engine/object/Log.h"
+
+namespace Engine {
+
+static void Check(const std::string& address, SceneObject& shelf) {
+    auto asset = Assets::GetAny(address);
+    if (asset && address.ends_with(".prefab")) World::DestroyNow(asset.As<Template>()->Instantiate(&shelf));
+}
+
+void CheckContent(const std::string& folder) {
+    int faults = 0, checked = 0;
+    Log::Listener before;
+    before = Log::Listen([&](Log::Level level, const std::string& line) {
+        bool above = line.find("at \"..") != line.npos;  // what a template wants of its surroundings, it has not here
+        if (level == Log::Level::Error && !above) faults++;
+        if (before) before(level, line);
+    });
+    // Below something inactive: what is said of a thing is read, but nothing of it comes to life.
+    SceneObject& shelf = SceneObject::Create("Shelf", nullptr, false);
+    for (auto& address : Assets::List()) {
+        if (!address.starts_with(folder) || !Assets::Loads(address)) continue;
+        checked++;
+        Guarded(address.c_str(), [&] { Check(address, shelf); });
+    }
+    World::DestroyNow(shelf);
+    Log::Listen(before);
+    Log::Info("checked ", checked, " assets of \"", folder, "\", ", faults, " faults");
+    if (faults > 0) throw std::runtime_error(std::to_string(faults) + " faults in the content");
+    if (checked == 0) throw std::runtime_error("there is no content in \"" + folder + "\"");
+}
+
+}  // namespace Engine
