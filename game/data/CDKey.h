@@ -21,6 +21,8 @@ public:
     // Grants what can be granted, and tells which that was.
     std::vector<Reward> GetReward() const;
 
-    // Grants one line; false when it cannot be granted. Set by the entry object.
+    // The store hands these in: grants one line (false when it cannot be granted), and makes of it what the screen
+    // "RewardUI" shows.
     static inline std::function<bool(const Reward&)> grant = [](const Reward&) { return false; };
+    static inline std::function<Module::Value(const Reward&)> getRewardContent = [](const Reward&) { return Module::Value(); };
 };

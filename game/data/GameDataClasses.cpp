@@ -1,17 +1,43 @@
 #include "game/data/GameDataClasses.h"
 
+#include "engine/loop/Stage.h"
 #include "engine/loop/State.h"
-#include "engine/object/Classes.h"
+#include "framework/ui/Bindings.h"
+#include "framework/ui/CommonPopup.h"
+#include "framework/ui/Language.h"
+#include "framework/ui/UICommpont.h"
+#include "framework/ui/UIController.h"
 #include "game/data/AnalyticsCustom.h"
 #include "game/data/AnalyticsEvent.h"
+#include "game/data/CDKeyPopUI.h"
 #include "game/data/HttpCache.h"
 #include "game/data/broker/BrantelClient.h"
 
-using namespace Engine;
+using namespace Module;
+
+static void AskRetry(std::function<void()> retry) {
+    CommonPopup::Popup(Language::GetContent("1801"), Language::GetContent("1850"), {},
+                       {{[] { Stage::Quit(); }, Language::GetContent("712")}, {std::move(retry), Language::GetContent("1851")}});
+}
+
+static void ShowNetError(bool shown) {
+    static Ref<SceneObject> overlay;
+    auto root = UICommpont::UIRoot();
+    if (!overlay && root)
+        if (auto found = root->transform().Find("Canvas/NetError")) overlay = found->sceneObject();
+    if (overlay) overlay->SetActive(shown);
+}
 
 void AddGameDataClasses() {
     Classes::Add<AnalyticsAsset>();
     Classes::Add<AnalyticsCustom>();
     Classes::Add<Brantel::BrantelClient>();
+    Bindings::Add<CDKeyPopUI>();
+
+    HttpCache::screens.askRetry = AskRetry;
+    HttpCache::screens.showNetError = ShowNetError;
+    HttpCache::screens.canPhysiceback = [] { return UIController::canPhysiceback(); };
+    HttpCache::screens.setCanPhysiceback = [](bool value) { UIController::canPhysiceback(value); };
+
     State::AddAction("GameServer", [](const std::string& address) { HttpCache::Instance().url = address; });
 }

@@ -3,11 +3,12 @@
 #include "framework/core/Flags.h"
 #include "framework/core/Singleton.h"
 #include "framework/data/NetWorkHttp.h"
+#include "game/data/ServerLogin.h"
 
 enum class HttpFlag { None = 0, Freeze = 1 };  // the battle stands and the network overlay shows while it waits
 LAMPLIT_FLAGS(HttpFlag)
 
-// What the calls need of the level and the screens; set by the entry object.
+// What the calls need of the level and the screens. The room itself brings the dialogs, the level its pause.
 struct ServerScreens {
     std::function<void(const std::string& key, bool paused)> pauseBattle = [](auto&, bool) {};
     std::function<void(bool shown)> showNetError = [](bool) {};
@@ -23,6 +24,7 @@ class HttpCache final : public Module::Singleton<HttpCache> {
 public:
     using CallBack = Module::NetWorkHttp::CallBack;
 
+    ServerLogin login;
     std::string url;  // ends in "/5/game/"; from the build's settings
     static bool NetAvailable();
     bool hasServer() const { return !url.empty(); }

@@ -1,0 +1,35 @@
+#include "game/data/CDKeyPopUI.h"
+
+#include "framework/ui/CommonPopup.h"
+#include "framework/ui/Language.h"
+#include "framework/ui/UISequence.h"
+#include "game/data/CDKey.h"
+
+using namespace Module;
+
+void CDKeyPopUI::OnChildStart() {
+    okBtn->AddListener({this, &CDKeyPopUI::OnOkBtn});
+    cancelBtn->AddListener({this, &CDKeyPopUI::OnCancelBtn});
+    inputField->changed.Add({this, &CDKeyPopUI::OnInput});
+}
+
+void CDKeyPopUI::Refresh(const Args&) {
+    cdkey.clear();
+    inputField->text("");
+}
+
+// All lines are shown, also those that could not be granted.
+static void ShowRewards(const CDKey& key) {
+    key.GetReward();
+    auto rewards = New<UISequence>();
+    for (auto& line : key.rewards)
+        if (Value content = CDKey::getRewardContent(line); !content.IsNull())
+            rewards->Add("RewardUI", UITweenType::None, OpenFlag::Inorder, {content});
+    if (rewards->count()) rewards->Popup();
+}
+
+void CDKeyPopUI::OnOkBtn() {
+    CDKey::TryGet(cdkey, ShowRewards, [](const std::string&) {
+        CommonPopup::Popup(Language::GetContent("1801"), Language::GetContent("723"));
+    });
+}
