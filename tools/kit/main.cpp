@@ -21,7 +21,7 @@ using namespace Engine;
 
 namespace {
 
-constexpr int width = 360, height = 270;  // of a picture; it is drawn at twice the size, for smooth edges
+constexpr int width = 240, height = 180;  // of a picture; it is drawn at twice the size, for smooth edges
 const std::string open = "<!-- kit: written by tools/kit -->", close = "<!-- /kit -->";
 
 // What is held or hung is seen from where it belongs.
