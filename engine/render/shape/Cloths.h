@@ -57,7 +57,7 @@ struct RibbonPart : Part {
 // The threads that everything living hangs from: they fade out above.
 struct ThreadPart : Part {
     LAMPLIT_DESCRIBE(ThreadPart, (Part), length, radius, lean)
-    float length = 3.5f, radius = 0.004f;
+    float length = 3.5f, radius = 0.003f;
     Vector3 lean{0.12f, 0, 0.1f};  // of the upper end
 
     const char* Wrong() const override { return length <= 0 || radius <= 0 ? "a thread needs a length and a radius above 0" : nullptr; }
