@@ -23,7 +23,7 @@ Ogre::TexturePtr wholeMap, oneTile;
 Ogre::Viewport *into = nullptr, *from = nullptr;
 Ogre::Camera* moon = nullptr;
 Ogre::SceneNode* node = nullptr;
-Ogre::Pass *heights = nullptr, *copy = nullptr;
+Ogre::Pass* copy = nullptr;
 
 Range range;                        // what should be there
 Range drawn;                        // what is there, though some of it may be stale
@@ -56,7 +56,7 @@ void TurnTo(const Vector3& wanted, float groundNow) {
     right = node->_getDerivedOrientation() * Ogre::Vector3::UNIT_X;
     down = node->_getDerivedOrientation() * Ogre::Vector3::NEGATIVE_UNIT_Y;
     moon->setFarClipDistance(heightRange / ToOgre(way).y + tileSize * 2);
-    heights->getVertexProgramParameters()->setNamedConstant("heights", Ogre::Vector2(ground + lowest, 1 / heightRange));
+    Graphics::now->Set("shadowHeights", Ogre::Vector2(ground + lowest, 1 / heightRange));
     drawn = {};
 }
 
@@ -119,12 +119,14 @@ void MoonShadow::Open() {
     from->setVisibilityMask(ShadowCaster);
 
     auto material = Ogre::MaterialManager::getSingleton().create("heights", "General");
-    heights = material->getTechnique(0)->getPass(0);
+    material->getTechnique(0)->setSchemeName("heights");
+    auto* heights = material->getTechnique(0)->getPass(0);
     heights->setVertexProgram(Graphics::Program("Height.vert", {}));
     heights->setFragmentProgram(Graphics::Program("Height.frag", {}));
     heights->setCullingMode(Ogre::CULL_NONE);
     heights->getVertexProgramParameters()->setNamedAutoConstant("worldViewProj", Ogre::GpuProgramParameters::ACT_WORLDVIEWPROJ_MATRIX);
     heights->getVertexProgramParameters()->setNamedAutoConstant("world", Ogre::GpuProgramParameters::ACT_WORLD_MATRIX);
+    heights->getVertexProgramParameters()->addSharedParameters(Graphics::now->frame);
     copy = FullScreen::MakePass("copyTile", "Copy.frag", {}, 1);
     way = {};
 }

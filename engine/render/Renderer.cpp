@@ -41,13 +41,6 @@ struct Complaints : Ogre::LogListener {
     }
 } complaints;
 
-// A material has no technique of its own for the moon's view: there, everything is only its height.
-struct HeightForAll : Ogre::MaterialManager::Listener {
-    Ogre::Technique* handleSchemeNotFound(unsigned short, const Ogre::String& scheme, Ogre::Material*, unsigned short, const Ogre::Renderable*) override {
-        return scheme == "heights" ? Ogre::MaterialManager::getSingleton().getByName("heights", "General")->getTechnique(0) : nullptr;
-    }
-} heightForAll;
-
 // The window is SDL's. OGRE would resize it itself; here it is only told.
 struct WindowSize : Ogre::RenderWindow {
     static void Set(Ogre::RenderWindow& window, Ogre::uint width, Ogre::uint height) {
@@ -63,9 +56,10 @@ static void DefineFrame(Ogre::GpuSharedParameters& frame) {
     for (const char* name : {"eye", "moonLight", "moonColour", "ambientAbove", "ambientBelow", "fogLow", "fogHigh", "moonHaze", "zenith",
                              "viewForward", "viewRight", "viewUp"})
         frame.addConstantDefinition(name, Ogre::GCT_FLOAT3);
-    for (const char* name : {"depthPlane", "fog", "moonSeen", "shadowRange", "blink"}) frame.addConstantDefinition(name, Ogre::GCT_FLOAT4);
-    for (const char* name : {"time", "turn", "nearLampCount"}) frame.addConstantDefinition(name, Ogre::GCT_FLOAT1);
+    for (const char* name : {"depthPlane", "fog", "moonSeen", "shadowRange", "turningFlame", "blink"}) frame.addConstantDefinition(name, Ogre::GCT_FLOAT4);
+    for (const char* name : {"time", "nearLampCount"}) frame.addConstantDefinition(name, Ogre::GCT_FLOAT1);
     frame.addConstantDefinition("shadowView", Ogre::GCT_MATRIX_4X4);
+    frame.addConstantDefinition("shadowHeights", Ogre::GCT_FLOAT2);
     frame.addConstantDefinition("nearLamps", Ogre::GCT_FLOAT4, lampsInFog);
     frame.addConstantDefinition("nearLampColours", Ogre::GCT_FLOAT4, lampsInFog);
 }
@@ -93,7 +87,7 @@ bool Renderer::Open() {
         solid->addOrganisationMode(Ogre::QueuedRenderableCollection::OM_SORT_ASCENDING);
 
         Graphics::now = graphics.release();
-        Ogre::MaterialManager::getSingleton().addListener(&heightForAll);
+        Materials::Open();
         FullScreen::Open();
         MoonShadow::Open();
         Night::Open();

@@ -17,7 +17,7 @@ uniform vec4 lampPlace[LAMPS];  // those that reach this object
 uniform vec4 lampColour[LAMPS];
 uniform vec4 lampReach[LAMPS];  // range, core, turning shadows
 uniform float lampCount;
-uniform float turn;             // of the shadow strip
+uniform vec4 turningFlame;      // its place, and the turn of the strip around it
 
 float hash(vec2 p) { return fract(sin(dot(p, vec2(12.9898, 78.233))) * 43758.5453); }
 
@@ -37,16 +37,15 @@ void main() {
     float distance = length(view);
     view /= distance;
     vec4 base = texture(picture, uv);
-    float opacity = tint.a;
 #ifdef CUT
     if (base.a < 0.5) discard;
 #endif
-    if (effect.x > 0.0 || opacity < 0.99) {
-        float grain = hash(floor(uv * 96.0));
-        if (grain < effect.x || grain > opacity) discard;
-    }
     vec3 albedo = base.rgb * base.rgb * tinted.rgb * tint.rgb;
+#ifdef TOUCHED
+    float grain = hash(floor(uv * 96.0));
+    if (grain < effect.x || grain > tint.a) discard;
     albedo = mix(albedo, vec3(0.30, 0.55, 0.75), effect.w * 0.75);
+#endif
     vec3 n = normalize(facing);
 #ifdef TWO_SIDED
     if (dot(n, view) < 0.0) n = -n;
@@ -70,6 +69,12 @@ void main() {
 #ifdef SHINE
     shine += moonColour * lit * pow(max(dot(n, normalize(view + moonLight)), 0.0), 8.0 + gloss * 90.0) * gloss * 3.0;
 #endif
+#ifdef TURNING
+    // Paper-cut figures turn around one flame: walls show them whole, the floor long spokes.
+    vec3 from = place - turningFlame.xyz;
+    float around = atan(from.x, from.z) * 0.15915494 + turningFlame.w, rise = from.y * inversesqrt(dot(from.xz, from.xz) + 0.01);
+    float figures = 0.1 + 0.9 * textureLod(shadowStrip, vec2(around * 3.0, clamp(0.54 - 0.52 * rise / (0.17 + abs(rise)), 0.11, 0.87)), 1.0).r;
+#endif
     int count = int(lampCount);
     for (int i = 0; i < LAMPS; i++) {
         if (i >= count) break;
@@ -78,13 +83,7 @@ void main() {
         way *= inversesqrt(d2 + 0.02);
         float towards = dot(n, way), strength = reach * reach / (d2 + lampReach[i].y);
 #ifdef TURNING
-        if (lampReach[i].z > 0.5) {
-            // Paper-cut figures turn around the flame: walls show them whole, the floor long spokes.
-            vec3 from = -(lampPlace[i].xyz - place);
-            float around = atan(from.x, from.z) * 0.15915494 + turn, rise = from.y * inversesqrt(dot(from.xz, from.xz) + 0.01);
-            float v = clamp(0.54 - 0.52 * rise / (0.17 + abs(rise)), 0.11, 0.87);
-            strength *= mix(1.0, textureLod(shadowStrip, vec2(around * 3.0, v), 1.0).r, 0.90);
-        }
+        strength *= mix(1.0, figures, lampReach[i].z);
 #endif
         light += lampColour[i].rgb * strength * (max((towards + 0.22) / 1.22, 0.0) + substance.y * 0.7 * max(-towards, 0.0));
 #ifdef SHINE
@@ -107,7 +106,9 @@ void main() {
 #ifdef GLOW
     c = mix(c, albedo * substance.w * effect.z * (0.55 + 0.45 * dot(n, view) * dot(n, view)), base.a);
 #endif
+#ifdef TOUCHED
     c += effect.y * vec3(1.0, 0.85, 0.65);
+#endif
     float hidden = fogAmount(-view, distance);
 #ifdef GLOW
     hidden *= 0.75;
