@@ -15,7 +15,8 @@ void CheckContent(const std::string& folder) {
     int faults = 0, checked = 0;
     Log::Listener before;
     before = Log::Listen([&](Log::Level level, const std::string& line) {
-        bool above = line.find("at \"..") != line.npos;  // what a template wants of its surroundings, it has not here
+        bool above =
+            line.find("at \"..") != line.npos;  // what a template wants of its surroundings, it has not here
         if (level == Log::Level::Error && !above) faults++;
         if (before) before(level, line);
     });

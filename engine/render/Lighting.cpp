@@ -15,10 +15,13 @@ const Ogre::LightList* Lighting::objectQueryLights(const Ogre::MovableObject* ob
         float reach = 1 - away / (range * range);
         if (reach <= 0) continue;
         const Ogre::ColourValue& colour = light->getDiffuseColour();
-        found.push_back({(colour.r + colour.g + colour.b) * reach * reach / (away + light->getAttenuationConstant()), light});
+        found.push_back(
+            {(colour.r + colour.g + colour.b) * reach * reach / (away + light->getAttenuationConstant()),
+             light});
     }
     size_t count = std::min<size_t>(found.size(), lampsPerObject);
-    std::partial_sort(found.begin(), found.begin() + ptrdiff_t(count), found.end(), [](auto& a, auto& b) { return a.first > b.first; });
+    std::partial_sort(found.begin(), found.begin() + ptrdiff_t(count), found.end(),
+                      [](auto& a, auto& b) { return a.first > b.first; });
     chosen.clear();
     for (size_t i = 0; i < count; i++) chosen.push_back(found[i].second);
     return &chosen;

@@ -29,19 +29,24 @@ struct View {
     const char* piece;
     float heading, pitch;
 };
-const View views[] = {{"SwordHand", 152, 14}, {"TalismanHand", 176, 6}, {"Lantern", 28, 0}, {"RedLantern", 28, 0}, {"Threads", 28, 0}, {"Jar", 28, 24}, {"Basket", 28, 24}, {"Well", 28, 16}};
+const View views[] = {{"SwordHand", 152, 14}, {"TalismanHand", 176, 6}, {"Lantern", 28, 0},
+                      {"RedLantern", 28, 0},  {"Threads", 28, 0},       {"Jar", 28, 24},
+                      {"Basket", 28, 24},     {"Well", 28, 16}};
 
 // All that is shown of an object, in the world, but for the threads, which go on into the sky.
 std::vector<Vector3> Points(SceneObject& object) {
     std::vector<Vector3> points;
-    object.Walk([&](const SceneObject& one) {
-        for (auto& component : one.components())
-            if (auto* shown = dynamic_cast<const MeshRenderer*>(component.Get()); shown && shown->mesh)
-                for (auto& section : shown->mesh->sections)
-                    for (auto& vertex : section.vertices)
-                        if (section.material != "Materials/Thread.mat") points.push_back(one.transform().TransformPoint(vertex.position));
-        return true;
-    }, true);
+    object.Walk(
+        [&](const SceneObject& one) {
+            for (auto& component : one.components())
+                if (auto* shown = dynamic_cast<const MeshRenderer*>(component.Get()); shown && shown->mesh)
+                    for (auto& section : shown->mesh->sections)
+                        for (auto& vertex : section.vertices)
+                            if (section.material != "Materials/Thread.mat")
+                                points.push_back(one.transform().TransformPoint(vertex.position));
+            return true;
+        },
+        true);
     return points;
 }
 
@@ -52,19 +57,22 @@ void Save(const std::string& file) {
         for (size_t x = 0; x < width * 4; x++) {
             size_t at = y * 2 * width * 8 + x / 4 * 8 + x % 4;
             auto& from = large->pixels();
-            pixels[y * width * 4 + x] = uint8_t((from[at] + from[at + 4] + from[at + width * 8] + from[at + width * 8 + 4] + 2) / 4);
+            pixels[y * width * 4 + x] =
+                uint8_t((from[at] + from[at + 4] + from[at + width * 8] + from[at + width * 8 + 4] + 2) / 4);
         }
     Texture::Create(width, height, std::move(pixels))->Save(file);
 }
 
 int Triangles(SceneObject& object) {
     size_t count = 0;
-    object.Walk([&](const SceneObject& one) {
-        for (auto& component : one.components())
-            if (auto* shown = dynamic_cast<const MeshRenderer*>(component.Get()); shown && shown->mesh)
-                for (auto& section : shown->mesh->sections) count += section.indices.size() / 3;
-        return true;
-    }, true);
+    object.Walk(
+        [&](const SceneObject& one) {
+            for (auto& component : one.components())
+                if (auto* shown = dynamic_cast<const MeshRenderer*>(component.Get()); shown && shown->mesh)
+                    for (auto& section : shown->mesh->sections) count += section.indices.size() / 3;
+            return true;
+        },
+        true);
     return int(count);
 }
 
@@ -87,29 +95,36 @@ int Photograph(const std::string& address, const std::string& file) {
         auto& air = SceneObject::Create("Air").AddComponent<Atmosphere>();
         air.moonAngles = {145, 30};
         air.moonStrength = 2.2f, air.aboveStrength = 1.5f;
-        air.fogLow = air.fogHigh = air.zenith = Color::Hex(0x2A3E52), air.fogStrength = 0.55f, air.hazeStrength = 0;
+        air.fogLow = air.fogHigh = air.zenith = Color::Hex(0x2A3E52), air.fogStrength = 0.55f,
+        air.hazeStrength = 0;
         air.fogEverywhere = 0.15f / std::max(radius, 0.5f) * 0.1f, air.fogOnGround = 0;
         View view{"", 28, 11};
         for (auto& one : views)
             if (name == one.piece) view = one;
         // Its outline in the middle, and as near as it lets one be.
         Quaternion turn = Quaternion::Euler(view.pitch, view.heading + 180, 0);
-        Vector3 right = turn * Vector3::right, up = turn * Vector3::up, ahead = turn * Vector3::forward, middle;
+        Vector3 right = turn * Vector3::right, up = turn * Vector3::up, ahead = turn * Vector3::forward,
+                middle;
         for (Vector3 axis : {right, up, ahead}) {
             float low = 1e9f, high = -1e9f;
-            for (auto& point : points) low = std::min(low, Vector3::Dot(point, axis)), high = std::max(high, Vector3::Dot(point, axis));
+            for (auto& point : points)
+                low = std::min(low, Vector3::Dot(point, axis)),
+                high = std::max(high, Vector3::Dot(point, axis));
             middle += axis * ((low + high) / 2);
         }
-        float tall = std::tan(eyes.fieldOfView / 2 * 0.0174533f), wide = tall * float(width) / float(height), distance = 0;
+        float tall = std::tan(eyes.fieldOfView / 2 * 0.0174533f), wide = tall * float(width) / float(height),
+              distance = 0;
         for (auto& point : points) {
             Vector3 from = point - middle;
-            float need = std::max(std::abs(Vector3::Dot(from, right)) / wide, std::abs(Vector3::Dot(from, up)) / tall);
+            float need =
+                std::max(std::abs(Vector3::Dot(from, right)) / wide, std::abs(Vector3::Dot(from, up)) / tall);
             distance = std::max(distance, need * 1.08f - Vector3::Dot(from, ahead));
         }
         eyes.transform().position(middle - ahead * distance);
         eyes.transform().rotation(turn);
         auto& lamp = SceneObject::Create("Lamp").AddComponent<Lamp>();
-        lamp.transform().position(middle - ahead * distance * 0.8f + right * radius * 1.4f + up * radius * 0.7f);
+        lamp.transform().position(middle - ahead * distance * 0.8f + right * radius * 1.4f +
+                                  up * radius * 0.7f);
         lamp.range = distance * 3, lamp.core = radius * radius * 2, lamp.flicker = 0;
         lamp.intensity = 1.6f * (lamp.core + radius * radius * 2);
     }
@@ -124,7 +139,8 @@ int Photograph(const std::string& address, const std::string& file) {
 std::string About(const std::string& text) {
     std::istringstream in(text);
     std::string line, about;
-    while (std::getline(in, line) && line.rfind("//", 0) == 0) about += (about.empty() ? "" : " ") + line.substr(line.find_first_not_of("/ "));
+    while (std::getline(in, line) && line.rfind("//", 0) == 0)
+        about += (about.empty() ? "" : " ") + line.substr(line.find_first_not_of("/ "));
     return about;
 }
 
@@ -135,13 +151,15 @@ std::string Entry(const std::string& address, const std::string& picture) {
     const Json parameters = piece->json().value("parameters", Json::object());
     for (auto& [parameter, value] : parameters.items())
         with += (with.empty() ? "" : ", ") + ("`" + parameter + "` " + value.dump());
-    return "| ![" + name + "](" + picture + ") | **" + name + "**<br>" + About(*piece->text()) + (with.empty() ? "" : "<br>" + with) + " |\n";
+    return "| ![" + name + "](" + picture + ") | **" + name + "**<br>" + About(*piece->text()) +
+           (with.empty() ? "" : "<br>" + with) + " |\n";
 }
 
 void WriteBetween(const std::string& page, const std::string& list) {
     std::string text = Assets::ReadText(page);
     size_t from = text.find(open), to = text.find(close);
-    if (from == text.npos || to == text.npos || to < from) throw std::runtime_error(page + " has no marks for the kit");
+    if (from == text.npos || to == text.npos || to < from)
+        throw std::runtime_error(page + " has no marks for the kit");
     text.replace(from + open.size(), to - from - open.size(), "\n" + list);
     std::ofstream(page, std::ios::binary) << text;
 }
@@ -157,7 +175,8 @@ int main(int count, char** words) {
     std::string page = count == 4 && std::string(words[2]) == "--page" ? words[3] : "";
     std::vector<std::string> addresses;
     Assets::AddRoot(LAMPLIT_ROOT "/content/bundles");
-    for (int i = 2; i < count && page.empty(); i++) addresses.push_back("Kit/" + std::string(words[i]) + ".prefab");
+    for (int i = 2; i < count && page.empty(); i++)
+        addresses.push_back("Kit/" + std::string(words[i]) + ".prefab");
     if (addresses.empty())
         for (auto& address : Assets::List("Kit")) addresses.push_back(address);
     Options options;
@@ -176,7 +195,9 @@ int main(int count, char** words) {
         std::string file = folder / (std::filesystem::path(address).stem().string() + ".png");
         int triangles = Photograph(address, file);
         std::printf("%s %d triangles\n", address.c_str(), triangles);
-        if (!page.empty()) list += Entry(address, std::filesystem::relative(file, std::filesystem::path(page).parent_path()));
+        if (!page.empty())
+            list +=
+                Entry(address, std::filesystem::relative(file, std::filesystem::path(page).parent_path()));
     }
     try {
         if (!page.empty()) WriteBetween(page, list + "\n");

@@ -8,21 +8,28 @@ namespace Engine {
 
 namespace {
 
-Color Shade(const Color& c, float k) { return {c.r * k, c.g * k, c.b * k, c.a}; }
-float Cloud(float u, float v, int x, int y, int layers, int seed) { return Noise::Layers(u, v, x, y, layers, seed); }
+Color Shade(const Color& c, float k) {
+    return {c.r * k, c.g * k, c.b * k, c.a};
+}
+float Cloud(float u, float v, int x, int y, int layers, int seed) {
+    return Noise::Layers(u, v, x, y, layers, seed);
+}
 
 // Short crooked lines that leave the painting on one side and come back on the other.
-void Hairs(Painting& p, int count, int seed, int steps, float length, float bend, float width, const Color& pale, const Color& dark, float raise) {
+void Hairs(Painting& p, int count, int seed, int steps, float length, float bend, float width,
+           const Color& pale, const Color& dark, float raise) {
     Dice dice(seed);
     for (int i = 0; i < count; i++) {
-        float x = dice.Roll(0, float(p.width)), y = dice.Roll(0, float(p.height)), way = dice.Roll(0, 2 * pi), turn = dice.Roll(-bend, bend);
+        float x = dice.Roll(0, float(p.width)), y = dice.Roll(0, float(p.height)), way = dice.Roll(0, 2 * pi),
+              turn = dice.Roll(-bend, bend);
         bool isPale = dice.Roll() < 0.6f;
         const Color& ink = isPale ? pale : dark;
         for (int step = 0; step < steps * int(length); step++) {
             x += std::cos(way), y += std::sin(way);
             way += turn + (bend > 0.3f && step % 10 == 0 ? dice.Roll(-0.9f, 0.9f) : 0);
             for (int dy = 0; dy <= int(width); dy++) {
-                int px = (int(x) % p.width + p.width) % p.width, py = ((int(y) + dy) % p.height + p.height) % p.height;
+                int px = (int(x) % p.width + p.width) % p.width,
+                    py = ((int(y) + dy) % p.height + p.height) % p.height;
                 size_t at = size_t(py) * size_t(p.width) + size_t(px);
                 float keep = p.pixels[at].a;
                 p.pixels[at] = Color::Lerp(p.pixels[at], ink, ink.a);
@@ -67,15 +74,21 @@ struct PlasterGround : Ground {
     int cracks = 26;
     void Paint(Painting& p) const override {
         p.Each([&](float u, float v, size_t i) {
-            float f = Cloud(u, v, 3, 3, 6, seed), g = Cloud(u, v, 24, 24, 4, seed + 5), streak = Cloud(u, v, 18, 2, 4, seed + 56);
+            float f = Cloud(u, v, 3, 3, 6, seed), g = Cloud(u, v, 24, 24, 4, seed + 5),
+                  streak = Cloud(u, v, 18, 2, 4, seed + 56);
             Color c = Color::Lerp(dark, light, SmoothStep(0.3f, 0.7f, f));
             c = Color::Lerp(c, stain, 0.55f * SmoothStep(0.56f, 0.78f, streak) * SmoothStep(0.35f, 0.6f, f));
             c = Shade(c, 0.93f + 0.12f * g);
             float gone = SmoothStep(fallen, fallen + 0.02f, Cloud(u, v, 4, 4, 5, seed + 110));
             int row = int(v * 24);
-            float along = u * 10 + float(row & 1) * 0.5f, fx = along - std::floor(along), fy = v * 24 - float(row);
-            float brick = SmoothStep(0.04f, 0.14f, std::min(std::min(fx, 1 - fx) * 3, std::min(fy, 1 - fy) * 1.4f));
-            Color clay = Color::Lerp(Color::Hex(0x55524B), Color::Lerp(Color::Hex(0x7A6A5A), Color::Hex(0x8D7C69), Noise::Cell(int(along) % 10, row)), brick);
+            float along = u * 10 + float(row & 1) * 0.5f, fx = along - std::floor(along),
+                  fy = v * 24 - float(row);
+            float brick =
+                SmoothStep(0.04f, 0.14f, std::min(std::min(fx, 1 - fx) * 3, std::min(fy, 1 - fy) * 1.4f));
+            Color clay = Color::Lerp(
+                Color::Hex(0x55524B),
+                Color::Lerp(Color::Hex(0x7A6A5A), Color::Hex(0x8D7C69), Noise::Cell(int(along) % 10, row)),
+                brick);
             p.pixels[i] = Color::Lerp(c, clay, gone);
             p.heights[i] = f * 3 + g * 1.5f - gone * (2.2f - brick * 0.8f);
             p.gloss[i] = 0.12f;
@@ -92,10 +105,13 @@ struct PlanksGround : Ground {
         p.Each([&](float u, float v, size_t i) {
             int plank = int(u * float(count));
             float in = u * float(count) - float(plank), own = Noise::Cell(plank, 3) * 7;
-            float wave = Cloud(u + 0.02f * std::sin(v * 2 * pi + own), v, 3, 2, 3, 4 + plank + seed), grain = Cloud(u + wave * 0.04f, v, 48, 3, 4, 31 + plank * 3);
-            float rings = 0.5f + 0.5f * std::sin((in * 9 + wave * 16 + own) * 3.1f), t = 0.55f * grain + 0.3f * rings + 0.15f * wave;
+            float wave = Cloud(u + 0.02f * std::sin(v * 2 * pi + own), v, 3, 2, 3, 4 + plank + seed),
+                  grain = Cloud(u + wave * 0.04f, v, 48, 3, 4, 31 + plank * 3);
+            float rings = 0.5f + 0.5f * std::sin((in * 9 + wave * 16 + own) * 3.1f),
+                  t = 0.55f * grain + 0.3f * rings + 0.15f * wave;
             float edge = SmoothStep(0, gap, std::min(in, 1 - in));
-            p.pixels[i] = Shade(Color::Lerp(dark, light, SmoothStep(0.15f, 0.85f, t)), (0.82f + 0.36f * Noise::Cell(plank, 8)) * (0.25f + 0.75f * edge));
+            p.pixels[i] = Shade(Color::Lerp(dark, light, SmoothStep(0.15f, 0.85f, t)),
+                                (0.82f + 0.36f * Noise::Cell(plank, 8)) * (0.25f + 0.75f * edge));
             p.heights[i] = t * 1.4f + edge * 3;
             p.gloss[i] = 0.2f + 0.2f * grain;
         });
@@ -108,8 +124,10 @@ struct TilesGround : Ground {
     Color moss = Color::Hex(0x5F7360);
     void Paint(Painting& p) const override {
         p.Each([&](float u, float v, size_t i) {
-            float row = v * float(courses), in = row - std::floor(row), g = Cloud(u, v, 20, 20, 4, seed), b = Cloud(u, v, 4, 4, 4, seed + 10);
-            Color c = Color::Lerp(dark, light, 0.25f * Noise::Cell(int(u * 4), int(row), 4) + 0.5f * g + 0.2f * b);
+            float row = v * float(courses), in = row - std::floor(row), g = Cloud(u, v, 20, 20, 4, seed),
+                  b = Cloud(u, v, 4, 4, 4, seed + 10);
+            Color c =
+                Color::Lerp(dark, light, 0.25f * Noise::Cell(int(u * 4), int(row), 4) + 0.5f * g + 0.2f * b);
             c = Color::Lerp(c, moss, 0.5f * SmoothStep(0.55f, 0.75f, b));
             float lip = SmoothStep(0, 0.12f, in);
             p.pixels[i] = Shade(c, (0.35f + 0.65f * lip) * (0.8f + 0.3f * in));
@@ -124,7 +142,10 @@ struct SlabsGround : Ground {
     int rows = 7;
     Color joint = Color::Hex(0x22262A), earth = Color::Hex(0x7D705F), moss = Color::Hex(0x46543F);
 
-    struct Slab { float left, right, top, bottom; int id; };
+    struct Slab {
+        float left, right, top, bottom;
+        int id;
+    };
     std::vector<Slab> Cut() const {
         Dice dice(seed);
         std::vector<float> heights;
@@ -135,7 +156,8 @@ struct SlabsGround : Ground {
         for (float height : heights) {
             float bottom = top + height / sum, left = dice.Roll(), all = 0;
             std::vector<float> widths;
-            for (int i = 0, count = 3 + int(dice.Roll() * 3); i < count; i++) widths.push_back(dice.Roll(0.7f, 1.5f)), all += widths.back();
+            for (int i = 0, count = 3 + int(dice.Roll() * 3); i < count; i++)
+                widths.push_back(dice.Roll(0.7f, 1.5f)), all += widths.back();
             for (float width : widths) {
                 slabs.push_back({left, left + width / all, top, bottom, int(slabs.size())});
                 left += width / all;
@@ -147,7 +169,8 @@ struct SlabsGround : Ground {
     void Paint(Painting& p) const override {
         auto slabs = Cut();
         p.Each([&](float u, float v, size_t i) {
-            float x = u + (Cloud(u, v, 14, 14, 3, 2) - 0.5f) * 0.018f, y = v + (Cloud(u, v, 14, 14, 3, 8) - 0.5f) * 0.018f;
+            float x = u + (Cloud(u, v, 14, 14, 3, 2) - 0.5f) * 0.018f,
+                  y = v + (Cloud(u, v, 14, 14, 3, 8) - 0.5f) * 0.018f;
             y -= std::floor(y);
             float inside = -1;
             int id = 0;
@@ -160,13 +183,17 @@ struct SlabsGround : Ground {
                 float edge = std::min({at - slab.left, slab.right - at, y - slab.top, slab.bottom - y});
                 if (edge > inside) inside = edge, id = slab.id;
             }
-            float e = inside * float(p.width), g = Cloud(u, v, 30, 30, 5, 3), b = Cloud(u, v, 5, 5, 4, 41), own = Noise::Cell(id, 1);
+            float e = inside * float(p.width), g = Cloud(u, v, 30, 30, 5, 3), b = Cloud(u, v, 5, 5, 4, 41),
+                  own = Noise::Cell(id, 1);
             float solid = SmoothStep(1.5f, 9, e);
-            Color c = Color::Lerp(Color::Lerp(dark, light, 0.55f * own + 0.45f * g), earth, 0.35f * Noise::Cell(id, 5));
+            Color c = Color::Lerp(Color::Lerp(dark, light, 0.55f * own + 0.45f * g), earth,
+                                  0.35f * Noise::Cell(id, 5));
             c = Color::Lerp(joint, c, solid);
             p.pixels[i] = Color::Lerp(c, moss, 0.5f * (1 - SmoothStep(4, 22, e)) * SmoothStep(0.5f, 0.7f, b));
-            p.heights[i] = solid * 5 + SmoothStep(0, 40, e) * 2 + g * 2.2f - SmoothStep(0.62f, 0.8f, g) * 1.5f;
-            p.gloss[i] = 0.3f + 0.5f * SmoothStep(0.45f, 0.65f, b) + 0.15f * own;  // here and there the stone is wet
+            p.heights[i] =
+                solid * 5 + SmoothStep(0, 40, e) * 2 + g * 2.2f - SmoothStep(0.62f, 0.8f, g) * 1.5f;
+            p.gloss[i] =
+                0.3f + 0.5f * SmoothStep(0.45f, 0.65f, b) + 0.15f * own;  // here and there the stone is wet
         });
     }
 };
@@ -175,7 +202,9 @@ struct WeaveGround : Ground {
     LAMPLIT_DESCRIBE(WeaveGround, (Ground))
     void Paint(Painting& p) const override {
         p.Each([&](float u, float v, size_t i) {
-            float thread = 0.5f + 0.5f * std::sin(u * float(p.width) * pi / 2) * std::sin(v * float(p.height) * pi / 2), b = Cloud(u, v, 6, 6, 4, seed);
+            float thread = 0.5f + 0.5f * std::sin(u * float(p.width) * pi / 2) *
+                                      std::sin(v * float(p.height) * pi / 2),
+                  b = Cloud(u, v, 6, 6, 4, seed);
             p.pixels[i] = Shade(light, 0.78f + 0.14f * thread + 0.16f * b);
             p.heights[i] = thread * 0.7f + b;
             p.gloss[i] = 0.15f;
@@ -190,9 +219,12 @@ struct LitPaperGround : Ground {
     int ribs = 0;  // bamboo that darkens a lantern's skin
     void Paint(Painting& p) const override {
         p.Each([&](float u, float v, size_t i) {
-            float d = ribs ? std::abs(v - flame.y) * 0.8f : std::hypot((u - flame.x) * 1.1f, v - flame.y), f = Cloud(u, v, 6, 6, 5, seed);
-            Color c = Shade(Color::Lerp(light, dark, SmoothStep(0, 0.75f, d)), (0.62f + 0.5f * std::exp(-d * d * 5)) * (0.88f + 0.24f * f));
-            if (ribs) c = Shade(c, 0.75f + 0.25f * SmoothStep(0, 0.22f, std::abs(std::sin(u * pi * float(ribs)))));
+            float d = ribs ? std::abs(v - flame.y) * 0.8f : std::hypot((u - flame.x) * 1.1f, v - flame.y),
+                  f = Cloud(u, v, 6, 6, 5, seed);
+            Color c = Shade(Color::Lerp(light, dark, SmoothStep(0, 0.75f, d)),
+                            (0.62f + 0.5f * std::exp(-d * d * 5)) * (0.88f + 0.24f * f));
+            if (ribs)
+                c = Shade(c, 0.75f + 0.25f * SmoothStep(0, 0.22f, std::abs(std::sin(u * pi * float(ribs)))));
             c.a = 1;
             p.pixels[i] = c;
         });
@@ -223,8 +255,10 @@ std::unique_ptr<Ground> ReadAs(Reader& reader, const Json& json) {
 
 std::unique_ptr<Ground> ReadGround(Reader& reader, const std::string& kind, const Json& json) {
     static const std::map<std::string, std::unique_ptr<Ground> (*)(Reader&, const Json&)> kinds = {
-        {"Plain", ReadAs<PlainGround>},   {"Paper", ReadAs<PaperGround>}, {"Plaster", ReadAs<PlasterGround>}, {"Planks", ReadAs<PlanksGround>},
-        {"Tiles", ReadAs<TilesGround>},   {"Slabs", ReadAs<SlabsGround>}, {"Weave", ReadAs<WeaveGround>},     {"LitPaper", ReadAs<LitPaperGround>},
+        {"Plain", ReadAs<PlainGround>},     {"Paper", ReadAs<PaperGround>},
+        {"Plaster", ReadAs<PlasterGround>}, {"Planks", ReadAs<PlanksGround>},
+        {"Tiles", ReadAs<TilesGround>},     {"Slabs", ReadAs<SlabsGround>},
+        {"Weave", ReadAs<WeaveGround>},     {"LitPaper", ReadAs<LitPaperGround>},
         {"Soft", ReadAs<SoftGround>},
     };
     auto found = kinds.find(kind);

@@ -5,7 +5,8 @@
 
 namespace Engine {
 
-// What a painting begins with: a whole surface of some stuff, with its bumps and gloss. Chosen by name in .paint files:
+// What a painting begins with: a whole surface of some stuff, with its bumps and gloss. Chosen by name in
+// .paint files:
 // {"ground": "Planks", "dark": "#4A3426", "light": "#A58262", "count": 5}
 struct Ground {
     LAMPLIT_DESCRIBE(Ground, (), dark, light, seed)

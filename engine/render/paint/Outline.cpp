@@ -17,7 +17,8 @@ struct Box {
     Rect Around() const { return {centre.x - half.x, centre.y - half.y, half.x * 2, half.y * 2}; }
     float Distance(Vector2 p, float grow = 0) const {
         Vector2 d{std::abs(p.x - centre.x) - half.x - grow, std::abs(p.y - centre.y) - half.y - grow};
-        return Vector2{std::max(d.x, 0.0f), std::max(d.y, 0.0f)}.Length() + std::min(std::max(d.x, d.y), 0.0f);
+        return Vector2{std::max(d.x, 0.0f), std::max(d.y, 0.0f)}.Length() +
+               std::min(std::max(d.x, d.y), 0.0f);
     }
 };
 
@@ -27,7 +28,8 @@ struct Scoop : Outline {
     Scoop(const Json& numbers, float corner) : box(numbers), corner(corner) {}
     Rect Around() const override { return box.Around(); }
     float Distance(Vector2 p) const override {
-        Vector2 fromCorner{std::abs(p.x - box.centre.x) - box.half.x, std::abs(p.y - box.centre.y) - box.half.y};
+        Vector2 fromCorner{std::abs(p.x - box.centre.x) - box.half.x,
+                           std::abs(p.y - box.centre.y) - box.half.y};
         return std::max(box.Distance(p), corner - fromCorner.Length());
     }
 };
@@ -42,8 +44,11 @@ struct Rounded : Outline {
 
 struct Ellipse : Outline {
     Vector2 centre, radius;
-    explicit Ellipse(const Json& n) : centre{n.at(0), n.at(1)}, radius{n.at(2), n.size() > 3 ? n.at(3) : n.at(2)} {}
-    Rect Around() const override { return {centre.x - radius.x, centre.y - radius.y, radius.x * 2, radius.y * 2}; }
+    explicit Ellipse(const Json& n)
+        : centre{n.at(0), n.at(1)}, radius{n.at(2), n.size() > 3 ? n.at(3) : n.at(2)} {}
+    Rect Around() const override {
+        return {centre.x - radius.x, centre.y - radius.y, radius.x * 2, radius.y * 2};
+    }
     float Distance(Vector2 p) const override {
         Vector2 q{(p.x - centre.x) / radius.x, (p.y - centre.y) / radius.y};
         float length = q.Length();
@@ -58,10 +63,13 @@ struct PathOutline : Outline {
     float line;  // 0: the area, else the width of the stroke
     bool round;
 
-    explicit PathOutline(const Json& d) : parts(Flatten(d.at("path"))), line(d.value("line", 0.0f)), round(d.value("round", false)) {
+    explicit PathOutline(const Json& d)
+        : parts(Flatten(d.at("path"))), line(d.value("line", 0.0f)), round(d.value("round", false)) {
         Vector2 at = d.contains("at") ? Vector2{d["at"].at(0), d["at"].at(1)} : Vector2{};
         Vector2 scale = Vector2{1, 1} * 1;
-        if (d.contains("scale")) scale = d["scale"].is_array() ? Vector2{d["scale"].at(0), d["scale"].at(1)} : Vector2{1, 1} * d["scale"].get<float>();
+        if (d.contains("scale"))
+            scale = d["scale"].is_array() ? Vector2{d["scale"].at(0), d["scale"].at(1)}
+                                          : Vector2{1, 1} * d["scale"].get<float>();
         for (auto& part : parts)
             for (auto& point : part) point = at + point * scale;
         if (line > 0) line *= std::abs(scale.x);
@@ -70,7 +78,9 @@ struct PathOutline : Outline {
     Rect Around() const override {
         Vector2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
         for (auto& part : parts)
-            for (auto& p : part) low = {std::min(low.x, p.x), std::min(low.y, p.y)}, high = {std::max(high.x, p.x), std::max(high.y, p.y)};
+            for (auto& p : part)
+                low = {std::min(low.x, p.x), std::min(low.y, p.y)},
+                high = {std::max(high.x, p.x), std::max(high.y, p.y)};
         return {low.x - line, low.y - line, high.x - low.x + line * 2, high.y - low.y + line * 2};
     }
 
@@ -81,12 +91,15 @@ struct PathOutline : Outline {
             bool open = (part.front() - part.back()).SquaredLength() > 1e-4f;
             for (size_t i = 1; i < part.size(); i++) {
                 Vector2 a = part[i - 1], b = part[i];
-                bool flatStart = line > 0 && !round && open && i == 1, flatEnd = line > 0 && !round && open && i + 1 == part.size();
+                bool flatStart = line > 0 && !round && open && i == 1,
+                     flatEnd = line > 0 && !round && open && i + 1 == part.size();
                 nearest = std::min(nearest, ToLine(p, a, b, flatStart, flatEnd));
-                if ((a.y > p.y) != (b.y > p.y) && p.x < (b.x - a.x) * (p.y - a.y) / (b.y - a.y) + a.x) inside = !inside;
+                if ((a.y > p.y) != (b.y > p.y) && p.x < (b.x - a.x) * (p.y - a.y) / (b.y - a.y) + a.x)
+                    inside = !inside;
             }
             Vector2 a = part.back(), b = part.front();
-            if (open && (a.y > p.y) != (b.y > p.y) && p.x < (b.x - a.x) * (p.y - a.y) / (b.y - a.y) + a.x) inside = !inside;
+            if (open && (a.y > p.y) != (b.y > p.y) && p.x < (b.x - a.x) * (p.y - a.y) / (b.y - a.y) + a.x)
+                inside = !inside;
         }
         if (line > 0) return nearest - line / 2;
         return inside ? -nearest : nearest;

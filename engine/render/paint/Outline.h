@@ -9,8 +9,8 @@
 
 namespace Engine {
 
-// An outline by its distance: negative inside, in pixels of the drawing, y down. Everything else (fills, edges,
-// shadows, glows) follows from that one number.
+// An outline by its distance: negative inside, in pixels of the drawing, y down. Everything else (fills,
+// edges, shadows, glows) follows from that one number.
 class Outline {
 public:
     virtual ~Outline() = default;
@@ -21,7 +21,8 @@ public:
 // {"scoop": [x, y, width, height], "corner": r}   a card whose corners are cut out by quarter circles
 // {"rect": [x, y, width, height], "corner": r}     rounded by r
 // {"disc": [x, y, radius]}   {"ellipse": [x, y, rx, ry]}
-// {"path": "M17 19C8 25…", "at": [x, y], "scale": s}   as in SVG; with "line": width it is the stroke, not the area
+// {"path": "M17 19C8 25…", "at": [x, y], "scale": s}   as in SVG; with "line": width it is the stroke, not
+// the area
 std::unique_ptr<Outline> MakeOutline(const Json& description);
 
 // The points of an SVG path, one list for each part. Raises std::runtime_error on what it does not know.

@@ -12,7 +12,8 @@
 
 namespace Engine {
 
-constexpr int drawnBy = 1;  // raise it when paintings come out differently: the cache then forgets the old ones
+constexpr int drawnBy =
+    1;  // raise it when paintings come out differently: the cache then forgets the old ones
 
 namespace {
 
@@ -28,15 +29,25 @@ const Json& Characters() {
 void Write(Painting& painting, const Json& layer, const Palette& palette) {
     std::string text = layer.at("write");
     float size = layer.value("size", 100.0f), x = layer.at("at").at(0), y = layer.at("at").at(1);
-    float stepX = layer.contains("step") ? layer["step"].at(0).get<float>() : size, stepY = layer.contains("step") ? layer["step"].at(1).get<float>() : 0;
+    float stepX = layer.contains("step") ? layer["step"].at(0).get<float>() : size,
+          stepY = layer.contains("step") ? layer["step"].at(1).get<float>() : 0;
     for (size_t at = 0; at < text.size();) {
-        size_t length = (text[at] & 0x80) == 0 ? 1 : (text[at] & 0xE0) == 0xC0 ? 2 : (text[at] & 0xF0) == 0xE0 ? 3 : 4;
+        size_t length = (text[at] & 0x80) == 0      ? 1
+                        : (text[at] & 0xE0) == 0xC0 ? 2
+                        : (text[at] & 0xF0) == 0xE0 ? 3
+                                                    : 4;
         std::string one = text.substr(at, length);
         at += length;
         if (!Characters().contains(one)) throw std::runtime_error("nobody has painted the character " + one);
         for (auto& stroke : Characters()[one])
-            painting.Lay({{"path", stroke}, {"at", {x, y}}, {"scale", size / 100}, {"line", layer.value("thickness", 11.0f)}, {"round", true}, {"fill", layer.at("fill")},
-                          {"raise", layer.value("raise", 0.0f)}}, palette, 1);
+            painting.Lay({{"path", stroke},
+                          {"at", {x, y}},
+                          {"scale", size / 100},
+                          {"line", layer.value("thickness", 11.0f)},
+                          {"round", true},
+                          {"fill", layer.at("fill")},
+                          {"raise", layer.value("raise", 0.0f)}},
+                         palette, 1);
         x += stepX, y += stepY;
     }
 }
@@ -48,7 +59,8 @@ void Lay(Painting& painting, const Json& layer, const Palette& palette) {
     for (auto& cover : layer["glowMask"]) painting.Lay(cover, palette, 1);
     for (size_t i = 0; i < painting.pixels.size(); i++) {
         const Color &a = before.pixels[i], &b = painting.pixels[i];
-        painting.pixels[i].a = 1 - Clamp01((std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b)) * 3);
+        painting.pixels[i].a =
+            1 - Clamp01((std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b)) * 3);
     }
 }
 
@@ -56,7 +68,8 @@ void Lay(Painting& painting, const Json& layer, const Palette& palette) {
 std::optional<Painting> Draw(Reader& reader, const Json& json) {
     try {
         int width = json.at("size").at(0), height = json.at("size").at(1);
-        if (width < 1 || height < 1 || width > 4096 || height > 4096) throw std::runtime_error("a painting is 1 to 4096 pixels wide and high");
+        if (width < 1 || height < 1 || width > 4096 || height > 4096)
+            throw std::runtime_error("a painting is 1 to 4096 pixels wide and high");
         Painting painting(width, height);
         painting.Raise();
         {
@@ -68,7 +81,8 @@ std::optional<Painting> Draw(Reader& reader, const Json& json) {
             if (!below) return reader.Fault("there is no ground \"" + kind + "\""), std::nullopt;
             below->Paint(painting);
         }
-        const Json colors = json.value("colors", Json::object()), layers = json.value("layers", Json::array());
+        const Json colors = json.value("colors", Json::object()),
+                   layers = json.value("layers", Json::array());
         Palette palette(colors);
         Reader::Step step(reader, "layers");
         for (size_t i = 0; i < layers.size(); i++) {
@@ -87,7 +101,8 @@ std::optional<Painting> Draw(Reader& reader, const Json& json) {
 
 std::filesystem::path CacheFile(const std::string& text) {
     const char *cache = std::getenv("XDG_CACHE_HOME"), *home = std::getenv("HOME");
-    auto folder = cache && *cache ? std::filesystem::path(cache) : std::filesystem::path(home && *home ? home : "/tmp") / ".cache";
+    auto folder = cache && *cache ? std::filesystem::path(cache)
+                                  : std::filesystem::path(home && *home ? home : "/tmp") / ".cache";
     folder /= "lamplit/paint";
     std::error_code none;
     std::filesystem::create_directories(folder, none);
@@ -98,12 +113,16 @@ std::filesystem::path CacheFile(const std::string& text) {
     return folder / name;
 }
 
-struct Header { uint32_t magic = 0x544E4950, width = 0, height = 0, normals = 0; };
+struct Header {
+    uint32_t magic = 0x544E4950, width = 0, height = 0, normals = 0;
+};
 
 Pin<Texture> ReadCached(const std::filesystem::path& file) {
     std::ifstream in(file, std::ios::binary);
     Header header, wanted;
-    if (!in.read(reinterpret_cast<char*>(&header), sizeof header) || header.magic != wanted.magic || header.width > 4096 || header.height > 4096) return {};
+    if (!in.read(reinterpret_cast<char*>(&header), sizeof header) || header.magic != wanted.magic ||
+        header.width > 4096 || header.height > 4096)
+        return {};
     auto read = [&] {
         std::vector<uint8_t> bytes(size_t(header.width) * header.height * 4);
         in.read(reinterpret_cast<char*>(bytes.data()), std::streamsize(bytes.size()));
@@ -120,10 +139,13 @@ void WriteCached(const std::filesystem::path& file, const Texture& texture) {
     {
         std::ofstream out(part, std::ios::binary);
         Header header;
-        header.width = uint32_t(texture.width()), header.height = uint32_t(texture.height()), header.normals = texture.normals ? 1 : 0;
+        header.width = uint32_t(texture.width()), header.height = uint32_t(texture.height()),
+        header.normals = texture.normals ? 1 : 0;
         out.write(reinterpret_cast<char*>(&header), sizeof header);
         for (const Texture* one : {&texture, static_cast<const Texture*>(texture.normals.Get())})
-            if (one) out.write(reinterpret_cast<const char*>(one->pixels().data()), std::streamsize(one->pixels().size()));
+            if (one)
+                out.write(reinterpret_cast<const char*>(one->pixels().data()),
+                          std::streamsize(one->pixels().size()));
         if (!out) return;
     }
     std::error_code none;
@@ -145,7 +167,8 @@ Pin<Asset> PaintedTexture::Load(const std::string& address, const std::filesyste
         return Texture::Create(1, 1, {0xF4, 0xEF, 0xE3, 0xFF});  // plain paper
     }
     auto texture = Texture::Create(painting->width, painting->height, painting->Bytes(), true);
-    if (float bumps = json.value("bumps", 0.0f); bumps > 0) texture->normals = Texture::Create(painting->width, painting->height, painting->Normals(bumps), true);
+    if (float bumps = json.value("bumps", 0.0f); bumps > 0)
+        texture->normals = Texture::Create(painting->width, painting->height, painting->Normals(bumps), true);
     WriteCached(cached, *texture);
     return texture;
 }

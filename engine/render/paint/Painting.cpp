@@ -35,8 +35,10 @@ struct Fill {
 
     Fill(const Json& layer, const Palette& palette, float height) : bottom(height) {
         const Json& fill = layer.at("fill");
-        if (fill.is_array()) for (auto& name : fill) colors.push_back(palette.Find(name));
-        else colors.push_back(palette.Find(fill));
+        if (fill.is_array())
+            for (auto& name : fill) colors.push_back(palette.Find(name));
+        else
+            colors.push_back(palette.Find(fill));
         if (layer.contains("radial")) {
             radial = true;
             centre = {layer["radial"].at(0), layer["radial"].at(1)};
@@ -58,7 +60,8 @@ void Over(Color& below, const Color& top, float coverage) {
     if (a <= 0) return;
     float result = a + below.a * (1 - a);
     float keep = below.a * (1 - a) / result, add = a / result;
-    below = {top.r * add + below.r * keep, top.g * add + below.g * keep, top.b * add + below.b * keep, result};
+    below = {top.r * add + below.r * keep, top.g * add + below.g * keep, top.b * add + below.b * keep,
+             result};
 }
 
 Vector2 Pair(const Json& layer, const char* name) {
@@ -79,7 +82,8 @@ void Painting::Each(const std::function<void(float, float, size_t)>& work) {
         threads.emplace_back([&, hand] {
             for (int y = hand; y < height; y += hands)
                 for (int x = 0; x < width; x++)
-                    work((float(x) + 0.5f) / float(width), (float(y) + 0.5f) / float(height), size_t(y) * size_t(width) + size_t(x));
+                    work((float(x) + 0.5f) / float(width), (float(y) + 0.5f) / float(height),
+                         size_t(y) * size_t(width) + size_t(x));
         });
     for (auto& thread : threads) thread.join();
 }
@@ -91,15 +95,18 @@ void Painting::Lay(const Json& layer, const Palette& palette, float scale) {
         one.erase("repeat");
         const Json& repeat = layer["repeat"];
         for (int i = 0, count = repeat.at(0); i < count; i++) {
-            one["move"] = {move.x + float(i) * repeat.at(1).get<float>(), move.y + float(i) * repeat.at(2).get<float>()};
+            one["move"] = {move.x + float(i) * repeat.at(1).get<float>(),
+                           move.y + float(i) * repeat.at(2).get<float>()};
             Lay(one, palette, scale);
         }
         return;
     }
     auto outline = MakeOutline(layer);
     auto within = layer.contains("within") ? MakeOutline(layer["within"]) : nullptr;
-    float grow = layer.value("grow", 0.0f), soft = layer.value("soft", 0.0f), inner = layer.value("inner", 0.0f);
-    float opacity = layer.value("opacity", 1.0f), thickness = layer.value("width", 1.0f), inset = layer.value("inset", 0.0f), raise = layer.value("raise", 0.0f);
+    float grow = layer.value("grow", 0.0f), soft = layer.value("soft", 0.0f),
+          inner = layer.value("inner", 0.0f);
+    float opacity = layer.value("opacity", 1.0f), thickness = layer.value("width", 1.0f),
+          inset = layer.value("inset", 0.0f), raise = layer.value("raise", 0.0f);
     bool mask = layer.value("mask", false), mirrored = layer.contains("mirror");
     float mirror = layer.value("mirror", 0.0f);
     std::unique_ptr<Fill> fill;
@@ -110,8 +117,10 @@ void Painting::Lay(const Json& layer, const Palette& palette, float scale) {
     // Only where it can reach.
     Rect reach = outline->Around();
     float margin = std::max(grow, 0.0f) + soft + std::max(-inset, 0.0f) + 2 / scale;
-    int x0 = int((reach.x + move.x - margin) * scale), x1 = int((reach.x + reach.width + move.x + margin) * scale) + 1;
-    int y0 = int((reach.y + move.y - margin) * scale), y1 = int((reach.y + reach.height + move.y + margin) * scale) + 1;
+    int x0 = int((reach.x + move.x - margin) * scale),
+        x1 = int((reach.x + reach.width + move.x + margin) * scale) + 1;
+    int y0 = int((reach.y + move.y - margin) * scale),
+        y1 = int((reach.y + reach.height + move.y + margin) * scale) + 1;
     if (mask) x0 = y0 = 0, x1 = width, y1 = height;
     if (mirrored) {
         int other0 = int(mirror * 2 * scale) - x1, other1 = int(mirror * 2 * scale) - x0 + 1;
@@ -132,7 +141,9 @@ void Painting::Lay(const Json& layer, const Palette& palette, float scale) {
                 if (inner > 0) coverage *= Clamp01(1 + d / inner);
                 Over(pixel, fill->At(p), coverage * limit);
             }
-            if (edge.a > 0) Over(pixel, edge, Clamp01(0.5f - (std::abs(d + inset + thickness / 2) - thickness / 2) * scale) * limit);
+            if (edge.a > 0)
+                Over(pixel, edge,
+                     Clamp01(0.5f - (std::abs(d + inset + thickness / 2) - thickness / 2) * scale) * limit);
             if (raise != 0) heights[size_t(y) * size_t(width) + size_t(x)] += raise * sharp * limit;
         }
 }
@@ -148,10 +159,13 @@ std::vector<uint8_t> Painting::Bytes() const {
 
 std::vector<uint8_t> Painting::Normals(float strength) const {
     std::vector<uint8_t> bytes(pixels.size() * 4, 255);
-    auto at = [&](int x, int y) { return heights[size_t((y + height) % height) * size_t(width) + size_t((x + width) % width)]; };
+    auto at = [&](int x, int y) {
+        return heights[size_t((y + height) % height) * size_t(width) + size_t((x + width) % width)];
+    };
     for (int y = 0; y < height; y++)
         for (int x = 0; x < width; x++) {
-            float dx = (at(x + 1, y) - at(x - 1, y)) * strength, dy = (at(x, y + 1) - at(x, y - 1)) * strength;
+            float dx = (at(x + 1, y) - at(x - 1, y)) * strength,
+                  dy = (at(x, y + 1) - at(x, y - 1)) * strength;
             float length = 1 / std::sqrt(1 + dx * dx + dy * dy);
             size_t i = size_t(y) * size_t(width) + size_t(x);
             bytes[i * 4] = uint8_t(std::lround((0.5f - 0.5f * dx * length) * 255));

@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "engine/math/Shapes.h"
-#include "engine/render/paint/Outline.h"
 #include "engine/render/Texture.h"
+#include "engine/render/paint/Outline.h"
 
 namespace Engine {
 
@@ -20,10 +20,12 @@ private:
     const Json& colors;
 };
 
-// A picture in the making, from the top left: colours (not premultiplied), heights that become bumps, and gloss.
+// A picture in the making, from the top left: colours (not premultiplied), heights that become bumps, and
+// gloss.
 class Painting {
 public:
-    Painting(int width, int height) : width(width), height(height), pixels(size_t(width) * size_t(height), Color{0, 0, 0, 0}) {}
+    Painting(int width, int height)
+        : width(width), height(height), pixels(size_t(width) * size_t(height), Color{0, 0, 0, 0}) {}
 
     int width, height;
     std::vector<Color> pixels;
@@ -36,12 +38,13 @@ public:
     void Each(const std::function<void(float u, float v, size_t index)>& work);
 
     // Lays an outline over what is there. Besides the outline itself:
-    //   "fill": colour, or [colours…] from top to bottom, or with "radial": [x, y, r] from its centre outwards
-    //   "edge": colour, "width": w, "inset": i     a line along the inside of the outline, i further in
-    //   "soft": s                                  the fill fades out over s pixels outside (shadows, glows)
-    //   "inner": s                                 … or fades in over s pixels from the outline
-    //   "move": [x, y]   "grow": g   "opacity": o   "within": outline   "mask": true (cuts what is there to it)
-    //   "repeat": [count, dx, dy]   "mirror": x (and once more, mirrored at x)   "raise": height that it adds
+    //   "fill": colour, or [colours…] from top to bottom, or with "radial": [x, y, r] from its centre
+    //   outwards "edge": colour, "width": w, "inset": i     a line along the inside of the outline, i further
+    //   in "soft": s                                  the fill fades out over s pixels outside (shadows,
+    //   glows) "inner": s                                 … or fades in over s pixels from the outline
+    //   "move": [x, y]   "grow": g   "opacity": o   "within": outline   "mask": true (cuts what is there to
+    //   it) "repeat": [count, dx, dy]   "mirror": x (and once more, mirrored at x)   "raise": height that it
+    //   adds
     void Lay(const Json& layer, const Palette& palette, float scale);
 
     std::vector<uint8_t> Bytes() const;

@@ -2,8 +2,8 @@
 #include <cstdlib>
 #include <stdexcept>
 
-#include "engine/render/paint/Outline.h"
 #include "engine/math/Scalar.h"
+#include "engine/render/paint/Outline.h"
 
 namespace Engine {
 
@@ -16,9 +16,12 @@ public:
     std::vector<std::vector<Vector2>> Read() {
         char verb = 0;
         while (Skip()) {
-            if (std::isalpha(static_cast<unsigned char>(*at))) verb = *at++;
-            else if (verb == 'M') verb = 'L';
-            else if (verb == 'm') verb = 'l';
+            if (std::isalpha(static_cast<unsigned char>(*at)))
+                verb = *at++;
+            else if (verb == 'M')
+                verb = 'L';
+            else if (verb == 'm')
+                verb = 'l';
             Step(verb);
         }
         return parts;
@@ -67,10 +70,12 @@ private:
         float fit = p.x * p.x / (rx * rx) + p.y * p.y / (ry * ry);
         if (fit > 1) rx *= std::sqrt(fit), ry *= std::sqrt(fit);
         float rest = rx * rx * p.y * p.y + ry * ry * p.x * p.x;
-        float k = std::sqrt(std::max(0.0f, (rx * rx * ry * ry - rest) / std::max(rest, 1e-9f))) * (large == sweep ? -1 : 1);
+        float k = std::sqrt(std::max(0.0f, (rx * rx * ry * ry - rest) / std::max(rest, 1e-9f))) *
+                  (large == sweep ? -1 : 1);
         Vector2 q{k * rx * p.y / ry, -k * ry * p.x / rx};
         Vector2 centre = (pen + to) * 0.5f + Vector2{c * q.x - s * q.y, s * q.x + c * q.y};
-        float from = std::atan2((p.y - q.y) / ry, (p.x - q.x) / rx), way = std::atan2((-p.y - q.y) / ry, (-p.x - q.x) / rx) - from;
+        float from = std::atan2((p.y - q.y) / ry, (p.x - q.x) / rx),
+              way = std::atan2((-p.y - q.y) / ry, (-p.x - q.x) / rx) - from;
         if (sweep && way < 0) way += 2 * pi;
         if (!sweep && way > 0) way -= 2 * pi;
         int steps = std::max(4, int(std::abs(way) / 0.15f));
@@ -83,12 +88,33 @@ private:
     void Step(char verb) {
         bool relative = verb >= 'a';
         switch (std::toupper(verb)) {
-            case 'M': pen = Point(relative); parts.push_back({pen}); break;
-            case 'L': LineTo(Point(relative)); break;
-            case 'H': { float x = Number(); LineTo({relative ? pen.x + x : x, pen.y}); break; }
-            case 'V': { float y = Number(); LineTo({pen.x, relative ? pen.y + y : y}); break; }
-            case 'C': { Vector2 a = Point(relative), b = Point(relative), to = Point(relative); Curve(a, b, to); break; }
-            case 'S': { Vector2 a = pen * 2 - handle, b = Point(relative), to = Point(relative); Curve(a, b, to); break; }
+            case 'M':
+                pen = Point(relative);
+                parts.push_back({pen});
+                break;
+            case 'L':
+                LineTo(Point(relative));
+                break;
+            case 'H': {
+                float x = Number();
+                LineTo({relative ? pen.x + x : x, pen.y});
+                break;
+            }
+            case 'V': {
+                float y = Number();
+                LineTo({pen.x, relative ? pen.y + y : y});
+                break;
+            }
+            case 'C': {
+                Vector2 a = Point(relative), b = Point(relative), to = Point(relative);
+                Curve(a, b, to);
+                break;
+            }
+            case 'S': {
+                Vector2 a = pen * 2 - handle, b = Point(relative), to = Point(relative);
+                Curve(a, b, to);
+                break;
+            }
             case 'Q': {
                 Vector2 a = Point(relative), to = Point(relative);
                 Curve(pen + (a - pen) * (2 / 3.0f), to + (a - to) * (2 / 3.0f), to);
@@ -100,8 +126,11 @@ private:
                 Arc(rx, ry, turn, large, sweep, Point(relative));
                 break;
             }
-            case 'Z': LineTo(parts.back().front()); break;
-            default: throw std::runtime_error(std::string("a path has no step ") + verb);
+            case 'Z':
+                LineTo(parts.back().front());
+                break;
+            default:
+                throw std::runtime_error(std::string("a path has no step ") + verb);
         }
     }
 
@@ -112,6 +141,8 @@ private:
 
 }  // namespace
 
-std::vector<std::vector<Vector2>> Flatten(const std::string& path) { return PathReader(path).Read(); }
+std::vector<std::vector<Vector2>> Flatten(const std::string& path) {
+    return PathReader(path).Read();
+}
 
 }  // namespace Engine

@@ -4,7 +4,8 @@
 
 namespace Engine {
 
-// Keeps its object upright while what it hangs on turns, and lets it swing a little: threads, a lantern on a pole.
+// Keeps its object upright while what it hangs on turns, and lets it swing a little: threads, a lantern on a
+// pole.
 class Hanging : public Component {
     LAMPLIT_OBJECT(Hanging, (Component), swing, period)
 

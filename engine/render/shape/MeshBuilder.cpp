@@ -7,15 +7,17 @@
 namespace Engine {
 
 float MeshBuilder::MetresPerRepeat(const std::string& material) {
-    static const std::map<std::string, float> sizes = {{"Plaster", 3.2f}, {"Paving", 3}, {"Rock", 2}, {"Wash", 3}, {"Wood", 0.9f}, {"Tile", 1.1f},
-                                                       {"Cloth", 0.8f}, {"Paper", 0.9f}, {"Leaf", 0.5f}, {"Metal", 0.9f}, {"Lacquer", 0.9f}};
+    static const std::map<std::string, float> sizes = {
+        {"Plaster", 3.2f}, {"Paving", 3},   {"Rock", 2},    {"Wash", 3},     {"Wood", 0.9f},   {"Tile", 1.1f},
+        {"Cloth", 0.8f},   {"Paper", 0.9f}, {"Leaf", 0.5f}, {"Metal", 0.9f}, {"Lacquer", 0.9f}};
     auto found = sizes.find(material);
     return found == sizes.end() ? 1 : found->second;
 }
 
 void MeshBuilder::Use(const std::string& material, const Color& value) {
     std::string address = "Materials/" + material + ".mat";
-    auto found = std::find_if(mesh.sections.begin(), mesh.sections.end(), [&](auto& one) { return one.material == address; });
+    auto found = std::find_if(mesh.sections.begin(), mesh.sections.end(),
+                              [&](auto& one) { return one.material == address; });
     if (found == mesh.sections.end()) {
         mesh.sections.push_back({address, {}, {}});
         found = mesh.sections.end() - 1;
@@ -25,7 +27,8 @@ void MeshBuilder::Use(const std::string& material, const Color& value) {
     tint = value;
 }
 
-void MeshBuilder::At(const Vector3& position, const Vector3& turn, const Vector3& scale, const std::function<void()>& work) {
+void MeshBuilder::At(const Vector3& position, const Vector3& turn, const Vector3& scale,
+                     const std::function<void()>& work) {
     Matrix before = place;
     place = place * Matrix::Compose(position, Quaternion::Euler(turn), scale);
     work();
@@ -34,21 +37,28 @@ void MeshBuilder::At(const Vector3& position, const Vector3& turn, const Vector3
 
 uint32_t MeshBuilder::Vertex(const Vector3& p, const Vector3& normal, Vector2 uv, const Color& color) {
     // A normal is turned by the inverse transposed: the cross products of the columns.
-    Vector3 x{place.m[0][0], place.m[1][0], place.m[2][0]}, y{place.m[0][1], place.m[1][1], place.m[2][1]}, z{place.m[0][2], place.m[1][2], place.m[2][2]};
-    Vector3 turned = Vector3::Cross(y, z) * normal.x + Vector3::Cross(z, x) * normal.y + Vector3::Cross(x, y) * normal.z;
+    Vector3 x{place.m[0][0], place.m[1][0], place.m[2][0]}, y{place.m[0][1], place.m[1][1], place.m[2][1]},
+        z{place.m[0][2], place.m[1][2], place.m[2][2]};
+    Vector3 turned =
+        Vector3::Cross(y, z) * normal.x + Vector3::Cross(z, x) * normal.y + Vector3::Cross(x, y) * normal.z;
     if (Vector3::Dot(Vector3::Cross(x, y), z) < 0) turned = -turned;  // a mirrored place
     section->vertices.push_back({place.Point(p), turned / std::max(turned.Length(), 1e-12f), uv, color});
     return uint32_t(section->vertices.size() - 1);
 }
 
-void MeshBuilder::Triangle(uint32_t a, uint32_t b, uint32_t c) { section->indices.insert(section->indices.end(), {a, b, c}); }
+void MeshBuilder::Triangle(uint32_t a, uint32_t b, uint32_t c) {
+    section->indices.insert(section->indices.end(), {a, b, c});
+}
 
-void MeshBuilder::Quad(const Vector3& a, const Vector3& b, const Vector3& c, const Vector3& d, Vector2 offset) {
+void MeshBuilder::Quad(const Vector3& a, const Vector3& b, const Vector3& c, const Vector3& d,
+                       Vector2 offset) {
     Vector3 normal = Vector3::Cross(b - a, d - a);
     if (normal.SquaredLength() < 1e-12f) normal = Vector3::Cross(c - b, d - b);
     normal = normal / std::max(normal.Length(), 1e-12f);
     Vector3 u = (b - a).Normalized(), w = Vector3::Cross(normal, u);
-    auto uv = [&](const Vector3& p) { return Vector2{Vector3::Dot(p - a, u) * repeat, -Vector3::Dot(p - a, w) * repeat} + offset; };
+    auto uv = [&](const Vector3& p) {
+        return Vector2{Vector3::Dot(p - a, u) * repeat, -Vector3::Dot(p - a, w) * repeat} + offset;
+    };
     uint32_t i = Vertex(a, normal, uv(a), tint);
     Vertex(b, normal, uv(b), tint);
     Vertex(c, normal, uv(c), tint);
@@ -68,15 +78,21 @@ void MeshBuilder::Picture(const Vector3& middle, float width, float height) {
     Triangle(i, i + 2, i + 3);
 }
 
-static float& Axis(Vector3& v, int axis) { return axis == 0 ? v.x : axis == 1 ? v.y : v.z; }
-static float Axis(const Vector3& v, int axis) { return axis == 0 ? v.x : axis == 1 ? v.y : v.z; }
+static float& Axis(Vector3& v, int axis) {
+    return axis == 0 ? v.x : axis == 1 ? v.y : v.z;
+}
+static float Axis(const Vector3& v, int axis) {
+    return axis == 0 ? v.x : axis == 1 ? v.y : v.z;
+}
 
 void MeshBuilder::Box(const Vector3& o, const Vector3& size, float bevel, float edge, bool bottom) {
     Vector3 h = size * 0.5f;
     float b = bevel < 0.007f ? 0 : std::min(bevel, std::min({h.x, h.y, h.z}) * 0.5f);
     Color edgeTint = tint * edge;
-    Vector2 offset{o.x * 0.37f + o.z * 0.11f, o.y * 0.23f + o.z * 0.29f};  // neighbours don't show the same spot
-    bool grained = section->material.find("Wood") != std::string::npos || section->material.find("Lacquer") != std::string::npos;
+    Vector2 offset{o.x * 0.37f + o.z * 0.11f,
+                   o.y * 0.23f + o.z * 0.29f};  // neighbours don't show the same spot
+    bool grained = section->material.find("Wood") != std::string::npos ||
+                   section->material.find("Lacquer") != std::string::npos;
     static const int axes[3][2] = {{1, 2}, {2, 0}, {0, 1}};
     for (int k = 0; k < 3; k++)
         for (int side = -1; side <= 1; side += 2) {
@@ -91,11 +107,15 @@ void MeshBuilder::Box(const Vector3& o, const Vector3& size, float bevel, float 
                 Axis(p, u) += (q == 1 || q == 2 ? 1.0f : -1.0f) * (Axis(h, u) - b);
                 Axis(p, v) += (q >= 2 ? 1.0f : -1.0f) * (Axis(h, v) - b);
                 Vector2 uv = k == 0 ? Vector2{p.z, -p.y} : k == 1 ? Vector2{p.x, p.z} : Vector2{p.x, -p.y};
-                if (grained) uv = Axis(size, u) > Axis(size, v) ? Vector2{Axis(p, v), Axis(p, u)} : Vector2{Axis(p, u), Axis(p, v)};
+                if (grained)
+                    uv = Axis(size, u) > Axis(size, v) ? Vector2{Axis(p, v), Axis(p, u)}
+                                                       : Vector2{Axis(p, u), Axis(p, v)};
                 corners[q] = Vertex(p, normal, uv * repeat + offset, tint);
             }
-            if (side > 0) Triangle(corners[0], corners[1], corners[2]), Triangle(corners[0], corners[2], corners[3]);
-            else Triangle(corners[0], corners[2], corners[1]), Triangle(corners[0], corners[3], corners[2]);
+            if (side > 0)
+                Triangle(corners[0], corners[1], corners[2]), Triangle(corners[0], corners[2], corners[3]);
+            else
+                Triangle(corners[0], corners[2], corners[1]), Triangle(corners[0], corners[3], corners[2]);
         }
     if (b <= 0) return;
     for (int k = 0; k < 3; k++) {  // the twelve cut edges …
@@ -106,14 +126,17 @@ void MeshBuilder::Box(const Vector3& o, const Vector3& size, float bevel, float 
                 Vector3 nu, nv, p0 = o, p1 = o;
                 Axis(nu, u) = float(a), Axis(nv, v) = float(e);
                 Axis(p0, k) -= Axis(h, k) - b, Axis(p1, k) += Axis(h, k) - b;
-                Vector3 outer = nu * Axis(h, u) + nv * (Axis(h, v) - b), inner = nu * (Axis(h, u) - b) + nv * Axis(h, v);
+                Vector3 outer = nu * Axis(h, u) + nv * (Axis(h, v) - b),
+                        inner = nu * (Axis(h, u) - b) + nv * Axis(h, v);
                 Vector2 t1{0, Axis(size, k) * repeat};
                 uint32_t i = Vertex(p0 + outer, nu * 0.8f + nv * 0.6f, offset, edgeTint);
                 Vertex(p1 + outer, nu * 0.8f + nv * 0.6f, offset + t1, edgeTint);
                 Vertex(p1 + inner, nu * 0.6f + nv * 0.8f, offset + t1 + Vector2{0.02f, 0}, edgeTint);
                 Vertex(p0 + inner, nu * 0.6f + nv * 0.8f, offset + Vector2{0.02f, 0}, edgeTint);
-                if (a * e < 0) Triangle(i, i + 1, i + 2), Triangle(i, i + 2, i + 3);
-                else Triangle(i, i + 2, i + 1), Triangle(i, i + 3, i + 2);
+                if (a * e < 0)
+                    Triangle(i, i + 1, i + 2), Triangle(i, i + 2, i + 3);
+                else
+                    Triangle(i, i + 2, i + 1), Triangle(i, i + 3, i + 2);
             }
     }
     for (int q = 0; q < 8; q++) {  // … and the eight corners
@@ -123,8 +146,10 @@ void MeshBuilder::Box(const Vector3& o, const Vector3& size, float bevel, float 
         uint32_t i = Vertex(o + Vector3{x * h.x, y * (h.y - b), z * (h.z - b)}, n, offset, edgeTint);
         Vertex(o + Vector3{x * (h.x - b), y * h.y, z * (h.z - b)}, n, offset, edgeTint);
         Vertex(o + Vector3{x * (h.x - b), y * (h.y - b), z * h.z}, n, offset, edgeTint);
-        if (x * y * z > 0) Triangle(i, i + 1, i + 2);
-        else Triangle(i, i + 2, i + 1);
+        if (x * y * z > 0)
+            Triangle(i, i + 1, i + 2);
+        else
+            Triangle(i, i + 2, i + 1);
     }
 }
 
@@ -135,26 +160,37 @@ void MeshBuilder::Beam(const Vector3& from, const Vector3& to, float width, floa
     place = before;
 }
 
-void MeshBuilder::Sheet(int across, int along, const Surface& point, Vector2 uvScale, bool turned, const Tints& tints, Vector2 uvFrom) {
+void MeshBuilder::Sheet(int across, int along, const Surface& point, Vector2 uvScale, bool turned,
+                        const Tints& tints, Vector2 uvFrom) {
     constexpr float e = 1e-3f;
     uint32_t first = uint32_t(section->vertices.size());
     for (int j = 0; j <= along; j++)
         for (int i = 0; i <= across; i++) {
             float u = float(i) / float(across), v = float(j) / float(along);
-            float u0 = std::max(0.0f, u - e), u1 = std::min(1.0f, u + e), v0 = std::max(0.0f, v - e), v1 = std::min(1.0f, v + e);
+            float u0 = std::max(0.0f, u - e), u1 = std::min(1.0f, u + e), v0 = std::max(0.0f, v - e),
+                  v1 = std::min(1.0f, v + e);
             Vector3 du = point(u1, v) - point(u0, v), dv = point(u, v1) - point(u, v0);
             // At a pole one direction has no length: look a little beside it.
-            if (du.SquaredLength() < 1e-14f) { float beside = v < 0.5f ? v + 0.01f : v - 0.01f; du = point(u1, beside) - point(u0, beside); }
-            if (dv.SquaredLength() < 1e-14f) { float beside = u < 0.5f ? u + 0.01f : u - 0.01f; dv = point(beside, v1) - point(beside, v0); }
+            if (du.SquaredLength() < 1e-14f) {
+                float beside = v < 0.5f ? v + 0.01f : v - 0.01f;
+                du = point(u1, beside) - point(u0, beside);
+            }
+            if (dv.SquaredLength() < 1e-14f) {
+                float beside = u < 0.5f ? u + 0.01f : u - 0.01f;
+                dv = point(beside, v1) - point(beside, v0);
+            }
             Vector3 normal = Vector3::Cross(du, dv);
             normal = normal / std::max(normal.Length(), 1e-20f);
-            Vertex(point(u, v), turned ? -normal : normal, uvFrom + Vector2{u * uvScale.x, v * uvScale.y}, tints ? tints(u, v) : tint);
+            Vertex(point(u, v), turned ? -normal : normal, uvFrom + Vector2{u * uvScale.x, v * uvScale.y},
+                   tints ? tints(u, v) : tint);
         }
     for (int j = 0; j < along; j++)
         for (int i = 0; i < across; i++) {
             uint32_t a = first + uint32_t(j * (across + 1) + i), b = a + uint32_t(across) + 1;
-            if (!turned) Triangle(a, a + 1, b + 1), Triangle(a, b + 1, b);
-            else Triangle(a, b + 1, a + 1), Triangle(a, b, b + 1);
+            if (!turned)
+                Triangle(a, a + 1, b + 1), Triangle(a, b + 1, b);
+            else
+                Triangle(a, b + 1, a + 1), Triangle(a, b, b + 1);
         }
 }
 
@@ -165,15 +201,22 @@ void MeshBuilder::Lathe(const std::vector<Vector2>& p, int sides, bool smooth, V
         widest = std::max(widest, p[i].x);
     }
     if (uvScale.x == 0) uvScale = {std::max(1.0f, std::round(2 * pi * widest * repeat)), length * repeat};
-    auto around = [&](int i) { float a = 2 * pi * float(i) / float(sides); return Vector3{std::sin(a), 0, std::cos(a)}; };
+    auto around = [&](int i) {
+        float a = 2 * pi * float(i) / float(sides);
+        return Vector3{std::sin(a), 0, std::cos(a)};
+    };
     auto ring = [&](Vector2 at, Vector2 way, float done) {
         for (int i = 0; i <= sides; i++)
             Vertex(around(i) * at.x + Vector3{0, at.y, 0}, around(i) * way.y - Vector3{0, way.x, 0},
-                   {(1 - float(i) / float(sides)) * uvScale.x, vFrom + uvScale.y * (1 - done / std::max(length, 1e-6f))}, tint);
+                   {(1 - float(i) / float(sides)) * uvScale.x,
+                    vFrom + uvScale.y * (1 - done / std::max(length, 1e-6f))},
+                   tint);
     };
     uint32_t stride = uint32_t(sides) + 1;
     auto join = [&](uint32_t low) {
-        for (uint32_t i = 0; i < uint32_t(sides); i++) Triangle(low + i, low + i + 1, low + stride + i + 1), Triangle(low + i, low + stride + i + 1, low + stride + i);
+        for (uint32_t i = 0; i < uint32_t(sides); i++)
+            Triangle(low + i, low + i + 1, low + stride + i + 1),
+                Triangle(low + i, low + stride + i + 1, low + stride + i);
     };
     float done = 0;
     uint32_t first = uint32_t(section->vertices.size());
@@ -195,19 +238,25 @@ void MeshBuilder::Prism(const std::vector<Vector2>& p, int sides, float turn) {
     for (size_t j = 1; j < p.size(); j++)
         for (int i = 0; i < sides; i++) {
             if (p[j].x < 1e-4f && p[j - 1].x < 1e-4f) continue;
-            auto way = [&](int k) { float a = turn * toRadians + 2 * pi * float(k) / float(sides); return Vector3{std::sin(a), 0, std::cos(a)}; };
+            auto way = [&](int k) {
+                float a = turn * toRadians + 2 * pi * float(k) / float(sides);
+                return Vector3{std::sin(a), 0, std::cos(a)};
+            };
             Vector3 low{0, p[j - 1].y, 0}, high{0, p[j].y, 0};
-            Quad(way(i) * p[j - 1].x + low, way(i + 1) * p[j - 1].x + low, way(i + 1) * p[j].x + high, way(i) * p[j].x + high,
-                 {float(i) * 0.37f, float(j) * 0.21f});
+            Quad(way(i) * p[j - 1].x + low, way(i + 1) * p[j - 1].x + low, way(i + 1) * p[j].x + high,
+                 way(i) * p[j].x + high, {float(i) * 0.37f, float(j) * 0.21f});
         }
 }
 
-void MeshBuilder::Rod(const Vector3& from, const Vector3& to, float radius, float endRadius, int sides, bool caps) {
+void MeshBuilder::Rod(const Vector3& from, const Vector3& to, float radius, float endRadius, int sides,
+                      bool caps) {
     Matrix before = place;
     float length = Vector3::Distance(from, to);
     place = place * Matrix::Compose(from, Quaternion::FromToRotation(Vector3::up, to - from), Vector3::one);
-    if (caps) Lathe({{0, 0}, {radius, 0}, {endRadius, length}, {0, length}}, sides, false);
-    else Lathe({{radius, 0}, {endRadius, length}}, sides, false);
+    if (caps)
+        Lathe({{0, 0}, {radius, 0}, {endRadius, length}, {0, length}}, sides, false);
+    else
+        Lathe({{radius, 0}, {endRadius, length}}, sides, false);
     place = before;
 }
 
@@ -234,7 +283,9 @@ void MeshBuilder::Tube(const std::vector<Vector3>& p, float radius, float endRad
         for (int i = 0; i <= sides; i++) {
             float a = 2 * pi * float(i) / float(sides);
             Vector3 out = x * std::cos(a) + y * std::sin(a);
-            Vertex(p[j] + out * r, out, {float(i) / float(sides) * std::max(1.0f, radius * 2 * pi * repeat), length * repeat}, tint);
+            Vertex(p[j] + out * r, out,
+                   {float(i) / float(sides) * std::max(1.0f, radius * 2 * pi * repeat), length * repeat},
+                   tint);
         }
     }
     for (uint32_t j = 0; j + 1 < p.size(); j++)

@@ -20,7 +20,10 @@ public:
         int xi = int(std::floor(x)), yi = int(std::floor(y));
         float fx = x - float(xi), fy = y - float(yi);
         fx = fx * fx * (3 - 2 * fx), fy = fy * fy * (3 - 2 * fy);
-        auto wrap = [](int a, int p) { a %= p; return a < 0 ? a + p : a; };
+        auto wrap = [](int a, int p) {
+            a %= p;
+            return a < 0 ? a + p : a;
+        };
         auto at = [&](int i, int j) { return Cell(wrap(xi + i, periodX), wrap(yi + j, periodY), seed); };
         float a = at(0, 0), b = at(1, 0), c = at(0, 1), d = at(1, 1);
         return a + (b - a) * fx + (c - a) * fy + (a - b - c + d) * fx * fy;

@@ -1,6 +1,7 @@
 #include "engine/render/shape/Parts.h"
 
 #include "engine/render/shape/Cloths.h"
+#include "engine/render/shape/Figures.h"
 #include "engine/render/shape/Plants.h"
 #include "engine/render/shape/Roofs.h"
 #include "engine/render/shape/Solids.h"
@@ -17,17 +18,17 @@ static std::unique_ptr<Part> ReadAs(Reader& reader, const Json& json) {
 }
 
 static const std::map<std::string, Read> kinds = {
-    {"Ball", ReadAs<BallPart>}, {"Bamboo", ReadAs<BambooPart>}, {"BareTree", ReadAs<BareTreePart>},
-    {"Beam", ReadAs<BeamPart>}, {"Blade", ReadAs<BladePart>}, {"Box", ReadAs<BoxPart>},
-    {"Cloth", ReadAs<ClothPart>}, {"Disc", ReadAs<DiscPart>}, {"Finger", ReadAs<FingerPart>},
-    {"Gable", ReadAs<GablePart>}, {"Ground", ReadAs<GroundPart>}, {"Group", ReadAs<GroupPart>},
-    {"Hand", ReadAs<HandPart>}, {"Hills", ReadAs<HillsPart>}, {"HipRoof", ReadAs<HipRoofPart>},
-    {"Lathe", ReadAs<LathePart>}, {"Leaves", ReadAs<LeavesPart>}, {"Limb", ReadAs<LimbPart>},
-    {"Mask", ReadAs<MaskPart>}, {"Mound", ReadAs<MoundPart>}, {"Picture", ReadAs<PicturePart>},
-    {"Pine", ReadAs<PinePart>}, {"Prism", ReadAs<PrismPart>}, {"Reeds", ReadAs<ReedsPart>},
-    {"Ribbon", ReadAs<RibbonPart>}, {"Ridge", ReadAs<RidgePart>}, {"Robe", ReadAs<RobePart>},
-    {"Rod", ReadAs<RodPart>}, {"Roof", ReadAs<RoofPart>}, {"Scatter", ReadAs<ScatterPart>},
-    {"Slope", ReadAs<SlopePart>}, {"Steps", ReadAs<StepsPart>}, {"Talismans", ReadAs<TalismansPart>},
+    {"Ball", ReadAs<BallPart>},     {"Bamboo", ReadAs<BambooPart>}, {"BareTree", ReadAs<BareTreePart>},
+    {"Beam", ReadAs<BeamPart>},     {"Blade", ReadAs<BladePart>},   {"Box", ReadAs<BoxPart>},
+    {"Cloth", ReadAs<ClothPart>},   {"Disc", ReadAs<DiscPart>},     {"Finger", ReadAs<FingerPart>},
+    {"Gable", ReadAs<GablePart>},   {"Ground", ReadAs<GroundPart>}, {"Group", ReadAs<GroupPart>},
+    {"Hand", ReadAs<HandPart>},     {"Hills", ReadAs<HillsPart>},   {"HipRoof", ReadAs<HipRoofPart>},
+    {"Lathe", ReadAs<LathePart>},   {"Leaves", ReadAs<LeavesPart>}, {"Limb", ReadAs<LimbPart>},
+    {"Mask", ReadAs<MaskPart>},     {"Mound", ReadAs<MoundPart>},   {"Picture", ReadAs<PicturePart>},
+    {"Pine", ReadAs<PinePart>},     {"Prism", ReadAs<PrismPart>},   {"Reeds", ReadAs<ReedsPart>},
+    {"Ribbon", ReadAs<RibbonPart>}, {"Ridge", ReadAs<RidgePart>},   {"Robe", ReadAs<RobePart>},
+    {"Rod", ReadAs<RodPart>},       {"Roof", ReadAs<RoofPart>},     {"Scatter", ReadAs<ScatterPart>},
+    {"Slope", ReadAs<SlopePart>},   {"Steps", ReadAs<StepsPart>},   {"Talismans", ReadAs<TalismansPart>},
     {"Thread", ReadAs<ThreadPart>}, {"Tube", ReadAs<TubePart>},
 };
 
@@ -37,14 +38,16 @@ void Parts::Lay(MeshBuilder& builder) const {
             builder.At({}, {}, {side ? -1.0f : 1.0f, 1, 1}, [&] {
                 for (int i = 0; i < part->repeat; i++) {
                     float k = float(i);
-                    builder.At(part->at + part->step * k, part->turn + part->stepTurn * k, part->scale, [&] { part->Build(builder); });
+                    builder.At(part->at + part->step * k, part->turn + part->stepTurn * k, part->scale,
+                               [&] { part->Build(builder); });
                 }
             });
         }
 }
 
 static std::unique_ptr<Part> ReadPart(Reader& reader, const Json& json) {
-    std::string kind = json.is_object() && json.contains("shape") && json["shape"].is_string() ? json["shape"] : "";
+    std::string kind =
+        json.is_object() && json.contains("shape") && json["shape"].is_string() ? json["shape"] : "";
     auto found = kinds.find(kind);
     std::unique_ptr<Part> part;
     if (found == kinds.end()) {

@@ -9,7 +9,9 @@ struct PlantPart : Part {
     LAMPLIT_DESCRIBE(PlantPart, (Part), height, seed)
     float height = 1;
     int seed = 1;
-    const char* Wrong() const override { return height <= 0 || height > 100 ? "a plant needs a height of 0 to 100 metres" : nullptr; }
+    const char* Wrong() const override {
+        return height <= 0 || height > 100 ? "a plant needs a height of 0 to 100 metres" : nullptr;
+    }
 };
 
 struct PinePart : PlantPart {
@@ -55,7 +57,9 @@ struct HillsPart : PlantPart {
     LAMPLIT_DESCRIBE(HillsPart, (PlantPart), distance, from, to, fade, opacity)
     float distance = 300, from = -75, to = 75, fade = 60;
     float opacity = 0.3f;  // hardly darker than the sky behind
-    const char* Wrong() const override { return distance <= 0 || height <= 0 ? "hills need a distance and a height above 0" : nullptr; }
+    const char* Wrong() const override {
+        return distance <= 0 || height <= 0 ? "hills need a distance and a height above 0" : nullptr;
+    }
     void Build(MeshBuilder& builder) const override;
 };
 
@@ -65,7 +69,11 @@ struct TalismansPart : Part {
     Vector3 from{-2.5f, 0, 0}, to{2.5f, 0, 0};
     int count = 13, seed = 4;
     float sag = 0.5f, size = 1;
-    const char* Wrong() const override { return from == to || count < 0 || count > 200 ? "a talisman string needs two ends and at most 200 talismans" : nullptr; }
+    const char* Wrong() const override {
+        return from == to || count < 0 || count > 200
+                   ? "a talisman string needs two ends and at most 200 talismans"
+                   : nullptr;
+    }
     void Build(MeshBuilder& builder) const override;
 };
 
@@ -76,7 +84,9 @@ struct ScatterPart : Part {
     int count = 40, seed = 1;
     float scrap = 0.035f;
     std::optional<Color> other;  // of every fourth scrap
-    const char* Wrong() const override { return count < 1 || count > 5000 ? "a scatter has 1 to 5000 scraps" : nullptr; }
+    const char* Wrong() const override {
+        return count < 1 || count > 5000 ? "a scatter has 1 to 5000 scraps" : nullptr;
+    }
     void Build(MeshBuilder& builder) const override;
 };
 

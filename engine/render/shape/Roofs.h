@@ -4,33 +4,41 @@
 
 namespace Engine {
 
-// A tiled roof slope: from the ridge it falls in a hollow curve and lifts at its corners. Its ridge lies along x at
-// the height of `at`, its eave `run` before it and `rise` below.
+// A tiled roof slope: from the ridge it falls in a hollow curve and lifts at its corners. Its ridge lies
+// along x at the height of `at`, its eave `run` before it and `rise` below.
 struct SlopePart : Part {
-    LAMPLIT_DESCRIBE(SlopePart, (Part), length, eaveLength, run, rise, lift, flare, ridgeLift, tileStep, tileRadius, fine, under)
-    float length = 6;              // of the ridge
+    LAMPLIT_DESCRIBE(SlopePart, (Part), length, eaveLength, run, rise, lift, flare, ridgeLift, tileStep,
+                     tileRadius, fine, under)
+    float length = 6;                 // of the ridge
     std::optional<float> eaveLength;  // longer on a hipped roof
     float run = 3, rise = 1.9f;
     float lift = 0.12f, flare = 0.05f, ridgeLift = 0.16f;  // how the corners and the ridge's ends turn up
     float tileStep = 0.26f, tileRadius = 0.065f;
-    bool fine = true;              // round tiles with ends, rafters; else the plain shape for what is far off
-    float under = 0.95f;           // how much of its underside is seen
+    bool fine = true;     // round tiles with ends, rafters; else the plain shape for what is far off
+    float under = 0.95f;  // how much of its underside is seen
 
     const char* Wrong() const override {
-        return length <= 0 || run <= 0 || rise <= 0 || tileStep < 0.03f || tileRadius <= 0 ? "a roof needs a length, a run and a rise above 0" : nullptr;
+        return length <= 0 || run <= 0 || rise <= 0 || tileStep < 0.03f || tileRadius <= 0
+                   ? "a roof needs a length, a run and a rise above 0"
+                   : nullptr;
     }
     void Build(MeshBuilder& builder) const override;
     // On its curve: x along the ridge, t from ridge (0) to eave (1).
     Vector3 Point(float x, float t) const;
     bool little() const { return !fine && run < 0.6f; }  // a cap on a wall: fewer triangles
-    static float Fall(float t) { float k = 1 - t; return 1 - (0.42f * k + 0.58f * k * k); }
+    static float Fall(float t) {
+        float k = 1 - t;
+        return 1 - (0.42f * k + 0.58f * k * k);
+    }
 };
 
 // A ridge wall that sweeps up into split tails.
 struct RidgePart : Part {
     LAMPLIT_DESCRIBE(RidgePart, (Part), length, lift, height, tail)
     float length = 6, lift = 0.16f, height = 0.2f, tail = 0.3f;
-    const char* Wrong() const override { return length <= 0 || height <= 0 ? "a ridge needs a length and a height above 0" : nullptr; }
+    const char* Wrong() const override {
+        return length <= 0 || height <= 0 ? "a ridge needs a length and a height above 0" : nullptr;
+    }
     void Build(MeshBuilder& builder) const override;
 };
 
@@ -42,7 +50,8 @@ struct RoofPart : SlopePart {
     void Build(MeshBuilder& builder) const override;
 };
 
-// Four slopes that meet in upturned ribs: `length` and `depth` are those of the top, the eaves run out all around.
+// Four slopes that meet in upturned ribs: `length` and `depth` are those of the top, the eaves run out all
+// around.
 struct HipRoofPart : SlopePart {
     LAMPLIT_DESCRIBE(HipRoofPart, (SlopePart), depth, back)
     float depth = 0.1f;

@@ -14,7 +14,8 @@ static void TurnMirrored(Mesh& mesh) {
             auto& a = section.vertices[section.indices[i]];
             auto &b = section.vertices[section.indices[i + 1]], &c = section.vertices[section.indices[i + 2]];
             Vector3 front = Vector3::Cross(b.position - a.position, c.position - a.position);
-            if (Vector3::Dot(front, a.normal + b.normal + c.normal) < 0) std::swap(section.indices[i + 1], section.indices[i + 2]);
+            if (Vector3::Dot(front, a.normal + b.normal + c.normal) < 0)
+                std::swap(section.indices[i + 1], section.indices[i + 2]);
         }
 }
 

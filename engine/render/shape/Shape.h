@@ -10,8 +10,8 @@ struct ShapeParts {
 };
 void ReadValue(Reader& reader, const Json& json, ShapeParts& parts);
 
-// Something made of simple parts, as content says it: a list of {"shape": "Box", "size": [1, 2, 1], "material": "Wood", …}.
-// What each kind of part takes stands in docs/content.md.
+// Something made of simple parts, as content says it: a list of {"shape": "Box", "size": [1, 2, 1],
+// "material": "Wood", …}. What each kind of part takes stands in docs/content.md.
 class Shape : public MeshRenderer {
     LAMPLIT_OBJECT(Shape, (MeshRenderer), parts)
 

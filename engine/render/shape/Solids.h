@@ -11,7 +11,9 @@ struct BoxPart : Part {
     float edge = 1.35f;     // and how much lighter they are
     bool standing = false;  // `at` is the middle of its foot, which nobody sees
 
-    const char* Wrong() const override { return size.x <= 0 || size.y <= 0 || size.z <= 0 ? "a box needs a size above 0" : nullptr; }
+    const char* Wrong() const override {
+        return size.x <= 0 || size.y <= 0 || size.z <= 0 ? "a box needs a size above 0" : nullptr;
+    }
     void Build(MeshBuilder& builder) const override {
         builder.Use(material, color());
         builder.Box({0, standing ? size.y / 2 : 0, 0}, size, bevel, edge, !standing);
@@ -35,14 +37,19 @@ struct LathePart : Part {
     std::vector<Vector2> profile;  // radius and height, from the bottom up
     int sides = 16;
     bool smooth = true;
-    bool wrap = false;  // the material's picture goes around …
-    float around = 1;   // … so many times,
-    Vector2 show{0, 1}; // this part of its height
+    bool wrap = false;   // the material's picture goes around …
+    float around = 1;    // … so many times,
+    Vector2 show{0, 1};  // this part of its height
 
-    const char* Wrong() const override { return profile.size() < 2 || sides < 3 || sides > 128 ? "a lathe needs a profile of two points and 3 to 128 sides" : nullptr; }
+    const char* Wrong() const override {
+        return profile.size() < 2 || sides < 3 || sides > 128
+                   ? "a lathe needs a profile of two points and 3 to 128 sides"
+                   : nullptr;
+    }
     void Build(MeshBuilder& builder) const override {
         builder.Use(material, color());
-        builder.Lathe(profile, sides, smooth, wrap ? Vector2{around, show.y - show.x} : Vector2{}, wrap ? show.x : 0);
+        builder.Lathe(profile, sides, smooth, wrap ? Vector2{around, show.y - show.x} : Vector2{},
+                      wrap ? show.x : 0);
     }
 };
 
@@ -63,7 +70,9 @@ struct RodPart : Part {
     int sides = 10;
     bool caps = false;
 
-    const char* Wrong() const override { return from == to || radius < 0 || sides < 3 ? "a rod needs two ends, a radius and 3 sides" : nullptr; }
+    const char* Wrong() const override {
+        return from == to || radius < 0 || sides < 3 ? "a rod needs two ends, a radius and 3 sides" : nullptr;
+    }
     void Build(MeshBuilder& builder) const override {
         builder.Use(material, color());
         builder.Rod(from, to, radius, endRadius.value_or(radius), sides, caps);
@@ -75,7 +84,11 @@ struct BallPart : Part {
     Vector3 radius{0.1f, 0.1f, 0.1f};
     int sides = 12, rings = 8;
 
-    const char* Wrong() const override { return radius.x <= 0 || radius.y <= 0 || radius.z <= 0 || sides < 3 || rings < 2 ? "a ball needs a radius above 0" : nullptr; }
+    const char* Wrong() const override {
+        return radius.x <= 0 || radius.y <= 0 || radius.z <= 0 || sides < 3 || rings < 2
+                   ? "a ball needs a radius above 0"
+                   : nullptr;
+    }
     void Build(MeshBuilder& builder) const override {
         builder.Use(material, color());
         builder.Ball({}, radius, sides, rings);
@@ -89,59 +102,13 @@ struct TubePart : Part {
     std::optional<float> endRadius;
     int sides = 7;
 
-    const char* Wrong() const override { return points.size() < 2 || sides < 3 ? "a tube needs two points" : nullptr; }
+    const char* Wrong() const override {
+        return points.size() < 2 || sides < 3 ? "a tube needs two points" : nullptr;
+    }
     void Build(MeshBuilder& builder) const override {
         builder.Use(material, color());
         builder.Tube(points, radius, endRadius.value_or(radius), sides);
     }
-};
-
-// Rods with a ball at each joint: fingers.
-struct FingerPart : Part {
-    LAMPLIT_DESCRIBE(FingerPart, (Part), points, radius, endRadius, sides)
-    std::vector<Vector3> points;
-    float radius = 0.013f, endRadius = 0.01f;
-    int sides = 9;
-
-    const char* Wrong() const override { return points.size() < 2 || radius <= 0 || sides < 3 ? "a finger needs two points and a radius" : nullptr; }
-    void Build(MeshBuilder& builder) const override;
-};
-
-// One of a puppet's limbs: a flattened tube of paper that swells in its middle.
-struct LimbPart : Part {
-    LAMPLIT_DESCRIBE(LimbPart, (Part), from, to, radius, endRadius, flat)
-    Vector3 from, to{0, -0.4f, 0};
-    float radius = 0.07f, endRadius = 0.05f, flat = 0.55f;
-
-    const char* Wrong() const override { return from == to || radius <= 0 || endRadius < 0 || flat <= 0 ? "a limb needs two ends and a radius above 0" : nullptr; }
-    void Build(MeshBuilder& builder) const override;
-};
-
-// Five long paper fingers with dark claws, reaching forward from the wrist (+z), the back of the hand up. 0.5 m long.
-struct HandPart : Part {
-    LAMPLIT_DESCRIBE(HandPart, (Part), curl, spread, claws)
-    float curl = 0.4f, spread = 0.38f;
-    Color claws = Color::Hex(0x1A1016);
-
-    void Build(MeshBuilder& builder) const override;
-};
-
-// A face of painted board, bent around a head, its front +z; 0.54 m high.
-struct MaskPart : Part {
-    LAMPLIT_DESCRIBE(MaskPart, (Part), nose)
-    float nose = 0.05f;
-
-    void Build(MeshBuilder& builder) const override;
-};
-
-// A straight blade that stands on its place: one side of the ridge bright, the other dark.
-struct BladePart : Part {
-    LAMPLIT_DESCRIBE(BladePart, (Part), length, width, thickness, point)
-    float length = 0.8f, width = 0.037f, thickness = 0.0104f;
-    float point = 0.1f;  // the part of the length that tapers to the tip
-
-    const char* Wrong() const override { return length <= 0 || width <= 0 || thickness <= 0 || point <= 0 || point >= 1 ? "a blade needs a length, a width and a point between 0 and 1" : nullptr; }
-    void Build(MeshBuilder& builder) const override;
 };
 
 // A whole picture on a flat card, seen from its front.
@@ -149,7 +116,9 @@ struct PicturePart : Part {
     LAMPLIT_DESCRIBE(PicturePart, (Part), size)
     Vector2 size{1, 1};
 
-    const char* Wrong() const override { return size.x <= 0 || size.y <= 0 ? "a picture needs a size above 0" : nullptr; }
+    const char* Wrong() const override {
+        return size.x <= 0 || size.y <= 0 ? "a picture needs a size above 0" : nullptr;
+    }
     void Build(MeshBuilder& builder) const override {
         builder.Use(material, color());
         builder.Picture({}, size.x, size.y);
@@ -162,7 +131,9 @@ struct DiscPart : Part {
     float radius = 0.5f;
     int sides = 20;
 
-    const char* Wrong() const override { return radius <= 0 || sides < 3 ? "a disc needs a radius above 0" : nullptr; }
+    const char* Wrong() const override {
+        return radius <= 0 || sides < 3 ? "a disc needs a radius above 0" : nullptr;
+    }
     void Build(MeshBuilder& builder) const override;
 };
 
@@ -172,7 +143,11 @@ struct GroundPart : Part {
     Vector2 size{12, 12};
     float tile = 3;
 
-    const char* Wrong() const override { return size.x <= 0 || size.y <= 0 || tile <= 0 || size.x * size.y / (tile * tile) > 4000 ? "ground needs a size above 0 and at most 4000 tiles" : nullptr; }
+    const char* Wrong() const override {
+        return size.x <= 0 || size.y <= 0 || tile <= 0 || size.x * size.y / (tile * tile) > 4000
+                   ? "ground needs a size above 0 and at most 4000 tiles"
+                   : nullptr;
+    }
     void Build(MeshBuilder& builder) const override;
 };
 
@@ -182,7 +157,11 @@ struct StepsPart : Part {
     float width = 3.4f, rise = 0.15f, run = 0.34f;
     int count = 7;
 
-    const char* Wrong() const override { return width <= 0 || count < 1 || count > 200 || rise <= 0 || run <= 0 ? "steps need a width, a rise, a run and 1 to 200 of them" : nullptr; }
+    const char* Wrong() const override {
+        return width <= 0 || count < 1 || count > 200 || rise <= 0 || run <= 0
+                   ? "steps need a width, a rise, a run and 1 to 200 of them"
+                   : nullptr;
+    }
     void Build(MeshBuilder& builder) const override;
 };
 

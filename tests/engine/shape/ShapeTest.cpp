@@ -38,7 +38,9 @@ struct ShapeTest : testing::Test {
         Assets::Clear();
         std::filesystem::remove_all(folder);
     }
-    void Write(const std::string& name, const std::string& text) { std::ofstream(folder / "content" / name) << text; }
+    void Write(const std::string& name, const std::string& text) {
+        std::ofstream(folder / "content" / name) << text;
+    }
     Pin<Mesh> Build(const std::string& parts) {
         static int count = 0;
         std::string name = "Shape" + std::to_string(++count) + ".prefab";
@@ -50,9 +52,12 @@ struct ShapeTest : testing::Test {
 // What a kind of part cannot do without.
 std::string Least(const std::string& kind) {
     static const std::map<std::string, std::string> least = {
-        {"Finger", R"("points": [[0, 0, 0], [0, 1, 0], [0, 1, 1]])"}, {"Group", R"("parts": [{"shape": "Box"}, {"shape": "Ball", "at": [0, 2, 0]}])"},
-        {"Lathe", R"("profile": [[1, 0], [0.5, 2]])"},                  {"Prism", R"("profile": [[1, 0], [0.5, 2]])"},
-        {"Ribbon", R"("points": [[0, 1, 0], [0, 0, 0]])"},            {"Tube", R"("points": [[0, 0, 0], [0, 1, 0]])"},
+        {"Finger", R"("points": [[0, 0, 0], [0, 1, 0], [0, 1, 1]])"},
+        {"Group", R"("parts": [{"shape": "Box"}, {"shape": "Ball", "at": [0, 2, 0]}])"},
+        {"Lathe", R"("profile": [[1, 0], [0.5, 2]])"},
+        {"Prism", R"("profile": [[1, 0], [0.5, 2]])"},
+        {"Ribbon", R"("points": [[0, 1, 0], [0, 0, 0]])"},
+        {"Tube", R"("points": [[0, 0, 0], [0, 1, 0]])"},
     };
     auto found = least.find(kind);
     return "{\"shape\": \"" + kind + "\"" + (found == least.end() ? "" : ", " + found->second);
@@ -73,10 +78,13 @@ std::vector<Vector3> Points(const Mesh& mesh) {
 }  // namespace
 
 TEST_F(ShapeTest, ImpossibleMeasuresAreNamedAndAPlainBoxStandsIn) {
-    for (std::string part : {R"({"shape": "Box", "size": [0, 1, 1], "at": [3, 0, 0]})", R"({"shape": "Lathe", "profile": [[1, 1]], "at": [3, 0, 0]})",
-                             R"({"shape": "Roof", "run": -2, "at": [3, 0, 0]})", R"({"shape": "Pine", "height": 1e9, "at": [3, 0, 0]})",
-                             R"({"shape": "Ball", "repeat": 0, "at": [3, 0, 0]})",
-                             R"({"shape": "Group", "at": [3, 0, 0], "parts": [{"shape": "Rod", "to": [0, 0, 0]}]})"}) {
+    for (std::string part :
+         {R"({"shape": "Box", "size": [0, 1, 1], "at": [3, 0, 0]})",
+          R"({"shape": "Lathe", "profile": [[1, 1]], "at": [3, 0, 0]})",
+          R"({"shape": "Roof", "run": -2, "at": [3, 0, 0]})",
+          R"({"shape": "Pine", "height": 1e9, "at": [3, 0, 0]})",
+          R"({"shape": "Ball", "repeat": 0, "at": [3, 0, 0]})",
+          R"({"shape": "Group", "at": [3, 0, 0], "parts": [{"shape": "Rod", "to": [0, 0, 0]}]})"}) {
         faults.clear();
         auto mesh = Build("{\"shape\": \"Ball\"},\n" + part);
         ASSERT_EQ(faults.size(), 1u) << part;
@@ -93,13 +101,16 @@ TEST_F(ShapeTest, ImpossibleMeasuresAreNamedAndAPlainBoxStandsIn) {
 
 TEST_F(ShapeTest, EveryKindIsSoundAndShowsItsFront) {
     for (auto& kind : PartKinds())
-        for (const char* also : {"}", R"(, "mirror": true, "at": [1, 0, 0]})", R"(, "turn": [20, 30, 40], "scale": [1, 2, 0.5]})"}) {
+        for (const char* also : {"}", R"(, "mirror": true, "at": [1, 0, 0]})",
+                                 R"(, "turn": [20, 30, 40], "scale": [1, 2, 0.5]})"}) {
             auto mesh = Build(Least(kind) + also);
             size_t triangles = 0;
             for (auto& section : mesh->sections) {
                 for (auto& vertex : section.vertices) {
                     ASSERT_NEAR(vertex.normal.Length(), 1, 0.01f) << kind << also;
-                    ASSERT_TRUE(std::isfinite(vertex.position.SquaredLength() + vertex.uv.x + vertex.uv.y + vertex.tint.r + vertex.tint.a)) << kind << also;
+                    ASSERT_TRUE(std::isfinite(vertex.position.SquaredLength() + vertex.uv.x + vertex.uv.y +
+                                              vertex.tint.r + vertex.tint.a))
+                        << kind << also;
                 }
                 for (size_t i = 0; i < section.indices.size(); i += 3, triangles++) {
                     Vector3 normals;
@@ -113,12 +124,15 @@ TEST_F(ShapeTest, EveryKindIsSoundAndShowsItsFront) {
 }
 
 TEST_F(ShapeTest, SolidsAreSeenFromOutsideMirroredOrNot) {
-    for (std::string part : {R"({"shape": "Box")", R"({"shape": "Ball")", R"({"shape": "Rod", "caps": true, "from": [0, -0.5, 0], "to": [0, 0.5, 0])",
-                             R"({"shape": "Lathe", "smooth": false, "profile": [[0, -1], [1, -1], [1, 1], [0, 1]])"}) {
+    for (std::string part :
+         {R"({"shape": "Box")", R"({"shape": "Ball")",
+          R"({"shape": "Rod", "caps": true, "from": [0, -0.5, 0], "to": [0, 0.5, 0])",
+          R"({"shape": "Lathe", "smooth": false, "profile": [[0, -1], [1, -1], [1, 1], [0, 1]])"}) {
         auto mesh = Build(part + R"(, "at": [5, 0, 0], "turn": [0, 0, 20], "mirror": true})");
         for (auto& section : mesh->sections)
             for (size_t i = 0; i < section.indices.size(); i += 3) {
-                Vector3 corner = section.vertices[section.indices[i]].position, middle{corner.x > 0 ? 5.0f : -5.0f, 0, 0};
+                Vector3 corner = section.vertices[section.indices[i]].position,
+                        middle{corner.x > 0 ? 5.0f : -5.0f, 0, 0};
                 EXPECT_GE(Vector3::Dot(Front(section, i), corner - middle), -1e-6f) << part;
             }
         EXPECT_NEAR(mesh->bounds().center.x, 0, 1e-3f);
@@ -139,13 +153,14 @@ TEST_F(ShapeTest, TheSameWordsGiveTheSameMesh) {
 
 TEST_F(ShapeTest, BrokenPaintingsAreNamedAndPaperStandsIn) {
     int count = 0;
-    for (auto [text, line] : {std::pair<std::string, int>{"{\"size\": [64, 64],\n\"ground\": {\"ground\": \"Lava\"}}", 2},
-                              {"{\"size\": [8, 8], \"layers\": [\n{\"disc\": [4, 4]}]}", 2},
-                              {"{\"size\": [8, 8], \"layers\": [\n{\"disc\": [4, 4, 4]}]}", 2},
-                              {"{\"size\": [8, 8], \"layers\": [{\"write\": \"龘\", \"at\": [0, 0], \"fill\": \"#000000\"}]}", 1},
-                              {"{\"size\": [64, 0]}", 1},
-                              {"{\n\"ground\": {}}", 1},
-                              {"{\"size\": [64, 64]", 1}}) {
+    for (auto [text, line] :
+         {std::pair<std::string, int>{"{\"size\": [64, 64],\n\"ground\": {\"ground\": \"Lava\"}}", 2},
+          {"{\"size\": [8, 8], \"layers\": [\n{\"disc\": [4, 4]}]}", 2},
+          {"{\"size\": [8, 8], \"layers\": [\n{\"disc\": [4, 4, 4]}]}", 2},
+          {"{\"size\": [8, 8], \"layers\": [{\"write\": \"龘\", \"at\": [0, 0], \"fill\": \"#000000\"}]}", 1},
+          {"{\"size\": [64, 0]}", 1},
+          {"{\n\"ground\": {}}", 1},
+          {"{\"size\": [64, 64]", 1}}) {
         faults.clear();
         std::string name = "Broken" + std::to_string(++count) + ".paint";
         Write(name, text);
@@ -158,7 +173,9 @@ TEST_F(ShapeTest, BrokenPaintingsAreNamedAndPaperStandsIn) {
 }
 
 TEST_F(ShapeTest, ACachedPaintingIsTheSameAsAFreshOne) {
-    Write("Plank.paint", R"({"size": [48, 32], "ground": {"ground": "Planks", "seed": 3}, "layers": [{"disc": [20, 16, 9], "fill": "#C8321F"}], "bumps": 0.8})");
+    Write(
+        "Plank.paint",
+        R"({"size": [48, 32], "ground": {"ground": "Planks", "seed": 3}, "layers": [{"disc": [20, 16, 9], "fill": "#C8321F"}], "bumps": 0.8})");
     auto load = [&] {
         Assets::Clear();
         auto texture = Assets::Get<Texture>("Plank.paint");
@@ -170,7 +187,9 @@ TEST_F(ShapeTest, ACachedPaintingIsTheSameAsAFreshOne) {
     for (auto& file : std::filesystem::recursive_directory_iterator(folder / "cache"))
         if (file.is_regular_file()) std::filesystem::resize_file(file, 1000);  // the disk was full
     EXPECT_EQ(fresh, load());
-    Write("Plank.paint", R"({"size": [48, 32], "ground": {"ground": "Planks", "seed": 4}, "layers": [{"disc": [20, 16, 9], "fill": "#C8321F"}], "bumps": 0.8})");
+    Write(
+        "Plank.paint",
+        R"({"size": [48, 32], "ground": {"ground": "Planks", "seed": 4}, "layers": [{"disc": [20, 16, 9], "fill": "#C8321F"}], "bumps": 0.8})");
     EXPECT_NE(fresh, load()) << "a changed painting is drawn anew";
     EXPECT_TRUE(faults.empty());
 }
