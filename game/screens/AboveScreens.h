@@ -2,6 +2,7 @@
 
 #include "framework/core/RedPoint.h"
 #include "game/flow/Mission.h"
+#include "game/screens/TeachingName.h"
 
 // What menu and battle screen ask of rooms that stand above this one. Each hands its part in at the start of the game;
 // until then its buttons are out of use and its lists empty.
@@ -9,6 +10,9 @@ struct AboveScreens {
     using Dots = std::function<std::vector<Ref<IRedPoint>>()>;
     static inline Dots achievements = [] { return std::vector<Ref<IRedPoint>>(); };
     static inline Dots dailyTasks = achievements, collections = achievements;
+
+    // Whether the player knows it already. Without lessons everything is known.
+    static inline std::function<bool(TeachingName)> completeTeaching = [](TeachingName) { return true; };
 
     static inline std::function<void()> openStore;                    // absent: there is no store
     static inline std::function<void()> queryPurchases = [] {};       // brings back what was paid for

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "framework/ui/FontSetting.h"
+#include "framework/ui/UIBtnBase.h"
+#include "engine/render/Camera.h"
+#include "framework/core/IPoolObject.h"
+#include "game/screens/LookPoint.h"
+
+// The prompt over something that can be used: a strip of paper with a vermilion seal.
+class UIInteractionNode : public Component, public IPoolObject {
+    LAMPLIT_OBJECT(UIInteractionNode, (Component), btn, tips)
+
+public:
+    static constexpr bool bindsByName = true;
+    Ref<UIBtnBase> btn;
+    Ref<Label> tips;
+    Ref<LookPoint> lookPoint;
+
+    void Show(const Ref<LookPoint>& point);
+    void UpdateNode(const Ref<Camera>& eye);  // over its point; hidden while that lies behind the player
+    void Click();
+    void ReturnToPool() override;
+    void OnCreated() override;
+};
