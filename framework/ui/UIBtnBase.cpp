@@ -72,6 +72,7 @@ void UIBtnBase::OnDisabled() {
 }
 
 void UIBtnBase::OnDestroyed() {
+    clicked.Clear();
     click.Clear();
     onPointDown.Clear();
     onPointUp.Clear();

@@ -19,6 +19,11 @@ void UIToggle::OnCreated() {
     OnAwake();
 }
 
+void UIToggle::OnDestroyed() {
+    changed.Clear();
+    onClick.Clear();
+}
+
 void UIToggle::ShowMarks(bool on) const {
     if (onGo) onGo->SetActive(on);
     if (offGo) offGo->SetActive(!on);
@@ -86,10 +91,10 @@ Method UIToggleGroup::Create(std::string path, Ref<Transform> parent, int count,
                              std::function<void()> complete) {
     auto voter = New<Voter>(count, std::move(complete));
     for (int i = 0; i < count; i++) {
-        AssetLoad::LoadSceneObject(path, parent, [this, voter, take](const Ref<SceneObject>& object) {
+        AssetLoad::LoadSceneObject(path, parent, [self = Pin<UIToggleGroup>(this), voter, take](const Ref<SceneObject>& object) {
             if (object) {
                 if (auto toggle = object->GetComponent<UIToggle>())
-                    toggle->toggleGroup(Ref<ToggleGroup>(this));
+                    toggle->toggleGroup(Ref<ToggleGroup>(self.Get()));
                 take(object);
             }
             voter->Add();

@@ -35,6 +35,7 @@ public:
     int clickCount() const { return _clickCount; }
 
     void OnCreated() override;
+    void OnDestroyed() override;
     void OnPointerClick(PointerEvent& event) override;
 
 private:

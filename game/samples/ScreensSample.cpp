@@ -86,7 +86,7 @@ void SampleMenuUI::OnChildStart() {
     settingBtn->AddListener([] { UIController::Open("SampleSettingUI", UITweenType::Fade); });
     bagBtn->AddListener([] { UIController::Open("SampleBagUI", UITweenType::Fade); });
     newBtn->AddListener([] { UIController::Popup("SampleNoteUI", UITweenType::Fade); });
-    leaveBtn->AddListener([this] { OnExit({}); });
+    leaveBtn->AddListener({this, &SampleMenuUI::Back});
 }
 
 void SampleMenuUI::OnExit(const Args&) {
@@ -97,10 +97,8 @@ void SampleMenuUI::OnExit(const Args&) {
 }
 
 void SampleSettingUI::OnChildStart() {
-    music->changed.Add(
-        [this](float value) { Setting::audioSetting.SetMusicVolume(value / 100), ShowVolumes(); });
-    sound->changed.Add(
-        [this](float value) { Setting::audioSetting.SetAudioVolume(value / 100), ShowVolumes(); });
+    music->changed.Add({this, &SampleSettingUI::OnMusic});
+    sound->changed.Add({this, &SampleSettingUI::OnSound});
     mute->AddListener([](bool on) { Setting::audioSetting.SetMute(on); });
     vibrate->AddListener([](bool on) { Setting::controllerSetting.vibrate.WriteData(on); });
     languages->AddListener([](const Ref<UIToggle>& toggle, bool on) {
@@ -124,13 +122,23 @@ void SampleSettingUI::Refresh(const Args&) {
     ShowVolumes();
 }
 
+void SampleSettingUI::OnMusic(float value) {
+    Setting::audioSetting.SetMusicVolume(value / 100);
+    ShowVolumes();
+}
+
+void SampleSettingUI::OnSound(float value) {
+    Setting::audioSetting.SetAudioVolume(value / 100);
+    ShowVolumes();
+}
+
 void SampleSettingUI::ShowVolumes() {
     musicValue->text = std::to_string(int(music->value()));
     soundValue->text = std::to_string(int(sound->value()));
 }
 
 void SampleHudUI::OnChildStart() {
-    pauseBtn->AddListener([this] { OnExit({}); });
+    pauseBtn->AddListener({this, &SampleHudUI::Back});
 }
 
 Rect SampleLayoutUI::uiRect() const {
@@ -139,40 +147,43 @@ Rect SampleLayoutUI::uiRect() const {
 
 void SampleLayoutUI::OnChildStart() {
     saveBtn->AddListener({this, &SampleLayoutUI::Save});
-    resetBtn->AddListener({this, &SampleLayoutUI::Reset});
+    resetBtn->AddListener({this, &SampleLayoutUI::AskReset});
+    for (auto& control : Controls()) control->onBeginDrag.Add({this, &SampleLayoutUI::Choose});
+}
+
+void SampleLayoutUI::Choose(const Ref<UILocationWrite>& chosen) {
     for (auto& control : Controls())
-        control->onBeginDrag.Add([this](const Ref<UILocationWrite>& chosen) {
-            for (auto& one : Controls())
-                if (auto disc = one->sceneObject().GetComponent<Selectable>())
-                    disc->isSelected(one == chosen);
-        });
+        if (auto disc = control->sceneObject().GetComponent<Selectable>())
+            disc->isSelected(control == chosen);
+}
+
+void SampleLayoutUI::Ask(const char* question, void (SampleLayoutUI::*answer)()) {
+    CommonPopup::Popup(
+        Language::GetContent("1801"), Language::GetContent(question), {},
+        {{nullptr, Language::GetContent("1803")}, {Callback<>(this, answer), Language::GetContent("1802")}});
 }
 
 void SampleLayoutUI::Save() {
     for (auto& control : Controls()) control->Save();
     CommonPopup::Popup(Language::GetContent("810"), Language::GetContent("811"), {},
-                       {{[this] { UIViewBase::OnExit({}); }, Language::GetContent("1802")}});
+                       {{Callback<>(this, &SampleLayoutUI::Leave), Language::GetContent("1802")}});
 }
 
 void SampleLayoutUI::Reset() {
-    auto reset = [this] {
-        for (auto& control : Controls()) {
-            control->ResetDefault();
-            control->ResetValue();
-        }
-    };
-    CommonPopup::Popup(Language::GetContent("1801"), Language::GetContent("809"), {},
-                       {{nullptr, Language::GetContent("1803")}, {reset, Language::GetContent("1802")}});
+    for (auto& control : Controls()) {
+        control->ResetDefault();
+        control->ResetValue();
+    }
 }
 
 void SampleLayoutUI::OnExit(const Args& args) {
     auto controls = Controls();
     bool changed =
         std::any_of(controls.begin(), controls.end(), [](auto& control) { return control->isChanged; });
-    if (!changed || CommonPopup::isPopup) return UIViewBase::OnExit(args);
-    CommonPopup::Popup(Language::GetContent("1801"), Language::GetContent("807"), {},
-                       {{nullptr, Language::GetContent("1803")},
-                        {[this] { UIViewBase::OnExit({}); }, Language::GetContent("1802")}});
+    if (changed && !CommonPopup::isPopup)
+        Ask("807", &SampleLayoutUI::Leave);
+    else
+        UIViewBase::OnExit(args);
 }
 
 void SampleThing::GetModel(std::function<void(const Ref<SceneObject>&)> callback) {
@@ -191,8 +202,12 @@ void SampleBagUI::OnChildStart() {
     shown = {New<SampleThing>("RedLantern", -1.25f, -0.1f), New<SampleThing>("Jar", 0.0f, 1.1f),
              New<SampleThing>("PaperServant", 0.0f, 1.6f), New<SampleThing>("StoneLamp", 0.0f, 1.7f)};
     for (size_t i = 0; i < things.size(); i++) things[i]->AddListener({this, &SampleBagUI::Choose}, int(i));
-    pad->AddDrag([this](Vector2, Vector2 moved, float) { UI3DShow::OnRotateModel(winName, moved); });
+    pad->AddDrag({this, &SampleBagUI::Turn});
     letterBtn->AddListener([] { UIController::Popup("SampleNoteUI", UITweenType::Fade); });
+}
+
+void SampleBagUI::Turn(Vector2, Vector2 moved, float) {
+    UI3DShow::OnRotateModel(winName, moved);
 }
 
 void SampleBagUI::Choose(int index) {
@@ -202,7 +217,7 @@ void SampleBagUI::Choose(int index) {
 }
 
 void SampleNoteUI::OnChildStart() {
-    closeBtn->AddListener([this] { OnExit({}); });
+    closeBtn->AddListener({this, &SampleNoteUI::Back});
     askBtn->AddListener([] {
         CommonPopup::Popup(
             Language::GetContent("1801"), Language::GetContent("1809"), {},

@@ -60,6 +60,8 @@ public:
     void Refresh(const Args& args) override;
 
 private:
+    void OnMusic(float value);
+    void OnSound(float value);
     void ShowVolumes();
 };
 
@@ -89,8 +91,12 @@ private:
     std::vector<Ref<UILocationWrite>> Controls() const {
         return sceneObject().GetComponentsInChildren<UILocationWrite>(true);
     }
+    void Choose(const Ref<UILocationWrite>& chosen);
+    void Ask(const char* question, void (SampleLayoutUI::*answer)());
+    void AskReset() { Ask("809", &SampleLayoutUI::Reset); }
     void Save();
     void Reset();
+    void Leave() { UIViewBase::OnExit({}); }
 };
 
 // A thing that is shown from all sides.
@@ -119,6 +125,7 @@ public:
 
 private:
     void Choose(int index);
+    void Turn(Vector2 place, Vector2 moved, float time);
     std::vector<Pin<SampleThing>> shown;
 };
 
