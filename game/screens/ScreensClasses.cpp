@@ -4,11 +4,13 @@
 #include "game/screens/AgeTipPopup.h"
 #include "game/screens/MainUI.h"
 #include "game/screens/OpenAppUI.h"
+#include "game/screens/UIInteractionNode.h"
 
 template <class... All>
 static void Add() { (Bindings::Add<All>(), ...); }
 
 void AddScreenClasses() {
-    Add<AgeTipPopup, LevelItem, MainUI, MainUILevel, MenuSlip, OpenAppUI>();
+    Add<AgeTipPopup, LevelItem, MainUI, MainUILevel, MenuSlip, OpenAppUI, UIInteractionNode>();
     Classes::Add<FirstGameTimeline>();
+    Classes::Add<LookPoint>();
 }
