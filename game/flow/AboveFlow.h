@@ -4,22 +4,28 @@
 #include "framework/core/EventReceiver.h"
 #include "game/flow/IRewardObject.h"
 
-// How the rooms of the game stand to each other: game/data < game/flow < all others (player, screens, monsters, …).
-// They include flow and call BattleController; flow never names them. It reaches them in three ways:
+// How the rooms of the game stand to each other: game/data < game/flow < all others (player, screens,
+// monsters, …). They include flow and call BattleController; flow never names them. It reaches them in three
+// ways:
 //   - battle systems, by name                     BattleSystems::Add<PlayerCtrl>();
 //   - steps of the game's start, by name          GamePlay::AddStep("InputSystem", InputSystem::Init);
 //   - what else it needs, here                    AboveFlow::playMusic = AudioManager::PlayMusic;
-// Each room hands its own in once, in its Add…Classes(), which app/main.cpp calls. Until then nothing happens.
+// Each room hands its own in once, in its Add…Classes(), which app/main.cpp calls. Until then nothing
+// happens.
 struct AboveFlow {
     // Sound
     static inline std::function<void(const std::string& name)> playMusic = [](auto&) {};
     static inline std::function<void()> stopMusic = [] {};
-    static inline std::function<void(bool on)> sceneListener = [](bool) {};  // the ear of scenes without a player
+    static inline std::function<void(bool on)> sceneListener = [](bool) {
+    };  // the ear of scenes without a player
 
     // The player
-    static inline std::function<void(RunLogicalName logical, const Ref<IEventCallback>& sender, RunLogicalFlag flag,
-                                     const std::vector<std::string>& args)> runPlayerLogical = [](auto...) {};
-    static inline std::function<Ref<Camera>()> playerCamera = [] { return Ref<Camera>(); };  // absent without a player
+    static inline std::function<void(RunLogicalName logical, const Ref<IEventCallback>& sender,
+                                     RunLogicalFlag flag, const std::vector<std::string>& args)>
+        runPlayerLogical = [](auto...) {};
+    static inline std::function<Ref<Camera>()> playerCamera = [] {
+        return Ref<Camera>();
+    };  // absent without a player
     static inline std::function<void(const std::string& key)> playStory = [](auto&) {};
 
     // Monsters: the debug log of the one that this object belongs to, if any
@@ -27,5 +33,7 @@ struct AboveFlow {
 
     // Bag and store
     static inline std::function<void()> initBagMatch = [] {}, saveBag = [] {};
-    static inline std::function<Pin<IRewardObject>(int id)> getRewardBag = [](int) { return Pin<IRewardObject>(); };
+    static inline std::function<Pin<IRewardObject>(int id)> getRewardBag = [](int) {
+        return Pin<IRewardObject>();
+    };
 };

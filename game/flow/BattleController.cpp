@@ -40,7 +40,8 @@ void BattleController::EnterBattle(const Ref<Mission>& mission, EnterNodeType ty
             if (entering != procedure || isLeaving) return;
             if (!graph) return GiveUp("its graph could not be loaded");
             if (!graph->GetFirstNode()) {
-                if (type == EnterNodeType::FromSave) SaveStore::DeleteFile(false);  // it would end here each time
+                if (type == EnterNodeType::FromSave)
+                    SaveStore::DeleteFile(false);  // it would end here each time
                 return GiveUp("no node of it is left to play");
             }
             procedure->StartBattle(type);
@@ -75,14 +76,16 @@ bool BattleController::ExitBattle(OutGameStation station) {
         isLeaving = false;
         TimeHelper::ResetTimeScale();
         UIController::Open(ScreenName::MainUI, UITweenType::Fade);
-        for (auto* occasion : {LoadingKey::EnterBattle, LoadingKey::ExitBattle})  // the first when the level never began
+        for (auto* occasion :
+             {LoadingKey::EnterBattle, LoadingKey::ExitBattle})  // the first when the level never began
             Loading::Close(UILoading::uiLoading, occasion);
     });
     return true;
 }
 
 void BattleController::OnOpenUI(const std::string& name) {
-    if (name != ScreenName::GameUI && name != ScreenName::BlackGameUI && name != ScreenName::DeadPopUI) Pause(name);
+    if (name != ScreenName::GameUI && name != ScreenName::BlackGameUI && name != ScreenName::DeadPopUI)
+        Pause(name);
 }
 
 void BattleController::OnCloseUI(const std::string& name) {
@@ -124,7 +127,8 @@ void BattleController::Save(SaveFlag flag) {
 }
 
 Method BattleController::ShowSaving() {
-    Loading::Open(UILoading::uiLoading, LoadingKey::Save, {Language::GetContent("2309"), Language::GetContent("2310")});
+    Loading::Open(UILoading::uiLoading, LoadingKey::Save,
+                  {Language::GetContent("2309"), Language::GetContent("2310")});
     co_await Async::WaitforSecondsRealTime(2);
     Loading::Close(UILoading::uiLoading, LoadingKey::Save);
 }
@@ -147,12 +151,19 @@ void BattleController::OnUpdate() {
 }
 
 Ref<TaskNode> BattleController::GetNode(int id) {
-    return procedure && procedure->mission->editorData ? procedure->mission->editorData->GetNode(id) : Ref<TaskNode>();
+    return procedure && procedure->mission->editorData ? procedure->mission->editorData->GetNode(id)
+                                                       : Ref<TaskNode>();
 }
 
-Ref<TaskNode> BattleController::currNode() { return procedure ? procedure->currentNode : Ref<TaskNode>(); }
-Ref<Mission> BattleController::GetCurMission() { return procedure ? procedure->mission : Ref<Mission>(); }
-int BattleController::missionId() { return procedure ? procedure->mission->dbData.ID : 0; }
+Ref<TaskNode> BattleController::currNode() {
+    return procedure ? procedure->currentNode : Ref<TaskNode>();
+}
+Ref<Mission> BattleController::GetCurMission() {
+    return procedure ? procedure->mission : Ref<Mission>();
+}
+int BattleController::missionId() {
+    return procedure ? procedure->mission->dbData.ID : 0;
+}
 
 // Looked up again after each scene load.
 static Ref<Transform> Cached(Ref<Transform>& place, const char* path) {

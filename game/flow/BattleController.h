@@ -4,8 +4,8 @@
 #include "game/flow/BattleKeys.h"
 #include "game/flow/BattleProcedure.h"
 
-// The level being played: the one way into it, out of it, and to its systems. Outside a level there is none, and most
-// operations do nothing.
+// The level being played: the one way into it, out of it, and to its systems. Outside a level there is none,
+// and most operations do nothing.
 class BattleController {
 public:
     // Continue with FromSave, everything else with Restart.
@@ -20,8 +20,8 @@ public:
     // Keeps the level's progress. Nothing is kept after a result and in Black levels.
     static void Save(SaveFlag flag = SaveFlag::None);
 
-    // The level's system of this class. Absent outside levels and in those that lack it: everybody who asks must do
-    // without.
+    // The level's system of this class. Absent outside levels and in those that lack it: everybody who asks
+    // must do without.
     //     if (auto map = BattleController::GetCtrl<MapCtrl>()) map->Refresh();
     template <class T>
     static Ref<T> GetCtrl() {

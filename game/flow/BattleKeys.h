@@ -2,7 +2,8 @@
 
 // Texts by which rooms of the game agree on something. Stored ones never change.
 
-// Who holds the game's pause (BattleController::Pause). Screens hold it under their own name, lessons under theirs.
+// Who holds the game's pause (BattleController::Pause). Screens hold it under their own name, lessons under
+// theirs.
 namespace PauseKey {
 inline constexpr const char* Application = "ApplicationPause";
 inline constexpr const char* CommonPopup = "CommonPopup";

@@ -17,8 +17,9 @@
 
 const BattleProcedure::Kind BattleProcedure::MainProcedure{
     GameMode::Main,
-    {"SceneCtrl", "MonsterCtrl", "FaqiCtrl", "DropCtrl", "BulletCtrl", "PlayerCtrl", "GiftCtrl", "PropsCtrl", "TimelineCtrl",
-     "LimitRewardCtrl", "AlchemyCtrl", "LotteryCtrl", "SpecialBuffCtrl", "MaterialScienceCtrl", "MonsterAtlasCtrl", "MapCtrl"},
+    {"SceneCtrl", "MonsterCtrl", "FaqiCtrl", "DropCtrl", "BulletCtrl", "PlayerCtrl", "GiftCtrl", "PropsCtrl",
+     "TimelineCtrl", "LimitRewardCtrl", "AlchemyCtrl", "LotteryCtrl", "SpecialBuffCtrl",
+     "MaterialScienceCtrl", "MonsterAtlasCtrl", "MapCtrl"},
     {{"SceneCtrl", "loadScene"},
      {"PropsCtrl", "loadPros"},
      {"FaqiCtrl", "loadFaqi"},
@@ -61,7 +62,8 @@ public:
         int number = ++stays->stepCount;
         stays->stepName = name;
         stays->stepBegin = Time::unscaledSinceStart();
-        if (!Guarded(name.c_str(), [this] { step->BeginAction(); }) && stays->stepCount == number) stays->NextAction();
+        if (!Guarded(name.c_str(), [this] { step->BeginAction(); }) && stays->stepCount == number)
+            stays->NextAction();
     }
 
 private:
@@ -97,7 +99,8 @@ void BattleProcedure::StartBattle(EnterNodeType type) {
     AnalyticsEvent::SendEvent(AnalyticsType::GameStart, "", true);
     EventCenter::Dispatch(Events::EnterBattle);
     CommonPopup::onPopup = [](bool shown) {
-        shown ? BattleController::Pause(PauseKey::CommonPopup) : BattleController::Continue(PauseKey::CommonPopup);
+        shown ? BattleController::Pause(PauseKey::CommonPopup)
+              : BattleController::Continue(PauseKey::CommonPopup);
     };
     RunMethod("StartBattle", [=](IBattleEvent& system) { system.StartBattle(type); });
     OnRestart(type);
@@ -119,7 +122,8 @@ void BattleProcedure::OnNodeEnter(NodeBase& node, EnterNodeType type) {
     EventCenter::Dispatch(Events::OnNodeEnter, Ref<NodeBase>(node));
     RunMethod("OnNodeEnter", [&](IBattleEvent& system) { system.OnNodeEnter(node, type); });
     bool isLater = type == EnterNodeType::NextNode || type == EnterNodeType::SkipNode;
-    RunSteps(kind.start, [this, isLater] { isLater ? BattleController::Save() : OnStartFight(*currentNode); });
+    RunSteps(kind.start,
+             [this, isLater] { isLater ? BattleController::Save() : OnStartFight(*currentNode); });
 }
 
 void BattleProcedure::OnStartFight(NodeBase& node) {
@@ -174,7 +178,8 @@ void BattleProcedure::TryNextNode(PredicateType predicate, const std::vector<std
     SkipNode(predicate, EnterNodeType::NextNode, args);
 }
 
-void BattleProcedure::SkipNode(PredicateType predicate, EnterNodeType nodeType, const std::vector<std::string>& args) {
+void BattleProcedure::SkipNode(PredicateType predicate, EnterNodeType nodeType,
+                               const std::vector<std::string>& args) {
     if (isResult || !currentNode) return;
     if (Hold([=, this] { SkipNode(predicate, nodeType, args); })) return;
     auto next = currentNode->TryGetNextNode(predicate, args);

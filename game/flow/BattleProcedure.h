@@ -3,8 +3,8 @@
 #include "game/flow/BattleSystems.h"
 #include "game/flow/Mission.h"
 
-// Runs one level: hands its life on to the battle systems, runs their start steps whenever a node is entered, moves
-// through the mission's graph, and ends with a result.
+// Runs one level: hands its life on to the battle systems, runs their start steps whenever a node is entered,
+// moves through the mission's graph, and ends with a result.
 class BattleProcedure : public Object, public IBattleEvent {
 public:
     struct StepName {

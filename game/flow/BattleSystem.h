@@ -3,13 +3,13 @@
 #include "framework/core/RunTimeSequence.h"
 #include "game/flow/IBattleEvent.h"
 
-// One concern of a level: the player, its monsters, its props. It lives as long as the level and overrides what it
-// needs to hear.
+// One concern of a level: the player, its monsters, its props. It lives as long as the level and overrides
+// what it needs to hear.
 //
-// What has to happen before play begins, or goes on in the next node, it offers as start steps: described fields that
-// it fills in StartBattle, OnRestart or OnNodeEnter. The procedure runs the filled ones in its own order. Each ends,
-// at once or later, with exactly one BattleController::NextFinishAction, also when there was nothing to do, and is
-// emptied then when it is to run once a level:
+// What has to happen before play begins, or goes on in the next node, it offers as start steps: described
+// fields that it fills in StartBattle, OnRestart or OnNodeEnter. The procedure runs the filled ones in its
+// own order. Each ends, at once or later, with exactly one BattleController::NextFinishAction, also when
+// there was nothing to do, and is emptied then when it is to run once a level:
 //     class PlayerCtrl : public BattleSystem {
 //         LAMPLIT_OBJECT(PlayerCtrl, (BattleSystem), loadPlayer, openGameUi)
 //     public:

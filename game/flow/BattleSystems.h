@@ -7,7 +7,8 @@
 
 // The battle systems by the names of their classes. Each room adds its own once, at the start of the game:
 //     BattleSystems::Add<PlayerCtrl>();
-// A name that nobody added is left out of the levels; who asks for that system gets none and goes on without it.
+// A name that nobody added is left out of the levels; who asks for that system gets none and goes on without
+// it.
 class BattleSystems {
 public:
     template <class T>
@@ -16,7 +17,9 @@ public:
         entry.create = [] { return Pin<BattleSystem>(New<T>()); };
         ForEachField<T>([&](const char* name, auto field) {
             if constexpr (std::is_same_v<decltype(field), Pin<RunTimeAction> T::*>)
-                entry.steps[name] = [field](BattleSystem& system) { return &(static_cast<T&>(system).*field); };
+                entry.steps[name] = [field](BattleSystem& system) {
+                    return &(static_cast<T&>(system).*field);
+                };
         });
         known()[T::className] = std::move(entry);
     }

@@ -40,11 +40,21 @@ void GameInfo::RecordLogin() {
     onLogin(isNewDay, span);
 }
 
-int GameInfo::LoginDay() { return LocalFileMgr::GetInt(loginDay); }
-int GameInfo::ContinueLoginDay() { return LocalFileMgr::GetInt(continueDay); }
-int GameInfo::LoginCount() { return LocalFileMgr::GetInt(loginCount); }
-DateTime GameInfo::LoginTime() { return LocalFileMgr::GetDateTime(loginTime); }
-int GameInfo::enterGameCount() { return LocalFileMgr::GetInt(enterCount); }
+int GameInfo::LoginDay() {
+    return LocalFileMgr::GetInt(loginDay);
+}
+int GameInfo::ContinueLoginDay() {
+    return LocalFileMgr::GetInt(continueDay);
+}
+int GameInfo::LoginCount() {
+    return LocalFileMgr::GetInt(loginCount);
+}
+DateTime GameInfo::LoginTime() {
+    return LocalFileMgr::GetDateTime(loginTime);
+}
+int GameInfo::enterGameCount() {
+    return LocalFileMgr::GetInt(enterCount);
+}
 
 static std::optional<PlayerSaveData> Account() {
     return DataMgr::Instance().GetSqlService<PlayerSaveData>().Where([](auto&) { return true; });
@@ -55,7 +65,8 @@ std::string GameInfo::PlayerName() {
     return account ? account->playerName : "";
 }
 void GameInfo::PlayerName(const std::string& name) {
-    DataMgr::Instance().GetSqlService<PlayerSaveData>().Update([](auto&) { return true; }, "playerName", name);
+    DataMgr::Instance().GetSqlService<PlayerSaveData>().Update([](auto&) { return true; }, "playerName",
+                                                               name);
 }
 std::string GameInfo::serverUid() {
     auto account = Account();

@@ -82,7 +82,11 @@ void GamePlay::OnCreated() {
 void GamePlay::TellState() {
     State::Add("battle", [] {
         auto& level = BattleController::ctrlProcedure();
-        return Json(!level ? "none" : level->isResult ? "over" : !level->isStartFight ? "begins" : level->isPause ? "paused" : "plays");
+        return Json(!level                 ? "none"
+                    : level->isResult      ? "over"
+                    : !level->isStartFight ? "begins"
+                    : level->isPause       ? "paused"
+                                           : "plays");
     });
     State::Add("mission", [] { return Json(BattleController::missionId()); });
     State::Add("node", [] {
@@ -105,7 +109,9 @@ void GamePlay::TellState() {
     State::AddAction("SkipNode", [](auto&) { BattleController::SkipCurrNode(); });
 }
 
-void GamePlay::OnStart() { StartRoutine(); }
+void GamePlay::OnStart() {
+    StartRoutine();
+}
 
 Method GamePlay::StartRoutine() {
     constexpr double patience = 20;
@@ -153,8 +159,10 @@ void GamePlay::ShiMing(const Pin<RunTimeSequence>& sequence) {
     auto& sdk = SDK::SDKManager::GetInstance();
     if (sdk.MyAntiAddictionSDK->IsRegistered()) return sequence->NextAction();
     sdk.MyAntiAddictionSDK->ShowRealNameDialog([sequence](const std::string& state) {
-        if (state == "0") sequence->NextAction();
-        else SDK::SDKManager::GetInstance().MyCommonSDK->ExitGame();
+        if (state == "0")
+            sequence->NextAction();
+        else
+            SDK::SDKManager::GetInstance().MyCommonSDK->ExitGame();
     });
 }
 
@@ -164,7 +172,8 @@ void GamePlay::FangChenMi(const Pin<RunTimeSequence>& sequence) {
     if (account && account->userType == "1") return sequence->NextAction();
     if (SDK::SDKManager::GetInstance().MyAntiAddictionSDK->GetUserType() != 0) {
         Loading::Close(UILoading::uiLoading, LoadingKey::AppStart);
-        CommonPopup::Popup("贴心小提示", "亲爱的玩家,根据国家防沉迷政策,您今日剩余的游戏时长为0,快去休息一下吧~", {},
+        CommonPopup::Popup("贴心小提示",
+                           "亲爱的玩家,根据国家防沉迷政策,您今日剩余的游戏时长为0,快去休息一下吧~", {},
                            {{[] { SDK::SDKManager::GetInstance().MyCommonSDK->ExitGame(); }, "退出游戏"}});
         return;
     }
@@ -195,13 +204,18 @@ void GamePlay::OnDestroyed() {
 
 void GamePlay::Back() {
     auto top = UIController::currentUI();
-    if (!top || !top->viewBase() || !top->viewBase()->canPhysicExit || !UIController::canPhysiceback()) return;
+    if (!top || !top->viewBase() || !top->viewBase()->canPhysicExit || !UIController::canPhysiceback())
+        return;
     UIController::Back();
     OnBack();
 }
 
-void GamePlay::OnPause() { BattleController::Pause(PauseKey::Application); }
-void GamePlay::OnContinue() { BattleController::Continue(PauseKey::Application); }
+void GamePlay::OnPause() {
+    BattleController::Pause(PauseKey::Application);
+}
+void GamePlay::OnContinue() {
+    BattleController::Continue(PauseKey::Application);
+}
 
 void GamePlay::ChangeLanguage() {
     int language = Language::currentLanguage();

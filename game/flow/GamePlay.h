@@ -5,8 +5,8 @@
 #include "framework/core/RunTimeSequence.h"
 #include "game/flow/BattleTypes.h"
 
-// The entry of the game, in the start scene: it starts everything, one step after another, opens the first screen,
-// and drives every frame from then on.
+// The entry of the game, in the start scene: it starts everything, one step after another, opens the first
+// screen, and drives every frame from then on.
 class GamePlay : public GameEntry<GamePlay> {
     LAMPLIT_OBJECT(GamePlay, (GameEntry<GamePlay>), firstGame, GMUI, debugManager)
 
@@ -15,8 +15,9 @@ public:
     bool GMUI = true;       // developer aids; --developer turns them on, the start scene off
     Ref<SceneObject> debugManager;
 
-    // A step of the start that lives in a room above. The order is that of GamePlay.cpp; who isn't there is left out.
-    // The step gets the shared process, calls Reset when it must be waited for, and SetComplete when it is done.
+    // A step of the start that lives in a room above. The order is that of GamePlay.cpp; who isn't there is
+    // left out. The step gets the shared process, calls Reset when it must be waited for, and SetComplete
+    // when it is done.
     using Step = std::function<void(const Pin<AsyncLoadProcess>&)>;
     static void AddStep(const std::string& name, Step step);
 
@@ -35,7 +36,7 @@ private:
     Method StartRoutine();
     void Prepare();
     void StartGame();
-    void ShiMing(const Pin<RunTimeSequence>& sequence);    // the real-name check
+    void ShiMing(const Pin<RunTimeSequence>& sequence);     // the real-name check
     void FangChenMi(const Pin<RunTimeSequence>& sequence);  // the time that minors may play
     void AppStartUI();
 };

@@ -7,7 +7,8 @@
 #include "game/flow/BattleController.h"
 #include "game/flow/SceneCtrl.h"
 
-std::vector<EventSender> CommonTools::CreatSender(const std::vector<EventSenderEditor>& editors, Ref<IEventSender> sender) {
+std::vector<EventSender> CommonTools::CreatSender(const std::vector<EventSenderEditor>& editors,
+                                                  Ref<IEventSender> sender) {
     std::vector<EventSender> senders;
     for (auto& editor : editors) {
         auto& made = senders.emplace_back();
@@ -26,7 +27,8 @@ std::vector<Pin<EventReceiver>> CommonTools::CreatReceiver(const std::vector<Eve
         auto made = New<EventReceiver>();
         made->eventKey = editor.eventID;
         made->receiveCount = editor.count;
-        for (auto& response : editor.responseModels) made->logical.push_back({response.save, response.responseID, response.args});
+        for (auto& response : editor.responseModels)
+            made->logical.push_back({response.save, response.responseID, response.args});
         made->InitReceiver(receiver);
         receivers.push_back(made);
     }
@@ -43,7 +45,8 @@ static bool ChangeScenes(const std::vector<std::string>& args) {
 static bool SwitchFog(const std::vector<std::string>& args) {
     if (args.empty()) return false;
     if (auto scenes = BattleController::GetCtrl<SceneCtrl>())
-        scenes->SwitchFog(BattleController::currNode(), ExtendUtil::ToInt(args[0]), args.size() > 1 ? ExtendUtil::ToFloat(args[1]) : 2);
+        scenes->SwitchFog(BattleController::currNode(), ExtendUtil::ToInt(args[0]),
+                          args.size() > 1 ? ExtendUtil::ToFloat(args[1]) : 2);
     return true;
 }
 
@@ -54,11 +57,15 @@ bool CommonTools::CommonLogical(RunLogicalName logical, const std::vector<std::s
             if (args.empty() || args[0].empty()) return false;
             AboveFlow::playMusic(args[0]);
             return true;
-        case RunLogicalName::StopMusic: AboveFlow::stopMusic(); return true;
+        case RunLogicalName::StopMusic:
+            AboveFlow::stopMusic();
+            return true;
         case RunLogicalName::LoadScene:
-        case RunLogicalName::UnloadScene: return ChangeScenes(args);
+        case RunLogicalName::UnloadScene:
+            return ChangeScenes(args);
         case RunLogicalName::SwitchSkyBox:
-            if (auto scenes = BattleController::GetCtrl<SceneCtrl>()) scenes->SwitchSkyBox(args.empty() ? "" : args[0]);
+            if (auto scenes = BattleController::GetCtrl<SceneCtrl>())
+                scenes->SwitchSkyBox(args.empty() ? "" : args[0]);
             return true;
         case RunLogicalName::TimeLine:
             if (one) AboveFlow::playStory(args[0]);
@@ -72,11 +79,14 @@ bool CommonTools::CommonLogical(RunLogicalName logical, const std::vector<std::s
         case RunLogicalName::TeachEvent:
             if (one) EventCenter::Dispatch(Events::TeachEvent, args[0]);
             return one;
-        case RunLogicalName::SwitchFog: return SwitchFog(args);
+        case RunLogicalName::SwitchFog:
+            return SwitchFog(args);
         case RunLogicalName::SetActiveScene:
             if (!args.empty()) GameScene::SetActiveScene(args[0]);
             return !args.empty();
-        case RunLogicalName::RefreshLightProbe: return true;  // light is always that of the scenes as they stand
-        default: return false;
+        case RunLogicalName::RefreshLightProbe:
+            return true;  // light is always that of the scenes as they stand
+        default:
+            return false;
     }
 }

@@ -42,11 +42,13 @@ struct EventReciverEditor {
 
 class CommonTools {
 public:
-    static std::vector<EventSender> CreatSender(const std::vector<EventSenderEditor>& editors, Ref<IEventSender> sender);
+    static std::vector<EventSender> CreatSender(const std::vector<EventSenderEditor>& editors,
+                                                Ref<IEventSender> sender);
     // They listen from now on, until each is disposed.
     static std::vector<Pin<EventReceiver>> CreatReceiver(const std::vector<EventReciverEditor>& editors,
                                                          Ref<IEventReceiver> receiver);
 
-    // What any object can be told to do to the whole level: music, scenes, fog, texts. False for everything else.
+    // What any object can be told to do to the whole level: music, scenes, fog, texts. False for everything
+    // else.
     static bool CommonLogical(RunLogicalName logical, const std::vector<std::string>& args);
 };

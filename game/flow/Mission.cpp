@@ -12,7 +12,9 @@
 using Project::Data::MissionData;
 using Project::Data::MissionSaveData;
 
-static SqlService<MissionSaveData>& Saves() { return DataMgr::Instance().GetSqlService<MissionSaveData>(); }
+static SqlService<MissionSaveData>& Saves() {
+    return DataMgr::Instance().GetSqlService<MissionSaveData>();
+}
 
 static std::optional<MissionSaveData> SavedRow(int mission) {
     return Saves().Where([=](const MissionSaveData& row) { return row.missionID == mission; });
@@ -20,8 +22,10 @@ static std::optional<MissionSaveData> SavedRow(int mission) {
 
 void Mission::Init(Pin<AsyncLoadProcess>) {
     missionList.clear();
-    for (auto& row : DataMgr::Instance().GetSqlService<MissionData>().tableList()) missionList.push_back(New<Mission>(row));
-    if (auto first = FirstMission(); first && first->station() == CommonStation::Locked) first->PlayingMission(true);
+    for (auto& row : DataMgr::Instance().GetSqlService<MissionData>().tableList())
+        missionList.push_back(New<Mission>(row));
+    if (auto first = FirstMission(); first && first->station() == CommonStation::Locked)
+        first->PlayingMission(true);
 }
 
 Mission::Mission(MissionData row) : dbData(std::move(row)), difficulte(GameDifficulte(dbData.difficulte)) {

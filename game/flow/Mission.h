@@ -39,7 +39,9 @@ public:
     CommonStation station() const { return state; }
     GameMode gameMode() const { return GameMode(dbData.mode); }
     std::string des() { return GetText(Des); }
-    bool isComplete() const { return state == CommonStation::NewComplete || state == CommonStation::Complete; }
+    bool isComplete() const {
+        return state == CommonStation::NewComplete || state == CommonStation::Complete;
+    }
     float time() const;  // the best one, in seconds; 0 without one
     float crossTime() const { return time(); }
     Pin<IRewardObject> unlockIap();  // the offer that takes it from Unlocked to Running
@@ -53,7 +55,9 @@ public:
     void LoadEditor(EnterNodeType type, std::function<void(const Pin<MissionGraph>&)> callback);
     NodeStation GetNodeStation(int id) const;
 
-    bool redPointIsOn() const override { return state == CommonStation::Unlocked || state == CommonStation::Running; }
+    bool redPointIsOn() const override {
+        return state == CommonStation::Unlocked || state == CommonStation::Running;
+    }
     int stationCode() const override { return 0; }
     float GetReward(float count, RewardFlag flag) override;
     void GetIcon(const std::string& type, std::function<void(const Pin<Sprite>&)> callback) override;

@@ -18,10 +18,14 @@ static Pin<NodeBase> Read(Reader& reader, Json json) {
 
 void ReadValue(Reader& reader, const Json& json, Pin<NodeBase>& node) {
     std::string kind = json.is_object() ? json.value("class", "") : "";
-    if (kind == TaskStart::className) node = Read<TaskStart>(reader, json);
-    else if (kind == TaskNode::className) node = Read<TaskNode>(reader, json);
-    else if (kind == TaskEnd::className) node = Read<TaskEnd>(reader, json);
-    else reader.Fault("expected a TaskStart, TaskNode or TaskEnd");
+    if (kind == TaskStart::className)
+        node = Read<TaskStart>(reader, json);
+    else if (kind == TaskNode::className)
+        node = Read<TaskNode>(reader, json);
+    else if (kind == TaskEnd::className)
+        node = Read<TaskEnd>(reader, json);
+    else
+        reader.Fault("expected a TaskStart, TaskNode or TaskEnd");
 }
 
 std::vector<Ref<TaskNode>> MissionGraph::TaskNodes() const {
@@ -36,9 +40,12 @@ void MissionGraph::InitNodeStation(EnterNodeType type) {
     for (auto& node : nodes) {
         node->nextNode.clear();
         for (auto& name : node->outPort) {
-            auto next = std::find_if(nodes.begin(), nodes.end(), [&](auto& other) { return other->name == name; });
-            if (next != nodes.end()) node->nextNode.push_back(*next);
-            else Log::Error(address, ": ", node->name, " leads to ", name, ", which is no node");
+            auto next =
+                std::find_if(nodes.begin(), nodes.end(), [&](auto& other) { return other->name == name; });
+            if (next != nodes.end())
+                node->nextNode.push_back(*next);
+            else
+                Log::Error(address, ": ", node->name, " leads to ", name, ", which is no node");
         }
     }
     if (type == EnterNodeType::FromSave) {

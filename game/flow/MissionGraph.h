@@ -25,4 +25,5 @@ private:
     Ref<TaskStart> _startNode;
 };
 
-void ReadValue(Engine::Reader& reader, const Engine::Json& json, Engine::Pin<NodeBase>& node);  // of any kind, by its "class"
+void ReadValue(Engine::Reader& reader, const Engine::Json& json,
+               Engine::Pin<NodeBase>& node);  // of any kind, by its "class"

@@ -28,8 +28,8 @@ class NodeBase : public Object {
 
 public:
     std::string name;
-    std::vector<std::string> outPort;      // names of the nodes that follow
-    std::vector<Ref<NodeBase>> nextNode;   // the same, once the graph is loaded
+    std::vector<std::string> outPort;     // names of the nodes that follow
+    std::vector<Ref<NodeBase>> nextNode;  // the same, once the graph is loaded
 
     virtual bool IsFail(PredicateType, const std::vector<std::string>&) const { return false; }
     virtual bool IsSuccess(PredicateType, const std::vector<std::string>&) const { return false; }

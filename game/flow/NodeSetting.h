@@ -8,7 +8,8 @@
 #include "engine/object/Describe.h"
 #include "game/flow/BattleTypes.h"
 
-// A scene of the world that a node adds or removes: "Scenes_01_Night", or "*Scenes_01_Night" to give the light, too.
+// A scene of the world that a node adds or removes: "Scenes_01_Night", or "*Scenes_01_Night" to give the
+// light, too.
 struct SceneSetting {
     LAMPLIT_DESCRIBE(SceneSetting, (), runtimeLoad, sceneName)
     bool runtimeLoad = false;

@@ -23,11 +23,14 @@ bool PlayerCreator::TryPredicate(SendEventCondition predicate, const std::vector
     switch (predicate) {
         case SendEventCondition::AddStation:
         case SendEventCondition::RemoveStation:
-            return std::equal(sendArg.begin(), sendArg.end(), predicateArgs.begin(), predicateArgs.end(), EqualIgnoringCase);
+            return std::equal(sendArg.begin(), sendArg.end(), predicateArgs.begin(), predicateArgs.end(),
+                              EqualIgnoringCase);
         case SendEventCondition::Dead:
         case SendEventCondition::PlayerBorn:
-        case SendEventCondition::StartFight: return true;
-        default: return false;
+        case SendEventCondition::StartFight:
+            return true;
+        default:
+            return false;
     }
 }
 

@@ -3,7 +3,8 @@
 #include "engine/object/Component.h"
 #include "game/flow/LevelEvents.h"
 
-// Where the player begins in a node, and what happens in the level when the player is born there, fights or dies.
+// Where the player begins in a node, and what happens in the level when the player is born there, fights or
+// dies.
 class PlayerCreator : public Component, public IEventSender, public IEventReceiver {
     LAMPLIT_OBJECT(PlayerCreator, (Component), eventSender, eventRecivers, flashPoints)
 

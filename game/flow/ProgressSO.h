@@ -24,7 +24,8 @@ public:
     std::vector<ProgressNode> nodeList;
 
     void ChangeCreatorId(int oldId, int newId) {
-        for (auto& node : nodeList) std::replace(node.creatorIdList.begin(), node.creatorIdList.end(), oldId, newId);
+        for (auto& node : nodeList)
+            std::replace(node.creatorIdList.begin(), node.creatorIdList.end(), oldId, newId);
     }
     const ProgressNode& GetCurNode(int index) const { return nodeList.at(index); }
     const std::vector<int>* GetCreatorListByIndex(int index) const {

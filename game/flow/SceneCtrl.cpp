@@ -1,6 +1,7 @@
 #include "game/flow/SceneCtrl.h"
 
 #include "engine/asset/Assets.h"
+#include "engine/navigation/NavMesh.h"
 #include "engine/render/Atmosphere.h"
 #include "engine/time/Tween.h"
 #include "framework/core/Async.h"
@@ -16,11 +17,14 @@
 #include "game/flow/BattleController.h"
 
 const std::vector<std::string> SceneSetting::scene{
-    "Scenes_00_day",    "Scenes_00_Night",   "Scenes_01_Blood",    "Scenes_01_Day",   "Scenes_01_Night", "Scenes_02_Night",
-    "Scenes_03_Blood",  "Scenes_03_Night",   "Scenes_04_Blood",    "Scenes_04_Night", "Scenes_05_Blood", "Scenes_05_Night",
-    "Scenes_06_Blood",  "Scenes_06_Night",   "Scenes_07_dongxue",  "Scenes_08_muxue", "Scenes_09_yanglou"};
+    "Scenes_00_day",   "Scenes_00_Night",  "Scenes_01_Blood", "Scenes_01_Day",   "Scenes_01_Night",
+    "Scenes_02_Night", "Scenes_03_Blood",  "Scenes_03_Night", "Scenes_04_Blood", "Scenes_04_Night",
+    "Scenes_05_Blood", "Scenes_05_Night",  "Scenes_06_Blood", "Scenes_06_Night", "Scenes_07_dongxue",
+    "Scenes_08_muxue", "Scenes_09_yanglou"};
 
-void SceneCtrl::StartBattle(EnterNodeType) { LoadComplete = Step(&SceneCtrl::CloseLoading); }
+void SceneCtrl::StartBattle(EnterNodeType) {
+    LoadComplete = Step(&SceneCtrl::CloseLoading);
+}
 
 void SceneCtrl::CloseLoading() {
     Loading::Close(UILoading::uiLoading, LoadingKey::EnterBattle);
@@ -32,7 +36,8 @@ void SceneCtrl::OnNodeEnter(NodeBase& node, EnterNodeType) {
     auto* task = dynamic_cast<TaskNode*>(&node);
     if (!task) return;
     if (!task->nodeSetting.bgm.empty()) AboveFlow::playMusic(task->nodeSetting.bgm);
-    if (!task->nodeSetting.loadScene.empty() || !task->nodeSetting.unloadScene.empty()) loadScene = Step(&SceneCtrl::LoadNodeScenes);
+    if (!task->nodeSetting.loadScene.empty() || !task->nodeSetting.unloadScene.empty())
+        loadScene = Step(&SceneCtrl::LoadNodeScenes);
 }
 
 void SceneCtrl::LoadNodeScenes() {
@@ -70,8 +75,10 @@ Method SceneCtrl::ChangeScene(std::vector<std::string> addScene, std::vector<std
 
     auto removed = New<Voter>(int(removeScene.size()));
     for (auto& name : removeScene) {
-        if (std::erase(currScene, name)) GameScene::UnLoad(name, [removed] { removed->Add(); });
-        else removed->Add();
+        if (std::erase(currScene, name))
+            GameScene::UnLoad(name, [removed] { removed->Add(); });
+        else
+            removed->Add();
     }
     std::function<bool()> areRemoved = [removed] { return removed->count() >= removed->maxCount(); };
     if (!areRemoved()) co_await Async::WaitUntil(areRemoved, this);
@@ -103,16 +110,24 @@ void SceneCtrl::SwitchFog(const Ref<TaskNode>& node, int index, float fadeTime) 
     if (!node || index < 0 || index >= int(node->nodeSetting.frog.size())) return;
     auto& fog = node->nodeSetting.frog[index];
     auto& air = Atmosphere::current();
-    // The air knows one kind of fog: a linear one becomes as thick that half of it is seen in the middle of its reach.
+    // The air knows one kind of fog: a linear one becomes as thick that half of it is seen in the middle of
+    // its reach.
     constexpr float half = 0.6931f;
-    float density = fog.fogMode == FogMode::Linear ? 2 * half / std::max(fog.Start + fog.End, 0.01f) : fog.density;
+    float density =
+        fog.fogMode == FogMode::Linear ? 2 * half / std::max(fog.Start + fog.End, 0.01f) : fog.density;
     Tweens::Kill("SwitchFog");
-    Tweens::Start(fadeTime, [air = Ref<Atmosphere>(air), to = fog, density, low = Color(), high = Color(), thick = 0.0f](float t, bool begin) mutable {
-        if (begin) low = air->fogLow, high = air->fogHigh, thick = air->fogEverywhere;
-        air->fogLow = Color::Lerp(low, to.fogColor, t);
-        air->fogHigh = Color::Lerp(high, to.fogColor, t);
-        air->fogEverywhere = thick + (density - thick) * t;
-    }).SetEase(fog.fadeCurve).Unscaled().With(air).Id("SwitchFog");
+    Tweens::Start(fadeTime,
+                  [air = Ref<Atmosphere>(air), to = fog, density, low = Color(), high = Color(),
+                   thick = 0.0f](float t, bool begin) mutable {
+                      if (begin) low = air->fogLow, high = air->fogHigh, thick = air->fogEverywhere;
+                      air->fogLow = Color::Lerp(low, to.fogColor, t);
+                      air->fogHigh = Color::Lerp(high, to.fogColor, t);
+                      air->fogEverywhere = thick + (density - thick) * t;
+                  })
+        .SetEase(fog.fadeCurve)
+        .Unscaled()
+        .With(air)
+        .Id("SwitchFog");
 }
 
 void SceneCtrl::SwitchSkyBox(const std::string& name) {
@@ -125,7 +140,14 @@ void SceneCtrl::SwitchSkyBox(const std::string& name) {
     });
 }
 
-void SceneCtrl::ExitBattle(OutGameStation) { Async::StopAsync(this); }
+void SceneCtrl::BakeNav(std::function<void()> callback) {
+    if (auto ways = World::FindComponent<NavMesh>()) ways->Build();
+    if (callback) callback();
+}
+
+void SceneCtrl::ExitBattle(OutGameStation) {
+    Async::StopAsync(this);
+}
 
 void SceneCtrl::Save() {
     std::string names;

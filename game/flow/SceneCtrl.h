@@ -4,8 +4,8 @@
 #include "game/flow/BattleSystem.h"
 #include "game/flow/TaskNode.h"
 
-// The scenes that make up the world of a level, beside the battle scene: they are added and removed while it is
-// played, one change after another. Also its fog, its sky and each node's music.
+// The scenes that make up the world of a level, beside the battle scene: they are added and removed while it
+// is played, one change after another. Also its fog, its sky and each node's music.
 class SceneCtrl : public BattleSystem {
     LAMPLIT_OBJECT(SceneCtrl, (BattleSystem), loadScene, LoadComplete)
 
@@ -16,15 +16,18 @@ public:
     std::vector<std::string> currScene;  // added by this system, in their order
     bool isLoad = false;                 // a change is under way: nobody should be put anywhere meanwhile
 
-    // "+Scenes_01_Night" adds, "+*Scenes_01_Night" also makes it the one that receives new objects, "-Scenes_01_Day"
-    // removes; others are ignored.
+    // "+Scenes_01_Night" adds, "+*Scenes_01_Night" also makes it the one that receives new objects,
+    // "-Scenes_01_Day" removes; others are ignored.
     void ChangeScene(const std::vector<std::string>& changeList, std::function<void()> callback = nullptr);
-    Method ChangeScene(std::vector<std::string> addScene, std::vector<std::string> removeScene, std::function<void()> callback);
-    // What the node says about its scenes, before somebody is put there. There a name without a mark is added.
+    Method ChangeScene(std::vector<std::string> addScene, std::vector<std::string> removeScene,
+                       std::function<void()> callback);
+    // What the node says about its scenes, before somebody is put there. There a name without a mark is
+    // added.
     void ChangeScene(const TaskNode& node, std::function<void()> callback);
 
     void SwitchFog(const Ref<TaskNode>& node, int index, float fadeTime);
-    void SwitchSkyBox(const std::string& name);  // empty: a bare sky
+    void SwitchSkyBox(const std::string& name);    // empty: a bare sky
+    void BakeNav(std::function<void()> callback);  // the ground to walk on, after a change of scenery
 
     void StartBattle(EnterNodeType enterType) override;
     void OnNodeEnter(NodeBase& node, EnterNodeType enterType) override;

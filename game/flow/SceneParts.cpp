@@ -13,7 +13,9 @@ void FollowsQuality::OnDestroyed() {
     EventCenter::UnRegister(Events::OnQualityChange, {this, &FollowsQuality::OnQualityChange});
 }
 
-void FollowsQuality::OnQualityChange() { Apply(Setting::graphicSetting.quality.value()); }
+void FollowsQuality::OnQualityChange() {
+    Apply(Setting::graphicSetting.quality.value());
+}
 
 void TerrainQuality::Apply(QualityType quality) {
     for (auto& one : Config::globleConfig().terrainSettings)

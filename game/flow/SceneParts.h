@@ -12,7 +12,9 @@ public:
     Hurtmaterial material = Hurtmaterial::Stone;
     bool hurtDestroy() const override { return true; }
     Transform& transform() const override { return Component::transform(); }
-    Hurtmaterial hurtMaterial() const override { return material == Hurtmaterial::None ? Hurtmaterial::Stone : material; }
+    Hurtmaterial hurtMaterial() const override {
+        return material == Hurtmaterial::None ? Hurtmaterial::Stone : material;
+    }
     Damage& OnHurt(const Ref<ITarget>&, Damage& damage) override { return damage; }
 };
 
@@ -29,8 +31,8 @@ private:
     void OnQualityChange();
 };
 
-// On a ground whose children are the small things that grow and lie on it: how many of them are there, and from how
-// far one sees them, as the game's configuration says for each quality.
+// On a ground whose children are the small things that grow and lie on it: how many of them are there, and
+// from how far one sees them, as the game's configuration says for each quality.
 class TerrainQuality : public FollowsQuality {
     LAMPLIT_OBJECT(TerrainQuality, (Component))
 

@@ -31,9 +31,15 @@ Ref<Transform> TaskNode::GetPlayerFlashPoint(int index) const {
     return creator->flashPoints[index];
 }
 
-std::string TaskNode::localFileName() const { return SaveStore::savePath; }
-OptionalText TaskNode::localGroup() const { return SaveKey::NodeGroup; }
-OptionalText TaskNode::localUid() const { return SaveKey::Node + std::to_string(id); }
+std::string TaskNode::localFileName() const {
+    return SaveStore::savePath;
+}
+OptionalText TaskNode::localGroup() const {
+    return SaveKey::NodeGroup;
+}
+OptionalText TaskNode::localUid() const {
+    return SaveKey::Node + std::to_string(id);
+}
 
 const Ref<PlayerCreator>& NodeParent::playerCreator() {
     if (!creator) creator = sceneObject().GetComponentInChildren<PlayerCreator>(true);

@@ -9,7 +9,8 @@ class NodeParent;
 
 // A stretch of a level: it is played until an event fits the entry of a following node.
 class TaskNode : public NodeBase, public ISaveStore {
-    LAMPLIT_OBJECT(TaskNode, (NodeBase), id, nodeSetting, successPredicate, failPredicate, station, mapID, parentPrefab)
+    LAMPLIT_OBJECT(TaskNode, (NodeBase), id, nodeSetting, successPredicate, failPredicate, station, mapID,
+                   parentPrefab)
 
 public:
     int id = -1;  // unique in its graph
@@ -18,7 +19,7 @@ public:
     TaskPredicate failPredicate{"失败条件", {}};     // to lose the level in it
     NodeStation station = NodeStation::Locked;
     std::string mapID;
-    Pin<Template> parentPrefab;   // its props, monsters and start point
+    Pin<Template> parentPrefab;  // its props, monsters and start point
     Ref<NodeParent> nodeParent;  // made from it
 
     bool IsFail(PredicateType predicate, const std::vector<std::string>& args) const override {

@@ -27,8 +27,12 @@
 
 // Whatever happens, in the order in which it happens.
 inline std::string events;
-inline void Note(const std::string& event) { events += (events.empty() ? "" : " ") + event; }
-inline std::string Told() { return std::exchange(events, ""); }
+inline void Note(const std::string& event) {
+    events += (events.empty() ? "" : " ") + event;
+}
+inline std::string Told() {
+    return std::exchange(events, "");
+}
 
 // A system that tells what it hears, and whose steps do what a test asks for.
 class PlayerCtrl : public BattleSystem {
@@ -47,7 +51,8 @@ public:
     void OnRestart(EnterNodeType) override { Note("Restart"); }
     void OnNodeEnter(NodeBase& node, EnterNodeType type) override {
         Note("Enter:" + node.name);
-        if (type == EnterNodeType::Restart || type == EnterNodeType::FromSave) bronPlayer = Step(&PlayerCtrl::BronPlayer);
+        if (type == EnterNodeType::Restart || type == EnterNodeType::FromSave)
+            bronPlayer = Step(&PlayerCtrl::BronPlayer);
     }
     void OnNodeExit(NodeBase& node) override { Note("Leave:" + node.name); }
     void OnStartFight(NodeBase&) override { Note("Fight"); }
@@ -79,7 +84,9 @@ private:
 // The whole game without a window, up to its menu, over a small mission 17001 and the player of above.
 struct FlowTest : testing::Test {
     static inline int made = 0;
-    std::filesystem::path folder = std::filesystem::temp_directory_path() / ("lamplit-flow-" + std::to_string(getpid()) + "-" + std::to_string(made++));
+    std::filesystem::path folder =
+        std::filesystem::temp_directory_path() /
+        ("lamplit-flow-" + std::to_string(getpid()) + "-" + std::to_string(made++));
     std::vector<std::string> faults;
     Log::Listener before;
 
@@ -88,10 +95,15 @@ struct FlowTest : testing::Test {
             if (level == Log::Level::Error) faults.push_back(line);
         });
         std::filesystem::remove_all(folder);
-        Write("Scenes/Start.scene", R"({"objects": [{"name": "GamePlay", "GamePlay": {"GMUI": false, "dontDestroy": ["/GamePlay", "/UIRoot"]},
+        Write(
+            "Scenes/Start.scene",
+            R"({"objects": [{"name": "GamePlay", "GamePlay": {"GMUI": false, "dontDestroy": ["/GamePlay", "/UIRoot"]},
             "children": [{"name": "PoolRoot"}]}, {"template": "UI/UIRoot.prefab"}]})");
-        Write("Scenes/Battle.scene", R"({"objects": [{"name": "BattleController", "children": [{"name": "HeroRoot"}, {"name": "TimelineRoot"}]}]})");
-        for (std::string name : {"UIScene", "A", "B"}) Write("Scenes/" + name + ".scene", R"({"objects": [{"name": ")" + name + R"("}]})");
+        Write(
+            "Scenes/Battle.scene",
+            R"({"objects": [{"name": "BattleController", "children": [{"name": "HeroRoot"}, {"name": "TimelineRoot"}]}]})");
+        for (std::string name : {"UIScene", "A", "B"})
+            Write("Scenes/" + name + ".scene", R"({"objects": [{"name": ")" + name + R"("}]})");
         for (std::string name : {"OpenAppUI", "MainUI", "Pause", "Note"})
             Write("UI/" + name + "/" + name + ".prefab", R"({"rect": {}, "UIViewBase": {}})");
         Graph(R"({"class": "TaskStart", "name": "Start", "outPort": ["One"]},
@@ -102,7 +114,8 @@ struct FlowTest : testing::Test {
             {"class": "TaskNode", "name": "Other", "id": 3,
              "successPredicate": {"enterPredicate": [{"predicate": "Intaractive", "arg": ["12"]}, {"predicate": "AddStation", "arg": ["12", "On"]}]}},
             {"class": "TaskEnd", "name": "End", "taskPredicate": {"enterPredicate": [{"predicate": "KillMonster", "arg": ["5"]}]}})");
-        Write("Node.prefab", R"({"name": "Node", "NodeParent": {}, "children": [{"name": "Begin", "PlayerCreator": {}}]})");
+        Write("Node.prefab",
+              R"({"name": "Node", "NodeParent": {}, "children": [{"name": "Begin", "PlayerCreator": {}}]})");
         Run();
         ToMenu();
     }
@@ -157,7 +170,9 @@ struct FlowTest : testing::Test {
         std::filesystem::create_directories((folder / name).parent_path());
         std::ofstream(folder / name) << text;
     }
-    void Graph(const std::string& nodes) { Write("LevelEditor/17001.asset", R"({"class": "MissionGraph", "nodes": [)" + nodes + "]}"); }
+    void Graph(const std::string& nodes) {
+        Write("LevelEditor/17001.asset", R"({"class": "MissionGraph", "nodes": [)" + nodes + "]}");
+    }
 
     static void Frames(int count, float seconds = 0.05f) {
         while (count--) Stage::Frame(seconds);
@@ -174,9 +189,12 @@ struct FlowTest : testing::Test {
         auto top = UIController::currentUI();
         return top ? top->m_winName : "";
     }
-    static bool plays() { return BattleController::ctrlProcedure() && BattleController::ctrlProcedure()->isStartFight; }
+    static bool plays() {
+        return BattleController::ctrlProcedure() && BattleController::ctrlProcedure()->isStartFight;
+    }
     static bool isInMenu() {
-        return !BattleController::ctrlProcedure() && Screen() == "MainUI" && !Loading::isOpen(UILoading::uiLoading);
+        return !BattleController::ctrlProcedure() && Screen() == "MainUI" &&
+               !Loading::isOpen(UILoading::uiLoading);
     }
     static std::string Node() {
         auto node = BattleController::currNode();

@@ -4,7 +4,8 @@
 
 TEST_F(FlowTest, ALevelBeginsStepByStepAndEndsInTheMenu) {
     Enter();
-    EXPECT_EQ(Told(), "Prepare Start:Restart Restart Enter:One loadPlayer bronPlayer in-sight openGameUi Fight");
+    EXPECT_EQ(Told(),
+              "Prepare Start:Restart Restart Enter:One loadPlayer bronPlayer in-sight openGameUi Fight");
     EXPECT_EQ(World::activeScene().name, "Battle");
     EXPECT_TRUE(BattleController::GetCtrl<PlayerCtrl>());
     EXPECT_EQ(BattleController::currNode()->nodeParent->sceneObject().Path(), "BattleController/Node(Clone)");
@@ -28,11 +29,11 @@ TEST_F(FlowTest, EventsOpenTheFirstNodeThatFitsThemExactly) {
         std::string then;
     };
     for (auto& [predicate, args, then] : std::vector<Case>{{PredicateType::Intaractive, {"12"}, "Two"},
-                                                          {PredicateType::AddStation, {"12", "On"}, "Other"},
-                                                          {PredicateType::Intaractive, {"13"}, "One"},
-                                                          {PredicateType::Intaractive, {"12", "On"}, "One"},
-                                                          {PredicateType::AddStation, {"On", "12"}, "One"},
-                                                          {PredicateType::AlwayFalse, {}, "One"}}) {
+                                                           {PredicateType::AddStation, {"12", "On"}, "Other"},
+                                                           {PredicateType::Intaractive, {"13"}, "One"},
+                                                           {PredicateType::Intaractive, {"12", "On"}, "One"},
+                                                           {PredicateType::AddStation, {"On", "12"}, "One"},
+                                                           {PredicateType::AlwayFalse, {}, "One"}}) {
         Enter();
         BattleController::TryNextNode(predicate, args);
         EXPECT_EQ(Node(), then);
@@ -53,14 +54,16 @@ TEST_F(FlowTest, EventsWaitForTheStartSteps) {
         BattleController::NextFinishAction("");
     };
     Enter();
-    EXPECT_EQ(Told(), "Prepare Start:Restart Restart Enter:One loadPlayer bronPlayer in-sight openGameUi Fight "
-                      "Leave:One Enter:Two Save Leave:Two Save Won endAction Exit:Win");
+    EXPECT_EQ(Told(),
+              "Prepare Start:Restart Restart Enter:One loadPlayer bronPlayer in-sight openGameUi Fight "
+              "Leave:One Enter:Two Save Leave:Two Save Won endAction Exit:Win");
 }
 
 TEST_F(FlowTest, AStepThatFailsNeverLeavesTheLoadingScreenUp) {
     PlayerCtrl::onLoad = [] { throw std::runtime_error("no body"); };
     Enter();
-    EXPECT_EQ(Told(), "Prepare Start:Restart Restart Enter:One loadPlayer bronPlayer in-sight openGameUi Fight");
+    EXPECT_EQ(Told(),
+              "Prepare Start:Restart Restart Enter:One loadPlayer bronPlayer in-sight openGameUi Fight");
     BattleController::ExitBattle(OutGameStation::Break);
     ASSERT_TRUE(Until(isInMenu));
 
@@ -70,7 +73,8 @@ TEST_F(FlowTest, AStepThatFailsNeverLeavesTheLoadingScreenUp) {
     };
     Told();
     Enter();
-    EXPECT_EQ(Told(), "Prepare Start:Restart Restart Enter:One loadPlayer bronPlayer in-sight openGameUi Fight");
+    EXPECT_EQ(Told(),
+              "Prepare Start:Restart Restart Enter:One loadPlayer bronPlayer in-sight openGameUi Fight");
     BattleController::ExitBattle(OutGameStation::Break);
     ASSERT_TRUE(Until(isInMenu));
 
