@@ -1,5 +1,7 @@
 #include "framework/data/SaveThread.h"
 
+#include <openssl/crypto.h>
+
 #include <condition_variable>
 #include <deque>
 #include <mutex>
@@ -21,6 +23,8 @@ struct Worker {
     bool ending = false;
     std::thread thread{[this] { Work(); }};
 
+    // Begun on a thread that ends, the cipher library would never give back what it made for it.
+    Worker() { OPENSSL_init_crypto(OPENSSL_INIT_LOAD_CONFIG, nullptr); }
     ~Worker() {
         {
             std::lock_guard lock(mutex);
@@ -53,7 +57,8 @@ struct Worker {
     void Report(std::unique_lock<std::mutex> lock) {
         auto list = std::exchange(failures, {});
         lock.unlock();
-        for (auto& failure : list) Engine::Log::Error("saving failed, the files stay as they were: ", failure);
+        for (auto& failure : list)
+            Engine::Log::Error("saving failed, the files stay as they were: ", failure);
     }
 };
 }  // namespace
