@@ -3,6 +3,7 @@
 #include <functional>
 #include <string>
 
+#include "engine/audio/Audio.h"
 #include "framework/core/DateTime.h"
 
 namespace Module {
@@ -21,8 +22,9 @@ struct Above {
     // The entry object ends: the view stack and the fixed parts of the screens end with it.
     static inline std::function<void()> endUI = [] {};
 
-    static inline std::function<void()> pauseSounds = [] {};
-    static inline std::function<void()> resumeSounds = [] {};
+    // All that sound in the world; a room that knows its sounds better may choose among them.
+    static inline std::function<void()> pauseSounds = [] { Engine::Audio::paused(true); };
+    static inline std::function<void()> resumeSounds = [] { Engine::Audio::paused(false); };
 
     static inline std::function<DateTime(const std::string& key)> getPreferenceDate = [](auto&) {
         return DateTime();
@@ -34,6 +36,9 @@ struct Above {
     // The stored text of the icon index, made readable.
     static inline std::function<std::string(const std::string& text)> readIconIndex = [](auto& text) {
         return text;
+    };
+    static inline std::function<std::string(const std::string& bytes)> hashMD5 = [](auto&) {
+        return std::string();
     };
 };
 

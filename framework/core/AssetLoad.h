@@ -50,6 +50,10 @@ public:
     static void Destroy(Object& object);
     static void DestroyImmediate(SceneObject& object);
 
+    // The address in full, as the lists of a build name it: "Assets/Bundles/UI/MainUI.prefab".
+    static std::string GetAssetsPath(const std::string& path) {
+        return "Assets/" + GetFolderFilePath(path, AssetFolderType::Bundle);
+    }
     static std::string GetFolderFilePath(const std::string& name, AssetFolderType type) {
         return ConstKey::GetFolder(type) + "/" + name;
     }

@@ -10,6 +10,7 @@ namespace Module {
 class GMHelper {
 public:
     static Pin<AsyncLoadProcess> Init(Pin<AsyncLoadProcess> process);
+    static void ShowDetail();  // shows or hides the two large panels of a scene's console
     static void ClearCache();  // every preference of this device
 };
 

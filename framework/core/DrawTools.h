@@ -1,13 +1,6 @@
 #pragma once
 
-#include <array>
-
-#include "engine/math/Quaternion.h"
-#include "engine/math/Shapes.h"
-
-namespace Engine {
-class Transform;
-}
+#include "framework/core/Tools.h"
 
 namespace Module {
 using namespace Engine;
@@ -16,6 +9,7 @@ using namespace Engine;
 // are degrees.
 namespace DrawTools {
 
+using Tools::GetCorners;
 Vector3 GetCirclePos(float angle, const Quaternion& rotation, float radius);
 // An arc of this many degrees around the first axis; with its two edges it is a sector. Nothing for 0 and for
 // 360.

@@ -30,6 +30,13 @@ inline float Angle(const Vector3& a, const Vector3& b) {
 // Each axis by itself.
 Vector3 Clamp(const Vector3& vector, const Vector3& from, const Vector3& to);
 Vector2 Clamp(Vector2 vector, Vector2 from, Vector2 to);
+template <class Vector>
+Vector ClampVector(const Vector& vector, const Vector& from, const Vector& to) {
+    return Clamp(vector, from, to);
+}
+inline Vector2 Clamps(Vector2 vector, Vector2 from, Vector2 to) {
+    return Clamp(vector, from, to);
+}
 inline Vector3 ToVector3(Vector2 vector) {
     return {vector.x, vector.y, 0};
 }

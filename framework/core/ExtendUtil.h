@@ -57,6 +57,9 @@ Vector3 ToVector(std::string_view text);                  // "(1, 2, 3)"
 inline bool IsNullOrEmpty(std::string_view text) {
     return text.empty();
 }
+inline bool NullOrEmptyEqual(std::string_view a, std::string_view b) {
+    return a == b;
+}
 void ToLower(std::vector<std::string>& texts);
 // "{0} of {1}" filled in.
 std::string Format(const std::string& format, const Args& arguments);
@@ -88,6 +91,9 @@ struct IgnoreCase {
 };
 using Query = std::multimap<std::string, std::string, IgnoreCase>;
 Query GetQueryString(std::string query);
+inline Query GetQueryString(std::string query, const std::string& /*encoding*/, bool /*isEncoded*/) {
+    return GetQueryString(std::move(query));
+}
 std::string GetHttpArgs(const std::string& address, const std::string& name);  // empty when absent
 
 bool IsNewDay(const DateTime& newDay, const DateTime& last);  // on a later date

@@ -1,6 +1,8 @@
 #include "framework/core/GameDebug.h"
 
 #include <cmath>
+#include <csignal>
+#include <fstream>
 
 #include "engine/math/Scalar.h"
 #include "engine/render/DebugLines.h"
@@ -29,6 +31,12 @@ void GameDebug::DrawLine(const Vector3& start, const Vector3& end, const Color& 
 
 void GameDebug::DrawRay(const Vector3& start, const Vector3& direction, const Color& color, float duration) {
     DrawLine(start, start + direction, color, duration);
+}
+
+void GameDebug::Break() {
+    std::ifstream status("/proc/self/status");
+    for (std::string line; std::getline(status, line);)
+        if (line.starts_with("TracerPid:") && std::stoi(line.substr(10)) != 0) std::raise(SIGTRAP);
 }
 
 void GameDebug::DrawCircle(float radius, const Vector3& center, const Color& color) {

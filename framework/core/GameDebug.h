@@ -30,6 +30,10 @@ public:
     static void DrawLine(const Vector3& start, const Vector3& end, const Color& color, float duration = 0);
     static void DrawRay(const Vector3& start, const Vector3& direction, const Color& color = {},
                         float duration = 0);
+    // For the reader: nothing checks it, in any build.
+    template <class... Told>
+    static void Assert(bool, const Told&...) {}
+    static void Break();  // stops in the debugger, if one is attached
     static void DrawCircle(float radius, const Vector3& center, const Color& color);
 };
 

@@ -10,6 +10,8 @@
 #include "engine/object/SceneObject.h"
 #include "engine/platform/Screen.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Material.h"
+#include "framework/core/Above.h"
 #include "framework/core/Culture.h"
 #include "framework/core/ExtendGeometry.h"
 #include "framework/core/ExtendUtil.h"
@@ -90,6 +92,17 @@ std::string ToHash(const std::vector<uint8_t>& bytes) {
     return text;
 }
 
+std::string GetFileMD5(const std::string& path) {
+    std::ifstream in(path, std::ios::binary);
+    std::string bytes{std::istreambuf_iterator<char>(in), {}};
+    if (!in.is_open() || in.bad()) throw std::runtime_error("cannot read " + path);
+    return Above::hashMD5(bytes);
+}
+
+std::string GetFileMD5(const std::vector<uint8_t>& bytes) {
+    return Above::hashMD5({bytes.begin(), bytes.end()});
+}
+
 void WriteFile(const std::string& path, const std::string& text) {
     try {
         std::string fresh = path + ".new";
@@ -168,6 +181,18 @@ bool ContainRotateBounds(const Bounds& box, const Vector3& position, const Quate
 
 bool ContainRotateBounds(const Bounds& box, const Transform& transform, const Vector3& point) {
     return ContainRotateBounds(box, transform.position(), transform.rotation(), point);
+}
+
+Pin<Material> GenerateMaterial(const std::string& shader) {
+    Surface surface;
+    if (!EnumFromName(shader, surface)) return nullptr;
+    auto material = New<Material>();
+    material->surface = surface;
+    return material;
+}
+
+void ProfilerTest(int count, const std::function<void()>& action) {
+    while (count-- > 0) action();
 }
 
 void RemoveClone(SceneObject& object) {

@@ -8,10 +8,12 @@
 
 #include "engine/math/Quaternion.h"
 #include "engine/math/Shapes.h"
+#include "engine/object/Object.h"
 #include "framework/core/ExtendLists.h"
 
 namespace Engine {
 class Camera;
+class Material;
 class SceneObject;
 class Transform;
 }  // namespace Engine
@@ -41,6 +43,8 @@ int GetChannelBit(const std::string& text, int max);
 bool HasChinese(const std::string& text);
 bool IsNumber(const std::string& text);
 std::string ToHash(const std::vector<uint8_t>& bytes);
+std::string GetFileMD5(const std::string& path);  // raises std::runtime_error when it can't be read
+std::string GetFileMD5(const std::vector<uint8_t>& bytes);
 
 // Failures are logged. The file is replaced only once the new text is complete.
 void WriteFile(const std::string& path, const std::string& text);
@@ -61,7 +65,10 @@ bool ContainRotateBounds(const Bounds& box, const Vector3& position, const Quate
                          const Vector3& point);
 bool ContainRotateBounds(const Bounds& box, const Transform& transform, const Vector3& point);
 
-void RemoveClone(SceneObject& object);  // the "(Clone)" at the end of its name
+// A new material drawn in this way ("Sheet"); none for a way that there isn't.
+Pin<Material> GenerateMaterial(const std::string& shader);
+void ProfilerTest(int count, const std::function<void()>& action);  // so many calls in a row, to measure them
+void RemoveClone(SceneObject& object);                              // the "(Clone)" at the end of its name
 
 // Beyond the end, the last element.
 template <class T>

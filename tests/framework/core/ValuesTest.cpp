@@ -1,8 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/platform/Screen.h"
-#include "framework/core/ConstKey.h"
+#include "framework/core/Config.h"
 #include "framework/core/Culture.h"
+#include "framework/core/ExtendCopies.h"
 #include "framework/core/ExtendLists.h"
 #include "framework/core/ExtendUtil.h"
 #include "framework/core/Match.h"
@@ -119,6 +120,18 @@ TEST(Values, TextsHoldVectorsAndQueries) {
     EXPECT_EQ(query.count("a"), 2u);
     EXPECT_EQ(GetHttpArgs("http://host/path?x=1&Name=Lin#end", "name"), "Lin");
     EXPECT_EQ(GetHttpArgs("http://host/path", "name"), "");
+}
+
+TEST(Values, ComeBackFromBytesAndText) {
+    AnalysticEventInfo info{ChannelType::TapTap, {E_AnalyticsType::GA, E_AnalyticsType::Adjust}};
+    auto bytes = ToBuffer(info);
+    for (auto& copy : {ToObject<AnalysticEventInfo>(bytes), DeepCopy(info, 0), DeepCopy(info, 1)}) {
+        EXPECT_EQ(copy.channel, info.channel);
+        EXPECT_EQ(copy.analystic, info.analystic);
+    }
+    EXPECT_THROW(ToObject<TerrainSetting>(bytes), std::bad_cast);
+    EXPECT_TRUE(ToObject<AnalysticEventInfo>({}).analystic.empty());
+    EXPECT_TRUE(DeepCopy(info, 2).analystic.empty());
 }
 
 TEST(Lists, AreSearchedAndChanged) {
