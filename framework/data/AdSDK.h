@@ -7,7 +7,18 @@
 
 namespace SDK {
 
-enum class E_AdCallBackState { LoadFailed, LoadSuccess, CallShow, Start, Display, DisplayFailed, Click, Completed, Rewarded, Close };
+enum class E_AdCallBackState {
+    LoadFailed,
+    LoadSuccess,
+    CallShow,
+    Start,
+    Display,
+    DisplayFailed,
+    Click,
+    Completed,
+    Rewarded,
+    Close
+};
 
 // Advertisements. A call without a callback keeps the one before.
 class AdSDKBase {

@@ -9,15 +9,19 @@ namespace Module {
 
 static const EVP_CIPHER* CipherFor(size_t keyBytes) {
     switch (keyBytes) {
-        case 16: return EVP_aes_128_ecb();
-        case 24: return EVP_aes_192_ecb();
-        case 32: return EVP_aes_256_ecb();
+        case 16:
+            return EVP_aes_128_ecb();
+        case 24:
+            return EVP_aes_192_ecb();
+        case 32:
+            return EVP_aes_256_ecb();
     }
     throw std::runtime_error("an AES key has 16, 24 or 32 bytes, not " + std::to_string(keyBytes));
 }
 
 static std::string Run(std::string_view input, std::string_view key, bool encipher) {
-    std::unique_ptr<EVP_CIPHER_CTX, void (*)(EVP_CIPHER_CTX*)> context(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
+    std::unique_ptr<EVP_CIPHER_CTX, void (*)(EVP_CIPHER_CTX*)> context(EVP_CIPHER_CTX_new(),
+                                                                       EVP_CIPHER_CTX_free);
     auto bytes = [](std::string_view text) { return reinterpret_cast<const unsigned char*>(text.data()); };
     std::string output(input.size() + EVP_MAX_BLOCK_LENGTH, '\0');
     auto* target = reinterpret_cast<unsigned char*>(output.data());
@@ -30,7 +34,11 @@ static std::string Run(std::string_view input, std::string_view key, bool enciph
     return output;
 }
 
-std::string AesEncipher(std::string_view plain, std::string_view key) { return Run(plain, key, true); }
-std::string AesDecipher(std::string_view secret, std::string_view key) { return Run(secret, key, false); }
+std::string AesEncipher(std::string_view plain, std::string_view key) {
+    return Run(plain, key, true);
+}
+std::string AesDecipher(std::string_view secret, std::string_view key) {
+    return Run(secret, key, false);
+}
 
 }  // namespace Module

@@ -10,7 +10,9 @@ namespace Module {
 std::string Analytics::GetOutPutPath(ChannelType channel) {
     return ConstKey::GetChannelConfig(channel) + "/" + ConstKey::GetFolder(AssetFolderType::Analytics) + "/";
 }
-std::string Analytics::outPutPath() { return GetOutPutPath(Channel::channel()); }
+std::string Analytics::outPutPath() {
+    return GetOutPutPath(Channel::channel());
+}
 
 static void ReadTable(const AssetHandle& handle) {
     auto asset = handle->Result<TextAsset>();
@@ -33,17 +35,19 @@ void Analytics::Init(Pin<AsyncLoadProcess> process) {
         }
     auto voter = New<Voter>(int(providers.size()), [process] { process->SetComplete(); });
     for (auto provider : providers)
-        AssetLoad::PreloadAsset(outPutPath() + EnumName(provider) + ".json", [voter](const AssetHandle& handle) {
-            ReadTable(handle);
-            voter->Add();
-        });
+        AssetLoad::PreloadAsset(outPutPath() + EnumName(provider) + ".json",
+                                [voter](const AssetHandle& handle) {
+                                    ReadTable(handle);
+                                    voter->Add();
+                                });
 }
 
 void Analytics::SendEvent(int type, const std::string& targetId, int missionId) {
     for (auto& table : plantForms) {
         for (auto& info : table.info) {
             if (!info.MatchSuccess(type, missionId, targetId)) continue;
-            if (auto& bridge = SDK::SDKManager::GetInstance().MyAnalyticsSDK) bridge->OnEvent(info.eventID, table.type);
+            if (auto& bridge = SDK::SDKManager::GetInstance().MyAnalyticsSDK)
+                bridge->OnEvent(info.eventID, table.type);
             if (info.maxSendCount > 0) info.maxSendCount--;
             break;
         }

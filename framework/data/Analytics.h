@@ -17,7 +17,8 @@ struct AnalyticsInfo {
     int maxSendCount = -1;  // left in this run; -1 without limit
 
     bool MatchSuccess(int type, int missionId, const std::string& targetId) const {
-        return (maxSendCount == -1 || maxSendCount > 0) && this->type == type && MissionID == missionId && targetID == targetId;
+        return (maxSendCount == -1 || maxSendCount > 0) && this->type == type && MissionID == missionId &&
+               targetID == targetId;
     }
 };
 
@@ -27,7 +28,8 @@ struct AnalyticsPlantform {
     std::vector<AnalyticsInfo> info;
 };
 
-// Clicks of buttons and toggles, as the tables of the build's shop want them told. Without tables nothing is sent.
+// Clicks of buttons and toggles, as the tables of the build's shop want them told. Without tables nothing is
+// sent.
 class Analytics {
 public:
     // Loads the tables of the providers that the build's configuration names.

@@ -4,12 +4,15 @@
 
 namespace SDK {
 
-void AnalyticsSDKAndroid::InitAnalyticsSDK() { jo = &PhoneObject::Instance("vostrane.sdk.analytics.AnalyticsManager"); }
+void AnalyticsSDKAndroid::InitAnalyticsSDK() {
+    jo = &PhoneObject::Instance("vostrane.sdk.analytics.AnalyticsManager");
+}
 
 void AnalyticsSDKAndroid::OnEvent(const std::string& eventId, E_AnalyticsType analyticsType) {
     jo->Call("OnEvent", {eventId, EnumName(analyticsType)});
 }
-void AnalyticsSDKAndroid::OnEvent(const std::string& eventId, const std::string& attributesId, E_AnalyticsType analyticsType) {
+void AnalyticsSDKAndroid::OnEvent(const std::string& eventId, const std::string& attributesId,
+                                  E_AnalyticsType analyticsType) {
     jo->Call("OnEvent", {eventId, attributesId, EnumName(analyticsType)});
 }
 void AnalyticsSDKAndroid::OnTrackUserSetOnceEvent(const std::string& jsonStr, E_AnalyticsType analyticsType) {

@@ -17,8 +17,14 @@ void AntiAddictionSDKAndroid::ShowRealNameDialog(CallBack verifiedState) {
     AntiAddictionSDKBase::ShowRealNameDialog(std::move(verifiedState));
     jo->Call("ShowRealNameDialog");
 }
-void AntiAddictionSDKAndroid::LoginOut() { jo->Call("LoginOut"); }
-bool AntiAddictionSDKAndroid::IsRegistered() { return jo->Call("IsRegistered").As<bool>(); }
-int AntiAddictionSDKAndroid::GetUserType() { return jo->Call("GetUserType").As<int>(); }
+void AntiAddictionSDKAndroid::LoginOut() {
+    jo->Call("LoginOut");
+}
+bool AntiAddictionSDKAndroid::IsRegistered() {
+    return jo->Call("IsRegistered").As<bool>();
+}
+int AntiAddictionSDKAndroid::GetUserType() {
+    return jo->Call("GetUserType").As<int>();
+}
 
 }  // namespace SDK

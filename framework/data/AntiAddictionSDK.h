@@ -12,7 +12,9 @@ public:
     virtual ~AntiAddictionSDKBase() = default;
 
     virtual void InitAntiAddictionSDK() {}
-    virtual void ShowRealNameDialog(CallBack verifiedState) { if (verifiedState) VerifiedStateCallBack = std::move(verifiedState); }
+    virtual void ShowRealNameDialog(CallBack verifiedState) {
+        if (verifiedState) VerifiedStateCallBack = std::move(verifiedState);
+    }
     virtual void LoginOut() {}
     virtual bool IsRegistered() { return true; }
     virtual int GetUserType() { return 0; }

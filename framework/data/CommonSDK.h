@@ -25,7 +25,8 @@ public:
     virtual void OpenInput(const std::string& text, std::function<void(const std::string&)> onValueChange,
                            std::function<void(bool)> onKeybordShowChange);
 
-    // Messages from the phone. The second is "True" or "False"; std::invalid_argument is raised for anything else.
+    // Messages from the phone. The second is "True" or "False"; std::invalid_argument is raised for anything
+    // else.
     void OnInputValueChangeCallBack(const std::string& value);
     void OnInputShowChangeCallBack(const std::string& strIsShow);
 

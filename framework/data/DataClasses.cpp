@@ -22,7 +22,9 @@ void ConnectDataToCore() {
     Above::getPreferenceDate = LocalFileMgr::GetDateTime;
     Above::setPreferenceDate = LocalFileMgr::SetDateTime;
     Above::clearPreferences = LocalFileMgr::RemoveAllKey;
-    Above::readIconIndex = [](const std::string& text) { return EncryptionHelper::Xor(text, std::string(BuildSettings::iconKey)); };
+    Above::readIconIndex = [](const std::string& text) {
+        return EncryptionHelper::Xor(text, std::string(BuildSettings::iconKey));
+    };
 }
 
 }  // namespace Module

@@ -9,23 +9,36 @@ namespace Module {
 
 Statement::Statement(Database& database, const std::string& sql) : database(database) {
     if (!database.isOpen()) throw std::runtime_error(database.path.filename().string() + " is closed");
-    if (sqlite3_prepare_v2(database.connection, sql.c_str(), int(sql.size()) + 1, &statement, nullptr) != SQLITE_OK)
+    if (sqlite3_prepare_v2(database.connection, sql.c_str(), int(sql.size()) + 1, &statement, nullptr) !=
+        SQLITE_OK)
         database.Fail(sql);
 }
 
-Statement::~Statement() { sqlite3_finalize(statement); }
+Statement::~Statement() {
+    sqlite3_finalize(statement);
+}
 
-void Statement::Bind(int parameter, int64_t value) { sqlite3_bind_int64(statement, parameter, value); }
-void Statement::Bind(int parameter, double value) { sqlite3_bind_double(statement, parameter, value); }
+void Statement::Bind(int parameter, int64_t value) {
+    sqlite3_bind_int64(statement, parameter, value);
+}
+void Statement::Bind(int parameter, double value) {
+    sqlite3_bind_double(statement, parameter, value);
+}
 void Statement::Bind(int parameter, const std::string& value) {
-    if (value.empty()) sqlite3_bind_null(statement, parameter);
-    else sqlite3_bind_text(statement, parameter, value.data(), int(value.size()), SQLITE_TRANSIENT);
+    if (value.empty())
+        sqlite3_bind_null(statement, parameter);
+    else
+        sqlite3_bind_text(statement, parameter, value.data(), int(value.size()), SQLITE_TRANSIENT);
 }
 void Statement::Bind(int parameter, const Cell& value) {
-    if (auto* whole = std::get_if<int64_t>(&value)) Bind(parameter, *whole);
-    else if (auto* number = std::get_if<double>(&value)) Bind(parameter, *number);
-    else if (auto* text = std::get_if<std::string>(&value)) Bind(parameter, *text);
-    else sqlite3_bind_null(statement, parameter);
+    if (auto* whole = std::get_if<int64_t>(&value))
+        Bind(parameter, *whole);
+    else if (auto* number = std::get_if<double>(&value))
+        Bind(parameter, *number);
+    else if (auto* text = std::get_if<std::string>(&value))
+        Bind(parameter, *text);
+    else
+        sqlite3_bind_null(statement, parameter);
 }
 
 bool Statement::Next() {
@@ -38,16 +51,27 @@ bool Statement::Next() {
 }
 
 void Statement::Run() {
-    while (Next()) {}
+    while (Next()) {
+    }
     Restart();
 }
 
-void Statement::Restart() { sqlite3_reset(statement); }
+void Statement::Restart() {
+    sqlite3_reset(statement);
+}
 
-void Statement::Read(int column, int& value) const { value = sqlite3_column_int(statement, column); }
-void Statement::Read(int column, int64_t& value) const { value = sqlite3_column_int64(statement, column); }
-void Statement::Read(int column, float& value) const { value = float(sqlite3_column_double(statement, column)); }
-void Statement::Read(int column, double& value) const { value = sqlite3_column_double(statement, column); }
+void Statement::Read(int column, int& value) const {
+    value = sqlite3_column_int(statement, column);
+}
+void Statement::Read(int column, int64_t& value) const {
+    value = sqlite3_column_int64(statement, column);
+}
+void Statement::Read(int column, float& value) const {
+    value = float(sqlite3_column_double(statement, column));
+}
+void Statement::Read(int column, double& value) const {
+    value = sqlite3_column_double(statement, column);
+}
 void Statement::Read(int column, std::string& value) const {
     auto* text = reinterpret_cast<const char*>(sqlite3_column_text(statement, column));
     value.assign(text ? text : "", text ? size_t(sqlite3_column_bytes(statement, column)) : 0);
@@ -64,7 +88,8 @@ Database::Database(const std::filesystem::path& file, int flags, const std::stri
     try {
         if (sqlite3_open_v2(path.c_str(), &connection, flags, nullptr) != SQLITE_OK) Fail("opening it");
         if (sqlite3_key(connection, password.data(), int(password.size())) != SQLITE_OK) Fail("its key");
-        Run("PRAGMA locking_mode = EXCLUSIVE");  // the file is this game's alone: no lock is taken anew for each read
+        Run("PRAGMA locking_mode = EXCLUSIVE");  // the file is this game's alone: no lock is taken anew for
+                                                 // each read
         if (flags & ReadWrite) {
             // A commit is safe from a kill at once, and from a power cut with the next one or two seconds.
             Run("PRAGMA journal_mode = WAL");
@@ -77,7 +102,9 @@ Database::Database(const std::filesystem::path& file, int flags, const std::stri
     }
 }
 
-Database::~Database() { Close(); }
+Database::~Database() {
+    Close();
+}
 
 void Database::Close() {
     statements.clear();
@@ -92,7 +119,9 @@ void Database::Check() {
     if (result != "ok") throw DamagedDatabase(path.filename().string() + " is damaged: " + result);
 }
 
-void Database::Run(const std::string& sql) { Statement(*this, sql).Run(); }
+void Database::Run(const std::string& sql) {
+    Statement(*this, sql).Run();
+}
 
 Statement& Database::Prepare(const std::string& sql) {
     auto& statement = statements[sql];
@@ -107,7 +136,9 @@ std::vector<std::string> Database::Columns(const std::string& table) {
     return columns;
 }
 
-int64_t Database::lastKey() const { return sqlite3_last_insert_rowid(connection); }
+int64_t Database::lastKey() const {
+    return sqlite3_last_insert_rowid(connection);
+}
 
 void Database::Transaction(const std::function<void()>& changes) {
     Run("BEGIN IMMEDIATE");
@@ -121,7 +152,8 @@ void Database::Transaction(const std::function<void()>& changes) {
 }
 
 void Database::Fail(const std::string& doing) const {
-    std::string what = path.filename().string() + ", " + doing + ": " + (connection ? sqlite3_errmsg(connection) : "no memory");
+    std::string what = path.filename().string() + ", " + doing + ": " +
+                       (connection ? sqlite3_errmsg(connection) : "no memory");
     int code = connection ? sqlite3_errcode(connection) & 0xFF : SQLITE_NOMEM;
     if (code == SQLITE_NOTADB || code == SQLITE_CORRUPT) throw DamagedDatabase(what);
     throw std::runtime_error(what);

@@ -15,8 +15,8 @@ struct sqlite3_stmt;
 
 namespace Module {
 
-// Every failure is a std::runtime_error that names the database and what it was asked; this one, that the file itself
-// is of no use.
+// Every failure is a std::runtime_error that names the database and what it was asked; this one, that the
+// file itself is of no use.
 struct DamagedDatabase : std::runtime_error {
     using std::runtime_error::runtime_error;
 };

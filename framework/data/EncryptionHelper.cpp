@@ -18,9 +18,10 @@ static std::string ToBase64(const std::string& bytes) {
 
 static std::string FromBase64(const std::string& text) {
     std::string bytes(text.size() / 4 * 3 + 3, '\0');
-    int length = text.size() % 4 ? -1
-                                 : EVP_DecodeBlock(reinterpret_cast<unsigned char*>(bytes.data()),
-                                                   reinterpret_cast<const unsigned char*>(text.data()), int(text.size()));
+    int length = text.size() % 4
+                     ? -1
+                     : EVP_DecodeBlock(reinterpret_cast<unsigned char*>(bytes.data()),
+                                       reinterpret_cast<const unsigned char*>(text.data()), int(text.size()));
     if (length < 0) throw std::runtime_error("not Base64");
     for (size_t i = text.size(); i > 0 && text[i - 1] == '=' && length > 0; i--) length--;
     bytes.resize(size_t(length));
@@ -57,7 +58,8 @@ std::u16string EncryptionHelper::Xor(std::u16string text, const std::u16string& 
     return text;
 }
 
-// Scrambled characters may be halves of surrogate pairs: each goes into three bytes of its own and comes back whole.
+// Scrambled characters may be halves of surrogate pairs: each goes into three bytes of its own and comes back
+// whole.
 static std::u16string Units(const std::string& text) {
     std::u16string units;
     for (size_t i = 0; i < text.size();) {
@@ -81,7 +83,8 @@ static std::string Utf8(const std::u16string& units) {
     std::string text;
     for (size_t i = 0; i < units.size(); i++) {
         uint32_t code = units[i];
-        bool pair = code >= 0xD800 && code < 0xDC00 && i + 1 < units.size() && units[i + 1] >= 0xDC00 && units[i + 1] < 0xE000;
+        bool pair = code >= 0xD800 && code < 0xDC00 && i + 1 < units.size() && units[i + 1] >= 0xDC00 &&
+                    units[i + 1] < 0xE000;
         if (pair) code = 0x10000 + ((code - 0xD800) << 10) + (units[++i] - 0xDC00u);
         if (code < 0x80) {
             text += char(code);
@@ -89,8 +92,12 @@ static std::string Utf8(const std::u16string& units) {
             text += char(0xC0 | code >> 6);
             text += char(0x80 | (code & 0x3F));
         } else {
-            if (code < 0x10000) text += char(0xE0 | code >> 12);
-            else { text += char(0xF0 | code >> 18); text += char(0x80 | (code >> 12 & 0x3F)); }
+            if (code < 0x10000)
+                text += char(0xE0 | code >> 12);
+            else {
+                text += char(0xF0 | code >> 18);
+                text += char(0x80 | (code >> 12 & 0x3F));
+            }
             text += char(0x80 | (code >> 6 & 0x3F));
             text += char(0x80 | (code & 0x3F));
         }

@@ -6,8 +6,8 @@
 
 namespace Module {
 
-// Bytes with a place where reading and writing goes on; numbers lie with their lowest byte first. Reading past the end
-// gives zeros.
+// Bytes with a place where reading and writing goes on; numbers lie with their lowest byte first. Reading
+// past the end gives zeros.
 class GameMemoryStream {
 public:
     GameMemoryStream() = default;
@@ -44,7 +44,9 @@ public:
 
 private:
     template <class T>
-    void Write(T value) { WriteBytes(std::string(reinterpret_cast<const char*>(&value), sizeof value)); }
+    void Write(T value) {
+        WriteBytes(std::string(reinterpret_cast<const char*>(&value), sizeof value));
+    }
     template <class T>
     T Read() {
         std::string raw = ReadBytes(sizeof(T));

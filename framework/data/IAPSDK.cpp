@@ -4,7 +4,9 @@
 
 namespace SDK {
 
-void IAPSDKAndroid::InitIAPSDK() { jo = &PhoneObject::Instance("vostrane.sdk.iap.IAPManager"); }
+void IAPSDKAndroid::InitIAPSDK() {
+    jo = &PhoneObject::Instance("vostrane.sdk.iap.IAPManager");
+}
 
 void IAPSDKAndroid::QueryGoodsDetailsAsync(E_SkuType skuType, CallBack goodsDetailsAction) {
     IAPSDKBase::QueryGoodsDetailsAsync(skuType, std::move(goodsDetailsAction));

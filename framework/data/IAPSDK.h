@@ -17,11 +17,19 @@ public:
     virtual ~IAPSDKBase() = default;
 
     virtual void InitIAPSDK() {}
-    virtual void QueryGoodsDetailsAsync(E_SkuType skuType, CallBack goodsDetailsAction) { Keep(goodsDetails, goodsDetailsAction); }
-    virtual void Purchase(const std::string& sku, E_SkuType skuType, CallBack purchaseAction) { Keep(purchase, purchaseAction); }
-    virtual void QueryPurchasesInAppAsync(CallBack rueryInappAction) { Keep(purchasesInApp, rueryInappAction); }
+    virtual void QueryGoodsDetailsAsync(E_SkuType skuType, CallBack goodsDetailsAction) {
+        Keep(goodsDetails, goodsDetailsAction);
+    }
+    virtual void Purchase(const std::string& sku, E_SkuType skuType, CallBack purchaseAction) {
+        Keep(purchase, purchaseAction);
+    }
+    virtual void QueryPurchasesInAppAsync(CallBack rueryInappAction) {
+        Keep(purchasesInApp, rueryInappAction);
+    }
     virtual void QueryPurchasesSubsAsync(CallBack ruerySubsAction) { Keep(purchasesSubs, ruerySubsAction); }
-    virtual void ConsumeOrder(const std::string& sku, CallBack consumeAction) { Keep(consumeOrder, consumeAction); }
+    virtual void ConsumeOrder(const std::string& sku, CallBack consumeAction) {
+        Keep(consumeOrder, consumeAction);
+    }
 
     // Messages from the phone.
     void OnGoodsDetailsCallBack(const std::string& text) { Tell(goodsDetails, text); }
@@ -31,8 +39,12 @@ public:
     void OnConsumeOrderCallBack(const std::string& text) { Tell(consumeOrder, text); }
 
 private:
-    static void Keep(CallBack& kept, CallBack& given) { if (given) kept = std::move(given); }
-    static void Tell(CallBack callback, const std::string& text) { if (callback) callback(text); }
+    static void Keep(CallBack& kept, CallBack& given) {
+        if (given) kept = std::move(given);
+    }
+    static void Tell(CallBack callback, const std::string& text) {
+        if (callback) callback(text);
+    }
 
     CallBack goodsDetails, purchase, purchasesInApp, purchasesSubs, consumeOrder;
 };

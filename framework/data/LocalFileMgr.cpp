@@ -29,18 +29,23 @@ struct Store {
         file = folder / "Preferences.json";
         values.clear();
         SafeFiles::Read(file, [this](const std::string& content) {
-            // The last line tells whether the rest is as it was written: one altered character could make another
-            // player of this one. Who edits the file by hand leaves it out.
+            // The last line tells whether the rest is as it was written: one altered character could make
+            // another player of this one. Who edits the file by hand leaves it out.
             size_t end = content.rfind("}\n") + 1;
-            std::string text = content.substr(0, end), digest = content.substr(std::min(end + 1, content.size()));
-            if (!digest.empty() && digest != EncryptionHelper::MD5Encrypt(text)) throw std::runtime_error("it was altered");
+            std::string text = content.substr(0, end),
+                        digest = content.substr(std::min(end + 1, content.size()));
+            if (!digest.empty() && digest != EncryptionHelper::MD5Encrypt(text))
+                throw std::runtime_error("it was altered");
             std::map<std::string, Stored> read;
             Json json = Json::parse(text);
             for (auto& [key, value] : json.get_ref<const Json::object_t&>()) {
                 if (value.is_null()) continue;  // was no number
-                if (value.is_number_integer()) read[key] = value.get<int>();
-                else if (value.is_number()) read[key] = value.get<float>();
-                else read[key] = value.get<std::string>();
+                if (value.is_number_integer())
+                    read[key] = value.get<int>();
+                else if (value.is_number())
+                    read[key] = value.get<float>();
+                else
+                    read[key] = value.get<std::string>();
             }
             values = std::move(read);
         });
@@ -92,43 +97,59 @@ static const T* Find(const std::string& key) {
     return found == values.end() ? nullptr : std::get_if<T>(&found->second);
 }
 
-bool LocalFileMgr::ContainKey(const std::string& id) { return TheStore().values.contains(id); }
+bool LocalFileMgr::ContainKey(const std::string& id) {
+    return TheStore().values.contains(id);
+}
 
-void LocalFileMgr::SetInt(const std::string& key, int value) { Set(key, value); }
+void LocalFileMgr::SetInt(const std::string& key, int value) {
+    Set(key, value);
+}
 int LocalFileMgr::GetInt(const std::string& key, int defaultValue) {
     auto* value = Find<int>(key);
     return value ? *value : defaultValue;
 }
 
-void LocalFileMgr::SetFloat(const std::string& key, float value) { Set(key, value); }
+void LocalFileMgr::SetFloat(const std::string& key, float value) {
+    Set(key, value);
+}
 float LocalFileMgr::GetFloat(const std::string& key) {
     auto* value = Find<float>(key);
     return value ? *value : 0;
 }
 
-void LocalFileMgr::SetString(const std::string& key, const std::string& value) { Set(key, value); }
+void LocalFileMgr::SetString(const std::string& key, const std::string& value) {
+    Set(key, value);
+}
 std::string LocalFileMgr::GetString(const std::string& key) {
     auto* value = Find<std::string>(key);
     return value ? *value : "";
 }
 
-void LocalFileMgr::SetBool(const std::string& key, bool value) { Set(key, value ? "True" : "False"); }
+void LocalFileMgr::SetBool(const std::string& key, bool value) {
+    Set(key, value ? "True" : "False");
+}
 bool LocalFileMgr::GetBool(const std::string& key) {
     return EqualIgnoringCase(Culture::Trimmed(GetString(key)), "True");
 }
 
-void LocalFileMgr::SetDateTime(const std::string& key, const DateTime& value) { Set(key, value.ToString()); }
+void LocalFileMgr::SetDateTime(const std::string& key, const DateTime& value) {
+    Set(key, value.ToString());
+}
 DateTime LocalFileMgr::GetDateTime(const std::string& key) {
     return DateTime::Parse(GetString(key)).value_or(DateTime());
 }
 
-void LocalFileMgr::Record(const std::string& key) { Set(key, ""); }
+void LocalFileMgr::Record(const std::string& key) {
+    Set(key, "");
+}
 
 static std::vector<std::string> Split(const std::string& text, char separator) {
     std::vector<std::string> parts(1);
     for (char c : text) {
-        if (c == separator) parts.emplace_back();
-        else parts.back() += c;
+        if (c == separator)
+            parts.emplace_back();
+        else
+            parts.back() += c;
     }
     return parts;
 }
@@ -155,7 +176,8 @@ void LocalFileMgr::RemoveStringArrayAtIndex(const std::string& key, int index) {
 // Both parts of a pair as texts; a missing one is empty and reads as 0.
 static std::vector<std::string> Pair(const std::string& key, char separator) {
     auto parts = Split(LocalFileMgr::GetString(key), separator);
-    if (parts.size() < 2) Log::Error("preference ", key, " holds no two numbers separated by \"", separator, "\"");
+    if (parts.size() < 2)
+        Log::Error("preference ", key, " holds no two numbers separated by \"", separator, "\"");
     parts.resize(2);
     return parts;
 }
@@ -182,6 +204,8 @@ bool LocalFileMgr::RemoveKey(const std::string& key) {
     return true;
 }
 
-void LocalFileMgr::RemoveAllKey() { Alter([](auto& values) { values.clear(); }); }
+void LocalFileMgr::RemoveAllKey() {
+    Alter([](auto& values) { values.clear(); });
+}
 
 }  // namespace Module

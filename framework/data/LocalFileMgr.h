@@ -10,8 +10,9 @@
 namespace Module {
 using namespace Engine;
 
-// Small values of this device that are no progress: settings, first-time marks, counters, times. They are kept on the
-// disk from the moment they are set. A value that is absent, or of another kind, reads as the empty one.
+// Small values of this device that are no progress: settings, first-time marks, counters, times. They are
+// kept on the disk from the moment they are set. A value that is absent, or of another kind, reads as the
+// empty one.
 class LocalFileMgr {
 public:
     static bool ContainKey(const std::string& id);

@@ -83,7 +83,8 @@ std::string NetWorkHttp::CombineGetUrl(const std::string& url, const HttpArgs& a
     return url + "?" + Joined(args, [](const Value& value) { return value.ToString(); });
 }
 
-HttpHandle NetWorkHttp::Send(const std::string& url, const std::string* form, int timeOut, const HttpHeader& header) {
+HttpHandle NetWorkHttp::Send(const std::string& url, const std::string* form, int timeOut,
+                             const HttpHeader& header) {
     auto request = std::make_shared<HttpRequest>();
     request->url = url;
     request->transfer = std::make_unique<HttpRequest::Transfer>();
@@ -103,7 +104,8 @@ HttpHandle NetWorkHttp::Send(const std::string& url, const std::string* form, in
     }
     for (auto& [name, value] : header) {
         std::string line = name + ": " + value;
-        std::erase_if(line, [](char c) { return c == '\r' || c == '\n'; });  // a value must not begin another line
+        std::erase_if(line,
+                      [](char c) { return c == '\r' || c == '\n'; });  // a value must not begin another line
         transfer.header = curl_slist_append(transfer.header, line.c_str());
     }
     curl_easy_setopt(handle, CURLOPT_HTTPHEADER, transfer.header);
@@ -140,14 +142,18 @@ Method NetWorkHttp::FinishGet(HttpHandle request, CallBack callBack) {
 Method NetWorkHttp::FinishPost(HttpHandle request, CallBack callBack) {
     co_await Async::WaitForAsyncOption(request);
     if (request->responseCode == 0)
-        GameDebug::LogError("Post", request->url, "  Http状态码", request->responseCode, ",错误码", request->error);
+        GameDebug::LogError("Post", request->url, "  Http状态码", request->responseCode, ",错误码",
+                            request->error);
     try {
         callBack(request->text);
     } catch (const std::exception& fault) {
-        GameDebug::LogError("Post访问", request->url, " \n回调出现错误:", fault.what(), " text: ", request->text.size());
+        GameDebug::LogError("Post访问", request->url, " \n回调出现错误:", fault.what(),
+                            " text: ", request->text.size());
     }
 }
 
-void NetWorkHttp::OpenWeb(const std::string& url) { Device::OpenAddress(url); }
+void NetWorkHttp::OpenWeb(const std::string& url) {
+    Device::OpenAddress(url);
+}
 
 }  // namespace Module

@@ -28,8 +28,8 @@ private:
 };
 using HttpHandle = std::shared_ptr<HttpRequest>;
 
-// Asks web servers without holding up the frame. The answer's text arrives in a later frame, the empty text when none
-// came; what that means is up to who asked.
+// Asks web servers without holding up the frame. The answer's text arrives in a later frame, the empty text
+// when none came; what that means is up to who asked.
 class NetWorkHttp : public Singleton<NetWorkHttp> {
 public:
     using CallBack = std::function<void(const std::string& text)>;
@@ -42,10 +42,11 @@ public:
 
     static std::string GetJson(const Value& value);  // as it goes into a form
     static std::string CombineGetUrl(const std::string& url, const HttpArgs& args);
-    static void OpenWeb(const std::string& url);     // in the player's browser
+    static void OpenWeb(const std::string& url);  // in the player's browser
 
 private:
-    static HttpHandle Send(const std::string& url, const std::string* form, int timeOut, const HttpHeader& header);
+    static HttpHandle Send(const std::string& url, const std::string* form, int timeOut,
+                           const HttpHeader& header);
     static Method FinishGet(HttpHandle request, CallBack callBack);
     static Method FinishPost(HttpHandle request, CallBack callBack);
 };

@@ -60,9 +60,12 @@ void NetWorkSocket::SendData(const std::string& buffer) {
 void NetWorkSocket::Send() {
     while (m_Server >= 0 && !m_sending.empty()) {
         ssize_t sent = send(m_Server, m_sending.data(), m_sending.size(), MSG_NOSIGNAL);
-        if (sent > 0) m_sending.erase(0, size_t(sent));
-        else if (errno == EAGAIN || errno == EWOULDBLOCK) return;
-        else if (errno != EINTR) return OnClose();
+        if (sent > 0)
+            m_sending.erase(0, size_t(sent));
+        else if (errno == EAGAIN || errno == EWOULDBLOCK)
+            return;
+        else if (errno != EINTR)
+            return OnClose();
     }
 }
 
@@ -106,7 +109,8 @@ void NetWorkSocket::HandOver() {
         std::string bytes = std::move(m_ReceiveQueue.front());
         m_ReceiveQueue.pop_front();
         if (auto frame = SocketFrame::MakeReceiveData(bytes))
-            EventCenter::Dispatch<uint16_t, std::string>(std::to_string(frame->code), frame->code, frame->message);
+            EventCenter::Dispatch<uint16_t, std::string>(std::to_string(frame->code), frame->code,
+                                                         frame->message);
         else
             GameDebug::LogError("a damaged frame of ", bytes.size(), " bytes was dropped");
     }

@@ -8,8 +8,9 @@
 
 namespace Module {
 
-// A connection to a server that speaks the game's binary protocol. Each message that comes is an event under its
-// protocol code: EventCenter::Register<uint16_t, std::string>("1024", …). A few are handed over in each frame.
+// A connection to a server that speaks the game's binary protocol. Each message that comes is an event under
+// its protocol code: EventCenter::Register<uint16_t, std::string>("1024", …). A few are handed over in each
+// frame.
 class NetWorkSocket : public Component {
     LAMPLIT_OBJECT(NetWorkSocket, (Component))
 

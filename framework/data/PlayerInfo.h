@@ -14,8 +14,8 @@ struct PlayerInfoSaveData {
     LAMPLIT_DESCRIBE(PlayerInfoSaveData, (), ID, creatDataTime)
 };
 
-// Who plays: a text of 32 characters, made from the device and the first start, that other players cannot guess. It
-// is the key of everything enciphered, so it never goes into a log or out of the device.
+// Who plays: a text of 32 characters, made from the device and the first start, that other players cannot
+// guess. It is the key of everything enciphered, so it never goes into a log or out of the device.
 class PlayerInfo {
 public:
     // Start-up step, after the databases.

@@ -4,8 +4,8 @@
 
 namespace SDK {
 
-// Lines about the traffic with the phone, for its developers. Never the content itself: it may be what the player
-// typed, bought, or is called.
+// Lines about the traffic with the phone, for its developers. Never the content itself: it may be what the
+// player typed, bought, or is called.
 class Log {
 public:
     static void D(const std::string& param);

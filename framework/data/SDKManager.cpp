@@ -7,7 +7,8 @@
 namespace SDK {
 
 bool Log::isLog() {
-    static bool wanted = !SDKManager::GetInstance().MyCommonSDK || SDKManager::GetInstance().MyCommonSDK->IsSDKLog();
+    static bool wanted =
+        !SDKManager::GetInstance().MyCommonSDK || SDKManager::GetInstance().MyCommonSDK->IsSDKLog();
     return wanted;
 }
 void Log::D(const std::string& param) {

@@ -15,8 +15,9 @@ namespace Module {
 using namespace Engine;
 namespace fs = std::filesystem;
 
-// A write goes through three states on the disk: complete new files beside the old ones, then a mark that they hold,
-// then the new ones in their places and no mark. With the mark a cut-off write is ended, without it forgotten.
+// A write goes through three states on the disk: complete new files beside the old ones, then a mark that
+// they hold, then the new ones in their places and no mark. With the mark a cut-off write is ended, without
+// it forgotten.
 static const char* const newEnding = ".new";
 static const char* const mark = "Saving.mark";
 static std::mutex writing;
@@ -31,8 +32,10 @@ static void WriteThrough(const fs::path& path, const std::string& content) {
     bool good = true;
     for (size_t done = 0; good && done < content.size();) {
         ssize_t written = write(file, content.data() + done, content.size() - done);
-        if (written > 0) done += size_t(written);
-        else good = written < 0 && errno == EINTR;
+        if (written > 0)
+            done += size_t(written);
+        else
+            good = written < 0 && errno == EINTR;
     }
     good = good && fsync(file) == 0;
     int fault = errno;
@@ -48,7 +51,9 @@ static void SyncFolder(const fs::path& folder) {
     close(file);
 }
 
-static fs::path With(fs::path path, const char* ending) { return path += ending; }
+static fs::path With(fs::path path, const char* ending) {
+    return path += ending;
+}
 
 // There is no moment without a whole file at `path`.
 static void Replace(const fs::path& path) {
@@ -91,8 +96,10 @@ static void Recover(const fs::path& folder) {
     for (auto& entry : fs::directory_iterator(folder, ignored))
         if (entry.path().extension() == newEnding) left.push_back(entry.path());
     for (auto& file : left) {
-        if (complete) Replace(fs::path(file).replace_extension());
-        else fs::remove(file, ignored);
+        if (complete)
+            Replace(fs::path(file).replace_extension());
+        else
+            fs::remove(file, ignored);
     }
     if (!complete) return;
     SyncFolder(folder);
@@ -137,7 +144,9 @@ void SafeFiles::Delete(const fs::path& path) {
     SyncFolder(path.parent_path());
 }
 
-fs::path SafeFiles::Old(const fs::path& path) { return With(path, ".old"); }
+fs::path SafeFiles::Old(const fs::path& path) {
+    return With(path, ".old");
+}
 
 void SafeFiles::SetAside(const fs::path& path, const std::string& why) {
     fs::path aside;

@@ -7,8 +7,8 @@
 
 namespace Module {
 
-// Files that must survive a kill, a power cut and a full disk. What is written together appears together: either all
-// of it or nothing, and each file's last version stays beside it as "<name>.old".
+// Files that must survive a kill, a power cut and a full disk. What is written together appears together:
+// either all of it or nothing, and each file's last version stays beside it as "<name>.old".
 class SafeFiles {
 public:
     struct File {
@@ -17,9 +17,10 @@ public:
     };
     // All in one folder. Raises std::system_error and leaves the files as they were.
     static void Write(const std::vector<File>& files);
-    // Offers the file to `use` and, should that raise an exception, its last version. What is of no use is set aside
-    // under another name, with a line in the log. False when nothing was left to use.
-    static bool Read(const std::filesystem::path& path, const std::function<void(const std::string& content)>& use);
+    // Offers the file to `use` and, should that raise an exception, its last version. What is of no use is
+    // set aside under another name, with a line in the log. False when nothing was left to use.
+    static bool Read(const std::filesystem::path& path,
+                     const std::function<void(const std::string& content)>& use);
 
     // As the last version, without touching the file itself.
     static void Keep(const std::filesystem::path& path, const std::string& lastVersion);

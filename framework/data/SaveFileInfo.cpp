@@ -10,7 +10,8 @@ std::string WriteSaveFile(const std::vector<SaveFileInfo>& entries, const std::s
     auto text = [](const OptionalText& held) { return held ? Json(*held) : Json(); };
     Json list = Json::array();
     for (auto& entry : entries)
-        list.push_back({{"group", text(entry.group)}, {"key", text(entry.key)}, {"value", text(entry.value)}});
+        list.push_back(
+            {{"group", text(entry.group)}, {"key", text(entry.key)}, {"value", text(entry.value)}});
     std::string json = list.dump(-1, ' ', true, Json::error_handler_t::replace);
     for (size_t i = 0; i < json.size(); i++) {  // the format has capitals in \u00E4
         if (json[i] != '\\' || json[++i] != 'u') continue;

@@ -15,8 +15,8 @@ struct SaveFileInfo {
     bool operator==(const SaveFileInfo&) const = default;
 };
 
-// A save file's whole content: a list of the entries as JSON in ASCII, enciphered. Reading raises a std::exception for
-// anything else.
+// A save file's whole content: a list of the entries as JSON in ASCII, enciphered. Reading raises a
+// std::exception for anything else.
 std::string WriteSaveFile(const std::vector<SaveFileInfo>& entries, const std::string& key);
 std::vector<SaveFileInfo> ReadSaveFile(std::string content, const std::string& key);
 

@@ -19,7 +19,7 @@ struct File {
     std::string name;
     std::filesystem::path path;
     std::vector<SaveFileInfo> info;
-    bool flushing = false;  // asked for, not yet handed to the saving thread
+    bool flushing = false;                            // asked for, not yet handed to the saving thread
     std::unordered_map<OptionalText, size_t> places;  // of the keys; made anew after a deletion
 
     SaveFileInfo* Find(const OptionalText& key) {
@@ -49,7 +49,8 @@ void SaveFileStore::InitLocalFile(const std::string& name) {
     auto& file = files.emplace_back();
     file.name = name;
     file.path = Storage::folder() / name;
-    SafeFiles::Read(file.path, [&](const std::string& content) { file.info = ReadSaveFile(content, FileKey()); });
+    SafeFiles::Read(file.path,
+                    [&](const std::string& content) { file.info = ReadSaveFile(content, FileKey()); });
 }
 
 OptionalText SaveFileStore::GetString(const std::string& path, const OptionalText& key) {
@@ -58,7 +59,8 @@ OptionalText SaveFileStore::GetString(const std::string& path, const OptionalTex
     return entry ? entry->value : OptionalText();
 }
 
-std::optional<std::vector<std::string>> SaveFileStore::GetGroup(const std::string& path, const OptionalText& group) {
+std::optional<std::vector<std::string>> SaveFileStore::GetGroup(const std::string& path,
+                                                                const OptionalText& group) {
     auto* file = Find(path);
     if (!file || file->info.empty()) return {};
     std::vector<std::string> values;
@@ -89,7 +91,8 @@ void SaveFileStore::DeleteKey(const std::string& path, const OptionalText& key) 
 
 void SaveFileStore::DeleteGroup(const std::string& path, const OptionalText& group) {
     auto* file = Find(path);
-    if (file && std::erase_if(file->info, [&](auto& entry) { return entry.group == group; })) file->places.clear();
+    if (file && std::erase_if(file->info, [&](auto& entry) { return entry.group == group; }))
+        file->places.clear();
 }
 
 void SaveFileStore::DeleteFile(const std::string& path) {

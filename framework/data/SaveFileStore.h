@@ -7,8 +7,9 @@
 
 namespace Module {
 
-// The save files of the run: texts under keys, some of them in groups. They are read whole at the start; from then on
-// everything works on the memory copy, which Flush writes to the disk. `path` is the name of a registered file.
+// The save files of the run: texts under keys, some of them in groups. They are read whole at the start; from
+// then on everything works on the memory copy, which Flush writes to the disk. `path` is the name of a
+// registered file.
 class SaveFileStore {
 public:
     // A file that cannot be read is set aside: its last version counts, or else it begins empty.
@@ -17,7 +18,8 @@ public:
     // Nothing for an unknown file and for a key that it lacks.
     static OptionalText GetString(const std::string& path, const OptionalText& key);
     // In file order. Nothing for an unknown or empty file.
-    static std::optional<std::vector<std::string>> GetGroup(const std::string& path, const OptionalText& group);
+    static std::optional<std::vector<std::string>> GetGroup(const std::string& path,
+                                                            const OptionalText& group);
     // Takes the place of the key's entry, whatever its group was.
     static void SetString(const std::string& path, const OptionalText& key, const OptionalText& data,
                           const OptionalText& group);
@@ -27,7 +29,8 @@ public:
     static void DeleteFile(const std::string& path);
     static bool Exists(const std::string& path);  // on the disk, or on its way there
 
-    // Writes all files together at the end of the frame, at most once a frame. The disk is left to the saving thread.
+    // Writes all files together at the end of the frame, at most once a frame. The disk is left to the saving
+    // thread.
     static void Flush();
     static void FinishFlush();  // at once: the game quits
     static void Clear();        // unregisters everything

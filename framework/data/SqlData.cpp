@@ -33,7 +33,8 @@ static std::shared_ptr<Database> OpenReadOnly(const fs::path& file, int flag, co
 static std::shared_ptr<Database> OpenProgress(const fs::path& file, int flag, const std::string& password) {
     if (fs::exists(file)) {
         try {
-            if (fs::file_size(file) == 0) throw DamagedDatabase("it is empty");  // which would pass for a new one
+            if (fs::file_size(file) == 0)
+                throw DamagedDatabase("it is empty");  // which would pass for a new one
             return std::make_shared<Database>(file, flag & ~Database::Create, password);
         } catch (const DamagedDatabase& fault) {
             SafeFiles::SetAside(file, fault.what());
@@ -52,10 +53,13 @@ static std::shared_ptr<Database> OpenProgress(const fs::path& file, int flag, co
 
 static void KeepState(Database& database) {
     database.Run("PRAGMA wal_checkpoint(TRUNCATE)");  // now the file alone holds everything
-    SaveThread::Run([file = database.file(), state = Assets::ReadText(database.file())] { SafeFiles::Keep(file, state); });
+    SaveThread::Run([file = database.file(), state = Assets::ReadText(database.file())] {
+        SafeFiles::Keep(file, state);
+    });
 }
 
-std::shared_ptr<Database> SqlData::GetSqlConnection(const std::string& dbName, const std::string& password, int flag) {
+std::shared_ptr<Database> SqlData::GetSqlConnection(const std::string& dbName, const std::string& password,
+                                                    int flag) {
     fs::path file = Storage::folder() / dbName;
     if (!(flag & Database::ReadWrite)) return OpenReadOnly(file, flag, password);
     auto database = OpenProgress(file, flag, password);

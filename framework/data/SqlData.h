@@ -12,10 +12,11 @@ namespace Module {
 // The table services of the run, by row class.
 class SqlData {
 public:
-    // Opens a database of the data folder. A read-only one is replaced by the packaged copy whenever that is another;
-    // one that is written comes from the package once. When it is damaged, its last sound state takes its place, and
-    // only without that the packaged copy.
-    static std::shared_ptr<Database> GetSqlConnection(const std::string& dbName, const std::string& password, int flag);
+    // Opens a database of the data folder. A read-only one is replaced by the packaged copy whenever that is
+    // another; one that is written comes from the package once. When it is damaged, its last sound state
+    // takes its place, and only without that the packaged copy.
+    static std::shared_ptr<Database> GetSqlConnection(const std::string& dbName, const std::string& password,
+                                                      int flag);
     // Keeps its last sound state from each start and each proper end.
     static void Close(Database& database);
     // The files of a database that is closed, with all that belongs to them.
@@ -23,7 +24,8 @@ public:
 
     // Registering a class again replaces its service.
     template <class T>
-    static SqlService<T>& InitSqlData(const std::string& dbName, int flag, std::shared_ptr<Database> connection) {
+    static SqlService<T>& InitSqlData(const std::string& dbName, int flag,
+                                      std::shared_ptr<Database> connection) {
         auto service = std::make_shared<SqlService<T>>(dbName, flag, std::move(connection));
         tableDic[typeid(T)] = service;
         return *service;

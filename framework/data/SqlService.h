@@ -13,8 +13,8 @@
 
 namespace Module {
 
-// A row class is a plain, described struct: its name is the table's, its fields are the columns, and every one has an
-// int field ID.
+// A row class is a plain, described struct: its name is the table's, its fields are the columns, and every
+// one has an int field ID.
 template <class T>
 concept SqlRow = isDescribed<T> && std::is_same_v<decltype(T::ID), int>;
 
@@ -36,8 +36,8 @@ public:
     virtual ~ISqlService() = default;
 };
 
-// One table. Every read gives new rows: changing one changes nothing else until it is written back. Rows of the
-// configuration are only read; those of the player's progress get their ID when they are inserted.
+// One table. Every read gives new rows: changing one changes nothing else until it is written back. Rows of
+// the configuration are only read; those of the player's progress get their ID when they are inserted.
 template <SqlRow T>
 class SqlService : public ISqlService {
 public:
@@ -64,15 +64,19 @@ public:
     void Update(Predicate predicate, const std::string& argName, const Value& value);
     // Changes several columns of all rows that fit.
     template <class Predicate>
-    void UpdateAll(Predicate predicate, const std::vector<std::string>& argName, const std::vector<Value>& value);
+    void UpdateAll(Predicate predicate, const std::vector<std::string>& argName,
+                   const std::vector<Value>& value);
 
     void Delete(const Condition& condition);
 
 private:
     template <class Visit>
-    static void ForEachColumn(Visit visit) { ForEachField<T>(visit); }
+    static void ForEachColumn(Visit visit) {
+        ForEachField<T>(visit);
+    }
     static void SetColumn(T& row, const std::string& name, const Value& value);
-    // "SELECT …" of the columns that the table has: one from an older build may lack some, which keep their defaults.
+    // "SELECT …" of the columns that the table has: one from an older build may lack some, which keep their
+    // defaults.
     const std::string& Selection() const;
     T ReadRow(const Statement& statement) const;
 
@@ -86,12 +90,19 @@ namespace Detail {
 template <class T>
 std::string ColumnType(const std::string& name) {
     if (name == "ID") return "integer primary key autoincrement not null";
-    if constexpr (std::is_same_v<T, std::string>) return "varchar";
-    else if constexpr (std::is_floating_point_v<T>) return "float";
-    else return sizeof(T) > 4 ? "bigint" : "integer";
+    if constexpr (std::is_same_v<T, std::string>)
+        return "varchar";
+    else if constexpr (std::is_floating_point_v<T>)
+        return "float";
+    else
+        return sizeof(T) > 4 ? "bigint" : "integer";
 }
-template <class Pointer> struct FieldOf;
-template <class C, class F> struct FieldOf<F C::*> { using Type = F; };
+template <class Pointer>
+struct FieldOf;
+template <class C, class F>
+struct FieldOf<F C::*> {
+    using Type = F;
+};
 }  // namespace Detail
 
 template <SqlRow T>
@@ -101,7 +112,8 @@ SqlService<T>::SqlService(std::string dbName, int flag, std::shared_ptr<Database
     std::string columns;
     ForEachColumn([&](const char* name, auto pointer) {
         using Field = typename Detail::FieldOf<decltype(pointer)>::Type;
-        columns += std::string(columns.empty() ? "" : ", ") + '"' + name + "\" " + Detail::ColumnType<Field>(name);
+        columns +=
+            std::string(columns.empty() ? "" : ", ") + '"' + name + "\" " + Detail::ColumnType<Field>(name);
     });
     this->connection->Run("CREATE TABLE \"" + tableName + "\" (" + columns + ")");
 }
@@ -175,7 +187,8 @@ T& SqlService<T>::Insert(T& value) {
         columns += std::string(columns.empty() ? "" : ", ") + '"' + name + '"';
         marks += marks.empty() ? "?" : ", ?";
     });
-    auto& statement = connection->Prepare("INSERT INTO \"" + tableName + "\" (" + columns + ") VALUES (" + marks + ")");
+    auto& statement =
+        connection->Prepare("INSERT INTO \"" + tableName + "\" (" + columns + ") VALUES (" + marks + ")");
     int parameter = 0;
     ForEachColumn([&](const char* name, auto pointer) {
         if (std::string("ID") != name) statement.Bind(++parameter, value.*pointer);
@@ -187,16 +200,20 @@ T& SqlService<T>::Insert(T& value) {
 
 template <SqlRow T>
 void SqlService<T>::InsertAll(std::vector<T>& values) {
-    connection->Transaction([&] { for (auto& value : values) Insert(value); });
+    connection->Transaction([&] {
+        for (auto& value : values) Insert(value);
+    });
 }
 
 template <SqlRow T>
 void SqlService<T>::Update(const T& row) {
     std::string columns;
     ForEachColumn([&](const char* name, auto) {
-        if (std::string("ID") != name) columns += std::string(columns.empty() ? "" : ", ") + '"' + name + "\" = ?";
+        if (std::string("ID") != name)
+            columns += std::string(columns.empty() ? "" : ", ") + '"' + name + "\" = ?";
     });
-    auto& statement = connection->Prepare("UPDATE \"" + tableName + "\" SET " + columns + " WHERE \"ID\" = ?");
+    auto& statement =
+        connection->Prepare("UPDATE \"" + tableName + "\" SET " + columns + " WHERE \"ID\" = ?");
     int parameter = 0;
     ForEachColumn([&](const char* name, auto pointer) {
         if (std::string("ID") != name) statement.Bind(++parameter, row.*pointer);
@@ -207,7 +224,10 @@ void SqlService<T>::Update(const T& row) {
 
 template <SqlRow T>
 void SqlService<T>::Update(const std::vector<T>& rows) {
-    if (!rows.empty()) connection->Transaction([&] { for (auto& row : rows) Update(row); });
+    if (!rows.empty())
+        connection->Transaction([&] {
+            for (auto& row : rows) Update(row);
+        });
 }
 
 template <SqlRow T>

@@ -5,7 +5,9 @@
 
 namespace SDK {
 
-static SDKManager& Bridges() { return SDKManager::GetInstance(); }
+static SDKManager& Bridges() {
+    return SDKManager::GetInstance();
+}
 
 void AdUACommunication::InterstitialAdCallBackState(const std::string& adState) {
     Log::Received("AdUACommunication --- InterstitialAdCallBackState  adState: ", adState);

@@ -2,7 +2,8 @@
 
 #include "engine/object/Component.h"
 
-// What the phone's messages reach: components of the scene object "UACommunication", with one operation for each.
+// What the phone's messages reach: components of the scene object "UACommunication", with one operation for
+// each.
 namespace SDK {
 using namespace Engine;
 

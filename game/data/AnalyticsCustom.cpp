@@ -14,8 +14,8 @@ using namespace Module;
 static std::string Now() {
     DateTime now = TimeHelper::now();
     char text[40];
-    std::snprintf(text, sizeof text, "%04d-%02d-%02d %02d:%02d:%02d", now.year(), now.month(), now.day(), now.hour(),
-                  now.minute(), now.second());
+    std::snprintf(text, sizeof text, "%04d-%02d-%02d %02d:%02d:%02d", now.year(), now.month(), now.day(),
+                  now.hour(), now.minute(), now.second());
     return text;
 }
 
@@ -24,11 +24,16 @@ static void Tell(Send send, const char* name, const Json& value) {
     if (auto& bridge = SDK::SDKManager::GetInstance().MyAnalyticsSDK)
         (bridge.get()->*send)(Json{{name, value}}.dump(), E_AnalyticsType::QxDataAgent);
 }
-static constexpr Send once = &SDK::AnalyticsSDKBase::OnTrackUserSetOnceEvent, set = &SDK::AnalyticsSDKBase::OnTrackUserSetEvent,
+static constexpr Send once = &SDK::AnalyticsSDKBase::OnTrackUserSetOnceEvent,
+                      set = &SDK::AnalyticsSDKBase::OnTrackUserSetEvent,
                       add = &SDK::AnalyticsSDKBase::OnTrackUserAdd;
 
-void AnalyticsCustom::OnStart() { EventCenter::Register(Events::AdsWatch, {this, &AnalyticsCustom::OnWatchAD}); }
-void AnalyticsCustom::OnDestroyed() { EventCenter::UnRegister(Events::AdsWatch, {this, &AnalyticsCustom::OnWatchAD}); }
+void AnalyticsCustom::OnStart() {
+    EventCenter::Register(Events::AdsWatch, {this, &AnalyticsCustom::OnWatchAD});
+}
+void AnalyticsCustom::OnDestroyed() {
+    EventCenter::UnRegister(Events::AdsWatch, {this, &AnalyticsCustom::OnWatchAD});
+}
 
 void AnalyticsCustom::GameSart() {
     if (!LocalFileMgr::ContainKey(firstStart)) Tell(once, "first_start_time", Now());

@@ -6,11 +6,12 @@
 
 using namespace Module;
 
-void AnalyticsAsset::TrySend(E_AnalyticsType channel, AnalyticsType type, const std::string& targetId, int missionId) const {
+void AnalyticsAsset::TrySend(E_AnalyticsType channel, AnalyticsType type, const std::string& targetId,
+                             int missionId) const {
     auto& bridge = SDK::SDKManager::GetInstance().MyAnalyticsSDK;
     for (auto& entry : analystic)
-        if (bridge && entry.analysticChannel == channel && entry.type == type && entry.missionId == missionId &&
-            entry.targetId == targetId)
+        if (bridge && entry.analysticChannel == channel && entry.type == type &&
+            entry.missionId == missionId && entry.targetId == targetId)
             bridge->OnEvent(entry.eventID, entry.jsonEvent, channel);
 }
 

@@ -11,16 +11,48 @@ using Module::E_AnalyticsType;
 
 // What the game reports. The build's table decides what becomes of it.
 enum class AnalyticsType {
-    AdsShow = 1, AdsBtnClick, AdsBegin, AdsEnd, GameStart, GameEnd, CompleteTeach, StartNode, GiftStudy, GetWeapon,
-    EquipWeapon, WeaponUpdate, GetFaqi, EquipFaqi, DrawCard, DrawCardGroup, GetRecipe, FormulaManufacturing, AtlasUnlock,
-    AchievementGet, PlayerDead, MiniGame, Delivery, PlayAnimation, KillBoss, BossKillPlayer, LanternResurrection, GetProps,
-    UseProps, InterProps, PersonIndex, Shiming, ThreeDay, TwoDay, Login, AdsCount
+    AdsShow = 1,
+    AdsBtnClick,
+    AdsBegin,
+    AdsEnd,
+    GameStart,
+    GameEnd,
+    CompleteTeach,
+    StartNode,
+    GiftStudy,
+    GetWeapon,
+    EquipWeapon,
+    WeaponUpdate,
+    GetFaqi,
+    EquipFaqi,
+    DrawCard,
+    DrawCardGroup,
+    GetRecipe,
+    FormulaManufacturing,
+    AtlasUnlock,
+    AchievementGet,
+    PlayerDead,
+    MiniGame,
+    Delivery,
+    PlayAnimation,
+    KillBoss,
+    BossKillPlayer,
+    LanternResurrection,
+    GetProps,
+    UseProps,
+    InterProps,
+    PersonIndex,
+    Shiming,
+    ThreeDay,
+    TwoDay,
+    Login,
+    AdsCount
 };
-LAMPLIT_ENUM(AnalyticsType, AdsShow, AdsBtnClick, AdsBegin, AdsEnd, GameStart, GameEnd, CompleteTeach, StartNode, GiftStudy,
-             GetWeapon, EquipWeapon, WeaponUpdate, GetFaqi, EquipFaqi, DrawCard, DrawCardGroup, GetRecipe,
-             FormulaManufacturing, AtlasUnlock, AchievementGet, PlayerDead, MiniGame, Delivery, PlayAnimation, KillBoss,
-             BossKillPlayer, LanternResurrection, GetProps, UseProps, InterProps, PersonIndex, Shiming, ThreeDay, TwoDay, Login,
-             AdsCount)
+LAMPLIT_ENUM(AnalyticsType, AdsShow, AdsBtnClick, AdsBegin, AdsEnd, GameStart, GameEnd, CompleteTeach,
+             StartNode, GiftStudy, GetWeapon, EquipWeapon, WeaponUpdate, GetFaqi, EquipFaqi, DrawCard,
+             DrawCardGroup, GetRecipe, FormulaManufacturing, AtlasUnlock, AchievementGet, PlayerDead,
+             MiniGame, Delivery, PlayAnimation, KillBoss, BossKillPlayer, LanternResurrection, GetProps,
+             UseProps, InterProps, PersonIndex, Shiming, ThreeDay, TwoDay, Login, AdsCount)
 
 struct AnalysticEvent {
     LAMPLIT_DESCRIBE(AnalysticEvent, (), analysticChannel, type, targetId, missionId, eventID, jsonEvent)
@@ -40,13 +72,15 @@ public:
     std::vector<AnalysticEvent> analystic;
 
     // Sends every entry that fits.
-    void TrySend(E_AnalyticsType channel, AnalyticsType type, const std::string& targetId, int missionId) const;
+    void TrySend(E_AnalyticsType channel, AnalyticsType type, const std::string& targetId,
+                 int missionId) const;
 };
 
 class AnalyticsEvent {
 public:
     static void Init(Module::Pin<Module::AsyncLoadProcess> process);  // start-up step
-    static void SendEvent(AnalyticsType type, const std::string& targetId, bool mission);  // with the current mission
+    static void SendEvent(AnalyticsType type, const std::string& targetId,
+                          bool mission);  // with the current mission
     static void SendEvent(AnalyticsType type, const std::string& targetId, int missionId);
 
     static inline Module::Pin<AnalyticsAsset> channelAsset;

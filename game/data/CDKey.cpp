@@ -10,7 +10,9 @@
 using namespace Module;
 
 static bool CanBeCode(const std::string& code) {
-    auto latin = [](char c) { return (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); };
+    auto latin = [](char c) {
+        return (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z');
+    };
     return code.size() >= 7 && code.size() <= 10 && std::all_of(code.begin(), code.end(), latin);
 }
 
@@ -20,13 +22,16 @@ static CDKey ReadRewards(const Json& data) {
     auto list = data.find("idRewards");
     if (list == data.end() || !list->is_array()) return key;
     for (auto& line : *list)
-        key.rewards.push_back({std::atoi(ServerReply::Text(line, "id").c_str()), std::atoi(ServerReply::Text(line, "count").c_str())});
+        key.rewards.push_back({std::atoi(ServerReply::Text(line, "id").c_str()),
+                               std::atoi(ServerReply::Text(line, "count").c_str())});
     return key;
 }
 
 void CDKey::TryGet(const std::string& inputKey, std::function<void(const CDKey&)> callback,
                    std::function<void(const std::string&)> failcallback) {
-    auto fail = [failcallback](const std::string& why) { if (failcallback) failcallback(why); };
+    auto fail = [failcallback](const std::string& why) {
+        if (failcallback) failcallback(why);
+    };
     std::string code = inputKey;
     std::erase(code, ' ');
     if (!CanBeCode(code)) return fail("match fail");

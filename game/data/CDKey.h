@@ -21,8 +21,10 @@ public:
     // Grants what can be granted, and tells which that was.
     std::vector<Reward> GetReward() const;
 
-    // The store hands these in: grants one line (false when it cannot be granted), and makes of it what the screen
-    // "RewardUI" shows.
+    // The store hands these in: grants one line (false when it cannot be granted), and makes of it what the
+    // screen "RewardUI" shows.
     static inline std::function<bool(const Reward&)> grant = [](const Reward&) { return false; };
-    static inline std::function<Module::Value(const Reward&)> getRewardContent = [](const Reward&) { return Module::Value(); };
+    static inline std::function<Module::Value(const Reward&)> getRewardContent = [](const Reward&) {
+        return Module::Value();
+    };
 };

@@ -27,12 +27,10 @@ void DataMgr::InitData() {
     if (!config) opening = std::async(std::launch::async, open, ConstKey::Config_data, Database::ReadOnly);
     if (!player) player = open(ConstKey::Player_data, progress);
     if (!config) config = opening.get();
-    Project::Data::ForEachTable<Project::Data::SaveTables>([&]<class T>(T*) {
-        SqlData::InitSqlData<T>(ConstKey::Player_data, progress, player);
-    });
-    Project::Data::ForEachTable<Project::Data::ConfigTables>([&]<class T>(T*) {
-        SqlData::InitSqlData<T>(ConstKey::Config_data, Database::ReadOnly, config);
-    });
+    Project::Data::ForEachTable<Project::Data::SaveTables>(
+        [&]<class T>(T*) { SqlData::InitSqlData<T>(ConstKey::Player_data, progress, player); });
+    Project::Data::ForEachTable<Project::Data::ConfigTables>(
+        [&]<class T>(T*) { SqlData::InitSqlData<T>(ConstKey::Config_data, Database::ReadOnly, config); });
 }
 
 Project::Data::TongYong DataMgr::CommonData2(int id) {

@@ -5,8 +5,9 @@
 #include "framework/data/SqlData.h"
 #include "game/data/ItemTables.h"
 
-// The two databases: the game's configuration, made from content/tables, and the player's progress. Everything that
-// reads or writes rows asks here: DataMgr::Instance().GetSqlService<PropData>().WhereID(20001).
+// The two databases: the game's configuration, made from content/tables, and the player's progress.
+// Everything that reads or writes rows asks here:
+// DataMgr::Instance().GetSqlService<PropData>().WhereID(20001).
 class DataMgr final : public Module::Singleton<DataMgr> {
 public:
     void Init(Module::Pin<Module::AsyncLoadProcess> process);  // start-up step

@@ -21,25 +21,31 @@ static bool BridgeNetwork() {
 
 HttpCache::HttpCache() : url(BuildSettings::gameServer) {}
 
-bool HttpCache::NetAvailable() { return Device::isNetworkReachable() || BridgeNetwork(); }
+bool HttpCache::NetAvailable() {
+    return Device::isNetworkReachable() || BridgeNetwork();
+}
 
-void HttpCache::Get(const std::string& path, const HttpArgs& args, CallBack callBack, HttpFlag flag, int timeOut) {
+void HttpCache::Get(const std::string& path, const HttpArgs& args, CallBack callBack, HttpFlag flag,
+                    int timeOut) {
     Send({false, path, args, std::move(callBack), true, flag, timeOut});
 }
-void HttpCache::Post(const std::string& path, const HttpArgs& args, CallBack callBack, bool hasHeader, HttpFlag flag,
-                     int timeOut) {
+void HttpCache::Post(const std::string& path, const HttpArgs& args, CallBack callBack, bool hasHeader,
+                     HttpFlag flag, int timeOut) {
     Send({true, path, args, std::move(callBack), hasHeader, flag, timeOut});
 }
 
 // The battle's two pauses have keys of their own.
-static const char* PauseKey(bool post) { return post ? "WaitHttp" : "waitHttp"; }
+static const char* PauseKey(bool post) {
+    return post ? "WaitHttp" : "waitHttp";
+}
 
 void HttpCache::Send(const Request& request) {
     if (!hasServer()) return;
     const char* verb = request.post ? "Post" : "Get";
     if (!NetAvailable()) {
         GameDebug::LogError(verb, request.path, " 网络连接中断：NetWorkError：False，internetReachability:",
-                            Device::isNetworkReachable() ? "True" : "False", ",SDK.IsNetwork", BridgeNetwork() ? "True" : "False");
+                            Device::isNetworkReachable() ? "True" : "False", ",SDK.IsNetwork",
+                            BridgeNetwork() ? "True" : "False");
         return TryAgain(request);
     }
     HttpHeader header;
@@ -50,8 +56,10 @@ void HttpCache::Send(const Request& request) {
     }
     auto answered = [this, request](const std::string& text) { Answered(request, text); };
     auto& client = NetWorkHttp::Instance();
-    if (request.post) client.Post(url + request.path, request.args, answered, request.timeOut, header);
-    else client.Get(url + request.path, request.args, answered, request.timeOut, header);
+    if (request.post)
+        client.Post(url + request.path, request.args, answered, request.timeOut, header);
+    else
+        client.Get(url + request.path, request.args, answered, request.timeOut, header);
 }
 
 void HttpCache::Answered(const Request& request, const std::string& text) {
@@ -61,7 +69,8 @@ void HttpCache::Answered(const Request& request, const std::string& text) {
     }
     bool missing = request.post && text == "404 page not found";
     if (text.empty() || missing) {
-        GameDebug::LogError(request.post ? "Post" : "Get", url, request.path, " 网络连接中断：返回字符串为", missing ? text : "空");
+        GameDebug::LogError(request.post ? "Post" : "Get", url, request.path, " 网络连接中断：返回字符串为",
+                            missing ? text : "空");
         return TryAgain(request);
     }
     if (lockedBack && !asking) {

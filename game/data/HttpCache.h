@@ -5,21 +5,26 @@
 #include "framework/data/NetWorkHttp.h"
 #include "game/data/ServerLogin.h"
 
-enum class HttpFlag { None = 0, Freeze = 1 };  // the battle stands and the network overlay shows while it waits
+enum class HttpFlag {
+    None = 0,
+    Freeze = 1
+};  // the battle stands and the network overlay shows while it waits
 LAMPLIT_FLAGS(HttpFlag)
 
 // What the calls need of the level and the screens. The room itself brings the dialogs, the level its pause.
 struct ServerScreens {
     std::function<void(const std::string& key, bool paused)> pauseBattle = [](auto&, bool) {};
     std::function<void(bool shown)> showNetError = [](bool) {};
-    // A dialog that cannot be stepped back from; its retry button runs the call. Without one, nothing is tried again.
+    // A dialog that cannot be stepped back from; its retry button runs the call. Without one, nothing is
+    // tried again.
     std::function<void(std::function<void()> retry)> askRetry = [](auto) {};
     std::function<bool()> canPhysiceback = [] { return true; };
     std::function<void(bool)> setCanPhysiceback = [](bool) {};
 };
 
-// The game's way to its server. A request without an answer ends in a dialog that asks to try again; its callback runs
-// once an answer of use has come. Without an address there is no server: nothing is asked, and nothing answers.
+// The game's way to its server. A request without an answer ends in a dialog that asks to try again; its
+// callback runs once an answer of use has come. Without an address there is no server: nothing is asked, and
+// nothing answers.
 class HttpCache final : public Module::Singleton<HttpCache> {
 public:
     using CallBack = Module::NetWorkHttp::CallBack;
@@ -29,9 +34,10 @@ public:
     static bool NetAvailable();
     bool hasServer() const { return !url.empty(); }
 
-    void Get(const std::string& path, const Module::HttpArgs& args, CallBack callBack, HttpFlag flag, int timeOut);
-    void Post(const std::string& path, const Module::HttpArgs& args, CallBack callBack, bool hasHeader, HttpFlag flag,
-              int timeOut);
+    void Get(const std::string& path, const Module::HttpArgs& args, CallBack callBack, HttpFlag flag,
+             int timeOut);
+    void Post(const std::string& path, const Module::HttpArgs& args, CallBack callBack, bool hasHeader,
+              HttpFlag flag, int timeOut);
     // Asks the player to try again. Requests that fail while the dialog is open wait for the same answer.
     void NetWorkError(std::function<void()> retry);
 

@@ -4,8 +4,8 @@
 
 #include "engine/object/Describe.h"
 
-// Items and what is made of them. Columns named title, des, getDes and the like hold keys of texts; lists in a text are
-// separated by "_", and lists of one row that belong together are equally long.
+// Items and what is made of them. Columns named title, des, getDes and the like hold keys of texts; lists in
+// a text are separated by "_", and lists of one row that belong together are equally long.
 namespace Project::Data {
 
 // What the collections screen shows.
@@ -18,22 +18,22 @@ struct ICollectionData {
 
 struct PropData : ICollectionData {
     int ID = 0;
-    int putBag = 0;        // 1: it goes into the bag
+    int putBag = 0;  // 1: it goes into the bag
     int sameFoder = 0;
     int bagShowCount = 0;  // 1: more of it adds to the entry in the bag, else each grant makes a new entry
     int bagShowUse = 0;
-    std::string prefab;    // its model below Props/Watch
+    std::string prefab;  // its model below Props/Watch
     std::string from, title, des, bagDes, getDes, highIcon, miniIcon;
-    std::string field;     // class of its entity; empty: PropEntity
+    std::string field;  // class of its entity; empty: PropEntity
     std::string Server, levelID;
-    int DropType = 0;      // how picking it up is announced
-    int Grade = 0;         // PropQuality
+    int DropType = 0;  // how picking it up is announced
+    int Grade = 0;     // PropQuality
     std::string EffectDes;
     std::string propArg1, propArg2, propArg3;  // by the mission's difficulty
     std::string UseDes;
-    LAMPLIT_DESCRIBE(PropData, (ICollectionData), ID, putBag, sameFoder, bagShowCount, bagShowUse, prefab, from, title, des,
-                     bagDes, getDes, highIcon, miniIcon, field, Server, levelID, DropType, Grade, EffectDes, propArg1,
-                     propArg2, propArg3, UseDes)
+    LAMPLIT_DESCRIBE(PropData, (ICollectionData), ID, putBag, sameFoder, bagShowCount, bagShowUse, prefab,
+                     from, title, des, bagDes, getDes, highIcon, miniIcon, field, Server, levelID, DropType,
+                     Grade, EffectDes, propArg1, propArg2, propArg3, UseDes)
 };
 
 // One of the rewards, chosen by weight, in a number from min to max.
@@ -57,7 +57,7 @@ struct BulletData {
 
 struct AlchemyData {
     int ID = 0;
-    int type = 0;  // AlchemyType
+    int type = 0;                                                                    // AlchemyType
     std::string Material1From, Material2From, Material3From, rewardID, rewardCount;  // the ingredients
     int propId = 0, FormulaID = 0;
     float Pdouble = 0, IfDouble = 0;
@@ -67,8 +67,9 @@ struct AlchemyData {
     float Times = 0;  // seconds
     std::string Arg1, Arg2;
     float Arg3 = 0;
-    LAMPLIT_DESCRIBE(AlchemyData, (), ID, type, Material1From, Material2From, Material3From, rewardID, rewardCount, propId,
-                     FormulaID, Pdouble, IfDouble, UpperLimit, BuffType, attrType, Des, RewardDes, Times, Arg1, Arg2, Arg3)
+    LAMPLIT_DESCRIBE(AlchemyData, (), ID, type, Material1From, Material2From, Material3From, rewardID,
+                     rewardCount, propId, FormulaID, Pdouble, IfDouble, UpperLimit, BuffType, attrType, Des,
+                     RewardDes, Times, Arg1, Arg2, Arg3)
 };
 
 // Single numbers and ids that the game asks for: DataMgr::CommonData.

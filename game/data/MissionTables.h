@@ -11,7 +11,8 @@ struct MissionData {
     int difficulte = 0, mode = 0;
     std::string icon, title, des, unlockDes;
     int unlockMission = 0, unlockIap = 0;
-    LAMPLIT_DESCRIBE(MissionData, (), ID, difficulte, mode, icon, title, des, unlockDes, unlockMission, unlockIap)
+    LAMPLIT_DESCRIBE(MissionData, (), ID, difficulte, mode, icon, title, des, unlockDes, unlockMission,
+                     unlockIap)
 };
 
 // One stage of an achievement; the stages of one field belong together.
@@ -24,7 +25,8 @@ struct AchievementData {
     std::string getDes;
     int lastid = 0;  // the stage before; 0 for the first
     int hide = 0;
-    LAMPLIT_DESCRIBE(AchievementData, (), ID, title, des, icon, targetCount, reward, rewardCount, field, getDes, lastid, hide)
+    LAMPLIT_DESCRIBE(AchievementData, (), ID, title, des, icon, targetCount, reward, rewardCount, field,
+                     getDes, lastid, hide)
 };
 
 struct DailyTaskData {
@@ -34,8 +36,8 @@ struct DailyTaskData {
     std::string field;
     int canDouble = 0;
     std::string rate, taskComplete, getDes, rewardCount, rewardRate, reward;
-    LAMPLIT_DESCRIBE(DailyTaskData, (), ID, icon, taskName, taskContent, autoMustShow, field, canDouble, rate, taskComplete,
-                     getDes, rewardCount, rewardRate, reward)
+    LAMPLIT_DESCRIBE(DailyTaskData, (), ID, icon, taskName, taskContent, autoMustShow, field, canDouble, rate,
+                     taskComplete, getDes, rewardCount, rewardRate, reward)
 };
 
 struct MapData {

@@ -12,20 +12,22 @@ struct MonsterData {
     std::string prefab, MonsterName, MonsterIcon;
     float hp = 0, att = 0, MonsterStrength = 0, moveSpeed = 0, rotateSpeed = 0;
     int assKill = 0;  // 1: an assassination always kills
-    float visualRange1 = 0, visualDistance1 = 0, alertTime1 = 0, visualRange2 = 0, visualDistance2 = 0, alertTime2 = 0,
-          roarRange = 0;
+    float visualRange1 = 0, visualDistance1 = 0, alertTime1 = 0, visualRange2 = 0, visualDistance2 = 0,
+          alertTime2 = 0, roarRange = 0;
     int headStiff = 0, bodyStiff = 0, kneelStiff = 0, dropId = 0;
     float xunTime = 0, standMin = 0, standMax = 0, standMoveK = 0, standTime = 0, runMoveK = 0, skillCD = 0,
           HearingRange = 0, lostplayerTime = 0, lostPlayerDelayTime = 0, FindRecallTime = 0, DRoar = 0;
-    float Flaw = 0, ThunderResistance = 0, FireResistance = 0, IceResistance = 0, FlawDown = 0, SFireDebuff = 0,
-          SThunderDebuff = 0, SIceDebuff = 0, DownFireDebuff = 0, DownThunderDebuff = 0, DownIceDebuff = 0;
+    float Flaw = 0, ThunderResistance = 0, FireResistance = 0, IceResistance = 0, FlawDown = 0,
+          SFireDebuff = 0, SThunderDebuff = 0, SIceDebuff = 0, DownFireDebuff = 0, DownThunderDebuff = 0,
+          DownIceDebuff = 0;
     float assKillHear = 0, standTurnTime = 0;
-    LAMPLIT_DESCRIBE(MonsterData, (), ID, prefab, MonsterName, MonsterIcon, hp, att, MonsterStrength, moveSpeed, rotateSpeed,
-                     assKill, visualRange1, visualDistance1, alertTime1, visualRange2, visualDistance2, alertTime2,
-                     roarRange, headStiff, bodyStiff, kneelStiff, dropId, xunTime, standMin, standMax, standMoveK,
-                     standTime, runMoveK, skillCD, HearingRange, lostplayerTime, lostPlayerDelayTime, FindRecallTime, DRoar,
-                     Flaw, ThunderResistance, FireResistance, IceResistance, FlawDown, SFireDebuff, SThunderDebuff,
-                     SIceDebuff, DownFireDebuff, DownThunderDebuff, DownIceDebuff, assKillHear, standTurnTime)
+    LAMPLIT_DESCRIBE(MonsterData, (), ID, prefab, MonsterName, MonsterIcon, hp, att, MonsterStrength,
+                     moveSpeed, rotateSpeed, assKill, visualRange1, visualDistance1, alertTime1, visualRange2,
+                     visualDistance2, alertTime2, roarRange, headStiff, bodyStiff, kneelStiff, dropId,
+                     xunTime, standMin, standMax, standMoveK, standTime, runMoveK, skillCD, HearingRange,
+                     lostplayerTime, lostPlayerDelayTime, FindRecallTime, DRoar, Flaw, ThunderResistance,
+                     FireResistance, IceResistance, FlawDown, SFireDebuff, SThunderDebuff, SIceDebuff,
+                     DownFireDebuff, DownThunderDebuff, DownIceDebuff, assKillHear, standTurnTime)
 };
 
 struct MonsterSkillData {
@@ -37,8 +39,8 @@ struct MonsterSkillData {
     std::string mosterArg1, mosterArg2, mosterArg3;
     int outAnim = 0, excuteAnim = 0;
     float Pmostercd0 = 0;
-    LAMPLIT_DESCRIBE(MonsterSkillData, (), ID, weight, strengthConsume, cd, damage, iconHurt, mosterArg1, mosterArg2,
-                     mosterArg3, outAnim, excuteAnim, Pmostercd0)
+    LAMPLIT_DESCRIBE(MonsterSkillData, (), ID, weight, strengthConsume, cd, damage, iconHurt, mosterArg1,
+                     mosterArg2, mosterArg3, outAnim, excuteAnim, Pmostercd0)
 };
 
 // A page of the monster atlas.
@@ -53,8 +55,8 @@ struct AtlasData {
     std::string ResistantText;
     int StyleRelock = 0;
     std::string StyleText;
-    LAMPLIT_DESCRIBE(AtlasData, (), ID, MosterPicture, MosterModel, AtlasTitle, AtlasText, MosterID1, AtlasRelock,
-                     CharacteristicText, ResistantRelock, ResistantText, StyleRelock, StyleText)
+    LAMPLIT_DESCRIBE(AtlasData, (), ID, MosterPicture, MosterModel, AtlasTitle, AtlasText, MosterID1,
+                     AtlasRelock, CharacteristicText, ResistantRelock, ResistantText, StyleRelock, StyleText)
 };
 
 struct BuffData {

@@ -15,7 +15,8 @@ struct WeaponData : IAttribute {
     int Quality = 0;  // 1 to 3
     std::string LuckyIcon, icon, WarehouseIcon, name;
     int ammoType = 0, propId = 0;
-    LAMPLIT_DESCRIBE(WeaponData, (IAttribute), ID, Quality, LuckyIcon, icon, WarehouseIcon, name, ammoType, propId)
+    LAMPLIT_DESCRIBE(WeaponData, (IAttribute), ID, Quality, LuckyIcon, icon, WarehouseIcon, name, ammoType,
+                     propId)
 };
 
 // One upgrade of a weapon.
@@ -47,8 +48,8 @@ struct GiftData : IAttribute {
     float giftArg1 = 0, giftArg2 = 0, giftArg3 = 0;
     int costType = 0, cost = 0;
     std::string giftPic, giftVideo;
-    LAMPLIT_DESCRIBE(GiftData, (IAttribute), ID, branchType, giftType, index, icon, title, describe, giftArg1, giftArg2,
-                     giftArg3, costType, cost, giftPic, giftVideo)
+    LAMPLIT_DESCRIBE(GiftData, (IAttribute), ID, branchType, giftType, index, icon, title, describe, giftArg1,
+                     giftArg2, giftArg3, costType, cost, giftPic, giftVideo)
 };
 
 // An artifact.
@@ -62,7 +63,8 @@ struct FaqiData {
     LAMPLIT_DESCRIBE(FaqiData, (), ID, propId, type, title, icon, model, des, function, probability, offset)
 };
 
-// What an artifact can do. The first ten rows are functions of certain artifacts, the others are drawn by weight.
+// What an artifact can do. The first ten rows are functions of certain artifacts, the others are drawn by
+// weight.
 struct EntryData {
     int ID = 0;
     int type = 0;
@@ -70,8 +72,8 @@ struct EntryData {
     int needPercent = 0;
     float randomWeight = 0;
     float EntryArg1 = 0, EntryArg2 = 0, EntryArg3 = 0;
-    LAMPLIT_DESCRIBE(EntryData, (), ID, type, classType, attrType, des, min, max, needPercent, randomWeight, EntryArg1,
-                     EntryArg2, EntryArg3)
+    LAMPLIT_DESCRIBE(EntryData, (), ID, type, classType, attrType, des, min, max, needPercent, randomWeight,
+                     EntryArg1, EntryArg2, EntryArg3)
 };
 
 }  // namespace Project::Data

@@ -13,7 +13,8 @@ OptionalText SaveStore::Read(const ISaveStore& save) {
 OptionalText SaveStore::Read(const std::string& path, const std::string& key) {
     return SaveFileStore::GetString(path, key);
 }
-std::optional<std::vector<std::string>> SaveStore::ReadGroup(const std::string& fileName, const std::string& group) {
+std::optional<std::vector<std::string>> SaveStore::ReadGroup(const std::string& fileName,
+                                                             const std::string& group) {
     return SaveFileStore::GetGroup(fileName, group);
 }
 
@@ -31,7 +32,9 @@ void SaveStore::Write(const std::string& key, const std::string& writeData, cons
     Write(savePath, key, writeData, group);
 }
 
-void SaveStore::Delete(const std::string& fileName, const std::string& key) { SaveFileStore::DeleteKey(fileName, key); }
+void SaveStore::Delete(const std::string& fileName, const std::string& key) {
+    SaveFileStore::DeleteKey(fileName, key);
+}
 void SaveStore::DeleteGroup(const std::string& fileName, const std::string& group) {
     SaveFileStore::DeleteGroup(fileName, group);
 }

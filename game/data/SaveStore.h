@@ -11,17 +11,20 @@ public:
     static constexpr const char* save2Path = "SaveData2";
 
     static bool hasSave() { return Module::SaveFileStore::Exists(savePath); }
-    static void Init(Module::Pin<Module::AsyncLoadProcess> process);  // start-up step, after the player is known
+    static void Init(
+        Module::Pin<Module::AsyncLoadProcess> process);  // start-up step, after the player is known
 
     static Module::OptionalText Read(const Module::ISaveStore& save);
     static Module::OptionalText Read(const std::string& key) { return Read(savePath, key); }
     static Module::OptionalText Read(const std::string& path, const std::string& key);
-    static std::optional<std::vector<std::string>> ReadGroup(const std::string& fileName, const std::string& group);
+    static std::optional<std::vector<std::string>> ReadGroup(const std::string& fileName,
+                                                             const std::string& group);
 
     static void Write(Module::ISaveStore& save);
     static void Write(const std::string& fileName, const std::string& key, const std::string& writeData,
                       const Module::OptionalText& group);
-    static void Write(const std::string& key, const std::string& writeData, const Module::OptionalText& group);
+    static void Write(const std::string& key, const std::string& writeData,
+                      const Module::OptionalText& group);
 
     static void Delete(const std::string& fileName, const std::string& key);
     static void DeleteGroup(const std::string& fileName, const std::string& group);

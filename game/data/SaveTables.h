@@ -4,8 +4,8 @@
 
 #include "engine/object/Describe.h"
 
-// The player's lasting progress. Names, types and order of the columns stay for good: databases of older builds are
-// never altered. Columns that nothing uses are kept for that reason.
+// The player's lasting progress. Names, types and order of the columns stay for good: databases of older
+// builds are never altered. Columns that nothing uses are kept for that reason.
 namespace Project::Data {
 
 // One row: the account. Currencies are kept as enciphered texts.
@@ -18,8 +18,9 @@ struct PlayerSaveData {
     std::string token, playerId, userType;
     int giftConsume = 0;  // spent on talents since they were last reset
     int ID = 0;
-    LAMPLIT_DESCRIBE(PlayerSaveData, (), totalChakras, totalSoul, totalOperators, chakras, soul, operators, consumChakras,
-                     consumSoul, consumOperators, playerName, expire, token, playerId, userType, giftConsume, ID)
+    LAMPLIT_DESCRIBE(PlayerSaveData, (), totalChakras, totalSoul, totalOperators, chakras, soul, operators,
+                     consumChakras, consumSoul, consumOperators, playerName, expire, token, playerId,
+                     userType, giftConsume, ID)
 };
 
 // One row, ID 1: bought for good.
@@ -86,8 +87,9 @@ struct DailyTaskSaveData {
     int targetID = 0, targetIndex = 0, targetStation = 0, targetCurrentCount = 0, targetDifficulte = 0,
         targetComleteCount = 0, targetRewardCount = 0;
     std::string targetRewardID;
-    LAMPLIT_DESCRIBE(DailyTaskSaveData, (), getDes, ID, targetID, targetIndex, targetStation, targetCurrentCount,
-                     targetDifficulte, targetComleteCount, targetRewardCount, targetRewardID)
+    LAMPLIT_DESCRIBE(DailyTaskSaveData, (), getDes, ID, targetID, targetIndex, targetStation,
+                     targetCurrentCount, targetDifficulte, targetComleteCount, targetRewardCount,
+                     targetRewardID)
 };
 
 struct AchievementSaveData {

@@ -16,7 +16,9 @@ static PlayerSaveData Account() {
     return rows.front();
 }
 
-void ServerLogin::Login(std::function<void()> callback) { Ask(std::move(callback), false); }
+void ServerLogin::Login(std::function<void()> callback) {
+    Ask(std::move(callback), false);
+}
 
 void ServerLogin::Ask(std::function<void()> callback, bool again) {
     if (!HttpCache::Instance().hasServer()) return;
@@ -33,8 +35,11 @@ void ServerLogin::Ask(std::function<void()> callback, bool again) {
         } else if (reply.code == "-1") {  // the server does not know the token any more
             row.token.clear();
             DataMgr::Instance().GetSqlService<PlayerSaveData>().Update(row);
-            if (again) GameDebug::LogError("the game server refuses the login; the menu tries again when it opens next");
-            else Ask(callback, true);
+            if (again)
+                GameDebug::LogError(
+                    "the game server refuses the login; the menu tries again when it opens next");
+            else
+                Ask(callback, true);
         }
     };
     HttpCache::Instance().Post(loginUrl, fields, answered, false, HttpFlag::None, 30);

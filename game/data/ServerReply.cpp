@@ -1,6 +1,7 @@
 #include "game/data/ServerReply.h"
 
-ServerReply::ServerReply(const std::string& text) : json(Engine::Json::parse(text, nullptr, false)), code(Text("code")) {}
+ServerReply::ServerReply(const std::string& text)
+    : json(Engine::Json::parse(text, nullptr, false)), code(Text("code")) {}
 
 std::string ServerReply::Text(const Engine::Json& object, const char* member) {
     if (!object.is_object()) return "";

@@ -4,14 +4,14 @@
 
 #include "engine/object/Json.h"
 
-// What the game's server says: {"code": 200, …}. Codes and members may come as numbers or as texts. Anything that is no
-// such object has no code.
+// What the game's server says: {"code": 200, …}. Codes and members may come as numbers or as texts. Anything
+// that is no such object has no code.
 struct ServerReply {
     explicit ServerReply(const std::string& text);
 
     std::string Text(const char* member) const { return Text(json, member); }
     static std::string Text(const Engine::Json& object, const char* member);  // empty when it is missing
-    const Engine::Json& Data() const;  // the member "data", or null
+    const Engine::Json& Data() const;                                         // the member "data", or null
 
     Engine::Json json;
     std::string code;

@@ -40,8 +40,8 @@ struct AdsData : IapSqlData {
     int maxPay = 0;
     int adsType = 0;  // AdsType
     int SVLabel = 0;
-    LAMPLIT_DESCRIBE(AdsData, (IapSqlData), showPosition, type, rewardCount2, adsArg1, adsArg2, adsArg3, maxPay, adsType,
-                     SVLabel)
+    LAMPLIT_DESCRIBE(AdsData, (IapSqlData), showPosition, type, rewardCount2, adsArg1, adsArg2, adsArg3,
+                     maxPay, adsType, SVLabel)
 };
 
 struct ServiceData {

@@ -13,15 +13,18 @@
 namespace Project::Data {
 
 // Every table of Config.db: each has a text of its name in content/tables.
-using ConfigTables = boost::mp11::mp_list<LuckyDrawData, BuffData, DropData, GiftData, IapData, MissionData, MonsterData,
-    PlayerData, PropData, ServiceData, TipsData, WeaponPartData, WeaponData, MonsterSkillData, DailyTaskData,
-    AchievementData, AtlasData, AdsData, MapData, TongYong, AlchemyData, FaqiData, EntryData, BulletData, SkinData>;
+using ConfigTables =
+    boost::mp11::mp_list<LuckyDrawData, BuffData, DropData, GiftData, IapData, MissionData, MonsterData,
+                         PlayerData, PropData, ServiceData, TipsData, WeaponPartData, WeaponData,
+                         MonsterSkillData, DailyTaskData, AchievementData, AtlasData, AdsData, MapData,
+                         TongYong, AlchemyData, FaqiData, EntryData, BulletData, SkinData>;
 
 // Every table of Data.db.
-using SaveTables = boost::mp11::mp_list<PlayerSaveData, PlayerSaveDataAdd, Module::PlayerInfoSaveData, IapSaveData,
-    MissionSaveData, ServiceSaveData, GiftSaveData, WeaponSaveData, SkinSaveData, PropSaveData, DailyTaskSaveData,
-    AchievementSaveData, CatSaveData, TimeRewardSaveData, AdsSaveData, MonsterSaveData, MaterialScienceSaveData,
-    MonsterAtlasSaveData>;
+using SaveTables = boost::mp11::mp_list<PlayerSaveData, PlayerSaveDataAdd, Module::PlayerInfoSaveData,
+                                        IapSaveData, MissionSaveData, ServiceSaveData, GiftSaveData,
+                                        WeaponSaveData, SkinSaveData, PropSaveData, DailyTaskSaveData,
+                                        AchievementSaveData, CatSaveData, TimeRewardSaveData, AdsSaveData,
+                                        MonsterSaveData, MaterialScienceSaveData, MonsterAtlasSaveData>;
 
 // Calls visit with a pointer to each row class of a list; it is null, only its type counts.
 template <class List, class Visit>

@@ -21,13 +21,17 @@ GameServer::GameServer(int port) : socket(::socket(AF_INET, SOCK_STREAM | SOCK_C
     number = ntohs(address.sin_port);
 }
 
-GameServer::~GameServer() { close(socket); }
+GameServer::~GameServer() {
+    close(socket);
+}
 
 static std::string Decoded(const std::string& text) {
     std::string result;
     for (size_t i = 0; i < text.size(); i++) {
-        if (text[i] == '%' && i + 2 < text.size()) result += char(std::stoi(text.substr(i + 1, 2), nullptr, 16)), i += 2;
-        else result += text[i] == '+' ? ' ' : text[i];
+        if (text[i] == '%' && i + 2 < text.size())
+            result += char(std::stoi(text.substr(i + 1, 2), nullptr, 16)), i += 2;
+        else
+            result += text[i] == '+' ? ' ' : text[i];
     }
     return result;
 }
@@ -35,7 +39,9 @@ static std::string Decoded(const std::string& text) {
 static void ReadFields(const std::string& text, std::map<std::string, std::string>& fields) {
     for (size_t begin = 0; begin < text.size();) {
         size_t end = std::min(text.find('&', begin), text.size()), equal = text.find('=', begin);
-        if (equal < end) fields[Decoded(text.substr(begin, equal - begin))] = Decoded(text.substr(equal + 1, end - equal - 1));
+        if (equal < end)
+            fields[Decoded(text.substr(begin, equal - begin))] =
+                Decoded(text.substr(equal + 1, end - equal - 1));
         begin = end + 1;
     }
 }
@@ -51,7 +57,8 @@ static GameServer::Request Read(int client) {
     std::string text;
     size_t body = std::string::npos;
     char part[4096];
-    while (body == text.npos || text.size() < body + size_t(std::atoi(Header(text, "Content-Length").c_str()))) {
+    while (body == text.npos ||
+           text.size() < body + size_t(std::atoi(Header(text, "Content-Length").c_str()))) {
         ssize_t count = recv(client, part, sizeof part, 0);
         if (count <= 0) break;
         text.append(part, size_t(count));
@@ -63,7 +70,8 @@ static GameServer::Request Read(int client) {
     request.method = text.substr(0, space);
     std::string target = text.substr(space + 1, end - space - 1);
     request.path = target.substr(0, target.find('?'));
-    if (request.path.size() < target.size()) ReadFields(target.substr(request.path.size() + 1), request.fields);
+    if (request.path.size() < target.size())
+        ReadFields(target.substr(request.path.size() + 1), request.fields);
     ReadFields(text.substr(body), request.fields);
     request.authorization = Header(text.substr(0, body), "Authorization");
     return request;
@@ -71,10 +79,12 @@ static GameServer::Request Read(int client) {
 
 std::string GameServer::Answer(const Request& request) {
     auto ends = [&](const std::string& path) { return request.path == "/5/game/api/v1/" + path; };
-    if (ends("user/login")) return R"({"code": 200, "expire": 4102444800, "token": "visitor-token", "userId": "visitor-1"})";
+    if (ends("user/login"))
+        return R"({"code": 200, "expire": 4102444800, "token": "visitor-token", "userId": "visitor-1"})";
     if (ends("activity/config")) return R"({"code": 200, "data": {"open": true}})";
     if (ends("activity/redeem")) {
-        if (request.fields.at("code") == "LANTERN8") return R"({"code": "200", "data": {"idRewards": [{"id": 20002, "count": 100}, {"id": 20032, "count": 3}]}})";
+        if (request.fields.at("code") == "LANTERN8")
+            return R"({"code": "200", "data": {"idRewards": [{"id": 20002, "count": 100}, {"id": 20032, "count": 3}]}})";
         return R"({"code": 404})";
     }
     return "404 page not found";
@@ -86,7 +96,8 @@ bool GameServer::Serve(int milliseconds) {
     int client = accept(socket, nullptr, nullptr);
     if (client < 0) return false;
     std::string text = answer(Read(client));
-    std::string reply = "HTTP/1.1 200 OK\r\nContent-Length: " + std::to_string(text.size()) + "\r\nConnection: close\r\n\r\n" + text;
+    std::string reply = "HTTP/1.1 200 OK\r\nContent-Length: " + std::to_string(text.size()) +
+                        "\r\nConnection: close\r\n\r\n" + text;
     send(client, reply.data(), reply.size(), MSG_NOSIGNAL);
     close(client);
     return true;

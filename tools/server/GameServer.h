@@ -4,8 +4,8 @@
 #include <map>
 #include <string>
 
-// A small game server on this machine, for tests and scripted runs: it knows visitors, gift codes and which activities
-// are on. One request after the other.
+// A small game server on this machine, for tests and scripted runs: it knows visitors, gift codes and which
+// activities are on. One request after the other.
 class GameServer {
 public:
     explicit GameServer(int port = 0);  // 0: any free one

@@ -9,16 +9,26 @@ struct Reference {
 };
 static const char* const anyReward = "";  // the id itself tells its table
 static const Reference references[] = {
-    {"WeaponData", "propId", "PropData"},        {"WeaponPartData", "weaponID", "WeaponData"},
-    {"SkinData", "weaponID", "WeaponData"},      {"FaqiData", "propId", "PropData"},
-    {"FaqiData", "function", "EntryData"},       {"AlchemyData", "propId", "PropData"},
-    {"AlchemyData", "FormulaID", "PropData"},    {"AlchemyData", "rewardID", "PropData", '_'},
-    {"BulletData", "propId", "PropData"},        {"DropData", "rewardID", anyReward, '_'},
-    {"MonsterData", "dropId", "DropData"},       {"AtlasData", "MosterID1", "MonsterData", '|'},
-    {"MissionData", "unlockMission", "MissionData"}, {"MissionData", "unlockIap", anyReward},
-    {"AchievementData", "reward", anyReward, '_'},   {"AchievementData", "lastid", "AchievementData"},
-    {"IapData", "rewardID", anyReward, '_'},     {"AdsData", "rewardID", anyReward, '_'},
-    {"LuckyDrawData", "RewardID", "WeaponData"}, {"TongYong", "lockID", anyReward, '_'},
+    {"WeaponData", "propId", "PropData"},
+    {"WeaponPartData", "weaponID", "WeaponData"},
+    {"SkinData", "weaponID", "WeaponData"},
+    {"FaqiData", "propId", "PropData"},
+    {"FaqiData", "function", "EntryData"},
+    {"AlchemyData", "propId", "PropData"},
+    {"AlchemyData", "FormulaID", "PropData"},
+    {"AlchemyData", "rewardID", "PropData", '_'},
+    {"BulletData", "propId", "PropData"},
+    {"DropData", "rewardID", anyReward, '_'},
+    {"MonsterData", "dropId", "DropData"},
+    {"AtlasData", "MosterID1", "MonsterData", '|'},
+    {"MissionData", "unlockMission", "MissionData"},
+    {"MissionData", "unlockIap", anyReward},
+    {"AchievementData", "reward", anyReward, '_'},
+    {"AchievementData", "lastid", "AchievementData"},
+    {"IapData", "rewardID", anyReward, '_'},
+    {"AdsData", "rewardID", anyReward, '_'},
+    {"LuckyDrawData", "RewardID", "WeaponData"},
+    {"TongYong", "lockID", anyReward, '_'},
 };
 
 // Lists of one row whose elements belong together.
@@ -30,8 +40,9 @@ static const std::vector<std::pair<const char*, std::vector<const char*>>> paral
 
 // Columns that hold keys of texts.
 static const std::set<std::string> textColumns = {
-    "title", "des", "bagDes", "getDes", "getdes", "UseDes", "describe", "lockDes", "unlockDes", "Des", "RewardDes",
-    "Material1From", "Material2From", "Material3From", "MonsterName", "AtlasTitle", "AtlasText", "CharacteristicText",
+    "title",         "des",           "bagDes",      "getDes",     "getdes",    "UseDes",
+    "describe",      "lockDes",       "unlockDes",   "Des",        "RewardDes", "Material1From",
+    "Material2From", "Material3From", "MonsterName", "AtlasTitle", "AtlasText", "CharacteristicText",
     "ResistantText", "StyleText"};
 // These come from the screens' texts.
 static const std::set<std::string> screenTexts = {"2325"};
@@ -39,8 +50,10 @@ static const std::set<std::string> screenTexts = {"2325"};
 static std::vector<std::string> Split(const std::string& text, char separator) {
     std::vector<std::string> parts(1);
     for (char c : text) {
-        if (separator && c == separator) parts.emplace_back();
-        else parts.back() += c;
+        if (separator && c == separator)
+            parts.emplace_back();
+        else
+            parts.back() += c;
     }
     return parts;
 }
@@ -48,13 +61,20 @@ static std::vector<std::string> Split(const std::string& text, char separator) {
 static const char* TableOfReward(const std::string& id) {
     int number = std::atoi(id.c_str());
     switch (number / 1000 % 100) {
-        case 16: return "IapData";
-        case 17: return "MissionData";
-        case 20: return "PropData";
-        case 21: return "ServiceData";
-        case 22: return "SkinData";
-        case 23: return "WeaponData";
-        case 30: return "AdsData";
+        case 16:
+            return "IapData";
+        case 17:
+            return "MissionData";
+        case 20:
+            return "PropData";
+        case 21:
+            return "ServiceData";
+        case 22:
+            return "SkinData";
+        case 23:
+            return "WeaponData";
+        case 30:
+            return "AdsData";
     }
     return nullptr;
 }
@@ -69,8 +89,10 @@ static void CheckReferences(Tables& tables, const Ids& ids) {
             if (!cell || cell->text.empty() || cell->text == "0") continue;
             for (auto& id : Split(cell->text, rule.separator)) {
                 const char* target = rule.target == anyReward ? TableOfReward(id) : rule.target;
-                if (!target) table.Fault(*cell, "\"" + id + "\" is no id of anything that can be given");
-                else if (!ids.at(target).contains(id) && !(rule.target != anyReward && (id == "0" || id == "1")))
+                if (!target)
+                    table.Fault(*cell, "\"" + id + "\" is no id of anything that can be given");
+                else if (!ids.at(target).contains(id) &&
+                         !(rule.target != anyReward && (id == "0" || id == "1")))
                     table.Fault(*cell, std::string(target) + " has no row " + id);
             }
         }
@@ -86,10 +108,11 @@ static void CheckParallel(Tables& tables) {
                 auto* cell = table.Find(row, column);
                 if (!cell) continue;
                 size_t elements = Split(cell->text, '_').size();
-                if (!length) length = elements;
+                if (!length)
+                    length = elements;
                 else if (elements != length)
-                    table.Fault(*cell, std::string(column) + " has " + std::to_string(elements) + " elements, " + columns[0] +
-                                           " has " + std::to_string(length));
+                    table.Fault(*cell, std::string(column) + " has " + std::to_string(elements) +
+                                           " elements, " + columns[0] + " has " + std::to_string(length));
             }
         }
     }
@@ -98,7 +121,8 @@ static void CheckParallel(Tables& tables) {
 static void CheckTexts(Tables& tables, TableFile& texts) {
     std::set<std::string> keys;
     for (auto& row : texts.rows()) {
-        if (!keys.insert(row[0].text).second) texts.Fault(row[0], "the key " + row[0].text + " is there already");
+        if (!keys.insert(row[0].text).second)
+            texts.Fault(row[0], "the key " + row[0].text + " is there already");
         for (auto& cell : row)
             if (cell.text.empty()) texts.Fault(cell, "a text in this language is missing");
     }
@@ -117,7 +141,8 @@ void CheckRules(Tables& tables, TableFile& texts) {
     for (auto& [name, table] : tables)
         for (auto& row : table.rows()) {
             auto* id = table.Find(row, "ID");
-            if (id && !ids[name].insert(id->text).second) table.Fault(*id, "the ID " + id->text + " is there already");
+            if (id && !ids[name].insert(id->text).second)
+                table.Fault(*id, "the ID " + id->text + " is there already");
         }
     for (auto& [name, table] : tables) ids[name];
     CheckReferences(tables, ids);
@@ -129,6 +154,7 @@ void CheckRules(Tables& tables, TableFile& texts) {
     for (size_t i = 0; i < entries.rows().size(); i++) {
         auto* kind = entries.Find(entries.rows()[i], "classType");
         if (kind && kind->text.empty() == (i < 10))
-            entries.Fault(*kind, i < 10 ? "the first ten rows are functions and need a class" : "only the first ten rows have a class");
+            entries.Fault(*kind, i < 10 ? "the first ten rows are functions and need a class"
+                                        : "only the first ten rows have a class");
     }
 }

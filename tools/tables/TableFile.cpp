@@ -8,7 +8,8 @@ static TableFile::Row Split(const std::string& text, int line) {
     size_t begin = 0;
     while (begin <= text.size()) {
         size_t end = text.find('|', begin);
-        while (end != text.npos && !((end == 0 || text[end - 1] == ' ') && (end + 1 == text.size() || text[end + 1] == ' ')))
+        while (end != text.npos &&
+               !((end == 0 || text[end - 1] == ' ') && (end + 1 == text.size() || text[end + 1] == ' ')))
             end = text.find('|', end + 1);
         size_t stop = std::min(end, text.size());
         size_t first = text.find_first_not_of(" \t", begin);

@@ -4,8 +4,9 @@
 #include <string>
 #include <vector>
 
-// A table as people write it: a line of column names, then one row a line, cells separated by " | ". A "|" without
-// blanks belongs to its cell. Lines that begin with # are remarks; cells at the end of a line may be missing.
+// A table as people write it: a line of column names, then one row a line, cells separated by " | ". A "|"
+// without blanks belongs to its cell. Lines that begin with # are remarks; cells at the end of a line may be
+// missing.
 class TableFile {
 public:
     struct Cell {

@@ -1,13 +1,13 @@
-// Makes the game's databases from the tables that people edit:  tables <content/tables> <folder for the databases>
-// Faults are told by file, line and column, and nothing is made then.
+// Makes the game's databases from the tables that people edit:  tables <content/tables> <folder for the
+// databases> Faults are told by file, line and column, and nothing is made then.
 
 #include <charconv>
 #include <cstdio>
 
 #include "BuildSettings.h"
 #include "Rules.h"
-#include "game/data/Tables.h"
 #include "framework/data/SqlService.h"
+#include "game/data/Tables.h"
 
 using namespace Module;
 namespace fs = std::filesystem;
@@ -37,7 +37,8 @@ static std::vector<T> ReadRows(TableFile& table) {
             auto* cell = table.Find(row, name);
             if (!cell || Read(cell->text, value.*pointer)) return;
             constexpr bool whole = std::is_integral_v<std::decay_t<decltype(value.*pointer)>>;
-            table.Fault(*cell, std::string(name) + " is a " + (whole ? "whole " : "") + "number, not \"" + cell->text + "\"");
+            table.Fault(*cell, std::string(name) + " is a " + (whole ? "whole " : "") + "number, not \"" +
+                                   cell->text + "\"");
         });
         if (value.ID == 0) table.Fault(row[0], "a row needs an ID");
     }
@@ -50,7 +51,9 @@ static void Store(Database& database, const std::vector<T>& rows) {
     std::string table = T::className, columns, marks;
     Engine::ForEachField<T>([&](const char* name, auto pointer) {
         using Field = typename Module::Detail::FieldOf<decltype(pointer)>::Type;
-        const char* kind = std::is_same_v<Field, std::string> ? " varchar" : std::is_integral_v<Field> ? " integer" : " float";
+        const char* kind = std::is_same_v<Field, std::string> ? " varchar"
+                           : std::is_integral_v<Field>        ? " integer"
+                                                              : " float";
         columns += std::string(columns.empty() ? "" : ", ") + '"' + name + '"' + kind;
         marks += marks.empty() ? "?" : ", ?";
     });
@@ -68,7 +71,8 @@ static void Make(const fs::path& file, const std::function<void(Database&)>& fil
     fs::path unfinished = fs::path(file) += ".new";
     fs::remove(unfinished);
     {
-        Database database(unfinished, Database::ReadWrite | Database::Create, BuildSettings::databasePassword);
+        Database database(unfinished, Database::ReadWrite | Database::Create,
+                          BuildSettings::databasePassword);
         database.Run("PRAGMA journal_mode = DELETE");
         database.Transaction([&] { fill(database); });
     }
@@ -86,7 +90,8 @@ int main(int count, char** words) {
         std::vector<std::function<void(Database&)>> stores;
         int faults = 0;
         Project::Data::ForEachTable<Project::Data::ConfigTables>([&]<class T>(T*) {
-            auto& table = tables.try_emplace(T::className, from / (std::string(T::className) + ".table")).first->second;
+            auto& table =
+                tables.try_emplace(T::className, from / (std::string(T::className) + ".table")).first->second;
             stores.push_back([rows = ReadRows<T>(table)](Database& database) { Store(database, rows); });
         });
         TableFile texts(from / "Texts.table");
@@ -95,8 +100,12 @@ int main(int count, char** words) {
         if (faults + texts.faults()) return 1;
 
         fs::create_directories(to);
-        Make(to / "Config.db", [&](Database& database) { for (auto& store : stores) store(database); });
-        Make(to / "Data.db", [](Database& database) { database.Run("PRAGMA user_version = 1"); });  // its tables come when it is used
+        Make(to / "Config.db", [&](Database& database) {
+            for (auto& store : stores) store(database);
+        });
+        Make(to / "Data.db", [](Database& database) {
+            database.Run("PRAGMA user_version = 1");
+        });  // its tables come when it is used
     } catch (const std::exception& fault) {
         std::fprintf(stderr, "tables: %s\n", fault.what());
         return 1;

@@ -17,17 +17,26 @@ struct AdMoment {
     E_AdCallBackState state;
 };
 using enum E_AdCallBackState;
-static const std::vector<AdMoment> watched = {{0.1f, CallShow}, {0.3f, Start}, {0.4f, Display}, {2, Completed}, {2.1f, Rewarded}, {2.2f, Close}};
-static const std::vector<AdMoment> closedEarly = {{0.1f, CallShow}, {0.3f, Start}, {0.4f, Display}, {1.5f, Close}};
+static const std::vector<AdMoment> watched = {{0.1f, CallShow}, {0.3f, Start},    {0.4f, Display},
+                                              {2, Completed},   {2.1f, Rewarded}, {2.2f, Close}};
+static const std::vector<AdMoment> closedEarly = {
+    {0.1f, CallShow}, {0.3f, Start}, {0.4f, Display}, {1.5f, Close}};
 static const std::vector<AdMoment> failed = {{0.1f, CallShow}, {0.4f, DisplayFailed}};
 
 static Method ShowAdvertisement(std::string message) {
     std::vector<AdMoment> moments;
     switch (Phone::advertisement) {
-        case Phone::Advertisement::Watched: moments = watched; break;
-        case Phone::Advertisement::ClosedEarly: moments = closedEarly; break;
-        case Phone::Advertisement::Failed: moments = failed; break;
-        case Phone::Advertisement::Silent: break;
+        case Phone::Advertisement::Watched:
+            moments = watched;
+            break;
+        case Phone::Advertisement::ClosedEarly:
+            moments = closedEarly;
+            break;
+        case Phone::Advertisement::Failed:
+            moments = failed;
+            break;
+        case Phone::Advertisement::Silent:
+            break;
     }
     float now = 0;
     for (auto& moment : moments) {
@@ -74,49 +83,69 @@ void Phone::Open() {
         };
     };
 
-    PhoneObject::Add("vostrane.sdk.ad.AdManager", {{
-        {"InterstitialAdIsReady", yes},
-        {"RewardVideoAdIsReady", yes},
-        {"ShowInterstitialAd", [](const Args&) { return ShowAdvertisement("InterstitialAdCallBackState"), Value(); }},
-        {"ShowRewardVideoAd", [](const Args&) { return ShowAdvertisement("RewardVideoAdCallBackState"), Value(); }},
-    }});
+    PhoneObject::Add(
+        "vostrane.sdk.ad.AdManager",
+        {{
+            {"InterstitialAdIsReady", yes},
+            {"RewardVideoAdIsReady", yes},
+            {"ShowInterstitialAd",
+             [](const Args&) { return ShowAdvertisement("InterstitialAdCallBackState"), Value(); }},
+            {"ShowRewardVideoAd",
+             [](const Args&) { return ShowAdvertisement("RewardVideoAdCallBackState"), Value(); }},
+        }});
 
-    // There is no shop here: nothing has a price of its own, nothing was ever bought, and no purchase succeeds.
+    // There is no shop here: nothing has a price of its own, nothing was ever bought, and no purchase
+    // succeeds.
     auto none = [](const Args&) { return std::string(); };
-    auto refused = [](const Args& arguments) { return Json{{"isPurchase", false}, {"sku", arguments.at(0).ToString()}}.dump(); };
-    PhoneObject::Add("vostrane.sdk.iap.IAPManager", {{
-        {"QueryGoodsDetailsAsync", answer("QueryGoodsDetailsCallBack", none)},
-        {"Purchase", answer("PurchaseCallBack", refused)},
-        {"QueryPurchasesInAppAsync", answer("QueryPurchasesInAppCallBack", none)},
-        {"QueryPurchasesSubsAsync", answer("QueryPurchasesSubsCallBack", none)},
-        {"ConsumeOrder", answer("ConsumeOrderCallBack", none)},
-    }});
+    auto refused = [](const Args& arguments) {
+        return Json{{"isPurchase", false}, {"sku", arguments.at(0).ToString()}}.dump();
+    };
+    PhoneObject::Add("vostrane.sdk.iap.IAPManager",
+                     {{
+                         {"QueryGoodsDetailsAsync", answer("QueryGoodsDetailsCallBack", none)},
+                         {"Purchase", answer("PurchaseCallBack", refused)},
+                         {"QueryPurchasesInAppAsync", answer("QueryPurchasesInAppCallBack", none)},
+                         {"QueryPurchasesSubsAsync", answer("QueryPurchasesSubsCallBack", none)},
+                         {"ConsumeOrder", answer("ConsumeOrderCallBack", none)},
+                     }});
 
     PhoneObject::Add("vostrane.sdk.analytics.AnalyticsManager", {{
-        {"OnEvent", nothing}, {"OnTrackUserSetOnceEvent", nothing}, {"OnTrackUserSetEvent", nothing}, {"OnTrackUserAdd", nothing},
-    }});
+                                                                    {"OnEvent", nothing},
+                                                                    {"OnTrackUserSetOnceEvent", nothing},
+                                                                    {"OnTrackUserSetEvent", nothing},
+                                                                    {"OnTrackUserAdd", nothing},
+                                                                }});
 
-    PhoneObject::Add("vostrane.sdk.common.CommonManager", {{
-        {"Review", nothing},
-        {"OpenWebPage", [](const Args& arguments) { return Value(Device::OpenAddress(arguments.at(0).ToString())); }},
-        {"CopyData", nothing},
-        {"ExitGame", [](const Args&) { return Stage::Quit(), Value(); }},
-        {"IsNetwork", [](const Args&) { return Value(Device::isNetworkReachable()); }},
-        {"IsSDKLog", yes},
-        {"StartBroadCast", [](const Args&) { return Value(0.0f); }},
-        {"GetPackageName", [](const Args&) { return Value(Device::applicationIdentifier()); }},
-    }});
-    PhoneObject::Add(Device::applicationIdentifier() + std::string(".SplashActivity"), {{{"HideSplash", nothing}}});
-    PhoneObject::Add("currentActivity", {{
-        {"OpenInput", [](const Args& arguments) { return Write(arguments.at(0).ToString()), Value(); }},
-    }});
+    PhoneObject::Add(
+        "vostrane.sdk.common.CommonManager",
+        {{
+            {"Review", nothing},
+            {"OpenWebPage",
+             [](const Args& arguments) { return Value(Device::OpenAddress(arguments.at(0).ToString())); }},
+            {"CopyData", nothing},
+            {"ExitGame", [](const Args&) { return Stage::Quit(), Value(); }},
+            {"IsNetwork", [](const Args&) { return Value(Device::isNetworkReachable()); }},
+            {"IsSDKLog", yes},
+            {"StartBroadCast", [](const Args&) { return Value(0.0f); }},
+            {"GetPackageName", [](const Args&) { return Value(Device::applicationIdentifier()); }},
+        }});
+    PhoneObject::Add(Device::applicationIdentifier() + std::string(".SplashActivity"),
+                     {{{"HideSplash", nothing}}});
+    PhoneObject::Add(
+        "currentActivity",
+        {{
+            {"OpenInput", [](const Args& arguments) { return Write(arguments.at(0).ToString()), Value(); }},
+        }});
 
-    PhoneObject::Add("vostrane.sdk.antiaddiction.AntiAddictionManager", {{
-        {"ShowRealNameDialog", answer("AntiAddictionVerifiedCallBackState", [](const Args&) { return std::string(isVerified ? "0" : "1"); })},
-        {"LoginOut", nothing},
-        {"IsRegistered", [](const Args&) { return Value(isRegistered); }},
-        {"GetUserType", [](const Args&) { return Value(userType); }},
-    }});
+    PhoneObject::Add(
+        "vostrane.sdk.antiaddiction.AntiAddictionManager",
+        {{
+            {"ShowRealNameDialog", answer("AntiAddictionVerifiedCallBackState",
+                                          [](const Args&) { return std::string(isVerified ? "0" : "1"); })},
+            {"LoginOut", nothing},
+            {"IsRegistered", [](const Args&) { return Value(isRegistered); }},
+            {"GetUserType", [](const Args&) { return Value(userType); }},
+        }});
 }
 
 }  // namespace SDK

@@ -19,7 +19,9 @@ PhoneObject& PhoneObject::Instance(const std::string& className) {
     return found->second;
 }
 
-void PhoneObject::Add(const std::string& className, PhoneObject object) { All()[className] = std::move(object); }
+void PhoneObject::Add(const std::string& className, PhoneObject object) {
+    All()[className] = std::move(object);
+}
 
 Value PhoneObject::Call(const std::string& method, const Args& arguments) const {
     auto found = methods.find(method);

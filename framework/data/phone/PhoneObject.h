@@ -9,8 +9,8 @@
 namespace SDK {
 using namespace Module;
 
-// An object on the phone's side of the game, whose methods are called by name. It answers at once with a value or
-// later with a message.
+// An object on the phone's side of the game, whose methods are called by name. It answers at once with a
+// value or later with a message.
 class PhoneObject {
 public:
     // The "Instance" of a class. Raises std::runtime_error when the phone has no such class.

@@ -38,7 +38,8 @@ struct BrantelClient::Connection {
         });
         mosquitto_message_callback_set(handle, [](mosquitto*, void* self, const mosquitto_message* message) {
             static_cast<Connection*>(self)->messages.emplace_back(
-                message->topic, std::string(static_cast<const char*>(message->payload), size_t(message->payloadlen)));
+                message->topic,
+                std::string(static_cast<const char*>(message->payload), size_t(message->payloadlen)));
         });
     }
     ~Connection() { mosquitto_destroy(handle); }
@@ -59,18 +60,24 @@ BrantelClient& BrantelClient::Instance() {
 }
 
 void BrantelClient::OnCreated() {
-    if (instance && instance != Ref<BrantelClient>(this)) World::Destroy(sceneObject());
-    else instance = this;
+    if (instance && instance != Ref<BrantelClient>(this))
+        World::Destroy(sceneObject());
+    else
+        instance = this;
 }
 
-bool BrantelClient::IsConnected() const { return client && client->accepted && !client->lost && !mIsConnecting; }
+bool BrantelClient::IsConnected() const {
+    return client && client->accepted && !client->lost && !mIsConnecting;
+}
 
 void BrantelClient::Connect() {
     if (!Device::isNetworkReachable()) return OnConnectionFailed("No Net");
     if (mIsConnecting) return;
     mIsConnecting = true;
-    if (!client || !client->accepted) DoConnect();
-    else mIsConnecting = false;
+    if (!client || !client->accepted)
+        DoConnect();
+    else
+        mIsConnecting = false;
 }
 
 Method BrantelClient::DoConnect() {
@@ -81,8 +88,12 @@ Method BrantelClient::DoConnect() {
     GameDebug::Log("brokerAddress: ", brokerAddress, ":", brokerPort);
     auto connection = std::make_shared<Connection>();
     bool ready = connection->handle;
-    if (ready && isEncrypted) ready = mosquitto_tls_set(connection->handle, nullptr, "/etc/ssl/certs", nullptr, nullptr, nullptr) == MOSQ_ERR_SUCCESS;
-    if (ready && !mqttUserName.empty()) ready = mosquitto_username_pw_set(connection->handle, mqttUserName.c_str(), mqttPassword.c_str()) == MOSQ_ERR_SUCCESS;
+    if (ready && isEncrypted)
+        ready = mosquitto_tls_set(connection->handle, nullptr, "/etc/ssl/certs", nullptr, nullptr, nullptr) ==
+                MOSQ_ERR_SUCCESS;
+    if (ready && !mqttUserName.empty())
+        ready = mosquitto_username_pw_set(connection->handle, mqttUserName.c_str(), mqttPassword.c_str()) ==
+                MOSQ_ERR_SUCCESS;
     if (!ready) {
         GameDebug::LogError("CONNECTION FAILED! the client cannot be made");
         OnConnectionFailed("the client cannot be made");
@@ -103,7 +114,8 @@ Method BrantelClient::DoConnect() {
     co_await Async::WaitUntil(decided, this);
     if (client != connection) co_return;  // closed meanwhile
     if (!connection->accepted) {
-        std::string why = connection->reached && connection->result ? mosquitto_strerror(connection->result) : "CONNECTION FAILED!";
+        std::string why = connection->reached && connection->result ? mosquitto_strerror(connection->result)
+                                                                    : "CONNECTION FAILED!";
         client = nullptr;
         GameDebug::LogError("Failed to connect to ", brokerAddress, ":", brokerPort, ":\n", why);
         OnConnectionFailed(why);
@@ -114,7 +126,8 @@ Method BrantelClient::DoConnect() {
     mIsConnecting = false;
 }
 
-void BrantelClient::Public(const std::string& topicId, const std::string& data, Answer cb, float retryTime, bool) {
+void BrantelClient::Public(const std::string& topicId, const std::string& data, Answer cb, float retryTime,
+                           bool) {
     GameDebug::Log(topicId, "][retry=", retryTime, "]");
     mTopics[topicId + "/" + std::to_string(MsgId())] = {data, std::move(cb), false, retryTime, 0};
     if (!IsConnected()) Connect();
@@ -129,7 +142,8 @@ void BrantelClient::PublicTopics() {
         info.IsSend = true;
         info.timeResend = now + info.timeRetry;
         GameDebug::Log("publish ", topic);
-        mosquitto_publish(client->handle, nullptr, topic.c_str(), int(info.Data.size()), info.Data.data(), 2, false);
+        mosquitto_publish(client->handle, nullptr, topic.c_str(), int(info.Data.size()), info.Data.data(), 2,
+                          false);
     }
 }
 
@@ -138,8 +152,10 @@ void BrantelClient::SubscribeTopics(const std::string& topic, Listener cb) {
     if (std::find(listeners.begin(), listeners.end(), cb) != listeners.end())
         return GameDebug::LogError("Already Sub Topic[", topic, "]");
     listeners.push_back(std::move(cb));
-    if (!IsConnected()) Connect();
-    else if (subscribesItself) mosquitto_subscribe(client->handle, nullptr, topic.c_str(), 2);
+    if (!IsConnected())
+        Connect();
+    else if (subscribesItself)
+        mosquitto_subscribe(client->handle, nullptr, topic.c_str(), 2);
 }
 
 void BrantelClient::OnFrame() {
@@ -162,7 +178,8 @@ void BrantelClient::OnFrame() {
 void BrantelClient::DecodeMessage(const std::string& topic, const std::string& message) {
     GameDebug::Log("Message DecodeMessage on topic: ", topic, ": ", message.size(), " bytes");
     if (auto found = mTopics.find(topic); found != mTopics.end()) {
-        if (subscribesItself && message == found->second.Data) return;  // an ordinary broker sends the question back, too
+        if (subscribesItself && message == found->second.Data)
+            return;  // an ordinary broker sends the question back, too
         Answer answer = std::move(found->second.CB);
         mTopics.erase(found);
         if (answer) answer(message);
@@ -182,15 +199,19 @@ void BrantelClient::EndAll(const std::string& reply) {
         if (info.CB) Guarded("broker answer", [&] { info.CB(reply); });
     bool enough = true;
     for (auto& [topic, listeners] : std::exchange(mSubTopics, {}))
-        for (auto& listener : listeners) Guarded("broker listener", [&] { listener(R"({"Error": "1"})", enough); });
+        for (auto& listener : listeners)
+            Guarded("broker listener", [&] { listener(R"({"Error": "1"})", enough); });
 }
 
-void BrantelClient::OnConnecting() { GameDebug::Log("Connecting to broker on ", brokerAddress, ":", brokerPort, "...\n"); }
+void BrantelClient::OnConnecting() {
+    GameDebug::Log("Connecting to broker on ", brokerAddress, ":", brokerPort, "...\n");
+}
 
 void BrantelClient::OnConnected() {
     GameDebug::LogWarn("Connected to ", brokerAddress, ":", brokerPort, "...\n");
     if (subscribesItself)
-        for (auto& [topic, listeners] : mSubTopics) mosquitto_subscribe(client->handle, nullptr, topic.c_str(), 2);
+        for (auto& [topic, listeners] : mSubTopics)
+            mosquitto_subscribe(client->handle, nullptr, topic.c_str(), 2);
     ConnectionSucceeded();
 }
 

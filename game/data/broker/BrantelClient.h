@@ -13,18 +13,18 @@
 namespace Brantel {
 using namespace Engine;
 
-// Requests over a message broker: each has a topic of its own, on which the answer comes, and is sent again until it
-// does. The connection is made when it is needed and ends when nothing waits any more. Every request is answered
-// exactly once; when the connection fails, with {"Error": "1"}.
+// Requests over a message broker: each has a topic of its own, on which the answer comes, and is sent again
+// until it does. The connection is made when it is needed and ends when nothing waits any more. Every request
+// is answered exactly once; when the connection fails, with {"Error": "1"}.
 class BrantelClient : public Component {
-    LAMPLIT_OBJECT(BrantelClient, (Component), brokerAddress, brokerPort, isEncrypted, connectionDelay, timeoutOnConnection,
-                   mqttUserName, mqttPassword, subscribesItself)
+    LAMPLIT_OBJECT(BrantelClient, (Component), brokerAddress, brokerPort, isEncrypted, connectionDelay,
+                   timeoutOnConnection, mqttUserName, mqttPassword, subscribesItself)
 
 public:
     std::string brokerAddress;  // empty: that of the build's settings
     int brokerPort = 3563;
-    bool isEncrypted = false;       // then the broker's certificate is checked, too
-    int connectionDelay = 500;      // milliseconds
+    bool isEncrypted = false;   // then the broker's certificate is checked, too
+    int connectionDelay = 500;  // milliseconds
     int timeoutOnConnection = 30000;
     std::string mqttUserName, mqttPassword;
     // The game's broker sends answers to whoever asked. An ordinary one wants to be told the topics.
@@ -41,7 +41,8 @@ public:
     bool IsConnected() const;
     virtual void Connect();
     virtual void Disconnect();
-    virtual void Public(const std::string& topicId, const std::string& data, Answer cb, float retryTime, bool needConnect);
+    virtual void Public(const std::string& topicId, const std::string& data, Answer cb, float retryTime,
+                        bool needConnect);
     virtual void SubscribeTopics(const std::string& topic, Listener cb);
     void CloseConnection();
     int MsgId() { return msgId++; }

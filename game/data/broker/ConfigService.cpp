@@ -7,7 +7,8 @@ namespace Service {
 using Module::GameDebug;
 
 void ConfigService::GetConfig(E_ConfigType configId, CallBack cb, std::function<void()> cbFail) {
-    if (auto known = mConfigs.find(configId); known != mConfigs.end()) return cb(known->second.IsOpen, known->second.param);
+    if (auto known = mConfigs.find(configId); known != mConfigs.end())
+        return cb(known->second.IsOpen, known->second.param);
     auto answered = [this, configId, cb, cbFail](const Json& reply) {
         std::string error = ServerReply::Text(reply, KEY_ERROR);
         if (!error.empty()) {
@@ -16,7 +17,8 @@ void ConfigService::GetConfig(E_ConfigType configId, CallBack cb, std::function<
             return;
         }
         const Json& result = reply.at(KEY_Result);
-        ConfigClass config{ServerReply::Text(result, "open") == "true", Json::parse(ServerReply::Text(result, "param"), nullptr, false)};
+        ConfigClass config{ServerReply::Text(result, "open") == "true",
+                           Json::parse(ServerReply::Text(result, "param"), nullptr, false)};
         if (config.param.is_discarded()) config.param = nullptr;
         GameDebug::Log("ConfigService GetConfig[", int(configId), "] Return, isOpen=", config.IsOpen);
         mConfigs[configId] = config;

@@ -7,7 +7,9 @@
 namespace Service {
 
 void RedeemService::IsRedeemEnable(std::function<void(bool)> cb) {
-    auto tell = [this, cb] { if (cb) cb(CanShowCDK); };
+    auto tell = [this, cb] {
+        if (cb) cb(CanShowCDK);
+    };
     ConfigService::Instance().GetConfig(
         E_ConfigType::RedeemEnable,
         [this, tell](bool isOpen, const Json&) {
@@ -26,8 +28,10 @@ void RedeemService::Redeem(const Json& param, std::function<void(const std::stri
         const Json& result = reply.at(KEY_Result);
         std::string check = ServerReply::Text(result, "result");
         Module::GameDebug::Log("CDK check=", check);
-        if (check != "0") OnFailed(check);
-        else OnSuccess(ServerReply::Text(result, "context"));
+        if (check != "0")
+            OnFailed(check);
+        else
+            OnSuccess(ServerReply::Text(result, "context"));
     });
 }
 

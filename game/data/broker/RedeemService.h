@@ -12,7 +12,8 @@ public:
     bool CanShowCDK = true;
     void InitCDKEnable() { IsRedeemEnable(nullptr); }
     void IsRedeemEnable(std::function<void(bool)> cb);
-    void Redeem(const Json& param, std::function<void(const std::string&)> OnSuccess, std::function<void(const std::string&)> OnFailed);
+    void Redeem(const Json& param, std::function<void(const std::string&)> OnSuccess,
+                std::function<void(const std::string&)> OnFailed);
 };
 
 }  // namespace Service

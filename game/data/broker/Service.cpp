@@ -21,20 +21,22 @@ void ServiceBase::StartTopic(const std::string& topic, const std::string& param,
             if (reply.is_discarded()) throw std::runtime_error("no JSON");
             callBack(reply);
         } catch (const std::exception& fault) {
-            GameDebug::LogError("Convert Server topic[", full, "] Return Data[", text.size(), "] Error: ", fault.what());
+            GameDebug::LogError("Convert Server topic[", full, "] Return Data[", text.size(),
+                                "] Error: ", fault.what());
         }
     };
     auto retry = TopicRetryTime.find(full);
-    Brantel::BrantelClient::Instance().Public(full, param, callBack ? answered : Brantel::BrantelClient::Answer(),
+    Brantel::BrantelClient::Instance().Public(full, param,
+                                              callBack ? answered : Brantel::BrantelClient::Answer(),
                                               retry == TopicRetryTime.end() ? 10 : retry->second, false);
 }
 
 void ServiceBase::SubTopic(const std::string& topic, std::function<bool(const Json&)> cb) {
     GameDebug::Log("Service SubTopic:", topic);
     if (!cb) return GameDebug::LogError("Service SubTopic but no Cb");
-    Brantel::BrantelClient::Instance().SubscribeTopics(GetTopic(topic), [cb](const std::string& text, bool& enough) {
-        enough = cb(Json::parse(text, nullptr, false));
-    });
+    Brantel::BrantelClient::Instance().SubscribeTopics(
+        GetTopic(topic),
+        [cb](const std::string& text, bool& enough) { enough = cb(Json::parse(text, nullptr, false)); });
 }
 
 Json ServiceBase::AddCommonParam(Json param) {

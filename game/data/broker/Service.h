@@ -24,7 +24,9 @@ public:
     std::map<std::string, float> TopicRetryTime;  // by full topic, in seconds; otherwise 10
 
     std::string GetTopic(const std::string& topic) const { return ServiceName + "/" + topic; }
-    void StartTopic(const std::string& topic, JsonCallBack callBack) { StartTopic(topic, std::string(), std::move(callBack)); }
+    void StartTopic(const std::string& topic, JsonCallBack callBack) {
+        StartTopic(topic, std::string(), std::move(callBack));
+    }
     void StartTopic(const std::string& topic, const Json& param, JsonCallBack callBack);
     void StartTopic(const std::string& topic, const std::string& param, JsonCallBack callBack);
     void SubTopic(const std::string& topic, std::function<bool(const Json&)> cb);  // true: no more

@@ -41,23 +41,27 @@ static void OneRowByID(benchmark::State& state) {  // at most 20 µs
 BENCHMARK(OneRowByID)->Unit(benchmark::kMicrosecond);
 
 static void TableOf300Rows(benchmark::State& state) {  // at most 1 ms
-    auto database = std::make_shared<Database>(Fresh() / "rows.db", Database::ReadWrite | Database::Create, "word");
+    auto database =
+        std::make_shared<Database>(Fresh() / "rows.db", Database::ReadWrite | Database::Create, "word");
     SqlService<PropData> table("rows.db", Database::ReadWrite | Database::Create, database);
     std::vector<PropData> rows(300);
-    for (auto& row : rows) row.title = "200010", row.icon = "item-herb", row.field = "HerbsEntity", row.Grade = 3;
+    for (auto& row : rows)
+        row.title = "200010", row.icon = "item-herb", row.field = "HerbsEntity", row.Grade = 3;
     table.InsertAll(rows);
     for (auto _ : state) benchmark::DoNotOptimize(table.tableList());
 }
 BENCHMARK(TableOf300Rows)->Unit(benchmark::kMillisecond);
 
-static void SaveOf2000Entries(benchmark::State& state) {  // at most 1 ms in the frames that ask for it and hand it on
+static void SaveOf2000Entries(
+    benchmark::State& state) {  // at most 1 ms in the frames that ask for it and hand it on
     Fresh();
     DataMgr manager;
     manager.GetSqlService<PlayerInfoSaveData>();
     auto process = New<AsyncLoadProcess>();
     PlayerInfo::Init(process);
     SaveStore::Init(process);
-    for (int i = 0; i < 2000; i++) SaveStore::Write("Props_" + std::to_string(i), "1_0_0_open_the_door_behind_the_well", "Props");
+    for (int i = 0; i < 2000; i++)
+        SaveStore::Write("Props_" + std::to_string(i), "1_0_0_open_the_door_behind_the_well", "Props");
     for (auto _ : state) {
         SaveFileStore::Flush();
         Async::Update();

@@ -10,7 +10,9 @@ static const std::string key = "0123456789abcdef0123456789abcdef";
 
 TEST(Ciphers, AgreeWithOtherPrograms) {
     EXPECT_EQ(EncryptionHelper::AesEncrypt("[]", key), "TfE7cAHN4KXOOw1H64GgOQ==");
-    EXPECT_EQ(EncryptionHelper::AesDecrypt("L2bfXBznwjORAwUw9pYK5UZZQAQVErmqspJJWJ9PuQNeTJqYwaiuuyc3UXFj7B1O", key), "灯笼 lantern, sixteen bytes and more");
+    EXPECT_EQ(
+        EncryptionHelper::AesDecrypt("L2bfXBznwjORAwUw9pYK5UZZQAQVErmqspJJWJ9PuQNeTJqYwaiuuyc3UXFj7B1O", key),
+        "灯笼 lantern, sixteen bytes and more");
     EXPECT_EQ(EncryptionHelper::MD5Encrypt(""), "d41d8cd98f00b204e9800998ecf8427e");
     EXPECT_EQ(EncryptionHelper::MD5Encrypt("灯"), "7ccb13782a11837296a1789558c80a57");
     EXPECT_EQ(Crc16::CalculateCrc16("123456789"), 0x374B);
@@ -24,8 +26,9 @@ TEST(Ciphers, EmptyTextsHaveNoCipher) {
 
 TEST(Ciphers, ReportWhatTheyCannotRead) {
     std::string secret = *EncryptionHelper::AesEncrypt("the key lies below the third stone", key);
-    for (std::string damaged : {secret.substr(4), secret.substr(1), std::string("no Base64 at all"), std::string("===="),
-                                std::string(64, '='), std::string("\0\0\0\0", 4), secret + "AAAA"})
+    for (std::string damaged :
+         {secret.substr(4), secret.substr(1), std::string("no Base64 at all"), std::string("===="),
+          std::string(64, '='), std::string("\0\0\0\0", 4), secret + "AAAA"})
         EXPECT_ANY_THROW(EncryptionHelper::AesDecrypt(damaged, key)) << damaged;
     EXPECT_ANY_THROW(EncryptionHelper::AesEncrypt("text", "a key of a wrong length"));
 }
@@ -44,5 +47,6 @@ TEST(Ciphers, ScrambledTextsComeBack) {
     // A character outside the basic plane falls apart into halves, which no key may lose.
     for (std::string text : {"{\"1801\": \"提示\"}", "𠮷 and 🏮", "short"})
         for (std::string secret : {"vorpelund", "k", "灯火通明", "a key that is much longer than the text"})
-            EXPECT_EQ(EncryptionHelper::Xor(EncryptionHelper::Xor(text, secret), secret), text) << text << ", " << secret;
+            EXPECT_EQ(EncryptionHelper::Xor(EncryptionHelper::Xor(text, secret), secret), text)
+                << text << ", " << secret;
 }

@@ -14,7 +14,10 @@ using namespace Module;
 
 class Http : public testing::Test {
 protected:
-    Http() { Log::Quiet(true), before = Log::Listen([this](Log::Level, const std::string& line) { lines.push_back(line); }); }
+    Http() {
+        Log::Quiet(true),
+            before = Log::Listen([this](Log::Level, const std::string& line) { lines.push_back(line); });
+    }
     ~Http() override { Log::Quiet(false), Log::Listen(before); }
     // Frames pass while the server answers beside them.
     void Wait(const HttpHandle& request) {
@@ -26,7 +29,9 @@ protected:
         }
         serving.join();
     }
-    NetWorkHttp::CallBack Take() { return [this](const std::string& text) { done = true, answer = text; }; }
+    NetWorkHttp::CallBack Take() {
+        return [this](const std::string& text) { done = true, answer = text; };
+    }
 
     GameServer server;
     std::vector<std::string> lines;
@@ -38,10 +43,16 @@ protected:
 TEST(HttpArguments, AreEscapedAndKeepTheirFirstValue) {
     HttpArgs args = {{"a", 1}, {"b", "x y&灯"}, {"none", nullptr}, {"yes", true}};
     args.AddArgs("a", 2);
-    EXPECT_EQ(NetWorkHttp::CombineGetUrl("http://host/path", args), "http://host/path?a=1&b=x%20y%26%E7%81%AF&none=&yes=True");
+    EXPECT_EQ(NetWorkHttp::CombineGetUrl("http://host/path", args),
+              "http://host/path?a=1&b=x%20y%26%E7%81%AF&none=&yes=True");
     EXPECT_EQ(NetWorkHttp::CombineGetUrl("http://host/path", {}), "http://host/path");
-    for (auto& [value, text] : std::vector<std::pair<Value, std::string>>{
-             {true, "true"}, {5, "5"}, {nullptr, ""}, {0.5f, "0.5"}, {DateTime(2025, 3, 7, 21, 5, 1), "3/7/2025 9:05:01 PM"}, {Json{{"a", 1}}, "{\"a\":1}"}})
+    for (auto& [value, text] :
+         std::vector<std::pair<Value, std::string>>{{true, "true"},
+                                                    {5, "5"},
+                                                    {nullptr, ""},
+                                                    {0.5f, "0.5"},
+                                                    {DateTime(2025, 3, 7, 21, 5, 1), "3/7/2025 9:05:01 PM"},
+                                                    {Json{{"a", 1}}, "{\"a\":1}"}})
         EXPECT_EQ(NetWorkHttp::GetJson(value), text);
 }
 
@@ -51,7 +62,8 @@ TEST_F(Http, AsksAndHandsOnTheAnswer) {
         for (auto& [name, value] : request.fields) text += " " + name + "=" + value;
         return text;
     };
-    Wait(NetWorkHttp::Instance().Get(server.url() + "what", {{"name", "a=b&c"}}, Take(), 5, {{"Authorization", "Bearer x\r\nEvil: 1"}}));
+    Wait(NetWorkHttp::Instance().Get(server.url() + "what", {{"name", "a=b&c"}}, Take(), 5,
+                                     {{"Authorization", "Bearer x\r\nEvil: 1"}}));
     EXPECT_EQ(answer, "GET /5/game/what Bearer xEvil: 1 name=a=b&c");
     EXPECT_EQ(lines, std::vector<std::string>{"Get" + server.url() + "what?name=a%3Db%26c  Http状态码200"});
     done = false;
@@ -73,7 +85,13 @@ TEST_F(Http, WithoutAnAnswerTheTextIsEmpty) {
 
 TEST_F(Http, AFailingCallbackDoesNotTellTheAnswer) {
     server.answer = [](auto&) { return "{\"token\": \"secret\"}"; };
-    Wait(NetWorkHttp::Instance().Post(server.url(), {}, [this](const std::string&) { done = true; throw std::runtime_error("why"); }, 5));
+    Wait(NetWorkHttp::Instance().Post(
+        server.url(), {},
+        [this](const std::string&) {
+            done = true;
+            throw std::runtime_error("why");
+        },
+        5));
     ASSERT_EQ(lines.size(), 1u);
     EXPECT_NE(lines[0].find("回调出现错误:why"), std::string::npos);
     EXPECT_EQ(lines[0].find("secret"), std::string::npos);

@@ -20,7 +20,8 @@ static std::string FromServer(uint16_t code, std::string message, bool compresse
     if (compressed) {
         std::string packed(compressBound(message.size()), '\0');
         uLongf size = packed.size();
-        compress(reinterpret_cast<Bytef*>(packed.data()), &size, reinterpret_cast<const Bytef*>(message.data()), message.size());
+        compress(reinterpret_cast<Bytef*>(packed.data()), &size,
+                 reinterpret_cast<const Bytef*>(message.data()), message.size());
         message = packed.substr(0, size);
     }
     std::string secret = GameEncryption::AESEncryptionByte(message);
@@ -48,7 +49,8 @@ protected:
         client = &SceneObject::Create("Connection").AddComponent<NetWorkSocket>();
         EXPECT_TRUE(client->Connect("127.0.0.1", ntohs(address.sin_port)));
         server = accept(listener, nullptr, nullptr);
-        EventCenter::Register<uint16_t, std::string>("7", [this](uint16_t, const std::string& text) { received.push_back(text); });
+        EventCenter::Register<uint16_t, std::string>(
+            "7", [this](uint16_t, const std::string& text) { received.push_back(text); });
     }
     ~Socket() override {
         World::Clear();
@@ -67,7 +69,8 @@ protected:
 };
 
 TEST_F(Socket, FramesArriveHoweverTheyAreCut) {
-    std::string frames = FromServer(7, "first") + FromServer(7, std::string(5000, 'x'), true) + FromServer(7, "third");
+    std::string frames =
+        FromServer(7, "first") + FromServer(7, std::string(5000, 'x'), true) + FromServer(7, "third");
     for (size_t at = 0; at < frames.size(); at += 3) {
         send(server, frames.data() + at, std::min<size_t>(3, frames.size() - at), MSG_NOSIGNAL);
         if (at % 9 == 0) client->OnFrame();
@@ -102,8 +105,10 @@ TEST_F(Socket, MessagesReachTheServerWhole) {
         uint16_t checksum = stream.ReadUshort();
         std::string secret = stream.ReadBytes(length - 3), text = GameEncryption::AESDecryptionByte(secret);
         EXPECT_EQ(checksum, Crc16::CalculateCrc16(secret));
-        if (!compressed) EXPECT_EQ(text, message);
-        else EXPECT_EQ(text[0], '\x78');
+        if (!compressed)
+            EXPECT_EQ(text, message);
+        else
+            EXPECT_EQ(text[0], '\x78');
     }
     std::string noise(70000, '\0');
     for (char& c : noise) c = char(Random::Range(0, 256));
@@ -128,7 +133,8 @@ TEST(SocketFrame, AnyBytesAreReadOrRefused) {
     std::string good = FromServer(7, std::string(3000, 'x'), true).substr(2);
     for (int i = 0; i < 3000; i++) {
         std::string bytes = good.substr(0, size_t(Random::Range(0, int(good.size()) + 1)));
-        for (int k = Random::Range(0, 4); k > 0 && !bytes.empty(); k--) bytes[size_t(Random::Range(0, int(bytes.size())))] ^= char(Random::Range(1, 256));
+        for (int k = Random::Range(0, 4); k > 0 && !bytes.empty(); k--)
+            bytes[size_t(Random::Range(0, int(bytes.size())))] ^= char(Random::Range(1, 256));
         if (i % 2 && bytes.size() > 5) {  // a right checksum lets the rest be tried
             uint16_t sum = Crc16::CalculateCrc16(std::string_view(bytes).substr(5));
             bytes[3] = char(sum & 255);
@@ -136,7 +142,8 @@ TEST(SocketFrame, AnyBytesAreReadOrRefused) {
         }
         SocketFrame::MakeReceiveData(bytes);
     }
-    std::string bomb = FromServer(7, std::string(100 << 20, '\0'), true);  // does not fit a frame, but the reader can't know
+    std::string bomb =
+        FromServer(7, std::string(100 << 20, '\0'), true);  // does not fit a frame, but the reader can't know
     EXPECT_FALSE(SocketFrame::MakeReceiveData(bomb.substr(2)));
 }
 

@@ -38,7 +38,8 @@ protected:
 
 TEST_F(Tables, ReadWriteAndDeleteRows) {
     SqlService<Lantern> table("test.db", flags, Open());
-    EXPECT_EQ(table.Insert({.ID = 99, .name = "gate", .lit = 1ll << 40, .glow = 0.1f}).ID, 1);  // the table gives the ID
+    EXPECT_EQ(table.Insert({.ID = 99, .name = "gate", .lit = 1ll << 40, .glow = 0.1f}).ID,
+              1);  // the table gives the ID
     std::vector<Lantern> more = {{.name = "井"}, {.name = "x'); DROP TABLE Lantern; --"}, {}};
     table.InsertAll(more);
     EXPECT_EQ(more[1].ID, 3);
@@ -54,7 +55,8 @@ TEST_F(Tables, ReadWriteAndDeleteRows) {
     table.Update([](const Lantern& row) { return row.name == "井"; }, "lit", 5);
     EXPECT_EQ(table.WhereID(2)->lit, 5);
     table.UpdateAll([](const Lantern& row) { return row.ID > 2; }, {"name", "glow"}, {"stage", 2});
-    EXPECT_EQ(table.WhereList([](const Lantern& row) { return row.name == "stage" && row.glow == 2; }).size(), 2u);
+    EXPECT_EQ(table.WhereList([](const Lantern& row) { return row.name == "stage" && row.glow == 2; }).size(),
+              2u);
     EXPECT_ANY_THROW(table.Update([](auto&) { return true; }, "ID\" = 1; --", 1));
 
     table.Delete(Column("name") == "stage");

@@ -35,7 +35,9 @@ protected:
         mosquitto_lib_init();
         service = mosquitto_new(nullptr, true, this);
         mosquitto_message_callback_set(service, [](mosquitto*, void* self, const mosquitto_message* message) {
-            static_cast<Broker*>(self)->Answer(message->topic, std::string(static_cast<char*>(message->payload), size_t(message->payloadlen)));
+            static_cast<Broker*>(self)->Answer(
+                message->topic,
+                std::string(static_cast<char*>(message->payload), size_t(message->payloadlen)));
         });
         int reached = 1;
         for (int i = 0; i < 200 && reached; i++) {
@@ -102,7 +104,8 @@ protected:
 TEST_F(Broker, AnswersRequestsAndIsLeftWhenNothingWaits) {
     answer = R"({"Error": "", "Result": {"result": 3, "context": ""}})";
     std::string failed, context;
-    Service::RedeemService::Instance().Redeem({{"code", "LANTERN8"}}, nullptr, [&](const std::string& text) { failed = text; });
+    Service::RedeemService::Instance().Redeem({{"code", "LANTERN8"}}, nullptr,
+                                              [&](const std::string& text) { failed = text; });
     ASSERT_TRUE(Wait([&] { return !failed.empty(); })) << log;
     EXPECT_EQ(failed, "3");
     EXPECT_EQ(asked.at(0).first, "RedeemCodeNimbra2/HD_Redeem/0");
@@ -110,7 +113,8 @@ TEST_F(Broker, AnswersRequestsAndIsLeftWhenNothingWaits) {
     EXPECT_EQ(asked[0].second["user_id"].get<std::string>().size(), 32u);
     EXPECT_NE(asked[0].second["user_id"], PlayerInfo::pid());  // which deciphers everything saved
     EXPECT_EQ(log.find(PlayerInfo::pid()), log.npos);
-    EXPECT_TRUE(Wait([&] { return !BrantelClient::Instance().IsConnected() && log.find("Disconnected.") != log.npos; }));
+    EXPECT_TRUE(Wait(
+        [&] { return !BrantelClient::Instance().IsConnected() && log.find("Disconnected.") != log.npos; }));
 
     answer = R"({"Error": "", "Result": {"open": true, "param": "{\"a\": 1}"}})";
     int open = 0;
@@ -126,7 +130,8 @@ TEST_F(Broker, ALostRequestIsSentAgain) {
     silent = 1;
     answer = R"({"Error": "", "Result": {"result": 0, "context": "gift"}})";
     std::string context;
-    Service::RedeemService::Instance().Redeem({}, [&](const std::string& text) { context = text; }, nullptr);
+    Service::RedeemService::Instance().Redeem(
+        {}, [&](const std::string& text) { context = text; }, nullptr);
     ASSERT_TRUE(Wait([&] { return !context.empty(); }, 0.1f)) << log;
     EXPECT_EQ(context, "gift");
     ASSERT_EQ(asked.size(), 2u);

@@ -6,10 +6,12 @@
 #include <cstdlib>
 #include <thread>
 
-#include "engine/math/Random.h"
 #include "Saver.h"
+#include "engine/math/Random.h"
 
-static void Tell(const char* what, int number) { dprintf(STDOUT_FILENO, "%s %d\n", what, number); }
+static void Tell(const char* what, int number) {
+    dprintf(STDOUT_FILENO, "%s %d\n", what, number);
+}
 
 // The game that is killed: this program again, started by the test below.
 TEST(Killed, DISABLED_Game) {
@@ -37,7 +39,8 @@ TEST(Killed, AtAnyMomentTheGameKeepsTheLastCompleteSave) {
         pid_t game = fork();
         if (game == 0) {
             dup2(ends[1], STDOUT_FILENO);
-            execl("/proc/self/exe", "game", "--gtest_also_run_disabled_tests", "--gtest_filter=Killed.DISABLED_Game", nullptr);
+            execl("/proc/self/exe", "game", "--gtest_also_run_disabled_tests",
+                  "--gtest_filter=Killed.DISABLED_Game", nullptr);
             _exit(1);
         }
         close(ends[1]);
@@ -52,7 +55,8 @@ TEST(Killed, AtAnyMomentTheGameKeepsTheLastCompleteSave) {
             }
             if (std::sscanf(line, "#found %d", &number) == 1) {
                 started = true;
-                EXPECT_TRUE(number == saved || number == saved + 1) << "saved " << saved << ", found " << number;
+                EXPECT_TRUE(number == saved || number == saved + 1)
+                    << "saved " << saved << ", found " << number;
                 saved = number;
                 std::this_thread::sleep_for(std::chrono::microseconds(Random::Range(0, 40000)));
                 kill(game, SIGKILL);

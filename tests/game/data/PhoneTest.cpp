@@ -21,7 +21,10 @@ protected:
         AddDataClasses();
         manager.InitALLSDK();
         PhoneObject::Instance("vostrane.sdk.analytics.AnalyticsManager").methods = {
-            {"OnEvent", Heard("event")}, {"OnTrackUserSetOnceEvent", Heard("once")}, {"OnTrackUserSetEvent", Heard("set")}, {"OnTrackUserAdd", Heard("add")}};
+            {"OnEvent", Heard("event")},
+            {"OnTrackUserSetOnceEvent", Heard("once")},
+            {"OnTrackUserSetEvent", Heard("set")},
+            {"OnTrackUserAdd", Heard("add")}};
     }
     ~PhoneServices() override {
         Phone::advertisement = Phone::Advertisement::Watched;
@@ -54,13 +57,16 @@ TEST_F(PhoneServices, AdvertisementsReportTheirStatesLater) {
         Phone::Advertisement ends;
         std::vector<E_AdCallBackState> states;
     };
-    for (auto& [ends, expected] : {Case{Phone::Advertisement::Watched, {CallShow, Start, Display, Completed, Rewarded, Close}},
-                                   Case{Phone::Advertisement::ClosedEarly, {CallShow, Start, Display, Close}},
-                                   Case{Phone::Advertisement::Failed, {CallShow, DisplayFailed}},
-                                   Case{Phone::Advertisement::Silent, {}}}) {
+    for (auto& [ends, expected] :
+         {Case{Phone::Advertisement::Watched, {CallShow, Start, Display, Completed, Rewarded, Close}},
+          Case{Phone::Advertisement::ClosedEarly, {CallShow, Start, Display, Close}},
+          Case{Phone::Advertisement::Failed, {CallShow, DisplayFailed}},
+          Case{Phone::Advertisement::Silent, {}}}) {
         Phone::advertisement = ends;
         states.clear();
-        manager.MyAdSDK->ShowRewardVideoAd("shop", states.empty() && ends != Phone::Advertisement::Watched ? nullptr : AdSDKBase::CallBack(hear));
+        manager.MyAdSDK->ShowRewardVideoAd("shop", states.empty() && ends != Phone::Advertisement::Watched
+                                                       ? nullptr
+                                                       : AdSDKBase::CallBack(hear));
         EXPECT_TRUE(states.empty());
         World::RemoveScene(World::activeScene().name);  // the answer outlives the scene
         Wait(4);
@@ -88,22 +94,27 @@ TEST_F(PhoneServices, TheGamesReportsBecomeWhatTheTableSays) {
     auto entry = [](AnalyticsType type, const char* target, int mission, const char* id) {
         return AnalysticEvent{E_AnalyticsType::QxDataAgent, type, target, mission, id, "{}"};
     };
-    AnalyticsEvent::channelAsset->analystic = {entry(AnalyticsType::GameStart, "", 17001, "a"), entry(AnalyticsType::GameStart, "", 17001, "b"),
-                                               entry(AnalyticsType::GameStart, "", 0, "c"), entry(AnalyticsType::AdsShow, "30201", 0, "d")};
+    AnalyticsEvent::channelAsset->analystic = {
+        entry(AnalyticsType::GameStart, "", 17001, "a"), entry(AnalyticsType::GameStart, "", 17001, "b"),
+        entry(AnalyticsType::GameStart, "", 0, "c"), entry(AnalyticsType::AdsShow, "30201", 0, "d")};
     AnalyticsEvent::currentMission = [] { return 17001; };
     AnalyticsEvent::SendEvent(AnalyticsType::GameStart, "", true);
     AnalyticsEvent::SendEvent(AnalyticsType::AdsShow, "30201", false);
     AnalyticsEvent::SendEvent(AnalyticsType::AdsShow, "30202", false);
     AnalyticsEvent::channelAsset = nullptr;
-    EXPECT_EQ(told, (std::vector<std::string>{"event a {} QxDataAgent", "event b {} QxDataAgent", "event d {} QxDataAgent"}));
+    EXPECT_EQ(told, (std::vector<std::string>{"event a {} QxDataAgent", "event b {} QxDataAgent",
+                                              "event d {} QxDataAgent"}));
 }
 
 TEST_F(PhoneServices, ClicksAreToldAsOftenAsTheTableAllows) {
-    Analytics::plantForms = {{E_AnalyticsType::GA, {{"twice", 1, 0, "OkBtn", 2}, {"ever", 1, 0, "OkBtn", -1}, {"never", 1, 0, "Back", 0}}}};
+    Analytics::plantForms = {
+        {E_AnalyticsType::GA,
+         {{"twice", 1, 0, "OkBtn", 2}, {"ever", 1, 0, "OkBtn", -1}, {"never", 1, 0, "Back", 0}}}};
     for (int i = 0; i < 4; i++) Analytics::SendEvent(1, "OkBtn", 0);
     Analytics::SendEvent(1, "Back", 0);
     Analytics::plantForms.clear();
-    EXPECT_EQ(told, (std::vector<std::string>{"event twice GA", "event twice GA", "event ever GA", "event ever GA"}));
+    EXPECT_EQ(told, (std::vector<std::string>{"event twice GA", "event twice GA", "event ever GA",
+                                              "event ever GA"}));
 }
 
 TEST_F(PhoneServices, FirstTimesAreToldOnce) {
@@ -117,7 +128,10 @@ TEST_F(PhoneServices, FirstTimesAreToldOnce) {
     Time::SetWallClock(nullptr);
     std::vector<std::string> kinds;
     for (auto& line : told) kinds.push_back(line.substr(0, line.find(':')));
-    EXPECT_EQ(kinds, (std::vector<std::string>{"once {\"first_start_time\"", "set {\"last_start_time\"", "once {\"first_ad_time\"", "add {\"cum_ad_times\"",
-                                               "add {\"cum_ad_times\"", "set {\"last_ad_time\"", "set {\"last_start_time\""}));
-    EXPECT_EQ(LocalFileMgr::GetString(AnalyticsCustom::lastAdTime).size(), std::string("2025-03-07 21:05:01").size());
+    EXPECT_EQ(kinds, (std::vector<std::string>{"once {\"first_start_time\"", "set {\"last_start_time\"",
+                                               "once {\"first_ad_time\"", "add {\"cum_ad_times\"",
+                                               "add {\"cum_ad_times\"", "set {\"last_ad_time\"",
+                                               "set {\"last_start_time\""}));
+    EXPECT_EQ(LocalFileMgr::GetString(AnalyticsCustom::lastAdTime).size(),
+              std::string("2025-03-07 21:05:01").size());
 }

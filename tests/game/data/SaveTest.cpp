@@ -98,7 +98,8 @@ TEST_F(Saves, ClearingEverythingLeavesNothingAndMakesAnotherPlayer) {
         SaveStore::DeleteFile(true);
     }
     for (auto& entry : fs::directory_iterator(folder))
-        EXPECT_TRUE(entry.path().filename() == "Config.db" || entry.path().filename() == "device") << entry.path();
+        EXPECT_TRUE(entry.path().filename() == "Config.db" || entry.path().filename() == "device")
+            << entry.path();
     Time::SetWallClock([] { return std::chrono::system_clock::now() + std::chrono::hours(1); });
     GameRun run(folder);
     Time::SetWallClock(nullptr);
@@ -118,7 +119,8 @@ TEST_F(Saves, ThePlayerStaysTheSameWithoutPreferences) {
     EXPECT_EQ(PlayerInfo::pid(), before);
 }
 
-// Each file is cut short, emptied, altered or replaced; the next start finds the last progress or the one before.
+// Each file is cut short, emptied, altered or replaced; the next start finds the last progress or the one
+// before.
 TEST_F(Saves, DamagedFilesAreSetAsideAndTheGameStarts) {
     Random::Seed(5);
     Log::Quiet(true);
@@ -133,10 +135,14 @@ TEST_F(Saves, DamagedFilesAreSetAsideAndTheGameStarts) {
             }
             std::string content = Content(name);
             ASSERT_GT(content.size(), 8u) << name;
-            if (damage == 0) content.clear();
-            else if (damage == 1) content = "a text that somebody else wrote here\n";
-            else if (damage == 2) content.resize(size_t(Random::Range(1, int(content.size()))));
-            else content[size_t(Random::Range(0, int(content.size())))] ^= char(1 << Random::Range(0, 7));
+            if (damage == 0)
+                content.clear();
+            else if (damage == 1)
+                content = "a text that somebody else wrote here\n";
+            else if (damage == 2)
+                content.resize(size_t(Random::Range(1, int(content.size()))));
+            else
+                content[size_t(Random::Range(0, int(content.size())))] ^= char(1 << Random::Range(0, 7));
             Put(name, content);
 
             GameRun run(folder);
@@ -193,8 +199,10 @@ TEST(SaveFile, AnyContentIsReadOrRefused) {
         std::string text = good;
         for (int k = Random::Range(1, 5); k > 0; k--) {
             size_t place = size_t(Random::Range(0, int(text.size())));
-            if (Random::Range(0, 3)) text[place] = char(Random::Range(0, 256));
-            else text.erase(place, size_t(Random::Range(1, 9)));
+            if (Random::Range(0, 3))
+                text[place] = char(Random::Range(0, 256));
+            else
+                text.erase(place, size_t(Random::Range(1, 9)));
             if (text.empty()) text = "[";
         }
         try {
@@ -208,5 +216,6 @@ TEST(SaveFile, AnyContentIsReadOrRefused) {
 }
 
 TEST(Ids, TellTheirTable) {
-    for (auto [id, table] : {std::pair(23005, 23), {30201, 30}, {999, 0}, {1230045, 30}}) EXPECT_EQ(DataMgr::GetDbType(id), table);
+    for (auto [id, table] : {std::pair(23005, 23), {30201, 30}, {999, 0}, {1230045, 30}})
+        EXPECT_EQ(DataMgr::GetDbType(id), table);
 }

@@ -52,17 +52,21 @@ struct GameRun {
         Frame();
         Frame();
         SaveThread::Finish();
-        DataMgr::Instance().GetSqlService<PlayerSaveData>().Update([](auto&) { return true; }, "totalSoul", number);
+        DataMgr::Instance().GetSqlService<PlayerSaveData>().Update([](auto&) { return true; }, "totalSoul",
+                                                                   number);
     }
 
     // -1 when the entries do not belong to one and the same save.
     static int Read() {
-        auto first = SaveStore::ReadGroup(SaveStore::savePath, "Props"), second = SaveStore::ReadGroup(SaveStore::save2Path, "BagItem");
+        auto first = SaveStore::ReadGroup(SaveStore::savePath, "Props"),
+             second = SaveStore::ReadGroup(SaveStore::save2Path, "BagItem");
         if (!first && !second) return 0;
         if (!first || !second || first->size() != 40 || *first != *second) return -1;
         for (auto& value : *first)
             if (value != first->front()) return -1;
         return std::stoi(first->front());
     }
-    static int Column() { return DataMgr::Instance().GetSqlService<PlayerSaveData>().tableList().front().totalSoul; }
+    static int Column() {
+        return DataMgr::Instance().GetSqlService<PlayerSaveData>().tableList().front().totalSoul;
+    }
 };

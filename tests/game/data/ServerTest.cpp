@@ -19,12 +19,15 @@ protected:
         HttpCache::Instance().url = server.url();
         server.answer = [this](const GameServer::Request& request) {
             asked.push_back(request);
-            return answers.empty() ? GameServer::Answer(request) : answers[std::min(asked.size(), answers.size()) - 1];
+            return answers.empty() ? GameServer::Answer(request)
+                                   : answers[std::min(asked.size(), answers.size()) - 1];
         };
         HttpCache::screens.canPhysiceback = [this] { return back; };
         HttpCache::screens.setCanPhysiceback = [this](bool value) { back = value; };
         HttpCache::screens.askRetry = [this](std::function<void()> again) { dialogs++, retry = again; };
-        HttpCache::screens.pauseBattle = [this](const std::string& key, bool paused) { pauses += (paused ? "+" : "-") + key; };
+        HttpCache::screens.pauseBattle = [this](const std::string& key, bool paused) {
+            pauses += (paused ? "+" : "-") + key;
+        };
         HttpCache::screens.showNetError = [this](bool shown) { pauses += shown ? "(" : ")"; };
     }
     ~Server() override {
@@ -33,15 +36,21 @@ protected:
         Log::Quiet(false);
     }
     void Serve(int requests) {
-        std::thread serving([&] { while (requests-- && server.Serve(2000)) {} });
+        std::thread serving([&] {
+            while (requests-- && server.Serve(2000)) {
+            }
+        });
         for (int i = 0; i < 60 || requests >= 0; i++) {
             GameRun::Frame();
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
         serving.join();
-        for (int i = 0; i < 30; i++) GameRun::Frame(), std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        for (int i = 0; i < 30; i++)
+            GameRun::Frame(), std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
-    PlayerSaveData Account() { return DataMgr::Instance().GetSqlService<PlayerSaveData>().tableList().front(); }
+    PlayerSaveData Account() {
+        return DataMgr::Instance().GetSqlService<PlayerSaveData>().tableList().front();
+    }
 
     fs::path folder = fs::temp_directory_path() / "lamplit-server";
     GameRun run;
@@ -64,7 +73,8 @@ TEST_F(Server, AVisitorLogsInAndRedeemsACode) {
     EXPECT_EQ(Account().playerId, "visitor-1");
     EXPECT_EQ(Account().expire, 4102444800);
     EXPECT_EQ(asked[0].authorization, "");
-    EXPECT_EQ(asked[0].fields, (std::map<std::string, std::string>{{"uid", ""}, {"channel", "1"}, {"type", "visitor"}}));
+    EXPECT_EQ(asked[0].fields,
+              (std::map<std::string, std::string>{{"uid", ""}, {"channel", "1"}, {"type", "visitor"}}));
 
     std::vector<CDKey::Reward> got;
     CDKey::grant = [](const CDKey::Reward& reward) { return reward.id == 20002; };
@@ -112,8 +122,10 @@ TEST_F(Server, CodesThatCannotBeRightAreNotSent) {
 TEST_F(Server, OneDialogTriesEverythingAgain) {
     answers = {"404 page not found", "", "good", "good"};
     std::string first, second;
-    HttpCache::Instance().Post("a", {}, [&](const std::string& text) { first = text; }, false, HttpFlag::None, 30);
-    HttpCache::Instance().Get("b", {}, [&](const std::string& text) { second = text; }, HttpFlag::None, 30);
+    HttpCache::Instance().Post(
+        "a", {}, [&](const std::string& text) { first = text; }, false, HttpFlag::None, 30);
+    HttpCache::Instance().Get(
+        "b", {}, [&](const std::string& text) { second = text; }, HttpFlag::None, 30);
     Serve(2);
     EXPECT_EQ(dialogs, 1);
     EXPECT_FALSE(back);
@@ -122,14 +134,16 @@ TEST_F(Server, OneDialogTriesEverythingAgain) {
     Serve(2);
     EXPECT_EQ(first + second, "goodgood");
     EXPECT_TRUE(back);
-    for (std::string part : {"+waitHttp(", "+WaitHttp(", "-waitHttp)", "-WaitHttp)"}) EXPECT_NE(pauses.find(part), pauses.npos) << pauses;
+    for (std::string part : {"+waitHttp(", "+WaitHttp(", "-waitHttp)", "-WaitHttp)"})
+        EXPECT_NE(pauses.find(part), pauses.npos) << pauses;
 }
 
 TEST_F(Server, WithoutAnAddressNothingIsAsked) {
     HttpCache::Instance().url = "";
     ServerLogin login;
     login.Login([] { FAIL(); });
-    HttpCache::Instance().Get("config", {}, [](const std::string&) { FAIL(); }, HttpFlag::Freeze, 30);
+    HttpCache::Instance().Get(
+        "config", {}, [](const std::string&) { FAIL(); }, HttpFlag::Freeze, 30);
     std::string why;
     CDKey::TryGet("ABCD1234", nullptr, [&](const std::string& text) { why = text; });
     EXPECT_EQ(why, "no server");
@@ -142,7 +156,8 @@ TEST(ServerReplies, MayHoldAnything) {
     std::string good = R"({"code": 200, "data": {"idRewards": [{"id": 20002, "count": 100}]}})";
     for (int i = 0; i < 5000; i++) {
         std::string text = good;
-        for (int k = Random::Range(1, 6); k > 0; k--) text[size_t(Random::Range(0, int(text.size())))] = "{}[]\",:01a\xC3 "[Random::Range(0, 13)];
+        for (int k = Random::Range(1, 6); k > 0; k--)
+            text[size_t(Random::Range(0, int(text.size())))] = "{}[]\",:01a\xC3 "[Random::Range(0, 13)];
         ServerReply reply(text);
         reply.Text("expire");
         ServerReply::Text(reply.Data(), "open");
