@@ -128,11 +128,11 @@ struct FlowTest : testing::Test {
         Told();
     }
 
-    void Run() {
+    void Run(const std::string& data = "data") {
         Options options;
         options.headless = true;
         options.seed = 1;
-        options.data = folder / "data";
+        options.data = folder / data;
         Stage::Open(options);
         static std::filesystem::path added;
         if (added != folder) {
