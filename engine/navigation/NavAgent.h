@@ -30,7 +30,8 @@ public:
     void ResetPath();
 
     bool pathPending() const { return pending; }
-    bool hasPath() const { return WayLeft() > stoppingDistance; }  // and has not walked it yet
+    // And has not walked it yet, but for a millimetre that rounding may leave.
+    bool hasPath() const { return WayLeft() > stoppingDistance + 0.001f; }
     const NavPath& path() const { return way; }
     Vector3 steeringTarget() const { return way.corners.empty() ? place() : way.corners[next]; }
     float remainingDistance() const;  // along the path; endless while it is pending

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "engine/navigation/NavAgent.h"
 #include "engine/navigation/NavMesh.h"
 #include "engine/navigation/NavObstacle.h"
@@ -159,6 +161,15 @@ TEST_F(NavigationTest, AnAgentWalksThereAndSaysHowFarItIs) {
     agent.SetDestination({-8, 0.6f, -8});
     Frames(300);
     EXPECT_NEAR(agent.transform().position().y, 0.6, 0.01) << "its feet are on the steps";
+}
+
+TEST_F(NavigationTest, EveryWalkEnds) {
+    auto& agent = Agent({0, 0, -6});
+    for (int i = 0; i < 40; i++) {
+        agent.SetDestination({4.1f * std::sin(float(i)), 0, -5 + 2.9f * std::cos(float(i))});
+        Frames(250);
+        EXPECT_FALSE(agent.hasPath()) << i;
+    }
 }
 
 TEST_F(NavigationTest, AnAgentOffTheMeshRefuses) {
