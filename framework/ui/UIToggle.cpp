@@ -13,6 +13,8 @@ void UIToggle::OnCreated() {
         if (_config.logical == NoChannelLogical::Hide) sceneObject().SetActive(false);
         return;
     }
+    if (SceneObject* row = sceneObject().parent(); row && !toggleGroup())
+        toggleGroup(row->GetComponent<ToggleGroup>());
     _ison = isOn();
     ShowMarks(_ison);
     changed.Add({this, &UIToggle::Changed});
@@ -91,14 +93,15 @@ Method UIToggleGroup::Create(std::string path, Ref<Transform> parent, int count,
                              std::function<void()> complete) {
     auto voter = New<Voter>(count, std::move(complete));
     for (int i = 0; i < count; i++) {
-        AssetLoad::LoadSceneObject(path, parent, [self = Pin<UIToggleGroup>(this), voter, take](const Ref<SceneObject>& object) {
-            if (object) {
-                if (auto toggle = object->GetComponent<UIToggle>())
-                    toggle->toggleGroup(Ref<ToggleGroup>(self.Get()));
-                take(object);
-            }
-            voter->Add();
-        });
+        AssetLoad::LoadSceneObject(
+            path, parent, [self = Pin<UIToggleGroup>(this), voter, take](const Ref<SceneObject>& object) {
+                if (object) {
+                    if (auto toggle = object->GetComponent<UIToggle>())
+                        toggle->toggleGroup(Ref<ToggleGroup>(self.Get()));
+                    take(object);
+                }
+                voter->Add();
+            });
         std::function<bool()> arrived = [voter, i] {
             return voter->count() > i;
         };  // g++ 12 destroys unnamed ones twice

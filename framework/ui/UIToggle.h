@@ -10,7 +10,7 @@ namespace Module {
 
 class UIToggleGroup;
 
-// A switch, or one of several choices.
+// A switch, or one of several choices: directly below a group it belongs to it.
 class UIToggle : public Toggle, public IPoolObject, public IButtonConfig {
     LAMPLIT_OBJECT(UIToggle, (Toggle), _config, onGo, offGo)
 

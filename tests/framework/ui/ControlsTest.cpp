@@ -144,6 +144,8 @@ TEST_F(ControlsTest, OneToggleOfAGroupIsOn) {
     Tap({0, 200});
     EXPECT_EQ(Told(), "~tick") << "it sounds, and nothing changes";
 
+    EXPECT_EQ(Add<UIToggle>("Child", nullptr, {}, &group.sceneObject()).toggleGroup(),
+              Ref<ToggleGroup>(group));
     auto& alone = Add<UIToggle>("Alone", nullptr, {0, -200});
     alone.isOn(true);
     EXPECT_EQ(alone.index(), -1);
@@ -155,7 +157,7 @@ TEST_F(ControlsTest, OneToggleOfAGroupIsOn) {
             [](auto& made) { Note("made" + std::to_string(made.size())); }, true);
     Frames(5);
     EXPECT_EQ(Told(), "made0 made3");
-    EXPECT_EQ(group.toggles.size(), 6u);
+    EXPECT_EQ(group.toggles.size(), 7u);
 }
 
 TEST_F(ControlsTest, ATreeOfTabsComesBackAsItWas) {
