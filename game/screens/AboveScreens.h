@@ -2,11 +2,14 @@
 
 #include "framework/core/RedPoint.h"
 #include "game/flow/Mission.h"
+#include "game/screens/IBattlePlayer.h"
 #include "game/screens/TeachingName.h"
 
 // What menu and battle screen ask of rooms that stand above this one. Each hands its part in at the start of the game;
 // until then its buttons are out of use and its lists empty.
 struct AboveScreens {
+    static inline std::function<Ref<IBattlePlayer>()> player = [] { return Ref<IBattlePlayer>(); };  // absent outside levels
+
     using Dots = std::function<std::vector<Ref<IRedPoint>>()>;
     static inline Dots achievements = [] { return std::vector<Ref<IRedPoint>>(); };
     static inline Dots dailyTasks = achievements, collections = achievements;

@@ -19,6 +19,6 @@ public:
     // Into reach and out of it. Who shows it calls back once its prompt is there.
     using Told = std::function<void()>;
     static inline Event<bool, const Ref<LookPoint>&, const Told&> onLookPoint;
-    void Reach(bool near, const Told& callback = nullptr) { onLookPoint(near, Ref<LookPoint>(this), callback); }
+    void Reach(bool near, const Told& callback = nullptr);
     void OnDisabled() override { Reach(false); }
 };

@@ -2,6 +2,7 @@
 
 #include "framework/ui/Bindings.h"
 #include "game/screens/AgeTipPopup.h"
+#include "game/screens/GameUI.h"
 #include "game/screens/MainUI.h"
 #include "game/screens/OpenAppUI.h"
 #include "game/screens/UIInteractionNode.h"
@@ -10,7 +11,8 @@ template <class... All>
 static void Add() { (Bindings::Add<All>(), ...); }
 
 void AddScreenClasses() {
-    Add<AgeTipPopup, LevelItem, MainUI, MainUILevel, MenuSlip, OpenAppUI, UIInteractionNode>();
+    Add<AgeTipPopup, GameUI, GameUIPlayerState, LevelItem, MainUI, MainUILevel, MenuSlip, OpenAppUI, UIInteractionNode>();
+    Classes::Add<DynamicJoystick>();
     Classes::Add<FirstGameTimeline>();
     Classes::Add<LookPoint>();
 }

@@ -1,7 +1,13 @@
 #include "game/screens/UIInteractionNode.h"
 
+#include "framework/core/ObjectPool.h"
 #include "framework/ui/Bindings.h"
 #include "framework/ui/UIController.h"
+
+void LookPoint::Reach(bool near, const Told& callback) {
+    onLookPoint(near, Ref<LookPoint>(this), callback);
+    if (!near && uiNode) ObjectPool::ReturnToPool(uiNode.Get());
+}
 
 void UIInteractionNode::OnCreated() {
     Bindings::Bind(*this);

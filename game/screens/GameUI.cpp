@@ -1,0 +1,321 @@
+#include "game/screens/GameUI.h"
+
+#include "engine/math/Scalar.h"
+#include "framework/core/Async.h"
+#include "framework/core/EventKeys.h"
+#include "framework/core/SpriteLoader.h"
+#include "framework/core/TimeHelper.h"
+#include "framework/core/Tools.h"
+#include "framework/ui/CommonPopup.h"
+#include "framework/ui/Language.h"
+#include "framework/ui/RootCanvas.h"
+#include "framework/ui/UIController.h"
+#include "game/flow/AboveFlow.h"
+#include "game/flow/BattleController.h"
+#include "game/screens/AboveScreens.h"
+
+static bool IsTaught(TeachingName lesson) { return AboveScreens::completeTeaching(lesson); }
+
+void GameUI::OnChildStart() {
+    ObjectPool::Cache("UI/GameUI/UIInteractionNode.prefab", 1);
+
+    // Each thumb has half of the screen.
+    Vector2 half{RootCanvas::Instance->Width / 2, RootCanvas::Instance->Height};
+    static_cast<RectTransform&>(leftJoyStick->transform()).sizeDelta(half);
+    static_cast<RectTransform&>(rightJoyStick->transform()).sizeDelta(half);
+    radius = pot->rect().width / 2;
+
+    leftJoyStick->AddDragDown({this, &GameUI::StartMove});
+    leftJoyStick->AddDrag({this, &GameUI::RoleMove});
+    leftJoyStick->AddDragUp({this, &GameUI::StopMove});
+    rightJoyStick->AddDragPrepare({this, &GameUI::OnRotateDown});
+    rightJoyStick->AddDrag({this, &GameUI::OnDragUI});
+    rightJoyStick->AddDragUp({this, &GameUI::OnStopRotate});
+    attackBtn->AddDragPrepare({this, &GameUI::AttackScrollDown});
+    attackBtn->AddPointUp({this, &GameUI::AttackScrollUp});
+    attackBtn->AddDrag({this, &GameUI::OnDragUI});
+    attackBtnImage = attackBtn->sceneObject().children().front()->GetComponent<Image>();
+    crouchIcon = crouchBtn->sceneObject().children().front()->GetComponent<Image>();
+    attackBtn1->AddPointDown({this, &GameUI::AttackBtnDown});
+    attackBtn1->AddPointUp({this, &GameUI::AttackBtnUp});
+
+    crouchBtn->AddListener({this, &GameUI::CrouchBtnDown});
+    dodgeBtn->AddListener({this, &GameUI::DodgeBtnDown});
+    changeBtn->AddListener({this, &GameUI::ChangeWeapon});
+    pillBtn->AddListener({this, &GameUI::UsePill});
+    hideBtn->AddListener({this, &GameUI::HideBtnDown});
+    weaponBtn->AddListener({this, &GameUI::WeaponBtnDown});
+    weaponSelectMask->AddListener({this, &GameUI::CloseWeaponSelect});
+    exitBtn->AddListener([this] { OnExit({}); });
+    weaponBgTrans->localScale(Tools::GetScreenScale());
+
+    if (auto player = AboveScreens::player()) {
+        player->Listen({this, &GameUI::OnPlayerAddStation}, {this, &GameUI::OnPlayerRemoveStation});
+        shownPills = player->condition().pillCount;
+    }
+    LookPoint::onLookPoint.Add({this, &GameUI::ShowHand});
+    TeachBtnInit();
+    EventCenter::Register(Events::GameTeachStart, {this, &GameUI::OnTeachingStart});
+    pillCount->text = std::to_string(shownPills);
+}
+
+void GameUI::OnDestroyed() {
+    LookPoint::onLookPoint.Remove({this, &GameUI::ShowHand});
+    EventCenter::UnRegister(Events::GameTeachStart, {this, &GameUI::OnTeachingStart});
+    Async::StopAsync(this);
+}
+
+// What lessons have not taught yet isn't there.
+void GameUI::TeachBtnInit() {
+    leftJoyStick->OnActive(IsTaught(TeachingName::MoveTeaching));
+    GateAttack();
+    showDodgeBtn = IsTaught(TeachingName::DodgeTeaching);
+    dodgeBtn->OnActive(showDodgeBtn);
+    showCrouchBtn = IsTaught(TeachingName::CrouchTeaching);
+    crouchBtn->OnActive(showCrouchBtn);
+    changeBtn->OnActive(IsTaught(TeachingName::RangedAttackTeaching));
+    pillBtn->OnActive(IsTaught(TeachingName::HealTeaching));
+}
+
+void GameUI::OnTeachingStart(TeachingName lesson) {
+    if (lesson == TeachingName::RangedAttackTeaching) weaponBtn->OnActive(true);
+    if (lesson == TeachingName::DodgeTeaching) showDodgeBtn = true;
+    if (lesson == TeachingName::CrouchTeaching) showCrouchBtn = true;
+}
+
+void GameUI::GateAttack() {
+    bool taught = IsTaught(TeachingName::MoveTeaching);
+    attackBtn->OnActive(taught);
+    attackBtn1->OnActive(taught);
+}
+
+void GameUI::Refresh(const Args&) { ShowWeapon(); }
+
+void GameUI::ShowWeapon() {
+    using Condition = IBattlePlayer::Condition;
+    auto player = AboveScreens::player();
+    auto now = player ? player->condition() : Condition();
+    if (now.hand == Condition::Empty) {
+        weaponBtn->OnActive(false);
+        attackBtn->OnActive(false);
+        attackBtn1->OnActive(false);
+        return;
+    }
+    weaponBtn->OnActive(IsTaught(TeachingName::RangedAttackTeaching));
+    GateAttack();
+    attackBtnImage->sprite = attackImg[now.hand == Condition::Talisman];
+    SpriteLoader::LoadIcon(now.weaponIcon, [self = Ref<GameUI>(this), key = now.weaponIcon](const Pin<Sprite>& icon) {
+        auto player = AboveScreens::player();
+        if (self && icon && player && player->condition().weaponIcon == key) self->weaponIcon->sprite = icon;
+    });
+}
+
+void GameUI::OnPlayerAddStation(PlayerStation station) {
+    using enum PlayerStation;
+    if (station == Ass || station == Excute || station == Death || station == Story) gameCtrlGroup->SetActive(false);
+    if (station == WeaponChanging) weaponBtn->OnActive(false);
+    if (station == Running) runRt->localScale({2.5f, 1.5f, 1});
+    if (station == Dodge) uiCanvas->blocksTouches = false;
+}
+
+void GameUI::OnPlayerRemoveStation(PlayerStation station) {
+    using enum PlayerStation;
+    if (station == Ass || station == Excute || station == Death || station == Story) gameCtrlGroup->SetActive(true);
+    if (station == WeaponChanging) ShowWeapon();
+    if (station == Running) runRt->localScale({1, 1, 1});
+    if (station == Dodge) uiCanvas->blocksTouches = true;
+}
+
+void GameUI::StartMove(Vector2, Vector2) {
+    auto player = AboveScreens::player();
+    if (!player) return;
+    player->StartMove(EInputType::UI);
+    if (!player->condition().notRun) runRoot->SetActive(true);
+}
+
+// Half of the knob's way is full speed.
+Vector2 GameUI::Deflection() {
+    Vector2 knob = pot->anchoredPosition();
+    if (knob.Length() > radius) pot->anchoredPosition(knob = knob / knob.Length() * radius);
+    Vector2 way = knob / radius;
+    if (way.SquaredLength() <= 0.001f) return {};
+    return {std::clamp(way.x * 2, -1.0f, 1.0f), std::clamp(way.y * 2, -1.0f, 1.0f)};
+}
+
+void GameUI::RoleMove(Vector2 position, Vector2, float seconds) {
+    auto player = AboveScreens::player();
+    if (!player) return;
+    player->Movement(Deflection(), EInputType::UI);
+    if (seconds > hideTime && !std::exchange(moveHide, true)) Fade(*hideGroup, 0, 0.2f);
+    UpdateRunState(position);
+}
+
+void GameUI::UpdateRunState(Vector2 position) {
+    auto player = AboveScreens::player();
+    if (!player) return;
+    auto now = player->condition();
+    bool looksHidden = runRt->localScale().x <= 0.01f;
+    if (looksHidden != now.notRun) {
+        runRoot->SetActive(!now.notRun);
+        runRt->localScale(now.notRun ? Vector3() : Vector3{1, 1, 1});
+    }
+    if (!runRt->ContainsScreenPoint(position)) {
+        isAddAim = false;
+        if (std::exchange(isRun, false)) player->StopRun();
+    } else if (isAddAim) {
+        if (now.isRun) player->StopRun();
+    } else if (!std::exchange(isRun, true)) {
+        player->StartRun();
+    }
+}
+
+void GameUI::StopMove(Vector2, Vector2) {
+    auto player = AboveScreens::player();
+    if (player) player->StopMove();
+    if (std::exchange(moveHide, false)) Tweens::Kill(*this);
+    hideGroup->alpha = 1;
+    if (std::exchange(isRun, false) && player) player->StopRun();
+    runRoot->SetActive(false);
+}
+
+void GameUI::Fade(CanvasGroup& group, float alpha, float seconds, std::function<void()> whenOver) {
+    Tweens::To<float>([&group] { return group.alpha; }, [&group](float value) { group.alpha = value; }, alpha, seconds)
+        .Unscaled()
+        .With(group)
+        .Id(*this)
+        .OnComplete(std::move(whenOver));
+}
+
+void GameUI::PlayFade(std::function<void()> callback) { Fade(*uiCanvas, 1, 0.5f, std::move(callback)); }
+
+void GameUI::OnRotateDown(Vector2) {
+    rotateScrollDown = true;
+    if (auto player = AboveScreens::player(); player && !attackScrollDown) player->StartRotate();
+}
+
+void GameUI::OnDragUI(Vector2, Vector2 movement, float) {
+    if (auto player = AboveScreens::player()) player->Rotate(movement);
+}
+
+void GameUI::OnStopRotate(Vector2, Vector2) {
+    rotateScrollDown = false;
+    if (auto player = AboveScreens::player(); player && !attackScrollDown) player->StopRotate();
+}
+
+void GameUI::AttackScrollDown(Vector2) {
+    attackScrollDown = true;
+    attackBtn1->isSelected(true);
+    if (auto player = AboveScreens::player(); player && !rotateScrollDown) player->StartRotate();
+    AttackBtnDown(ButtonTriggerType::Point);
+}
+
+void GameUI::AttackScrollUp(Vector2) {
+    attackScrollDown = false;
+    attackBtn1->isSelected(false);
+    if (auto player = AboveScreens::player(); player && !rotateScrollDown) player->StopRotate();
+    AttackBtnUp(ButtonTriggerType::Point);
+}
+
+// Pad and button together are one press.
+void GameUI::AttackBtnDown(ButtonTriggerType) {
+    if (auto player = AboveScreens::player(); player && !std::exchange(attackBtnDown, true)) player->AttackBtnDown();
+}
+
+void GameUI::AttackBtnUp(ButtonTriggerType) {
+    if (auto player = AboveScreens::player(); player && std::exchange(attackBtnDown, false)) player->AttackBtnUp();
+}
+
+void GameUI::CrouchBtnDown() { if (auto player = AboveScreens::player()) player->StandOrSquat(); }
+void GameUI::DodgeBtnDown() { if (auto player = AboveScreens::player()) player->Dodge(); }
+void GameUI::ChangeWeapon() { if (auto player = AboveScreens::player()) player->WeaponQuickChange(); }
+void GameUI::UsePill() { if (auto player = AboveScreens::player()) player->UsePill(); }
+void GameUI::HideBtnDown() { if (auto player = AboveScreens::player()) player->ExitHideProp(); }
+
+void GameUI::WeaponBtnDown() {
+    BattleController::Pause(winName);
+    weaponGiftSlot->SetActive(true);
+}
+
+void GameUI::CloseWeaponSelect() {
+    Refresh({});
+    BattleController::Continue(winName);
+    weaponGiftSlot->SetActive(false);
+}
+
+void GameUI::OnFrame() {
+    UIViewBase::OnFrame();
+    CountPills();
+}
+
+void GameUI::CountPills() {
+    auto player = AboveScreens::player();
+    if (!player) return;
+    auto now = player->condition();
+    pillBtn->interactable = now.pillCount > 0 && now.hp < now.maxHp;
+    if (now.pillCount == shownPills) return;
+    if (now.pillCount > shownPills) HuluAddAnim();
+    shownPills = now.pillCount;
+    pillCount->text = std::to_string(shownPills);
+}
+
+Method GameUI::HuluAddAnim() {
+    while (!huluAddAnim->parent()->activeInHierarchy()) co_await Async::WaitForEndOfFrame(this);  // covered by another screen
+    huluAddAnim->SetActive(true);
+    co_await Async::WaitforSeconds(0.5f, this);
+    huluAddAnim->SetActive(false);
+}
+
+void GameUI::OnAfterFrame() {
+    auto player = AboveScreens::player();
+    if (!player) return;
+    auto now = player->condition();
+    for (auto& node : interNodes) node->UpdateNode(AboveFlow::playerCamera());
+    if (showCrouchBtn) {
+        crouchBtn->OnActive(now.canStand);
+        crouchIcon->sprite = crouchImg[now.isSquat];
+    }
+    if (showDodgeBtn) dodgeBtn->OnActive(now.canStand);
+}
+
+void GameUI::ShowHand(bool show, const Ref<LookPoint>& lookPoint, const LookPoint::Told& callback) {
+    if (!show) {
+        std::erase_if(interNodes, [&](auto& node) { return !node || node->lookPoint == lookPoint; });
+        return;
+    }
+    LoadTemplate<UIInteractionNode>("UIInteractionNode", handNode, [=, self = Ref<GameUI>(this)](const Ref<UIInteractionNode>& node) {
+        if (!self || !node) return;
+        node->transform().localScale({1, 1, 1});
+        node->Show(lookPoint);
+        self->interNodes.push_back(node);
+        if (callback) callback();
+    });
+}
+
+// Whatever is most urgent: a silent blow, an execution, the nearest thing.
+void GameUI::InterfaceBtn() {
+    for (auto& urgent : {assNode, excuteNode})
+        if (auto button = urgent->GetComponentInChildren<UIBtnBase>()) return button->OnClickAction();
+    UIInteractionNode* nearest = nullptr;
+    auto distance = [](const UIInteractionNode& node) { return static_cast<RectTransform&>(node.transform()).anchoredPosition().SquaredLength(); };
+    for (auto& node : interNodes)
+        if (node->sceneObject().activeInHierarchy() && (!nearest || distance(*node) < distance(*nearest))) nearest = node.Get();
+    if (nearest) nearest->btn->OnClickAction();
+}
+
+void GameUI::OnExit(const Args&) {
+    if (CommonPopup::isPopup) return CommonPopup::PhysicsBtnBack();
+    BattleController::Pause(PauseKey::GameUIExit);
+    auto leave = [] {
+        BattleController::Save(SaveFlag::Loading);
+        BattleController::ExitBattle(OutGameStation::Break);
+    };
+    CommonPopup::Popup(Language::GetContent("1801"), Language::GetContent("1807"), {},
+                       {{leave, Language::GetContent("1808")}, {[] { BattleController::Continue(PauseKey::GameUIExit); }, Language::GetContent("1803")}});
+}
+
+// The last blow at a boss is not to be tapped away.
+Method GameUI::WinBoss() {
+    uiCanvas->blocksTouches = false;
+    co_await Async::WaitforSecondsRealTime(1, this);
+    uiCanvas->blocksTouches = true;
+}

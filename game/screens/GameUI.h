@@ -1,0 +1,106 @@
+#pragma once
+
+#include "engine/time/Method.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "framework/ui/UILocation.h"
+#include "framework/ui/UIScrollBase.h"
+#include "game/screens/DynamicJoystick.h"
+#include "game/screens/GameUIPlayerState.h"
+#include "game/screens/IBattlePlayer.h"
+#include "game/screens/TeachingName.h"
+#include "game/screens/UIInteractionNode.h"
+
+// The battle screen: the one road by which touches reach the player. Each control forwards to one operation of Player;
+// around them it shows what the player can do at the moment.
+class GameUI : public UIViewBase, public ILocaltionReadingUI {
+    LAMPLIT_OBJECT(GameUI, (UIViewBase), leftJoyStick, pot, runRoot, runRt, hideTime, rightJoyStick, hideGroup, attackBtn, attackBtn1,
+                   attackImg, crouchBtn, gameCtrlGroup, crouchImg, exitBtn, handNode, hideBtn, dodgeBtn, changeBtn, uiCanvas, pillBtn,
+                   pillCount, weaponBtn, weaponTip, weaponIcon, weaponGiftSlot, weaponSelectMask, weaponBgTrans, playerStateUI, assNode,
+                   excuteNode, huluAddAnim)
+
+public:
+    Ref<DynamicJoystick> leftJoyStick;  // moves
+    Ref<RectTransform> pot;             // its knob
+    Ref<SceneObject> runRoot;           // the thumb slides here to run; shown while one may and moves
+    Ref<RectTransform> runRt;           // its area
+    float hideTime = 0.5f;              // of moving, until the quiet controls fade out
+    Ref<UIScrollBase> rightJoyStick;    // looks
+    Ref<CanvasGroup> hideGroup;
+    Ref<UIScrollBase> attackBtn;        // attacks, and looks when it is dragged
+    Ref<UIBtnBase> attackBtn1;
+    std::vector<Pin<Sprite>> attackImg;  // sword, talisman
+    Ref<UIBtnBase> crouchBtn;
+    Ref<SceneObject> gameCtrlGroup;      // away while a scene has the player
+    std::vector<Pin<Sprite>> crouchImg;  // to crouch, to stand up
+    Ref<UIBtnBase> exitBtn;
+    Ref<Transform> handNode;             // holds what can be used nearby
+    Ref<UIBtnBase> hideBtn, dodgeBtn, changeBtn;
+    Ref<CanvasGroup> uiCanvas;
+    Ref<UIBtnBase> pillBtn;
+    Ref<Text> pillCount;
+    Ref<UIBtnBase> weaponBtn;
+    Ref<SceneObject> weaponTip;
+    Ref<Image> weaponIcon;
+    Ref<SceneObject> weaponGiftSlot;     // the weapon selector
+    Ref<UIBtnBase> weaponSelectMask;
+    Ref<Transform> weaponBgTrans;
+    std::vector<Ref<UIInteractionNode>> interNodes;
+    Ref<GameUIPlayerState> playerStateUI;
+    Ref<SceneObject> assNode, excuteNode;  // buttons of silent blows and of executions
+    Ref<SceneObject> huluAddAnim;
+
+    bool moveHide = false, isRun = false, showCrouchBtn = true, showDodgeBtn = true, isAddAim = false;
+    bool attackBtnDown = false, rotateScrollDown = false, attackScrollDown = false;
+
+    std::string uiName() const override { return "GameUI"; }
+    void OnChildStart() override;
+    void Refresh(const Args& args) override;
+    void OnExit(const Args& args) override;
+    void OnFrame() override;
+    void OnAfterFrame() override;
+    void OnDestroyed() override;
+
+    void StartMove(Vector2 position, Vector2 direction);
+    void RoleMove(Vector2 position, Vector2 movement, float seconds);
+    void StopMove(Vector2 position, Vector2 direction);
+    void UpdateRunState(Vector2 position);
+    void OnRotateDown(Vector2 position);
+    void OnDragUI(Vector2 position, Vector2 movement, float seconds);
+    void OnStopRotate(Vector2 position, Vector2 direction);
+    void AttackScrollDown(Vector2 position);
+    void AttackScrollUp(Vector2 position);
+    void AttackBtnDown(ButtonTriggerType how);
+    void AttackBtnUp(ButtonTriggerType how);
+    void CrouchBtnDown();
+    void DodgeBtnDown();
+    void ChangeWeapon();
+    void UsePill();
+    void HideBtnDown();
+    void WeaponBtnDown();
+    void CloseWeaponSelect();
+
+    void TeachBtnInit();
+    void OnTeachingStart(TeachingName lesson);
+    void ShowHand(bool show, const Ref<LookPoint>& lookPoint, const LookPoint::Told& callback);
+    void InterfaceBtn();
+    void OnPlayerAddStation(PlayerStation station);
+    void OnPlayerRemoveStation(PlayerStation station);
+
+    void OnGetNewWeapon(int) { weaponTip->SetActive(true); }
+    void AddAim() { isAddAim = true; }
+    void PlayFade(std::function<void()> callback);
+    Method WinBoss();
+
+private:
+    void ShowWeapon();
+    void GateAttack();
+    void CountPills();
+    Vector2 Deflection();
+    void Fade(CanvasGroup& group, float alpha, float seconds, std::function<void()> whenOver = nullptr);
+    Method HuluAddAnim();
+
+    Ref<Image> attackBtnImage, crouchIcon;
+    float radius = 1;
+    int shownPills = 0;
+};

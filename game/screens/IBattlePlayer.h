@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/object/Callback.h"
+#include "game/flow/BattleTypes.h"
+
+enum class EInputType { None, KeyBoard, UI };
+
+// What the player is in the middle of. Flags: several may hold at once.
+enum class PlayerStation {
+    Crouch = 1,
+    WaitingAttack = 2,
+    Ass = 4,
+    Excute = 8,
+    WeaponChanging = 16,
+    Death = 32,
+    Story = 64,
+    Weak = 128,
+    Running = 256,
+    Hurt = 512,
+    Dodge = 1024,
+    MeleeAttack = 2048,
+    DragMove = 4096,
+    UsePill = 8192,
+    GodState = 16384,
+};
+
+// The player as the battle screen drives and shows it. The room of the player implements it and hands it in
+// (AboveScreens::player).
+class IBattlePlayer {
+public:
+    struct Condition {
+        float hp = 0, maxHp = 1, strength = 0, maxStrength = 1, energy = 0, maxEnergy = 0;
+        int pillCount = 0;
+        bool canStand = true, isSquat = false, isRun = false, notRun = false;
+        enum Hand { Empty, Sword, Talisman } hand = Empty;
+        std::string weaponIcon;  // key of its picture
+    };
+
+    virtual ~IBattlePlayer() = default;
+    virtual Condition condition() const = 0;
+    virtual void Listen(Callback<PlayerStation> added, Callback<PlayerStation> removed) = 0;
+
+    virtual void StartMove(EInputType) = 0;
+    virtual void Movement(Vector2 direction, EInputType) = 0;  // each part from -1 to 1
+    virtual void StopMove() = 0;
+    virtual void StartRun() = 0;
+    virtual void StopRun() = 0;
+    virtual void StartRotate() = 0;
+    virtual void Rotate(Vector2 pixels) = 0;
+    virtual void StopRotate() = 0;
+    virtual void AttackBtnDown() = 0;
+    virtual void AttackBtnUp() = 0;
+    virtual void StandOrSquat() = 0;
+    virtual void Dodge() = 0;
+    virtual void WeaponQuickChange() = 0;
+    virtual void UsePill() = 0;
+    virtual void ExitHideProp() = 0;
+};

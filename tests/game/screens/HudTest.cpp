@@ -1,0 +1,191 @@
+#include "FrontTest.h"
+#include "engine/platform/Screen.h"
+#include "engine/ui/Canvases.h"
+#include "framework/ui/ScreenTemplates.h"
+#include "game/screens/AboveScreens.h"
+#include "game/screens/GameUI.h"
+
+// Writes down what it is told to do.
+struct TestPlayer : Object, IBattlePlayer {
+    Condition now{80, 100, 50, 100, 30, 50, 2, true, false, false, false, Condition::Sword, "sword"};
+    Event<PlayerStation> added, removed;
+    std::string told;
+    Vector2 direction, looked;
+
+    void Say(const char* what) { told += (told.empty() ? "" : " ") + std::string(what); }
+    std::string Told() { return std::exchange(told, ""); }
+
+    Condition condition() const override { return now; }
+    void Listen(Callback<PlayerStation> add, Callback<PlayerStation> remove) override { added.Add(add), removed.Add(remove); }
+    void StartMove(EInputType) override { Say("move"); }
+    void Movement(Vector2 way, EInputType) override { direction = way; }
+    void StopMove() override { Say("stand"); }
+    void StartRun() override { Say("run"), now.isRun = true; }
+    void StopRun() override { Say("walk"), now.isRun = false; }
+    void StartRotate() override { Say("look"); }
+    void Rotate(Vector2 pixels) override { looked = looked + pixels; }
+    void StopRotate() override { Say("gaze"); }
+    void AttackBtnDown() override { Say("attack"); }
+    void AttackBtnUp() override { Say("release"); }
+    void StandOrSquat() override { Say("crouch"); }
+    void Dodge() override { Say("dodge"); }
+    void WeaponQuickChange() override { Say("swap"); }
+    void UsePill() override { Say("pill"); }
+    void ExitHideProp() override {}
+};
+
+struct HudTest : FrontTest {
+    Pin<TestPlayer> player = New<TestPlayer>();
+
+    void SetUp() override {
+        FrontTest::SetUp();
+        Screen::SetSize(1920, 1080);  // one pixel for each unit
+        ASSERT_TRUE(Until([] { return Top() == "OpenAppUI"; }));
+        AboveScreens::player = [this] { return Ref<IBattlePlayer>(player.Get()); };
+        UIController::Open("GameUI", UITweenType::None);
+        ASSERT_TRUE(Until([] { return Top() == "GameUI" && !UIController::isBusy(); }));
+        Frames(2);
+    }
+    void TearDown() override {
+        FrontTest::TearDown();
+        AboveScreens::player = [] { return Ref<IBattlePlayer>(); };
+        AboveScreens::completeTeaching = [](TeachingName) { return true; };
+    }
+    static GameUI& Hud() { return *View<GameUI>(); }
+    static Vector2 At(const char* control) { return Canvases::CenterOf(*Canvases::FindVisible(control)); }
+    static void Finger(int finger, Vector2 place, bool down = true) {
+        Input::SetFinger(finger, place, down);
+        Frames(2);
+    }
+    static bool Shows(const Component& control) { return control.sceneObject().activeInHierarchy(); }
+};
+
+TEST_F(HudTest, ItsTemplatesFitTheirClasses) {
+    for (std::string name : {"GameUI", "GameUIPlayerState", "UIInteractionNode"})
+        for (auto& fault : ScreenTemplates::Check("UI/GameUI/" + name + ".prefab")) ADD_FAILURE() << fault;
+}
+
+TEST_F(HudTest, TheStickMovesAtFullSpeedFromHalfItsWayOn) {
+    Vector2 from{200, 200};
+    Finger(0, from);
+    struct Case {
+        Vector2 way;  // in parts of the knob's way
+        Vector2 direction;
+    };
+    for (auto& [way, direction] : {Case{{0.3f, 0}, {0.6f, 0}}, Case{{0, -0.25f}, {0, -0.5f}}, Case{{0.5f, 0}, {1, 0}}, Case{{4, 0}, {1, 0}}, Case{{0.02f, 0}, {0, 0}}}) {
+        Finger(0, from + way * 100);
+        EXPECT_NEAR(player->direction.x, direction.x, 0.03f);
+        EXPECT_NEAR(player->direction.y, direction.y, 0.03f);
+    }
+    EXPECT_EQ(player->Told(), "move");
+    Frames(20);
+    EXPECT_LT(Hud().hideGroup->alpha, 0.01f) << "a long way fades the quiet controls";
+    Finger(0, from, false);
+    EXPECT_EQ(player->Told(), "stand");
+    EXPECT_EQ(Hud().hideGroup->alpha, 1);
+}
+
+TEST_F(HudTest, SlidingIntoTheRunAreaRuns) {
+    Finger(0, {200, 200});
+    Finger(0, {200, 260});
+    ASSERT_TRUE(Shows(*Hud().runRt));
+    Finger(0, At("runRt"));
+    player->added(PlayerStation::Running);
+    EXPECT_EQ(player->Told(), "move run");
+    Finger(0, {200, 210});
+    player->removed(PlayerStation::Running);
+    EXPECT_EQ(player->Told(), "walk");
+    player->now.notRun = true;  // out of breath
+    Finger(0, {200, 230});
+    EXPECT_FALSE(Hud().runRoot->activeSelf());
+    player->now.notRun = false;
+    Finger(0, {200, 231});
+    Finger(0, At("runRt"));
+    Finger(0, At("runRt"), false);
+    EXPECT_EQ(player->Told(), "run stand walk");
+}
+
+TEST_F(HudTest, PadAndButtonAreOneAttackAndBothLook) {
+    Vector2 pad = At("attackBtn"), free{1100, 500};
+    Hud().AttackBtnDown(ButtonTriggerType::Point);
+    Finger(1, pad);
+    Hud().AttackBtnUp(ButtonTriggerType::Point);
+    Finger(1, pad + Vector2{30, 10});
+    EXPECT_FLOAT_EQ(player->looked.x, 30);
+    EXPECT_FLOAT_EQ(player->looked.y, 10);
+    Finger(1, pad, false);
+    EXPECT_EQ(player->Told(), "attack look release gaze");
+
+    Finger(0, free);
+    Finger(0, free + Vector2{20, 0});
+    Finger(1, pad);
+    Finger(1, pad, false);
+    Finger(0, free, false);
+    EXPECT_EQ(player->Told(), "look attack release gaze") << "looking goes on until the last finger of the two is lifted";
+}
+
+TEST_F(HudTest, ButtonsDoWhatTheySayWhileTheyCan) {
+    for (auto& [name, does] : std::vector<std::pair<const char*, const char*>>{{"dodgeBtn", "dodge"}, {"crouchBtn", "crouch"}, {"changeBtn", "swap"}, {"pillBtn", "pill"}}) {
+        Vector2 place = At(name);
+        Finger(0, place);
+        Finger(0, place, false);
+        EXPECT_EQ(player->Told(), does);
+    }
+    player->now.canStand = false;  // under something low
+    Frames(1);
+    EXPECT_FALSE(Shows(*Hud().crouchBtn));
+    EXPECT_FALSE(Shows(*Hud().dodgeBtn));
+
+    player->now.hp = player->now.maxHp;
+    Frames(1);
+    EXPECT_FALSE(Hud().pillBtn->interactable);
+    player->now = {};
+    player->now.pillCount = 3;
+    Frames(2);
+    EXPECT_EQ(Hud().pillCount->text, "3");
+    EXPECT_TRUE(Hud().huluAddAnim->activeSelf());
+    Hud().Refresh({});  // nothing in hand
+    EXPECT_FALSE(Shows(*Hud().attackBtn));
+    EXPECT_FALSE(Shows(*Hud().weaponBtn));
+
+    player->added(PlayerStation::Dodge);
+    EXPECT_FALSE(Hud().uiCanvas->blocksTouches);
+    player->removed(PlayerStation::Dodge);
+    player->added(PlayerStation::Story);
+    EXPECT_FALSE(Shows(*Hud().leftJoyStick));
+    player->removed(PlayerStation::Story);
+    EXPECT_TRUE(Shows(*Hud().leftJoyStick));
+}
+
+TEST_F(HudTest, LessonsUncoverTheControls) {
+    AboveScreens::completeTeaching = [](TeachingName lesson) { return lesson == TeachingName::MoveTeaching; };
+    Hud().TeachBtnInit();
+    Frames(1);
+    EXPECT_TRUE(Shows(*Hud().leftJoyStick));
+    for (Component* control : std::vector<Component*>{Hud().dodgeBtn.Get(), Hud().crouchBtn.Get(), Hud().changeBtn.Get(), Hud().pillBtn.Get()}) EXPECT_FALSE(Shows(*control));
+    Hud().OnTeachingStart(TeachingName::DodgeTeaching);
+    Frames(1);
+    EXPECT_TRUE(Shows(*Hud().dodgeBtn));
+}
+
+TEST_F(HudTest, PromptsComeAndGoAndTheNearestIsUsed) {
+    int used = 0;
+    std::vector<Ref<LookPoint>> points;
+    for (int i = 0; i < 2; i++) {
+        auto& point = SceneObject::Create("Point").AddComponent<LookPoint>();
+        point.onInteractive.Add([&used, i] { used = i + 1; });
+        point.Reach(true);
+        points.push_back(Ref<LookPoint>(point));
+    }
+    ASSERT_TRUE(Until([] { return Hud().interNodes.size() == 2; }, 2));
+    EXPECT_EQ(points[1]->uiNode, Hud().interNodes[1]);
+    for (int i = 0; i < 2; i++) {  // in sight, the second one nearer to the middle
+        auto& rect = static_cast<RectTransform&>(Hud().interNodes[size_t(i)]->transform());
+        rect.sceneObject().SetActive(true);
+        rect.anchoredPosition({300.0f - 200 * float(i), 0});
+    }
+    Hud().InterfaceBtn();
+    EXPECT_EQ(used, 2);
+    points[0]->Reach(false);
+    EXPECT_EQ(Hud().interNodes.size(), 1u);
+}
