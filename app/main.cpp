@@ -9,7 +9,6 @@
 #include "framework/ui/UIClasses.h"
 #include "game/data/GameDataClasses.h"
 #include "game/flow/FlowClasses.h"
-#include "game/samples/CoreSample.h"
 #include "game/samples/ScreensSample.h"
 #include "game/screens/ScreensClasses.h"
 #include "game/yard/YardThings.h"
@@ -38,9 +37,10 @@ int main(int count, char** words) {
     AddFlowClasses();
     AddScreenClasses();
     Yard::AddYardClasses();
-    Samples::AddSampleClasses();
     Samples::AddScreensSample();
-    Scenes::Load(options.scene.empty() ? "Start" : options.scene, false, [](bool loaded) { if (!loaded) Stage::Quit(1); });
+    Scenes::Load(options.scene.empty() ? "Start" : options.scene, false, [](bool loaded) {
+        if (!loaded) Stage::Quit(1);
+    });
     int code = Stage::Run();
     Stage::Close();
     return code;

@@ -8,22 +8,28 @@
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "engine/ui/Toggle.h"
+#include "framework/core/Clock.h"
 
 namespace Yard {
 
 using namespace Engine;
 
-// A leaf on its hinge. The obstacle on it cuts the ground while it stands across.
+// A leaf on its hinge, let go by a latch whose clock no pause holds. The obstacle on it cuts the ground while
+// it stands across.
 class YardDoor : public Component {
-    LAMPLIT_OBJECT(YardDoor, (Component), angle, seconds, Toggle)
+    LAMPLIT_OBJECT(YardDoor, (Component), angle, seconds, latch, Toggle)
 
 public:
     float angle = 95, seconds = 1.4f;
+    float latch = 0.5f;  // seconds until it moves
     void Toggle();
     bool isOpen() const { return open; }
     void OnStart() override;
+    void OnDestroyed() override;
 
 private:
+    void Swing();
+    Pin<Module::Clock> clock;
     bool open = false;
 };
 
@@ -73,13 +79,17 @@ public:
 
 // The lamp follows the slider of the panel.
 class YardPanel : public Component {
-    LAMPLIT_OBJECT(YardPanel, (Component), slider, flame, english, director, Story, StoryBegins, StoryEnds)
+    LAMPLIT_OBJECT(YardPanel, (Component), slider, flame, english, director, pause, goOn, Pause, Travel,
+                   Story, StoryBegins, StoryEnds)
 
 public:
     Ref<Slider> slider;
     Ref<Component> flame;
     Ref<Engine::Toggle> english;
     Ref<Director> director;
+    Ref<SceneObject> pause, goOn;  // what the one button says in turn
+    void Pause();
+    void Travel();
     void Story();        // the button: plays the little cutscene
     void StoryBegins();  // its markers
     void StoryEnds();

@@ -13,12 +13,17 @@
 
 namespace Yard {
 
-Ref<YardWalker> YardWalker::visitor() { return World::FindComponent<YardWalker>(); }
+Ref<YardWalker> YardWalker::visitor() {
+    return World::FindComponent<YardWalker>();
+}
 
 void YardWalker::OnStart() {
     body = sceneObject().GetComponent<CharacterController>();
     heading = transform().eulerAngles().y;
-    State::SetLook([self = Ref<YardWalker>(this)](float right, float down) { if (self) self->Look(right, down); });
+    if (eyes) pitch = std::remainder(eyes->localEulerAngles().x, 360.0f);
+    State::SetLook([self = Ref<YardWalker>(this)](float right, float down) {
+        if (self) self->Look(right, down);
+    });
     State::Add("visitor", [self = Ref<YardWalker>(this)] {
         Vector3 at = self ? self->transform().position() : Vector3();
         return Json{{"x", at.x}, {"y", at.y}, {"z", at.z}};
@@ -34,7 +39,8 @@ void YardWalker::Look(float right, float down) {
 
 void YardWalker::OnFrame() {
     for (auto& touch : Input::touches())
-        if (touch.phase == Touch::Phase::Moved && Canvases::HitTest(touch.position - touch.delta).empty()) Look(touch.delta.x * 0.12f, -touch.delta.y * 0.12f);
+        if (touch.phase == Touch::Phase::Moved && Canvases::HitTest(touch.position - touch.delta).empty())
+            Look(touch.delta.x * 0.12f, -touch.delta.y * 0.12f);
 
     auto writes = World::FindComponent<InputField>();
     Vector3 wish;
@@ -51,7 +57,9 @@ void YardWalker::OnFrame() {
 
     // The head rises and falls with each step, and each step is heard.
     constexpr float stride = 0.85f;
-    if (eyes) eyes->localPosition({0, 1.55f + 0.022f * std::sin(walked / stride * 2 * pi) * Clamp01(pace.Length() / speed), 0.08f});
+    if (eyes)
+        eyes->localPosition(
+            {0, 1.55f + 0.022f * std::sin(walked / stride * 2 * pi) * Clamp01(pace.Length() / speed), 0.08f});
     if (walked >= stride) {
         walked -= stride;
         auto source = sceneObject().GetComponent<AudioSource>();

@@ -7,7 +7,8 @@ namespace Yard {
 
 using namespace Engine;
 
-// Whoever visits the yard: walks with W A S D, looks around by dragging a finger or the mouse over the picture.
+// Whoever visits the yard: walks with W A S D, looks around by dragging a finger or the mouse over the
+// picture.
 class YardWalker : public Component {
     LAMPLIT_OBJECT(YardWalker, (Component), speed, eyes, steps)
 
