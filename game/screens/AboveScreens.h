@@ -5,10 +5,16 @@
 #include "game/screens/IBattlePlayer.h"
 #include "game/screens/TeachingName.h"
 
-// What menu and battle screen ask of rooms that stand above this one. Each hands its part in at the start of the game;
-// until then its buttons are out of use and its lists empty.
+// What menu and battle screen ask of rooms that stand above this one. Each hands its part in at the start of
+// the game; until then its buttons are out of use and its lists empty.
 struct AboveScreens {
-    static inline std::function<Ref<IBattlePlayer>()> player = [] { return Ref<IBattlePlayer>(); };  // absent outside levels
+    static inline std::function<Ref<IBattlePlayer>()> player = [] {
+        return Ref<IBattlePlayer>();
+    };  // absent outside levels
+
+    // The key that stands for a control of the battle screen, by the control's name: "dodgeBtn", "Space".
+    // Absent where one plays with thumbs.
+    static inline std::function<std::string(const std::string& control)> keyOf;
 
     using Dots = std::function<std::vector<Ref<IRedPoint>>()>;
     static inline Dots achievements = [] { return std::vector<Ref<IRedPoint>>(); };
@@ -17,9 +23,9 @@ struct AboveScreens {
     // Whether the player knows it already. Without lessons everything is known.
     static inline std::function<bool(TeachingName)> completeTeaching = [](TeachingName) { return true; };
 
-    static inline std::function<void()> openStore;                    // absent: there is no store
-    static inline std::function<void()> queryPurchases = [] {};       // brings back what was paid for
-    static inline std::function<void()> newGameBag = [] {};           // only what is permanent stays in it
+    static inline std::function<void()> openStore;               // absent: there is no store
+    static inline std::function<void()> queryPurchases = [] {};  // brings back what was paid for
+    static inline std::function<void()> newGameBag = [] {};      // only what is permanent stays in it
     // Takes the player through a level's offer. Without a store it is free.
     static inline std::function<void(const Ref<Mission>&, std::function<void(bool got)>)> unlockLevel =
         [](const Ref<Mission>& mission, auto answer) { answer(mission->GetReward(1, RewardFlag::None) > 0); };

@@ -6,7 +6,8 @@
 
 // The stick under a thumb: its ring appears where the finger comes down, its knob follows the finger.
 class DynamicJoystick : public UIScrollBase {
-    LAMPLIT_OBJECT(DynamicJoystick, (UIScrollBase), backGround, handle, rest, maxRadius, defaultJoyStickAnchoredPos)
+    LAMPLIT_OBJECT(DynamicJoystick, (UIScrollBase), backGround, handle, rest, maxRadius,
+                   defaultJoyStickAnchoredPos)
 
 public:
     Ref<RectTransform> backGround, handle;

@@ -10,4 +10,6 @@ void FirstGameTimeline::Play(Callback<> endAction) {
     director->Play();
 }
 
-void FirstGameTimeline::OnComplete() { std::exchange(finished, nullptr)(); }
+void FirstGameTimeline::OnComplete() {
+    std::exchange(finished, nullptr)();
+}

@@ -14,7 +14,9 @@
 #include "game/flow/BattleController.h"
 #include "game/screens/AboveScreens.h"
 
-static bool IsTaught(TeachingName lesson) { return AboveScreens::completeTeaching(lesson); }
+static bool IsTaught(TeachingName lesson) {
+    return AboveScreens::completeTeaching(lesson);
+}
 
 void GameUI::OnChildStart() {
     ObjectPool::Cache("UI/GameUI/UIInteractionNode.prefab", 1);
@@ -48,6 +50,7 @@ void GameUI::OnChildStart() {
     weaponSelectMask->AddListener({this, &GameUI::CloseWeaponSelect});
     exitBtn->AddListener([this] { OnExit({}); });
     weaponBgTrans->localScale(Tools::GetScreenScale());
+    if (AboveScreens::keyOf) PlaceForKeys();
 
     if (auto player = AboveScreens::player()) {
         player->Listen({this, &GameUI::OnPlayerAddStation}, {this, &GameUI::OnPlayerRemoveStation});
@@ -57,6 +60,32 @@ void GameUI::OnChildStart() {
     TeachBtnInit();
     EventCenter::Register(Events::GameTeachStart, {this, &GameUI::OnTeachingStart});
     pillCount->text = std::to_string(shownPills);
+}
+
+// With keys and mouse nothing lies under the thumbs: stick and attack are there but not seen, the others
+// stand in a row.
+void GameUI::PlaceForKeys() {
+    for (auto* unseen :
+         std::initializer_list<Component*>{leftJoyStick.Get(), attackBtn.Get(), attackBtn1.Get()})
+        unseen->sceneObject().GetComponent<CanvasGroup>()->alpha = 0;
+    float x = -480;
+    for (auto& disc : {changeBtn, pillBtn, crouchBtn, dodgeBtn}) {
+        static_cast<RectTransform&>(disc->transform()).anchoredPosition({x, 136});
+        disc->transform().localScale({0.69f, 0.69f, 1});
+        x += 112;
+    }
+    for (auto& button : {changeBtn, pillBtn, crouchBtn, dodgeBtn, weaponBtn, exitBtn}) {
+        auto name = AboveScreens::keyOf(button->sceneObject().name);
+        for (auto& part : button->sceneObject().children())
+            if (part->name == "Key" && !name.empty()) {
+                part->SetActive(true);
+                auto text = part->GetComponentInChildren<Text>();
+                text->text = name;
+                auto& cap = static_cast<RectTransform&>(part->transform());
+                cap.sizeDelta(
+                    {std::max(cap.sizeDelta().x, text->preferredSize(0).x + text->size), cap.sizeDelta().y});
+            }
+    }
 }
 
 void GameUI::OnDestroyed() {
@@ -89,7 +118,9 @@ void GameUI::GateAttack() {
     attackBtn1->OnActive(taught);
 }
 
-void GameUI::Refresh(const Args&) { ShowWeapon(); }
+void GameUI::Refresh(const Args&) {
+    ShowWeapon();
+}
 
 void GameUI::ShowWeapon() {
     using Condition = IBattlePlayer::Condition;
@@ -104,15 +135,18 @@ void GameUI::ShowWeapon() {
     weaponBtn->OnActive(IsTaught(TeachingName::RangedAttackTeaching));
     GateAttack();
     attackBtnImage->sprite = attackImg[now.hand == Condition::Talisman];
-    SpriteLoader::LoadIcon(now.weaponIcon, [self = Ref<GameUI>(this), key = now.weaponIcon](const Pin<Sprite>& icon) {
-        auto player = AboveScreens::player();
-        if (self && icon && player && player->condition().weaponIcon == key) self->weaponIcon->sprite = icon;
-    });
+    SpriteLoader::LoadIcon(now.weaponIcon,
+                           [self = Ref<GameUI>(this), key = now.weaponIcon](const Pin<Sprite>& icon) {
+                               auto player = AboveScreens::player();
+                               if (self && icon && player && player->condition().weaponIcon == key)
+                                   self->weaponIcon->sprite = icon;
+                           });
 }
 
 void GameUI::OnPlayerAddStation(PlayerStation station) {
     using enum PlayerStation;
-    if (station == Ass || station == Excute || station == Death || station == Story) gameCtrlGroup->SetActive(false);
+    if (station == Ass || station == Excute || station == Death || station == Story)
+        gameCtrlGroup->SetActive(false);
     if (station == WeaponChanging) weaponBtn->OnActive(false);
     if (station == Running) runRt->localScale({2.5f, 1.5f, 1});
     if (station == Dodge) uiCanvas->blocksTouches = false;
@@ -120,7 +154,8 @@ void GameUI::OnPlayerAddStation(PlayerStation station) {
 
 void GameUI::OnPlayerRemoveStation(PlayerStation station) {
     using enum PlayerStation;
-    if (station == Ass || station == Excute || station == Death || station == Story) gameCtrlGroup->SetActive(true);
+    if (station == Ass || station == Excute || station == Death || station == Story)
+        gameCtrlGroup->SetActive(true);
     if (station == WeaponChanging) ShowWeapon();
     if (station == Running) runRt->localScale({1, 1, 1});
     if (station == Dodge) uiCanvas->blocksTouches = true;
@@ -179,14 +214,17 @@ void GameUI::StopMove(Vector2, Vector2) {
 }
 
 void GameUI::Fade(CanvasGroup& group, float alpha, float seconds, std::function<void()> whenOver) {
-    Tweens::To<float>([&group] { return group.alpha; }, [&group](float value) { group.alpha = value; }, alpha, seconds)
+    Tweens::To<float>([&group] { return group.alpha; }, [&group](float value) { group.alpha = value; }, alpha,
+                      seconds)
         .Unscaled()
         .With(group)
         .Id(*this)
         .OnComplete(std::move(whenOver));
 }
 
-void GameUI::PlayFade(std::function<void()> callback) { Fade(*uiCanvas, 1, 0.5f, std::move(callback)); }
+void GameUI::PlayFade(std::function<void()> callback) {
+    Fade(*uiCanvas, 1, 0.5f, std::move(callback));
+}
 
 void GameUI::OnRotateDown(Vector2) {
     rotateScrollDown = true;
@@ -218,18 +256,30 @@ void GameUI::AttackScrollUp(Vector2) {
 
 // Pad and button together are one press.
 void GameUI::AttackBtnDown(ButtonTriggerType) {
-    if (auto player = AboveScreens::player(); player && !std::exchange(attackBtnDown, true)) player->AttackBtnDown();
+    if (auto player = AboveScreens::player(); player && !std::exchange(attackBtnDown, true))
+        player->AttackBtnDown();
 }
 
 void GameUI::AttackBtnUp(ButtonTriggerType) {
-    if (auto player = AboveScreens::player(); player && std::exchange(attackBtnDown, false)) player->AttackBtnUp();
+    if (auto player = AboveScreens::player(); player && std::exchange(attackBtnDown, false))
+        player->AttackBtnUp();
 }
 
-void GameUI::CrouchBtnDown() { if (auto player = AboveScreens::player()) player->StandOrSquat(); }
-void GameUI::DodgeBtnDown() { if (auto player = AboveScreens::player()) player->Dodge(); }
-void GameUI::ChangeWeapon() { if (auto player = AboveScreens::player()) player->WeaponQuickChange(); }
-void GameUI::UsePill() { if (auto player = AboveScreens::player()) player->UsePill(); }
-void GameUI::HideBtnDown() { if (auto player = AboveScreens::player()) player->ExitHideProp(); }
+void GameUI::CrouchBtnDown() {
+    if (auto player = AboveScreens::player()) player->StandOrSquat();
+}
+void GameUI::DodgeBtnDown() {
+    if (auto player = AboveScreens::player()) player->Dodge();
+}
+void GameUI::ChangeWeapon() {
+    if (auto player = AboveScreens::player()) player->WeaponQuickChange();
+}
+void GameUI::UsePill() {
+    if (auto player = AboveScreens::player()) player->UsePill();
+}
+void GameUI::HideBtnDown() {
+    if (auto player = AboveScreens::player()) player->ExitHideProp();
+}
 
 void GameUI::WeaponBtnDown() {
     BattleController::Pause(winName);
@@ -259,7 +309,8 @@ void GameUI::CountPills() {
 }
 
 Method GameUI::HuluAddAnim() {
-    while (!huluAddAnim->parent()->activeInHierarchy()) co_await Async::WaitForEndOfFrame(this);  // covered by another screen
+    while (!huluAddAnim->parent()->activeInHierarchy())
+        co_await Async::WaitForEndOfFrame(this);  // covered by another screen
     huluAddAnim->SetActive(true);
     co_await Async::WaitforSeconds(0.5f, this);
     huluAddAnim->SetActive(false);
@@ -282,13 +333,14 @@ void GameUI::ShowHand(bool show, const Ref<LookPoint>& lookPoint, const LookPoin
         std::erase_if(interNodes, [&](auto& node) { return !node || node->lookPoint == lookPoint; });
         return;
     }
-    LoadTemplate<UIInteractionNode>("UIInteractionNode", handNode, [=, self = Ref<GameUI>(this)](const Ref<UIInteractionNode>& node) {
-        if (!self || !node) return;
-        node->transform().localScale({1, 1, 1});
-        node->Show(lookPoint);
-        self->interNodes.push_back(node);
-        if (callback) callback();
-    });
+    LoadTemplate<UIInteractionNode>("UIInteractionNode", handNode,
+                                    [=, self = Ref<GameUI>(this)](const Ref<UIInteractionNode>& node) {
+                                        if (!self || !node) return;
+                                        node->transform().localScale({1, 1, 1});
+                                        node->Show(lookPoint);
+                                        self->interNodes.push_back(node);
+                                        if (callback) callback();
+                                    });
 }
 
 // Whatever is most urgent: a silent blow, an execution, the nearest thing.
@@ -296,9 +348,12 @@ void GameUI::InterfaceBtn() {
     for (auto& urgent : {assNode, excuteNode})
         if (auto button = urgent->GetComponentInChildren<UIBtnBase>()) return button->OnClickAction();
     UIInteractionNode* nearest = nullptr;
-    auto distance = [](const UIInteractionNode& node) { return static_cast<RectTransform&>(node.transform()).anchoredPosition().SquaredLength(); };
+    auto distance = [](const UIInteractionNode& node) {
+        return static_cast<RectTransform&>(node.transform()).anchoredPosition().SquaredLength();
+    };
     for (auto& node : interNodes)
-        if (node->sceneObject().activeInHierarchy() && (!nearest || distance(*node) < distance(*nearest))) nearest = node.Get();
+        if (node->sceneObject().activeInHierarchy() && (!nearest || distance(*node) < distance(*nearest)))
+            nearest = node.Get();
     if (nearest) nearest->btn->OnClickAction();
 }
 
@@ -309,8 +364,10 @@ void GameUI::OnExit(const Args&) {
         BattleController::Save(SaveFlag::Loading);
         BattleController::ExitBattle(OutGameStation::Break);
     };
-    CommonPopup::Popup(Language::GetContent("1801"), Language::GetContent("1807"), {},
-                       {{leave, Language::GetContent("1808")}, {[] { BattleController::Continue(PauseKey::GameUIExit); }, Language::GetContent("1803")}});
+    CommonPopup::Popup(
+        Language::GetContent("1801"), Language::GetContent("1807"), {},
+        {{leave, Language::GetContent("1808")},
+         {[] { BattleController::Continue(PauseKey::GameUIExit); }, Language::GetContent("1803")}});
 }
 
 // The last blow at a boss is not to be tapped away.

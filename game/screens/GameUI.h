@@ -11,12 +11,13 @@
 #include "game/screens/TeachingName.h"
 #include "game/screens/UIInteractionNode.h"
 
-// The battle screen: the one road by which touches reach the player. Each control forwards to one operation of Player;
-// around them it shows what the player can do at the moment.
+// The battle screen: the one road by which touches reach the player. Each control forwards to one operation
+// of Player; around them it shows what the player can do at the moment.
 class GameUI : public UIViewBase, public ILocaltionReadingUI {
-    LAMPLIT_OBJECT(GameUI, (UIViewBase), leftJoyStick, pot, runRoot, runRt, hideTime, rightJoyStick, hideGroup, attackBtn, attackBtn1,
-                   attackImg, crouchBtn, gameCtrlGroup, crouchImg, exitBtn, handNode, hideBtn, dodgeBtn, changeBtn, uiCanvas, pillBtn,
-                   pillCount, weaponBtn, weaponTip, weaponIcon, weaponGiftSlot, weaponSelectMask, weaponBgTrans, playerStateUI, assNode,
+    LAMPLIT_OBJECT(GameUI, (UIViewBase), leftJoyStick, pot, runRoot, runRt, hideTime, rightJoyStick,
+                   hideGroup, attackBtn, attackBtn1, attackImg, crouchBtn, gameCtrlGroup, crouchImg, exitBtn,
+                   handNode, hideBtn, dodgeBtn, changeBtn, uiCanvas, pillBtn, pillCount, weaponBtn, weaponTip,
+                   weaponIcon, weaponGiftSlot, weaponSelectMask, weaponBgTrans, playerStateUI, assNode,
                    excuteNode, huluAddAnim)
 
 public:
@@ -27,14 +28,14 @@ public:
     float hideTime = 0.5f;              // of moving, until the quiet controls fade out
     Ref<UIScrollBase> rightJoyStick;    // looks
     Ref<CanvasGroup> hideGroup;
-    Ref<UIScrollBase> attackBtn;        // attacks, and looks when it is dragged
+    Ref<UIScrollBase> attackBtn;  // attacks, and looks when it is dragged
     Ref<UIBtnBase> attackBtn1;
     std::vector<Pin<Sprite>> attackImg;  // sword, talisman
     Ref<UIBtnBase> crouchBtn;
     Ref<SceneObject> gameCtrlGroup;      // away while a scene has the player
     std::vector<Pin<Sprite>> crouchImg;  // to crouch, to stand up
     Ref<UIBtnBase> exitBtn;
-    Ref<Transform> handNode;             // holds what can be used nearby
+    Ref<Transform> handNode;  // holds what can be used nearby
     Ref<UIBtnBase> hideBtn, dodgeBtn, changeBtn;
     Ref<CanvasGroup> uiCanvas;
     Ref<UIBtnBase> pillBtn;
@@ -42,7 +43,7 @@ public:
     Ref<UIBtnBase> weaponBtn;
     Ref<SceneObject> weaponTip;
     Ref<Image> weaponIcon;
-    Ref<SceneObject> weaponGiftSlot;     // the weapon selector
+    Ref<SceneObject> weaponGiftSlot;  // the weapon selector
     Ref<UIBtnBase> weaponSelectMask;
     Ref<Transform> weaponBgTrans;
     std::vector<Ref<UIInteractionNode>> interNodes;
@@ -93,6 +94,7 @@ public:
     Method WinBoss();
 
 private:
+    void PlaceForKeys();
     void ShowWeapon();
     void GateAttack();
     void CountPills();

@@ -6,8 +6,8 @@
 
 class UIInteractionNode;
 
-// A place in the level where something can be used: while the player can reach it, the battle screen shows a prompt
-// there.
+// A place in the level where something can be used: while the player can reach it, the battle screen shows a
+// prompt there.
 class LookPoint : public Component {
     LAMPLIT_OBJECT(LookPoint, (Component), tips)
 

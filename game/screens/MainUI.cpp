@@ -24,7 +24,9 @@
 
 constexpr const char *introSeen = "UITimeline", *galleryOpened = "isOpenArt", *introLoading = "NewGameAnim";
 
-static bool HasScreen(const std::string& name) { return !Assets::Find("UI/" + name + "/" + name + ".prefab").empty(); }
+static bool HasScreen(const std::string& name) {
+    return !Assets::Find("UI/" + name + "/" + name + ".prefab").empty();
+}
 
 void MainUI::OnChildStart() {
     continueBtn->AddListener({this, &MainUI::OnContinue});
@@ -37,7 +39,8 @@ void MainUI::OnChildStart() {
     Opens(achieveBtn, "AchievementUI", UITweenType::None);
     storebtn->interactable = bool(AboveScreens::openStore);
     storebtn->AddListener([] { AboveScreens::openStore(); });
-    for (int i = 0; i < int(rankBtn.size()); i++) rankBtn[size_t(i)]->AddListener({this, &MainUI::OnRankButton}, i);
+    for (int i = 0; i < int(rankBtn.size()); i++)
+        rankBtn[size_t(i)]->AddListener({this, &MainUI::OnRankButton}, i);
     if (Channel::isChina()) {
         ageTipBtn->OnActive(true);
         ageTipBtn->AddListener([] { UIController::Popup("AgeTipPopup", UITweenType::Fade); });
@@ -71,7 +74,8 @@ void MainUI::Refresh(const Args&) {
         if (HasScreen("NewDifficulty")) UIController::Popup("NewDifficulty", UITweenType::None, mission);
     });
     auto first = Mission::Find(firstMission);
-    otherTip->SetActive(otherBtn->interactable && !LocalFileMgr::GetInt(galleryOpened) && first && first->isComplete());
+    otherTip->SetActive(otherBtn->interactable && !LocalFileMgr::GetInt(galleryOpened) && first &&
+                        first->isComplete());
 }
 
 // Side by side, the likeliest one lit.
@@ -92,7 +96,9 @@ void MainUI::HangSlips() {
     }
 }
 
-bool MainUI::hasBegun() const { return !GamePlay::Instance()->firstGame || LocalFileMgr::ContainKey(introSeen); }
+bool MainUI::hasBegun() const {
+    return !GamePlay::Instance()->firstGame || LocalFileMgr::ContainKey(introSeen);
+}
 
 Ref<Mission> MainUI::Saved() const {
     if (!SaveStore::hasSave()) return {};
@@ -102,7 +108,9 @@ Ref<Mission> MainUI::Saved() const {
     return {};
 }
 
-void MainUI::OnContinue() { BattleController::EnterBattle(Saved(), EnterNodeType::FromSave); }
+void MainUI::OnContinue() {
+    BattleController::EnterBattle(Saved(), EnterNodeType::FromSave);
+}
 
 void MainUI::ClickNewGame() {
     if (hasBegun()) return ShowLevels();
@@ -123,10 +131,11 @@ Method MainUI::PlayNewGameAnim() {
     GameScene::Load("Scenes_01_Day", [loads] {
         loads->done++;
         GameScene::SetActiveScene("Scenes_01_Day", true);
-        AssetLoad::LoadSceneObject<FirstGameTimeline>("Timeline/Story/01StartGame.prefab", {}, [loads](const Ref<FirstGameTimeline>& timeline) {
-            loads->timeline = timeline;
-            loads->done++;
-        });
+        AssetLoad::LoadSceneObject<FirstGameTimeline>("Timeline/Story/01StartGame.prefab", {},
+                                                      [loads](const Ref<FirstGameTimeline>& timeline) {
+                                                          loads->timeline = timeline;
+                                                          loads->done++;
+                                                      });
         GameScene::LoadAdditive("Scenes_02_Night", [loads] { loads->done++; });
     });
     while (loads->done < 3) co_await Async::WaitForEndOfFrame(this);
@@ -151,11 +160,14 @@ void MainUI::StartGame(const Ref<FirstGameTimeline>& timeline) {
     });
 }
 
-void MainUI::OnRankButton(int index) { UIController::Open("RankUI", UITweenType::None, {index}); }
+void MainUI::OnRankButton(int index) {
+    UIController::Open("RankUI", UITweenType::None, {index});
+}
 
 void MainUI::OnClearData() {
-    CommonPopup::Popup(Language::GetContent("1801"), Language::GetContent("1817"), {},
-                       {{nullptr, Language::GetContent("1803")}, {[this] { ClearAll(); }, Language::GetContent("1802")}});
+    CommonPopup::Popup(
+        Language::GetContent("1801"), Language::GetContent("1817"), {},
+        {{nullptr, Language::GetContent("1803")}, {[this] { ClearAll(); }, Language::GetContent("1802")}});
 }
 
 // Nothing is left to go on with: the only way from here is out.
@@ -177,6 +189,7 @@ void MainUI::ClearAll() {
 void MainUI::OnExit(const Args&) {
     if (CommonPopup::isPopup) return CommonPopup::PhysicsBtnBack();
     if (levelPanel->activeSelf()) return BackBtn();
-    CommonPopup::Popup(Language::GetContent("1801"), Language::GetContent("1806"), {},
-                       {{[] { Stage::Quit(); }, Language::GetContent("1802")}, {nullptr, Language::GetContent("1803")}});
+    CommonPopup::Popup(
+        Language::GetContent("1801"), Language::GetContent("1806"), {},
+        {{[] { Stage::Quit(); }, Language::GetContent("1802")}, {nullptr, Language::GetContent("1803")}});
 }

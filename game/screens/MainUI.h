@@ -6,32 +6,32 @@
 #include "game/screens/MainUILevel.h"
 #include "game/screens/MenuSlip.h"
 
-// The front page: from here one continues, begins, and reaches all that stands around the levels. It is built anew
-// after each of them.
+// The front page: from here one continues, begins, and reaches all that stands around the levels. It is built
+// anew after each of them.
 class MainUI : public UIViewBase {
-    LAMPLIT_OBJECT(MainUI, (UIViewBase), continueBtn, newgameBtn, levelBtn, setBtn, collectionBtn, collectiontip, levelPanel,
-                   levelBackBtn, storebtn, dailyTaskBtn, tasktip, achieveBtn, achievetip, rankBtn, ageTipBtn, clearData, otherBtn,
-                   lockIcon, otherLable, otherTip, act)
+    LAMPLIT_OBJECT(MainUI, (UIViewBase), continueBtn, newgameBtn, levelBtn, setBtn, collectionBtn,
+                   collectiontip, levelPanel, levelBackBtn, storebtn, dailyTaskBtn, tasktip, achieveBtn,
+                   achievetip, rankBtn, ageTipBtn, clearData, otherBtn, lockIcon, otherLable, otherTip, act)
 
 public:
     static constexpr int firstMission = 17001;
 
     Ref<MenuSlip> continueBtn, newgameBtn;
-    Ref<MenuSlip> levelBtn;         // the levels, once the story has begun
+    Ref<MenuSlip> levelBtn;  // the levels, once the story has begun
     Ref<UIBtnBase> setBtn, collectionBtn;
     Ref<RedPoint> collectiontip;
-    Ref<SceneObject> levelPanel;    // with a MainUILevel
+    Ref<SceneObject> levelPanel;  // with a MainUILevel
     Ref<UIBtnBase> levelBackBtn, storebtn, dailyTaskBtn;
     Ref<RedPoint> tasktip;
     Ref<UIBtnBase> achieveBtn;
     Ref<RedPoint> achievetip;
     std::vector<Ref<UIBtnBase>> rankBtn;
     Ref<UIBtnBase> ageTipBtn, clearData;  // Chinese shops
-    Ref<UIBtnBase> otherBtn;        // the gallery
+    Ref<UIBtnBase> otherBtn;              // the gallery
     Ref<SceneObject> lockIcon;
     Ref<Text> otherLable;
     Ref<SceneObject> otherTip;
-    Ref<Text> act;                  // on the slip: what is continued
+    Ref<Text> act;  // on the slip: what is continued
 
     void OnContinue();
     void ClickNewGame();

@@ -40,8 +40,10 @@ void MainUILevel::OnCreated() {
         item.unlockBtn->AddListener({this, &MainUILevel::UnlockLevel}, i);
         item.lockTipBtn->AddListener({this, &MainUILevel::OnLockTipBtn}, i);
         item.mission = Mission::Find(item.missionID);
-        if (item.mission) item.Show();
-        else item.sceneObject().SetActive(false);
+        if (item.mission)
+            item.Show();
+        else
+            item.sceneObject().SetActive(false);
     }
 }
 

@@ -6,8 +6,8 @@
 
 // One level in the list of the main menu.
 class LevelItem : public Component {
-    LAMPLIT_OBJECT(LevelItem, (Component), btn, startBtn, rankBtn, unlockBtn, lockTipBtn, missionID, selectObj, title, des, time,
-                   lockIcons, levelIcon)
+    LAMPLIT_OBJECT(LevelItem, (Component), btn, startBtn, rankBtn, unlockBtn, lockTipBtn, missionID,
+                   selectObj, title, des, time, lockIcons, levelIcon)
 
 public:
     static constexpr bool bindsByName = true;

@@ -6,7 +6,8 @@
 using namespace Module;
 
 // Measures of the slip, and what the light adds to them.
-constexpr float lampSize = 148, lampGrows = 27, paperHeight = 330, paperGrows = 44, paperTop = 260, paperDrops = 57;
+constexpr float lampSize = 148, lampGrows = 27, paperHeight = 330, paperGrows = 44, paperTop = 260,
+                paperDrops = 57;
 
 void MenuSlip::OnEnabled() {
     UIBtnBase::OnEnabled();

@@ -3,8 +3,8 @@
 #include "engine/ui/Canvas.h"
 #include "framework/ui/UIBtnBase.h"
 
-// A paper slip under a lantern. The chosen one is lit: it hangs lower and is longer. It swings when it is hung up or
-// touched, and comes to rest.
+// A paper slip under a lantern. The chosen one is lit: it hangs lower and is longer. It swings when it is
+// hung up or touched, and comes to rest.
 class MenuSlip : public Module::UIBtnBase {
     LAMPLIT_OBJECT(MenuSlip, (UIBtnBase), lamp, burning, paper, litPaper, cord, glow)
 

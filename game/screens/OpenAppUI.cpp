@@ -19,7 +19,9 @@ void OpenAppUI::OnChildStart() {
     closeTipBtn->AddListener({this, &OpenAppUI::OnCloseTip});
 }
 
-void OpenAppUI::Refresh(const Args& args) { callBack = args.empty() ? Callback<>() : args[0].As<Callback<>>(); }
+void OpenAppUI::Refresh(const Args& args) {
+    callBack = args.empty() ? Callback<>() : args[0].As<Callback<>>();
+}
 
 void OpenAppUI::OnOpenComplete() {
     Loading::Close(UILoading::uiLoading, LoadingKey::AppStart);
@@ -45,13 +47,16 @@ Method OpenAppUI::Pages() {
 }
 
 void OpenAppUI::Fade(const Ref<CanvasGroup>& page, float alpha) {
-    Tweens::To<float>([page] { return page->alpha; }, [page](float value) { page->alpha = value; }, alpha, fadeTime)
+    Tweens::To<float>([page] { return page->alpha; }, [page](float value) { page->alpha = value; }, alpha,
+                      fadeTime)
         .Unscaled()
         .With(*page)
         .Id(sceneObject());
 }
 
-void OpenAppUI::TimelineComplete() { std::exchange(callBack, nullptr)(); }
+void OpenAppUI::TimelineComplete() {
+    std::exchange(callBack, nullptr)();
+}
 
 void OpenAppUI::OnCloseStart() {
     Async::StopAsync(this);
@@ -62,7 +67,9 @@ void OpenAppUI::OnTipBtn() {
     auto notice = UIController::Popup("AgeTipPopup", UITweenType::Fade);
     if (std::exchange(pauses, true)) return;
     // However it is closed: with its button or with the back key.
-    notice->OnCloseComplete.Add([self = Ref<OpenAppUI>(this)](UITweenType) { if (self) self->Resume(); });
+    notice->OnCloseComplete.Add([self = Ref<OpenAppUI>(this)](UITweenType) {
+        if (self) self->Resume();
+    });
     TimeHelper::Pause();
 }
 

@@ -6,11 +6,11 @@
 #include "framework/ui/UIBtnBase.h"
 #include "game/flow/BattleTypes.h"
 
-// The first screen: the logo, a warning, a tip and the advice to wear headphones, one after another. Then it runs the
-// action that it was opened with.
+// The first screen: the logo, a warning, a tip and the advice to wear headphones, one after another. Then it
+// runs the action that it was opened with.
 class OpenAppUI : public UIViewBase {
-    LAMPLIT_OBJECT(OpenAppUI, (UIViewBase), timeline, logo, logoChina, chinaObj, tipBtn, closeTipBtn, tipWindow, jingGao,
-                   tipsCanvas, headset, LogoEnd, TimelineComplete)
+    LAMPLIT_OBJECT(OpenAppUI, (UIViewBase), timeline, logo, logoChina, chinaObj, tipBtn, closeTipBtn,
+                   tipWindow, jingGao, tipsCanvas, headset, LogoEnd, TimelineComplete)
 
 public:
     Ref<Director> timeline;  // of the logo; its markers call the operations below

@@ -8,10 +8,13 @@
 #include "game/screens/UIInteractionNode.h"
 
 template <class... All>
-static void Add() { (Bindings::Add<All>(), ...); }
+static void Add() {
+    (Bindings::Add<All>(), ...);
+}
 
 void AddScreenClasses() {
-    Add<AgeTipPopup, GameUI, GameUIPlayerState, LevelItem, MainUI, MainUILevel, MenuSlip, OpenAppUI, UIInteractionNode>();
+    Add<AgeTipPopup, GameUI, GameUIPlayerState, LevelItem, MainUI, MainUILevel, MenuSlip, OpenAppUI,
+        UIInteractionNode>();
     Classes::Add<DynamicJoystick>();
     Classes::Add<FirstGameTimeline>();
     Classes::Add<LookPoint>();

@@ -29,7 +29,8 @@ enum class TeachingName : int {
     DeBuffTeaching,
     RedEyeMonTeaching,
 };
-LAMPLIT_ENUM(TeachingName, MoveTeaching, WeakExecutionTeaching, RangedAttackTeaching, DodgeTeaching, RunTeaching, CrouchTeaching,
-             AssTeaching, ChangeWeaponTeaching, FaqiTeaching, DenglongTeaching, WeaponRandomTeaching, WeaponEquipTeaching,
-             WeaponUpgradeTeaching, MpTeaching, StrengthTeaching, BagTeaching, MapTeaching, TurntableTeaching, CupTeaching,
-             HeiWuChangAnim, PoPoAnim, HealTeaching, DeBuffTeaching, RedEyeMonTeaching)
+LAMPLIT_ENUM(TeachingName, MoveTeaching, WeakExecutionTeaching, RangedAttackTeaching, DodgeTeaching,
+             RunTeaching, CrouchTeaching, AssTeaching, ChangeWeaponTeaching, FaqiTeaching, DenglongTeaching,
+             WeaponRandomTeaching, WeaponEquipTeaching, WeaponUpgradeTeaching, MpTeaching, StrengthTeaching,
+             BagTeaching, MapTeaching, TurntableTeaching, CupTeaching, HeiWuChangAnim, PoPoAnim, HealTeaching,
+             DeBuffTeaching, RedEyeMonTeaching)

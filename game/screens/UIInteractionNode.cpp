@@ -3,6 +3,7 @@
 #include "framework/core/ObjectPool.h"
 #include "framework/ui/Bindings.h"
 #include "framework/ui/UIController.h"
+#include "game/screens/AboveScreens.h"
 
 void LookPoint::Reach(bool near, const Told& callback) {
     onLookPoint(near, Ref<LookPoint>(this), callback);
@@ -18,12 +19,16 @@ void UIInteractionNode::Show(const Ref<LookPoint>& point) {
     lookPoint = point;
     lookPoint->uiNode = Ref<UIInteractionNode>(this);
     tips->SetKey(point->tips);
+    key->text = AboveScreens::keyOf ? AboveScreens::keyOf("UIInteractionNode") : "";
+    hand->SetActive(key->text.empty());
 }
 
 void UIInteractionNode::UpdateNode(const Ref<Camera>& eye) {
     bool isSeen = lookPoint && eye && eye->WorldToScreen(lookPoint->transform().position()).z > 0;
     sceneObject().SetActive(isSeen);
-    if (isSeen) static_cast<RectTransform&>(transform()).anchoredPosition(UIController::Convert3DToUI(eye, lookPoint->transform().position()));
+    if (isSeen)
+        static_cast<RectTransform&>(transform())
+            .anchoredPosition(UIController::Convert3DToUI(eye, lookPoint->transform().position()));
 }
 
 void UIInteractionNode::Click() {

@@ -29,7 +29,9 @@
 // The game as it is, without a window, on an empty data folder.
 struct FrontTest : testing::Test {
     static inline int made = 0;
-    std::filesystem::path folder = std::filesystem::temp_directory_path() / ("lamplit-front-" + std::to_string(getpid()) + "-" + std::to_string(made++));
+    std::filesystem::path folder =
+        std::filesystem::temp_directory_path() /
+        ("lamplit-front-" + std::to_string(getpid()) + "-" + std::to_string(made++));
 
     void SetUp() override {
         std::filesystem::remove_all(folder);

@@ -16,7 +16,9 @@ struct TestPlayer : Object, IBattlePlayer {
     std::string Told() { return std::exchange(told, ""); }
 
     Condition condition() const override { return now; }
-    void Listen(Callback<PlayerStation> add, Callback<PlayerStation> remove) override { added.Add(add), removed.Add(remove); }
+    void Listen(Callback<PlayerStation> add, Callback<PlayerStation> remove) override {
+        added.Add(add), removed.Add(remove);
+    }
     void StartMove(EInputType) override { Say("move"); }
     void Movement(Vector2 way, EInputType) override { direction = way; }
     void StopMove() override { Say("stand"); }
@@ -72,7 +74,8 @@ TEST_F(HudTest, TheStickMovesAtFullSpeedFromHalfItsWayOn) {
         Vector2 way;  // in parts of the knob's way
         Vector2 direction;
     };
-    for (auto& [way, direction] : {Case{{0.3f, 0}, {0.6f, 0}}, Case{{0, -0.25f}, {0, -0.5f}}, Case{{0.5f, 0}, {1, 0}}, Case{{4, 0}, {1, 0}}, Case{{0.02f, 0}, {0, 0}}}) {
+    for (auto& [way, direction] : {Case{{0.3f, 0}, {0.6f, 0}}, Case{{0, -0.25f}, {0, -0.5f}},
+                                   Case{{0.5f, 0}, {1, 0}}, Case{{4, 0}, {1, 0}}, Case{{0.02f, 0}, {0, 0}}}) {
         Finger(0, from + way * 100);
         EXPECT_NEAR(player->direction.x, direction.x, 0.03f);
         EXPECT_NEAR(player->direction.y, direction.y, 0.03f);
@@ -121,11 +124,13 @@ TEST_F(HudTest, PadAndButtonAreOneAttackAndBothLook) {
     Finger(1, pad);
     Finger(1, pad, false);
     Finger(0, free, false);
-    EXPECT_EQ(player->Told(), "look attack release gaze") << "looking goes on until the last finger of the two is lifted";
+    EXPECT_EQ(player->Told(), "look attack release gaze")
+        << "looking goes on until the last finger of the two is lifted";
 }
 
 TEST_F(HudTest, ButtonsDoWhatTheySayWhileTheyCan) {
-    for (auto& [name, does] : std::vector<std::pair<const char*, const char*>>{{"dodgeBtn", "dodge"}, {"crouchBtn", "crouch"}, {"changeBtn", "swap"}, {"pillBtn", "pill"}}) {
+    for (auto& [name, does] : std::vector<std::pair<const char*, const char*>>{
+             {"dodgeBtn", "dodge"}, {"crouchBtn", "crouch"}, {"changeBtn", "swap"}, {"pillBtn", "pill"}}) {
         Vector2 place = At(name);
         Finger(0, place);
         Finger(0, place, false);
@@ -162,7 +167,9 @@ TEST_F(HudTest, LessonsUncoverTheControls) {
     Hud().TeachBtnInit();
     Frames(1);
     EXPECT_TRUE(Shows(*Hud().leftJoyStick));
-    for (Component* control : std::vector<Component*>{Hud().dodgeBtn.Get(), Hud().crouchBtn.Get(), Hud().changeBtn.Get(), Hud().pillBtn.Get()}) EXPECT_FALSE(Shows(*control));
+    for (Component* control : std::vector<Component*>{Hud().dodgeBtn.Get(), Hud().crouchBtn.Get(),
+                                                      Hud().changeBtn.Get(), Hud().pillBtn.Get()})
+        EXPECT_FALSE(Shows(*control));
     Hud().OnTeachingStart(TeachingName::DodgeTeaching);
     Frames(1);
     EXPECT_TRUE(Shows(*Hud().dodgeBtn));

@@ -24,7 +24,8 @@ struct MenuTest : FrontTest {
 
 TEST_F(MenuTest, ItsTemplatesFitTheirClasses) {
     for (std::string name : {"OpenAppUI", "AgeTipPopup", "MainUI"})
-        for (auto& fault : ScreenTemplates::Check("UI/" + name + "/" + name + ".prefab")) ADD_FAILURE() << fault;
+        for (auto& fault : ScreenTemplates::Check("UI/" + name + "/" + name + ".prefab"))
+            ADD_FAILURE() << fault;
 }
 
 TEST_F(MenuTest, OnlyAJourneyThatExistsCanBeContinued) {
@@ -41,10 +42,13 @@ TEST_F(MenuTest, OnlyAJourneyThatExistsCanBeContinued) {
 TEST_F(MenuTest, TheFirstGameBeginsWithItsStoryAndLaterOnesInTheList) {
     EXPECT_FALSE(Shows(Menu().levelBtn));
     Menu().newgameBtn->Click();
-    ASSERT_TRUE(Until([] { return World::FindComponent<FirstGameTimeline>() && !Loading::isOpen(UILoading::uiLoading); }));
+    ASSERT_TRUE(Until(
+        [] { return World::FindComponent<FirstGameTimeline>() && !Loading::isOpen(UILoading::uiLoading); }));
     EXPECT_FALSE(UIController::canPhysiceback());
     EXPECT_FALSE(LocalFileMgr::ContainKey("UITimeline"));
-    ASSERT_TRUE(Until([] { return BattleController::missionId() == 17001 && BattleController::ctrlProcedure()->isStartFight; }));
+    ASSERT_TRUE(Until([] {
+        return BattleController::missionId() == 17001 && BattleController::ctrlProcedure()->isStartFight;
+    }));
     EXPECT_TRUE(UIController::canPhysiceback());
     EXPECT_TRUE(LocalFileMgr::ContainKey("UITimeline"));
 
@@ -61,7 +65,8 @@ TEST_F(MenuTest, NothingIsGivenUpWithoutAYes) {
     Menu().ShowLevels();
     auto levels = Menu().levelPanel->GetComponent<MainUILevel>();
     auto start = levels->levelItems[0]->startBtn;
-    for (auto& begin : std::vector<std::function<void()>>{[&] { start->Click(); }, [&] { Menu().ClickNewGame(); }}) {
+    for (auto& begin :
+         std::vector<std::function<void()>>{[&] { start->Click(); }, [&] { Menu().ClickNewGame(); }}) {
         begin();  // the level's own button, and the story of the first game
         EXPECT_EQ(Question(), Language::GetContent("1809"));
         Answer(0);
@@ -84,7 +89,8 @@ TEST_F(MenuTest, LevelsTellHowFarOneIs) {
     EXPECT_EQ(Question(), Language::GetContent("1823"));
     Answer(0);
 
-    for (auto& [time, shown] : std::vector<std::pair<float, std::string>>{{3725, "1时2分5秒"}, {59, "0分59秒"}}) {
+    for (auto& [time, shown] :
+         std::vector<std::pair<float, std::string>>{{3725, "1时2分5秒"}, {59, "0分59秒"}}) {
         Mission::Find(17001)->Complete(time);
         first.Show();
         EXPECT_TRUE(showsTime());

@@ -9,7 +9,8 @@ struct OpeningTest : FrontTest {
     void SetUp() override {
         FrontTest::SetUp();
         ASSERT_TRUE(Until([] { return Top() == "OpenAppUI" && View<OpenAppUI>(); }));
-        EventCenter::Register(Events::UIOpenStart, [this](const std::string& name) { menus += name == "MainUI"; });
+        EventCenter::Register(Events::UIOpenStart,
+                              [this](const std::string& name) { menus += name == "MainUI"; });
         pages = View<OpenAppUI>();
         ASSERT_TRUE(Until([this] { return pages->jingGao->alpha == 1; }));
         Frames(2);  // the logo's last marker
@@ -17,7 +18,8 @@ struct OpeningTest : FrontTest {
     // Which pages are seen; ? for one that fades.
     std::string Now() const {
         std::string seen;
-        for (auto& page : {pages->jingGao, pages->tipsCanvas, pages->headset}) seen += page->alpha > 0.99f ? "1" : page->alpha < 0.01f ? "0" : "?";
+        for (auto& page : {pages->jingGao, pages->tipsCanvas, pages->headset})
+            seen += page->alpha > 0.99f ? "1" : page->alpha < 0.01f ? "0" : "?";
         return seen;
     }
 };
@@ -48,8 +50,10 @@ TEST_F(OpeningTest, TheAgeNoticeHoldsThePagesHoweverItIsClosed) {
         std::string before = Now();
         Frames(100);
         EXPECT_EQ(Now(), before);
-        if (withBackKey) PressBack();
-        else UIController::currentUI()->viewBase()->sceneObject().GetComponentInChildren<UIBtnBase>()->Click();
+        if (withBackKey)
+            PressBack();
+        else
+            UIController::currentUI()->viewBase()->sceneObject().GetComponentInChildren<UIBtnBase>()->Click();
         ASSERT_TRUE(Until([] { return Top() == "OpenAppUI" && !UIController::isBusy(); }));
         EXPECT_FALSE(TimeHelper::isPause());
     }
