@@ -22,6 +22,7 @@ void ConnectDataToCore() {
     Above::getPreferenceDate = LocalFileMgr::GetDateTime;
     Above::setPreferenceDate = LocalFileMgr::SetDateTime;
     Above::clearPreferences = LocalFileMgr::RemoveAllKey;
+    Above::hashMD5 = EncryptionHelper::MD5Encrypt;
     Above::readIconIndex = [](const std::string& text) {
         return EncryptionHelper::Xor(text, std::string(BuildSettings::iconKey));
     };

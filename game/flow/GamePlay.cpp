@@ -6,6 +6,7 @@
 #include "engine/time/Time.h"
 #include "framework/core/Above.h"
 #include "framework/core/Async.h"
+#include "framework/core/DeveloperAids.h"
 #include "framework/core/GameScene.h"
 #include "framework/core/Loading.h"
 #include "framework/core/ScreenOrientationListener.h"
@@ -76,6 +77,7 @@ void GamePlay::OnCreated() {
     JoinUI();
     Above::updateLevel = BattleController::OnUpdate;
     AnalyticsEvent::currentMission = BattleController::missionId;
+    GMHelper::Init(process);
     TellState();
 }
 

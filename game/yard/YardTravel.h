@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/object/Component.h"
-#include "engine/object/Json.h"
 #include "engine/time/Method.h"
 
 namespace Yard {
