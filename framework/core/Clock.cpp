@@ -97,7 +97,7 @@ void Clock::Update() {
     updating = true;
     // Those that are started meanwhile begin with the next frame, so that one which starts itself again
     // cannot hold this one.
-    for (size_t i = 0, count = clockList.size(); i < count; i++)
+    for (size_t i = 0, count = clockList.size(); i < std::min(count, clockList.size()); i++)
         if (auto clock = clockList[i]) Guarded("clock", [&] { clock->Tick(); });
     updating = false;
     std::erase(clockList, nullptr);
