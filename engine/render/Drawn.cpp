@@ -202,6 +202,12 @@ void Drawn::Place(MeshRenderer& renderer) {
     if (tint == device.tint && effect == device.effect) return;
     device.tint = tint;
     device.effect = effect;
+    bool touched = tint.w < 0.99f || effect.x > 0 || effect.y > 0 || effect.w > 0;
+    if (touched != device.touched) {
+        device.touched = touched;
+        for (size_t i = 0; i < device.entity->getNumSubEntities(); i++)
+            device.entity->getSubEntity(i)->setMaterial(Materials::Use(MaterialOf(renderer, renderer.mesh->sections[i]).Get(), touched));
+    }
     for (auto* part : device.entity->getSubEntities()) SetValues(*part, tint, effect);
 }
 

@@ -10,6 +10,7 @@ struct MeshRenderer::Device {
     Ogre::SceneNode* node = nullptr;
     unsigned seen = 0;                       // the transform's changes
     Ogre::Vector4 tint{-1, 0, 0, 0}, effect;  // as last sent
+    bool touched = false;                    // dissolved, frozen, flashing or fading: it has the dearer material
     int scenery = -1;                        // the merged scenery it is part of
     Bounds bounds;                           // of the mesh
     Vector3 middle;                          // of the ball around it, in the world

@@ -31,9 +31,13 @@ inline Ogre::ColourValue Stored(const Color& light) {
 }
 
 struct Texture::Device {
-    Device() { all.insert(this); }
-    ~Device() { all.erase(this); }
-    static inline std::set<Device*> all;  // they let go of the card when the renderer closes, whoever keeps the pictures
+    Device() { all().insert(this); }
+    ~Device() { all().erase(this); }
+    // They let go of the card when the renderer closes, whoever keeps the pictures, even to the end of the program.
+    static std::set<Device*>& all() {
+        static auto* devices = new std::set<Device*>;
+        return *devices;
+    }
     Ogre::TexturePtr texture;
     bool mipmaps = false;
     bool stale = true;  // the pixels changed since they were sent

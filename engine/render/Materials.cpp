@@ -15,9 +15,21 @@ Pin<Asset> Material::Load(const std::string& address, const std::filesystem::pat
     return material;
 }
 
-const char* const Materials::schemes[3] = {"plain", "calm", "full"};
+struct Scheme {
+    const char* name;
+    int quality;
+    bool turning;
+};
+constexpr Scheme schemes[] = {{"plain", 0, false}, {"calm", 1, false}, {"full", 2, false}, {"calm turning", 1, true}, {"full turning", 2, true}};
 
-static std::unordered_map<ObjectHandle*, std::pair<Pin<Material>, Ogre::MaterialPtr>> made;
+const char* Materials::Scheme(int quality, bool turning) { return schemes[quality + (turning && quality > 0 ? 2 : 0)].name; }
+
+struct Made {
+    Pin<Material> source;
+    Ogre::MaterialPtr materials[2];  // untouched, touched
+};
+static std::unordered_map<ObjectHandle*, Made> made;
+static std::unordered_map<const Ogre::Material*, std::pair<Material*, bool>> sources;
 
 static std::string Source(const std::string& file) {
     auto path = Assets::Find("Shaders/" + file);
@@ -35,7 +47,7 @@ std::string Graphics::Program(const std::string& file, const std::vector<std::st
     if (manager.getByName(name, "General")) return name;
     bool vertex = file.find(".vert") != file.npos;
     bool needsAir = file == "Surface.frag" || file == "Sky.frag" || file == "Sheet.frag";
-    std::string source = "#version 330 core\n#define LAMPS " + std::to_string(lampsPerObject) + "\n#define FOG_LAMPS " +
+    std::string source = "#version 330 core\n#define FOG_LAMPS " +
                          std::to_string(lampsInFog) + "\n#define SHADOW_SIZE " + std::to_string(shadowSize) + ".0\n";
     for (auto& define : defines) source += "#define " + define + "\n";
     if (needsAir) source += Source("Air.glsl");
@@ -46,15 +58,18 @@ std::string Graphics::Program(const std::string& file, const std::vector<std::st
     return name;
 }
 
-static void FillPass(Ogre::Pass& pass, Material& m, int quality) {
+static void FillPass(Ogre::Pass& pass, Material& m, int quality, bool turning, bool touched) {
     bool sheet = m.surface == Surface::Sheet, full = quality == 2;
+    int lamps = quality == 0 ? 4 : lampsPerObject;
     std::vector<std::string> vertex, fragment;
     if (m.sway) vertex.push_back("SWAY");
     if (quality == 0) fragment.push_back("PLAIN");
     if (sheet) {
         if (m.fogged) fragment.push_back("FOGGED");
     } else {
-        if (quality > 0) fragment.push_back("TURNING");
+        fragment.push_back("LAMPS " + std::to_string(lamps));
+        if (turning) fragment.push_back("TURNING");
+        if (touched) fragment.push_back("TOUCHED");
         if (m.surface == Surface::Cut) fragment.push_back("CUT");
         if (m.surface == Surface::Glow) fragment.push_back("GLOW");
         if (m.metal) fragment.push_back("METAL");
@@ -81,7 +96,7 @@ static void FillPass(Ogre::Pass& pass, Material& m, int quality) {
         if (!wrap) state->setTextureAddressingMode(Ogre::TextureUnitState::TAM_CLAMP);
     };
     auto& textures = Ogre::TextureManager::getSingleton();
-    unit(Graphics::Use(m.texture.Get()), Ogre::TFO_TRILINEAR, m.repeat);
+    unit(Graphics::Use(m.texture.Get()), quality > 0 ? Ogre::TFO_TRILINEAR : Ogre::TFO_BILINEAR, m.repeat);
     if (!sheet) {
         unit(m.texture && m.texture->normals ? Graphics::Use(m.texture->normals.Get()) : Graphics::Plain("flat", 0x8080ffff),
              Ogre::TFO_TRILINEAR, m.repeat);
@@ -102,34 +117,55 @@ static void FillPass(Ogre::Pass& pass, Material& m, int quality) {
     f->setNamedAutoConstant("tint", Auto::ACT_CUSTOM, 0);
     f->setNamedAutoConstant("effect", Auto::ACT_CUSTOM, 1);
     if (!sheet) {
-        f->setNamedAutoConstant("lampPlace", Auto::ACT_LIGHT_POSITION_ARRAY, lampsPerObject);
-        f->setNamedAutoConstant("lampColour", Auto::ACT_LIGHT_DIFFUSE_COLOUR_POWER_SCALED_ARRAY, lampsPerObject);
-        f->setNamedAutoConstant("lampReach", Auto::ACT_LIGHT_ATTENUATION_ARRAY, lampsPerObject);
+        f->setNamedAutoConstant("lampPlace", Auto::ACT_LIGHT_POSITION_ARRAY, size_t(lamps));
+        f->setNamedAutoConstant("lampColour", Auto::ACT_LIGHT_DIFFUSE_COLOUR_POWER_SCALED_ARRAY, size_t(lamps));
+        f->setNamedAutoConstant("lampReach", Auto::ACT_LIGHT_ATTENUATION_ARRAY, size_t(lamps));
         f->setNamedAutoConstant("lampCount", Auto::ACT_LIGHT_COUNT);
-        pass.setMaxSimultaneousLights(quality == 0 ? 4 : lampsPerObject);
+        pass.setMaxSimultaneousLights((unsigned short)(lamps));
     }
     f->addSharedParameters(Graphics::now->frame);
 }
 
-Ogre::MaterialPtr Materials::Use(Material* material) {
+namespace {
+
+struct OnDemand : Ogre::MaterialManager::Listener {
+    Ogre::Technique* handleSchemeNotFound(unsigned short, const Ogre::String& scheme, Ogre::Material* material, unsigned short,
+                                          const Ogre::Renderable*) override {
+        auto source = sources.find(material);
+        auto* known = std::find_if(std::begin(schemes), std::end(schemes), [&](auto& one) { return scheme == one.name; });
+        if (source == sources.end() || known == std::end(schemes)) return nullptr;
+        auto* technique = material->createTechnique();
+        technique->setSchemeName(scheme);
+        FillPass(*technique->createPass(), *source->second.first, known->quality, known->turning, source->second.second);
+        material->compile();
+        technique->_load();
+        return technique;
+    }
+} onDemand;
+
+}  // namespace
+
+void Materials::Open() { Ogre::MaterialManager::getSingleton().addListener(&onDemand); }
+
+Ogre::MaterialPtr Materials::Use(Material* material, bool touched) {
     static Pin<Material> paper = New<Material>();
     if (!material) material = paper.Get();
     auto& entry = made[material->Handle()];
-    if (!entry.second) {
+    auto& result = entry.materials[touched];
+    if (!result) {
         static int count = 0;
-        entry.first = Pin<Material>(material);
-        entry.second = Ogre::MaterialManager::getSingleton().create("material" + std::to_string(count++), "General");
-        entry.second->removeAllTechniques();
-        for (int quality : {2, 1, 0}) {
-            auto* technique = entry.second->createTechnique();
-            technique->setSchemeName(schemes[quality]);
-            FillPass(*technique->createPass(), *material, quality);
-        }
-        entry.second->load();
+        entry.source = Pin<Material>(material);
+        // All begin with the moon's view of them, where everything is only its height.
+        result = Ogre::MaterialManager::getSingleton().getByName("heights", "General")->clone("material" + std::to_string(count++));
+        result->load();
+        sources[result.get()] = {material, touched};
     }
-    return entry.second;
+    return result;
 }
 
-void Materials::Clear() { made.clear(); }
+void Materials::Clear() {
+    made.clear();
+    sources.clear();
+}
 
 }  // namespace Engine

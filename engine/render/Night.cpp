@@ -87,7 +87,6 @@ void Night::Tell(const Camera& camera) {
     g.Set("depthPlane", Ogre::Vector4(forward.x, forward.y, forward.z, -forward.dotProduct(eye)));
     double seconds = Time::sinceStart();
     g.Set("time", float(std::fmod(seconds, 3600.0)));
-    g.Set("turn", float(std::fmod(seconds * 0.012, 1.0)));
 
     Ogre::Vector3 moon = ToOgre(air.towardsMoon());
     g.Set("moonSeen", Ogre::Vector4(moon.x, moon.y, moon.z, air.moonRadius));
@@ -115,7 +114,7 @@ void Night::Tell(const Camera& camera) {
     }
 }
 
-void Night::TellLamps(const Camera& camera, uint32_t layers) {
+bool Night::TellLamps(const Camera& camera, uint32_t layers) {
     auto& g = *Graphics::now;
     Vector3 eye = camera.transform().position(), forward = camera.transform().forward();
     auto& lamps = Lamp::all();
@@ -124,6 +123,19 @@ void Night::TellLamps(const Camera& camera, uint32_t layers) {
         light->setType(Ogre::Light::LT_POINT);
         g.scene->getRootSceneNode()->createChildSceneNode()->attachObject(light);
         night.lights.push_back(light);
+    }
+    // One flame near by turns its figures.
+    const Lamp* turning = nullptr;
+    float nearest = 1e9f;
+    for (const Lamp* lamp : lamps) {
+        float away = (lamp->transform().position() - eye).Length();
+        if (!lamp->turningShadows || away > nearest || away > lamp->range + 30) continue;
+        turning = lamp;
+        nearest = away;
+    }
+    if (turning) {
+        Ogre::Vector3 flame = ToOgre(turning->transform().position());
+        g.Set("turningFlame", Ogre::Vector4(flame.x, flame.y, flame.z, float(std::fmod(Time::sinceStart() * 0.012, 1.0))));
     }
     struct Near { float weight; Ogre::Vector4 place, colour; };
     std::vector<Near> near;
@@ -137,7 +149,7 @@ void Night::TellLamps(const Camera& camera, uint32_t layers) {
         Ogre::Vector3 colour = Linear(lamp.color, lamp.Strength(Time::sinceStart()) * 0.5f);
         light->getParentSceneNode()->setPosition(ToOgre(place));
         light->setDiffuseColour(colour.x, colour.y, colour.z);
-        light->setAttenuation(lamp.range, lamp.core, lamp.turningShadows ? 1 : 0, 0);
+        light->setAttenuation(lamp.range, lamp.core, &lamp == turning ? 1 : 0, 0);
 
         Vector3 way = place - eye;
         if (Vector3::Dot(way, forward) < -lamp.range) continue;
@@ -153,6 +165,7 @@ void Night::TellLamps(const Camera& camera, uint32_t layers) {
     g.frame->setNamedConstant("nearLamps", places.data(), lampsInFog * 4);
     g.frame->setNamedConstant("nearLampColours", colours.data(), lampsInFog * 4);
     g.Set("nearLampCount", float(count));
+    return turning != nullptr;
 }
 
 }  // namespace Engine

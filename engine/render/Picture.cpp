@@ -66,13 +66,13 @@ void DrawOne(Camera& camera, Ogre::RenderTarget& target, int quality) {
     if (!camera.overlay && !clear) also |= Sky;
     if (quality == 0 && !camera.overlay && !camera.target) also |= Halos;
     view.viewport->setVisibilityMask(layers | also);
-    view.viewport->setMaterialScheme(Materials::schemes[quality]);
     // An overlay keeps the picture and has a depth of its own.
     view.viewport->setClearEveryFrame(true, camera.overlay ? Ogre::FBT_DEPTH : Ogre::FBT_COLOUR | Ogre::FBT_DEPTH);
     view.viewport->setBackgroundColour(Ogre::ColourValue(0, 0, 0, clear ? 0.0f : quality > 0 ? 1000.0f : 1.0f));
 
     Night::Tell(camera);
-    Night::TellLamps(camera, layers);
+    bool turning = Night::TellLamps(camera, layers);
+    view.viewport->setMaterialScheme(Materials::Scheme(quality, turning));
     LiveShapes::Lay(camera, layers, (also & Halos) != 0);
     target._beginUpdate();
     target._updateViewport(view.viewport);

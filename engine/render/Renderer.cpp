@@ -117,7 +117,7 @@ void Renderer::Close() {
     MoonShadow::Close();
     Passes::Close();
     FullScreen::Close();
-    for (auto* picture : Texture::Device::all) picture->texture = nullptr, picture->stale = true;
+    for (auto* picture : Texture::Device::all()) picture->texture = nullptr, picture->stale = true;
     Graphics* graphics = std::exchange(Graphics::now, nullptr);
     graphics->frame.reset();
     OGRE_DELETE graphics->root;

@@ -24,12 +24,16 @@ float hash(vec2 p) { return fract(sin(dot(p, vec2(12.9898, 78.233))) * 43758.545
 float moonReaches(vec3 n) {
     vec3 s = (shadowView * vec4(place + n * 0.04, 1.0)).xyz;
     if (s.x <= shadowRange.x || s.x >= shadowRange.z || s.y <= shadowRange.y || s.y >= shadowRange.w) return 1.0;
+#ifdef PLAIN
+    return step(texelFetch(moonShadow, ivec2(floor(s.xy * SHADOW_SIZE)) & (int(SHADOW_SIZE) - 1), 0).r, s.z);
+#else
     // Four compares, blended: a crisp but clean stage-light edge.
     vec2 t = s.xy * SHADOW_SIZE - 0.5, low = floor(t), part = t - low;
     ivec2 i = ivec2(low) & (int(SHADOW_SIZE) - 1), k = (i + 1) & (int(SHADOW_SIZE) - 1);
     float a = step(texelFetch(moonShadow, i, 0).r, s.z), b = step(texelFetch(moonShadow, ivec2(k.x, i.y), 0).r, s.z);
     float c = step(texelFetch(moonShadow, ivec2(i.x, k.y), 0).r, s.z), d = step(texelFetch(moonShadow, k, 0).r, s.z);
     return mix(mix(a, b, part.x), mix(c, d, part.x), part.y);
+#endif
 }
 
 void main() {
