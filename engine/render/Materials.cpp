@@ -72,6 +72,7 @@ static void FillPass(Ogre::Pass& pass, Material& m, int quality, bool turning, b
         if (touched) fragment.push_back("TOUCHED");
         if (m.surface == Surface::Cut) fragment.push_back("CUT");
         if (m.surface == Surface::Glow) fragment.push_back("GLOW");
+        if (m.translucency > 0) fragment.push_back("THIN");
         if (m.metal) fragment.push_back("METAL");
         if (m.twoSided) fragment.push_back("TWO_SIDED");
         if (quality > 0 && m.texture && m.texture->normals) fragment.push_back("BUMP");

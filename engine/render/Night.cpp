@@ -95,7 +95,10 @@ void Night::Tell(const Camera& camera) {
     g.Set("moonColour", Linear(air.moonColor, air.moonStrength));
     g.Set("ambientAbove", Linear(air.above, air.aboveStrength));
     g.Set("ambientBelow", Linear(air.below, air.belowStrength));
-    g.Set("fog", Ogre::Vector4(air.fogEverywhere, air.fogOnGround, air.fogFalloff, air.ground));
+    // What is the same for the whole picture is worked out here: a processor that draws would do it for every pixel.
+    float fogHere = air.fogOnGround * std::exp(-air.fogFalloff * std::max(at.position().y - air.ground, 0.0f));
+    g.Set("fog", Ogre::Vector4(air.fogEverywhere, fogHere, air.fogFalloff, 0.34f / std::max(air.moonRadius * air.moonRadius, 1e-6f)));
+    g.Set("rimLight", Linear(air.moonColor, air.moonStrength * 1.5f) + Linear(air.above, air.aboveStrength * 0.5f));
     g.Set("fogLow", Linear(air.fogLow, air.fogStrength));
     g.Set("fogHigh", Linear(air.fogHigh, air.fogStrength));
     g.Set("moonHaze", Linear(air.haze, air.hazeStrength));
@@ -149,7 +152,7 @@ bool Night::TellLamps(const Camera& camera, uint32_t layers) {
         Ogre::Vector3 colour = Linear(lamp.color, lamp.Strength(Time::sinceStart()) * 0.5f);
         light->getParentSceneNode()->setPosition(ToOgre(place));
         light->setDiffuseColour(colour.x, colour.y, colour.z);
-        light->setAttenuation(lamp.range, lamp.core, &lamp == turning ? 1 : 0, 0);
+        light->setAttenuation(lamp.range, lamp.core, &lamp == turning ? 1 : 0, 1 / std::max(lamp.range * lamp.range, 1e-6f));
 
         Vector3 way = place - eye;
         if (Vector3::Dot(way, forward) < -lamp.range) continue;

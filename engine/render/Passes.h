@@ -16,6 +16,10 @@ public:
     static void Resize();
     // Lays the finished picture into the window; quality 1 or 2.
     static void Finish(Ogre::Viewport* window, int quality);
+
+    // For a processor that draws in the low quality: fewer pixels, already finished, that are then enlarged.
+    static Ogre::RenderTarget* smallScene();
+    static void Enlarge(Ogre::Viewport* window);
 };
 
 }  // namespace Engine

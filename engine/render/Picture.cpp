@@ -97,18 +97,20 @@ bool Picture::Draw(int quality) {
 
     Ogre::RenderTarget& window = *Graphics::now->window;
     if (!main->postProcessing) quality = 0;
-    Ogre::RenderTarget& target = quality > 0 ? *Passes::scene() : window;
+    bool small = quality == 0 && main->postProcessing && !Graphics::now->hasCard;
+    Ogre::RenderTarget& target = quality > 0 ? *Passes::scene() : small ? *Passes::smallScene() : window;
     DrawOne(*main, target, quality);
     std::vector<Camera*> after;  // those that want to stay as they are
     for (Camera* camera : cameras) {
         if (!camera->overlay || camera->target) continue;
-        if (camera->postProcessing || quality == 0) DrawOne(*camera, target, quality);
+        if (camera->postProcessing || &target == &window) DrawOne(*camera, target, quality);
         else after.push_back(camera);
     }
     if (quality > 0) {
         target.swapBuffers();
         Passes::Finish(Graphics::now->screen, quality);
     }
+    if (small) Passes::Enlarge(Graphics::now->screen);
     for (Camera* camera : after) DrawOne(*camera, window, 0);
     return true;
 }

@@ -54,7 +54,7 @@ struct WindowSize : Ogre::RenderWindow {
 
 static void DefineFrame(Ogre::GpuSharedParameters& frame) {
     for (const char* name : {"eye", "moonLight", "moonColour", "ambientAbove", "ambientBelow", "fogLow", "fogHigh", "moonHaze", "zenith",
-                             "viewForward", "viewRight", "viewUp"})
+                             "viewForward", "viewRight", "viewUp", "rimLight"})
         frame.addConstantDefinition(name, Ogre::GCT_FLOAT3);
     for (const char* name : {"depthPlane", "fog", "moonSeen", "shadowRange", "turningFlame", "blink"}) frame.addConstantDefinition(name, Ogre::GCT_FLOAT4);
     for (const char* name : {"time", "nearLampCount"}) frame.addConstantDefinition(name, Ogre::GCT_FLOAT1);

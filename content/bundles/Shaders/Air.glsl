@@ -5,7 +5,7 @@ uniform vec3 moonLight;    // the way towards its light, and its colour
 uniform vec3 moonColour;
 uniform vec3 ambientAbove;
 uniform vec3 ambientBelow;
-uniform vec4 fog;          // everywhere 1/m, near the ground 1/m, falloff with height 1/m, height of the ground
+uniform vec4 fog;          // everywhere 1/m, at the eye's height 1/m, falloff with height 1/m; narrowness of the haze
 uniform vec3 fogLow;
 uniform vec3 fogHigh;
 uniform vec3 moonHaze;
@@ -14,8 +14,7 @@ uniform vec4 moonSeen;     // the way to its disc, and its radius in radians
 vec3 fogBehind(vec3 way) { return mix(fogLow, fogHigh, smoothstep(-0.05, 0.35, way.y)); }
 
 vec3 haze(vec3 way) {
-    float x = (1.0 - dot(way, moonSeen.xyz)) / (moonSeen.w * moonSeen.w);
-    float h = 1.0 / (1.0 + 0.34 * x);
+    float h = 1.0 / (1.0 + fog.w - fog.w * dot(way, moonSeen.xyz));
     return moonHaze * (h * h + 0.10 * h);
 }
 
@@ -23,8 +22,8 @@ vec3 fogColour(vec3 way) { return fogBehind(way) + haze(way); }
 
 // An even part and a layer on the ground that thins with height, summed along the way.
 float fogAmount(vec3 way, float distance) {
-    float k = fog.z, height = max(eye.y - fog.w, 0.0), q = k * way.y * distance;
-    float ground = fog.y * exp(-k * height) * distance * (abs(q) < 1e-3 ? 1.0 : (1.0 - exp(-q)) / q);
+    float q = fog.z * way.y * distance;
+    float ground = fog.y * distance * (abs(q) < 1e-3 ? 1.0 : (1.0 - exp(-q)) / q);
     return 1.0 - exp(-(fog.x * distance + ground));
 }
 

@@ -15,7 +15,8 @@ uniform vec4 tint;              // per object: colour, opacity
 uniform vec4 effect;            // per object: dissolved, flash, glow, frost
 uniform vec4 lampPlace[LAMPS];  // those that reach this object
 uniform vec4 lampColour[LAMPS];
-uniform vec4 lampReach[LAMPS];  // range, core, turning shadows
+uniform vec4 lampReach[LAMPS];  // range, core, turning figures, 1 / range²
+uniform vec3 rimLight;
 uniform float lampCount;
 uniform vec4 turningFlame;      // its place, and the turn of the strip around it
 
@@ -69,7 +70,11 @@ void main() {
     vec3 light = mix(ambientBelow, ambientAbove, n.y * 0.5 + 0.5);
     vec3 shine = vec3(0.0);
     float lit = moonReaches(n), toMoon = dot(n, moonLight);
-    light += moonColour * (lit * max(toMoon, 0.0) + substance.y * 1.1 * max(-toMoon, 0.0));
+    float moonFalls = lit * max(toMoon, 0.0);
+#ifdef THIN
+    moonFalls += substance.y * 1.1 * max(-toMoon, 0.0);
+#endif
+    light += moonColour * moonFalls;
 #ifdef SHINE
     shine += moonColour * lit * pow(max(dot(n, normalize(view + moonLight)), 0.0), 8.0 + gloss * 90.0) * gloss * 3.0;
 #endif
@@ -83,13 +88,17 @@ void main() {
     for (int i = 0; i < LAMPS; i++) {
         if (i >= count) break;
         vec3 way = lampPlace[i].xyz - place;
-        float d2 = dot(way, way), reach = max(1.0 - d2 / (lampReach[i].x * lampReach[i].x), 0.0);
+        float d2 = dot(way, way), reach = max(1.0 - d2 * lampReach[i].w, 0.0);
         way *= inversesqrt(d2 + 0.02);
         float towards = dot(n, way), strength = reach * reach / (d2 + lampReach[i].y);
 #ifdef TURNING
         strength *= mix(1.0, figures, lampReach[i].z);
 #endif
-        light += lampColour[i].rgb * strength * (max((towards + 0.22) / 1.22, 0.0) + substance.y * 0.7 * max(-towards, 0.0));
+        float falls = max(towards * 0.82 + 0.18, 0.0);
+#ifdef THIN
+        falls += substance.y * 0.7 * max(-towards, 0.0);
+#endif
+        light += lampColour[i].rgb * (strength * falls);
 #ifdef SHINE
         float x = max(dot(n, normalize(view + way)), 0.0);
         x *= x; x *= x; x *= x; x *= x;
@@ -105,8 +114,7 @@ void main() {
 #endif
     // A pale rim, only where the moon stands behind the thing.
     float edge = 1.0 - max(dot(n, view), 0.0), behind = max(-dot(view, moonLight), 0.0);
-    c += substance.z * (moonColour * 1.5 + ambientAbove * 0.5) * smoothstep(0.45, 1.0, edge) * edge *
-         (0.12 + 0.88 * behind * behind * behind) * (0.6 + 0.4 * n.y);
+    c += rimLight * (substance.z * smoothstep(0.45, 1.0, edge) * edge * (0.12 + 0.88 * behind * behind * behind) * (0.6 + 0.4 * n.y));
 #ifdef GLOW
     c = mix(c, albedo * substance.w * effect.z * (0.55 + 0.45 * dot(n, view) * dot(n, view)), base.a);
 #endif
