@@ -9,6 +9,7 @@
 #include "framework/ui/UIClasses.h"
 #include "game/data/GameDataClasses.h"
 #include "game/flow/FlowClasses.h"
+#include "game/player/PlayerClasses.h"
 #include "game/samples/ScreensSample.h"
 #include "game/screens/ScreensClasses.h"
 #include "game/yard/YardThings.h"
@@ -36,6 +37,7 @@ int main(int count, char** words) {
     AddGameDataClasses();
     AddFlowClasses();
     AddScreenClasses();
+    AddPlayerClasses();
     Yard::AddYardClasses();
     Samples::AddScreensSample();
     Scenes::Load(options.scene.empty() ? "Start" : options.scene, false, [](bool loaded) {

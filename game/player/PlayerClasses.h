@@ -1,0 +1,3 @@
+#pragma once
+
+void AddPlayerClasses();  // the classes of this room that content may name, and its battle system
