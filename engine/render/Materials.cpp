@@ -146,6 +146,10 @@ struct OnDemand : Ogre::MaterialManager::Listener {
 
 }  // namespace
 
+static bool isNew = false;
+
+bool Materials::TakeNew() { return std::exchange(isNew, false); }
+
 void Materials::Open() { Ogre::MaterialManager::getSingleton().addListener(&onDemand); }
 
 Ogre::MaterialPtr Materials::Use(Material* material, bool touched) {
@@ -159,6 +163,7 @@ Ogre::MaterialPtr Materials::Use(Material* material, bool touched) {
         // All begin with the moon's view of them, where everything is only its height.
         result = Ogre::MaterialManager::getSingleton().getByName("heights", "General")->clone("material" + std::to_string(count++));
         result->load();
+        isNew = true;
         sources[result.get()] = {material, touched};
     }
     return result;

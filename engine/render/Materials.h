@@ -14,6 +14,8 @@ public:
     static const char* Scheme(int quality, bool turning);
     // Plain paper when absent. Things that dissolve, freeze, flash or fade need a dearer one.
     static Ogre::MaterialPtr Use(Material* material, bool touched = false);
+    // Whether there are some that no picture has asked for yet.
+    static bool TakeNew();
     static void Open();
     static void Clear();
 };

@@ -30,6 +30,12 @@ void DropViewport(View& view) {
     view.texture = nullptr;
 }
 
+// Sees all there is.
+struct Everything : Ogre::Frustum {
+    bool isVisible(const Ogre::AxisAlignedBox&, Ogre::FrustumPlane*) const override { return true; }
+    bool isVisible(const Ogre::Sphere&, Ogre::FrustumPlane*) const override { return true; }
+};
+
 uint32_t LayersOf(const Camera& camera) {
     uint32_t mask = 0;
     for (int layer = 0; layer < 32; layer++)
@@ -37,7 +43,7 @@ uint32_t LayersOf(const Camera& camera) {
     return mask;
 }
 
-void DrawOne(Camera& camera, Ogre::RenderTarget& target, int quality) {
+void DrawOne(Camera& camera, Ogre::RenderTarget& target, int quality, bool everything = false) {
     auto& scene = *Graphics::now->scene;
     View& view = views[&camera];
     if (!view.camera) {
@@ -74,6 +80,8 @@ void DrawOne(Camera& camera, Ogre::RenderTarget& target, int quality) {
     bool turning = Night::TellLamps(camera, layers);
     view.viewport->setMaterialScheme(Materials::Scheme(quality, turning));
     LiveShapes::Lay(camera, layers, (also & Halos) != 0);
+    static Everything all;
+    view.camera->setCullingFrustum(everything ? &all : nullptr);
     target._beginUpdate();
     target._updateViewport(view.viewport);
     target._endUpdate();
@@ -99,7 +107,10 @@ bool Picture::Draw(int quality) {
     if (!main->postProcessing) quality = 0;
     bool small = quality == 0 && main->postProcessing && !Graphics::now->hasCard;
     Ogre::RenderTarget& target = quality > 0 ? *Passes::scene() : small ? *Passes::smallScene() : window;
-    DrawOne(*main, target, quality);
+    // The shaders of new things are made now, while a scene begins, and not when the player turns to them.
+    static int lastQuality = -1;
+    bool everything = Materials::TakeNew() || std::exchange(lastQuality, quality) != quality;
+    DrawOne(*main, target, quality, everything);
     std::vector<Camera*> after;  // those that want to stay as they are
     for (Camera* camera : cameras) {
         if (!camera->overlay || camera->target) continue;
