@@ -1,5 +1,6 @@
 #include "engine/render/Picture.h"
 
+#include <optional>
 #include <unordered_map>
 
 #include "engine/object/Layers.h"
@@ -80,11 +81,12 @@ void DrawOne(Camera& camera, Ogre::RenderTarget& target, int quality, bool every
     bool turning = Night::TellLamps(camera, layers);
     view.viewport->setMaterialScheme(Materials::Scheme(quality, turning));
     LiveShapes::Lay(camera, layers, (also & Halos) != 0);
-    static Everything all;
-    view.camera->setCullingFrustum(everything ? &all : nullptr);
+    std::optional<Everything> all;
+    if (everything) view.camera->setCullingFrustum(&all.emplace());
     target._beginUpdate();
     target._updateViewport(view.viewport);
     target._endUpdate();
+    view.camera->setCullingFrustum(nullptr);
     if (!camera.target) batchCount += view.viewport->_getNumRenderedBatches();
 }
 
