@@ -4,11 +4,13 @@
 #include "framework/ui/Setting.h"
 #include "game/flow/AboveFlow.h"
 #include "game/flow/BattleSystems.h"
+#include "game/player/KeyHands.h"
 #include "game/player/PlayerCtrl.h"
 #include "game/screens/AboveScreens.h"
 
 void AddPlayerClasses() {
     Classes::Add<Player>();
+    Classes::Add<KeyHands>();
     BattleSystems::Add<PlayerCtrl>();
     AboveScreens::player = [] { return Ref<IBattlePlayer>(Player::player.Get()); };
     AboveFlow::playerCamera = [] { return Player::player ? Player::player->evCamera : Ref<Camera>(); };
