@@ -60,14 +60,18 @@ void TurnTo(const Vector3& wanted, float groundNow) {
     drawn = {};
 }
 
-// One more row or column of tiles, as soon as all of it is drawn. The budget is what may still be drawn now.
+// One more row or column of tiles where most are missing, as soon as all of it is drawn. The budget is what may still
+// be drawn now.
 void Grow(int& budget) {
-    while (drawn.x0 > range.x0 || drawn.x1 < range.x1 || drawn.y0 > range.y0 || drawn.y1 < range.y1) {
+    for (;;) {
+        int missing[] = {drawn.x0 - range.x0, range.x1 - drawn.x1, drawn.y0 - range.y0, range.y1 - drawn.y1};
+        auto side = std::max_element(std::begin(missing), std::end(missing)) - std::begin(missing);
+        if (missing[side] <= 0) return;
         Range next = drawn, more = drawn;
-        if (drawn.x0 > range.x0) more = {drawn.x0 - 1, drawn.y0, drawn.x0, drawn.y1}, next.x0--;
-        else if (drawn.x1 < range.x1) more = {drawn.x1, drawn.y0, drawn.x1 + 1, drawn.y1}, next.x1++;
-        else if (drawn.y0 > range.y0) more = {drawn.x0, drawn.y0 - 1, drawn.x1, drawn.y0}, next.y0--;
-        else more = {drawn.x0, drawn.y1, drawn.x1, drawn.y1 + 1}, next.y1++;
+        if (side == 0) more.x1 = next.x0--, more.x0--;
+        if (side == 1) more.x0 = next.x1++, more.x1++;
+        if (side == 2) more.y1 = next.y0--, more.y0--;
+        if (side == 3) more.y0 = next.y1++, more.y1++;
         for (int y = more.y0; y < more.y1; y++)
             for (int x = more.x0; x < more.x1; x++) {
                 if (!stale[Wrap(y)][Wrap(x)]) continue;
@@ -149,16 +153,22 @@ void MoonShadow::Update(const Vector3& eye) {
     if (drawn.Empty() || std::abs(x - float(centreX)) > 0.7f) centreX = int(std::lround(x));
     if (drawn.Empty() || std::abs(y - float(centreY)) > 0.7f) centreY = int(std::lround(y));
     MoveTo({centreX - across / 2, centreY - across / 2, centreX + across / 2, centreY + across / 2});
-    int budget = Graphics::now->hasCard ? across * across : 2;
+    const int atOnce = Graphics::now->hasCard ? across * across : 2;
+    int budget = atOnce;
     if (drawn.Empty()) {  // a new place
-        budget = across * across;
+        budget = std::max(budget, 25);
         std::fill(&stale[0][0], &stale[0][0] + across * across, true);
         drawn = {centreX, centreY, centreX, centreY + 1};
     }
     Grow(budget);
-    for (int j = drawn.y0; j < drawn.y1 && budget > 0; j++)
-        for (int i = drawn.x0; i < drawn.x1 && budget > 0; i++)
-            if (stale[Wrap(j)][Wrap(i)]) DrawTile(i, j), budget--;
+    // Then where something moved, the next one in turn.
+    static int turn = 0;
+    budget = atOnce;
+    for (int i = 0; i < across * across && budget > 0; i++) {
+        turn = (turn + 1) % (across * across);
+        int x = range.x0 + turn % across, y = range.y0 + turn / across;
+        if (drawn.Has(x, y) && stale[Wrap(y)][Wrap(x)]) DrawTile(x, y), budget--;
+    }
 
     // To the map: right, down, height; one unit is the whole map, which then begins again.
     float scale = 1 / (tileSize * across);
