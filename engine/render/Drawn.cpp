@@ -31,9 +31,9 @@ uint32_t LayerBit(int layer) {
     return 1u << (bit - 1);
 }
 
-// What moves about on soft discs is not in the moon's map.
+// What moves about on a soft disc is in the moon's map only where a graphics card draws that again and again.
 static bool CastsShadow(const MeshRenderer& renderer) {
-    return renderer.castsShadow && !renderer.sceneObject().GetComponentInParent<SoftShadow>();
+    return renderer.castsShadow && (Graphics::now->hasCard || !renderer.sceneObject().GetComponentInParent<SoftShadow>());
 }
 
 static uint32_t FlagsOf(const MeshRenderer& renderer) {

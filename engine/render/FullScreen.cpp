@@ -23,23 +23,26 @@ void FullScreen::Close() {
 
 Ogre::Camera* FullScreen::nobody() { return camera; }
 
-Ogre::Pass* FullScreen::MakePass(const std::string& name, const char* shader, const std::vector<std::string>& defines, int inputs) {
+Ogre::Pass* FullScreen::MakePass(const std::string& name, const std::string& shader, const std::vector<std::string>& defines,
+                                 const std::vector<const char*>& inputs) {
+    std::string program = Graphics::Program(shader, defines);
+    if (Ogre::HighLevelGpuProgramManager::getSingleton().getByName(program, "General")->hasCompileError()) return nullptr;
     auto material = Ogre::MaterialManager::getSingleton().create(name, "General");
     auto* pass = material->getTechnique(0)->getPass(0);
     pass->setVertexProgram(Graphics::Program("Screen.vert", {}));
-    pass->setFragmentProgram(Graphics::Program(shader, defines));
+    pass->setFragmentProgram(program);
     pass->setDepthCheckEnabled(false);
     pass->setDepthWriteEnabled(false);
     pass->setCullingMode(Ogre::CULL_NONE);
-    for (int i = 0; i < inputs; i++) {
+    for (size_t i = 0; i < inputs.size(); i++) {
         auto* unit = pass->createTextureUnitState();
         unit->setTextureAddressingMode(Ogre::TextureUnitState::TAM_CLAMP);
-        unit->setTextureFiltering(i == 0 && inputs == 3 ? Ogre::TFO_NONE : Ogre::TFO_BILINEAR);
+        unit->setTextureFiltering(i == 0 && inputs.size() == 3 ? Ogre::TFO_NONE : Ogre::TFO_BILINEAR);
     }
     auto parameters = pass->getFragmentProgramParameters();
     parameters->setIgnoreMissingParams(true);
     int sampler = 0;
-    for (const char* input : {"scene", "glow", "wideGlow"}) parameters->setNamedConstant(input, sampler++);
+    for (const char* input : inputs) parameters->setNamedConstant(input, sampler++);
     parameters->addSharedParameters(Graphics::now->frame);
     material->load();
     return pass;

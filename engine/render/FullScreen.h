@@ -9,8 +9,9 @@ class FullScreen {
 public:
     static void Open();
     static void Close();
-    // The shader's inputs are called scene, glow and wideGlow.
-    static Ogre::Pass* MakePass(const std::string& name, const char* shader, const std::vector<std::string>& defines, int inputs);
+    // With the names of its inputs. Null when the shader does not compile.
+    static Ogre::Pass* MakePass(const std::string& name, const std::string& shader, const std::vector<std::string>& defines,
+                                const std::vector<const char*>& inputs);
     static void Draw(Ogre::Pass* pass, std::initializer_list<Ogre::TexturePtr> inputs, Ogre::Viewport* into);
     static Ogre::Camera* nobody();  // a viewport wants a camera, even where only passes draw
 };

@@ -131,7 +131,7 @@ void MoonShadow::Open() {
     heights->getVertexProgramParameters()->setNamedAutoConstant("worldViewProj", Ogre::GpuProgramParameters::ACT_WORLDVIEWPROJ_MATRIX);
     heights->getVertexProgramParameters()->setNamedAutoConstant("world", Ogre::GpuProgramParameters::ACT_WORLD_MATRIX);
     heights->getVertexProgramParameters()->addSharedParameters(Graphics::now->frame);
-    copy = FullScreen::MakePass("copyTile", "Copy.frag", {}, 1);
+    copy = FullScreen::MakePass("copyTile", "Copy.frag", {}, {"scene"});
     way = {};
 }
 

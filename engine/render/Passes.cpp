@@ -2,6 +2,7 @@
 
 #include "engine/platform/Screen.h"
 #include "engine/render/FullScreen.h"
+#include "engine/render/ScreenEffect.h"
 
 namespace Engine {
 
@@ -12,8 +13,9 @@ struct Canvas {  // what a pass draws into
     Ogre::Viewport* viewport = nullptr;
 };
 
-Canvas scenePicture, smallPicture, glow, glowAcross, wide, wideAcross;
+Canvas scenePicture, smallPicture, finished[2], glow, glowAcross, wide, wideAcross;
 Ogre::Pass *glowPass[3], *blurPass, *finalPass, *enlargePass;
+std::map<std::string, Ogre::Pass*> effectPasses;  // by shader; null for the broken ones
 int width = 0, height = 0;
 
 Canvas MakeCanvas(const char* name, float size, Ogre::PixelFormat format = Ogre::PF_FLOAT16_RGBA, Ogre::uint samples = 0) {
@@ -40,30 +42,29 @@ void Run(Ogre::Pass* pass, std::initializer_list<Ogre::TexturePtr> inputs, Ogre:
 }  // namespace
 
 void Passes::Open() {
-    glowPass[1] = FullScreen::MakePass("glowCalm", "Glow.frag", {}, 1);
-    glowPass[2] = FullScreen::MakePass("glowFull", "Glow.frag", {"CONTACT"}, 1);
-    blurPass = FullScreen::MakePass("blur", "Blur.frag", {}, 1);
-    finalPass = FullScreen::MakePass("final", "Final.frag", {}, 3);
-    enlargePass = FullScreen::MakePass("enlarge", "Copy.frag", {}, 1);
+    glowPass[1] = FullScreen::MakePass("glowCalm", "Glow.frag", {}, {"scene"});
+    glowPass[2] = FullScreen::MakePass("glowFull", "Glow.frag", {"CONTACT"}, {"scene"});
+    blurPass = FullScreen::MakePass("blur", "Blur.frag", {}, {"scene"});
+    finalPass = FullScreen::MakePass("final", "Final.frag", {}, {"scene", "glow", "wideGlow"});
+    enlargePass = FullScreen::MakePass("enlarge", "Copy.frag", {}, {"scene"});
     Resize();
 }
 
 void Passes::Close() {
-    for (Canvas* canvas : {&scenePicture, &smallPicture, &glow, &glowAcross, &wide, &wideAcross}) *canvas = {};
+    effectPasses.clear();
+    for (Canvas* canvas : {&scenePicture, &smallPicture, &finished[0], &finished[1], &glow, &glowAcross, &wide, &wideAcross}) *canvas = {};
 }
 
 Ogre::RenderTarget* Passes::scene() { return scenePicture.texture->getBuffer()->getRenderTarget(); }
 
 Ogre::RenderTarget* Passes::smallScene() { return smallPicture.texture->getBuffer()->getRenderTarget(); }
 
-void Passes::Enlarge(Ogre::Viewport* window) { FullScreen::Draw(enlargePass, {smallPicture.texture}, window); }
-
 bool Passes::fits() { return width == Screen::width() && height == Screen::height(); }
 
 void Passes::Resize() {
     width = Screen::width();
     height = Screen::height();
-    for (Canvas* canvas : {&scenePicture, &smallPicture, &glow, &glowAcross, &wide, &wideAcross}) {
+    for (Canvas* canvas : {&scenePicture, &smallPicture, &finished[0], &finished[1], &glow, &glowAcross, &wide, &wideAcross}) {
         if (canvas->texture) Ogre::TextureManager::getSingleton().remove(canvas->texture);
         *canvas = {};
     }
@@ -76,13 +77,39 @@ void Passes::Resize() {
     wideAcross = MakeGlowCanvas("wideAcross", 1 / 16.0f);
 }
 
-void Passes::Finish(Ogre::Viewport* window, int quality) {
+static void LayPicture(Ogre::Viewport* into, int quality) {
+    if (quality == 0) return FullScreen::Draw(enlargePass, {smallPicture.texture}, into);
     Run(glowPass[quality], {scenePicture.texture}, glow.viewport, {1, 1});
     Run(blurPass, {glow.texture}, glowAcross.viewport, {4, 0});
     Run(blurPass, {glowAcross.texture}, glow.viewport, {0, 4});
     Run(blurPass, {glow.texture}, wideAcross.viewport, {16, 0});
     Run(blurPass, {wideAcross.texture}, wide.viewport, {0, 16});
-    Run(finalPass, {scenePicture.texture, glow.texture, wide.texture}, window, {1, 1});
+    Run(finalPass, {scenePicture.texture, glow.texture, wide.texture}, into, {1, 1});
+}
+
+static Ogre::Pass* PassOf(const ScreenEffect& effect) {
+    auto [entry, isNew] = effectPasses.try_emplace(effect.shader);
+    if (isNew) entry->second = FullScreen::MakePass("effect " + effect.shader, effect.shader + ".frag", {}, {"scene", "depths"});
+    if (entry->second)
+        for (auto& [name, value] : effect.values)
+            entry->second->getFragmentProgramParameters()->setNamedConstant(name, Ogre::Vector4(value.x, value.y, value.z, value.w));
+    return entry->second;
+}
+
+void Passes::Finish(Ogre::Viewport* window, int quality) {
+    std::vector<Ogre::Pass*> effects;
+    for (const ScreenEffect* effect : ScreenEffect::all())
+        if (auto* pass = PassOf(*effect)) effects.push_back(pass);
+    if (effects.empty()) return LayPicture(window, quality);
+    if (!finished[0].texture) {
+        finished[0] = MakeGlowCanvas("finished", 1);
+        finished[1] = MakeGlowCanvas("finishedToo", 1);
+    }
+    LayPicture(finished[0].viewport, quality);
+    // Without passes nobody wrote down the distances: everything then counts as a metre away.
+    auto depths = quality > 0 ? scenePicture.texture : Graphics::Plain("white", 0xffffffff);
+    for (size_t i = 0; i < effects.size(); i++)
+        FullScreen::Draw(effects[i], {finished[i % 2].texture, depths}, i + 1 < effects.size() ? finished[(i + 1) % 2].viewport : window);
 }
 
 }  // namespace Engine

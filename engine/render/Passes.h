@@ -14,12 +14,11 @@ public:
     static Ogre::RenderTarget* scene();
     static bool fits();
     static void Resize();
-    // Lays the finished picture into the window; quality 1 or 2.
+    // The whole way from there into the window, with the screen effects; quality 0 is for the small scene.
     static void Finish(Ogre::Viewport* window, int quality);
 
     // For a processor that draws in the low quality: fewer pixels, already finished, that are then enlarged.
     static Ogre::RenderTarget* smallScene();
-    static void Enlarge(Ogre::Viewport* window);
 };
 
 }  // namespace Engine

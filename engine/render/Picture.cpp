@@ -11,6 +11,7 @@
 #include "engine/render/Materials.h"
 #include "engine/render/Night.h"
 #include "engine/render/Passes.h"
+#include "engine/render/ScreenEffect.h"
 
 namespace Engine {
 
@@ -107,7 +108,7 @@ bool Picture::Draw(int quality) {
 
     Ogre::RenderTarget& window = *Graphics::now->window;
     if (!main->postProcessing) quality = 0;
-    bool small = quality == 0 && main->postProcessing && !Graphics::now->hasCard;
+    bool small = quality == 0 && main->postProcessing && (!Graphics::now->hasCard || !ScreenEffect::all().empty());
     Ogre::RenderTarget& target = quality > 0 ? *Passes::scene() : small ? *Passes::smallScene() : window;
     // The shaders of new things are made now, while a scene begins, and not when the player turns to them.
     static int lastQuality = -1;
@@ -119,11 +120,10 @@ bool Picture::Draw(int quality) {
         if (camera->postProcessing || &target == &window) DrawOne(*camera, target, quality);
         else after.push_back(camera);
     }
-    if (quality > 0) {
+    if (&target != &window) {
         target.swapBuffers();
         Passes::Finish(Graphics::now->screen, quality);
     }
-    if (small) Passes::Enlarge(Graphics::now->screen);
     for (Camera* camera : after) DrawOne(*camera, window, 0);
     return true;
 }

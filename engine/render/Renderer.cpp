@@ -18,6 +18,7 @@
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/Passes.h"
 #include "engine/render/Picture.h"
+#include "engine/render/ScreenEffect.h"
 #include "engine/render/SoftShadow.h"
 #include "engine/render/Trail.h"
 #include "engine/render/paint/PaintedTexture.h"
@@ -56,7 +57,7 @@ static void DefineFrame(Ogre::GpuSharedParameters& frame) {
     for (const char* name : {"eye", "moonLight", "moonColour", "ambientAbove", "ambientBelow", "fogLow", "fogHigh", "moonHaze", "zenith",
                              "viewForward", "viewRight", "viewUp", "rimLight"})
         frame.addConstantDefinition(name, Ogre::GCT_FLOAT3);
-    for (const char* name : {"depthPlane", "fog", "moonSeen", "shadowRange", "turningFlame", "blink"}) frame.addConstantDefinition(name, Ogre::GCT_FLOAT4);
+    for (const char* name : {"depthPlane", "fog", "moonSeen", "shadowRange", "turningFlame"}) frame.addConstantDefinition(name, Ogre::GCT_FLOAT4);
     for (const char* name : {"time", "nearLampCount"}) frame.addConstantDefinition(name, Ogre::GCT_FLOAT1);
     frame.addConstantDefinition("shadowView", Ogre::GCT_MATRIX_4X4);
     frame.addConstantDefinition("shadowHeights", Ogre::GCT_FLOAT2);
@@ -180,6 +181,7 @@ void AddRenderClasses() {
     Classes::Add<ParticleSystem>();
     Classes::Add<Trail>();
     Classes::Add<SoftShadow>();
+    Classes::Add<ScreenEffect>();
     Classes::Add<RenderTexture>();
     Assets::AddKind(".png", Texture::Load);
     Assets::AddKind(".mat", Material::Load);

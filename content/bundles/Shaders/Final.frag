@@ -6,7 +6,6 @@ uniform sampler2D glow;
 uniform sampler2D wideGlow;
 uniform vec2 pixel;
 uniform float time;
-uniform vec4 blink;  // colour laid over everything, and how much of it
 
 vec3 film(vec3 c) { return sqrt((c * (2.51 * c + 0.03)) / (c * (2.43 * c + 0.59) + 0.14)); }
 
@@ -39,5 +38,5 @@ void main() {
     vec2 k = fract((gl_FragCoord.xy + fract(time * 7.0) * 91.0) * vec2(0.1031, 0.1030));
     k += dot(k, k.yx + 33.33);
     c += (fract((k.x + k.y) * k.x) - 0.5) * 0.018;
-    result = vec4(mix(c, blink.rgb, blink.a), 1.0);
+    result = vec4(c, 1.0);
 }

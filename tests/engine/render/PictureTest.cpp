@@ -20,6 +20,7 @@
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/ScreenEffect.h"
 #include "engine/render/shape/MeshBuilder.h"
 #include "engine/time/Time.h"
 
@@ -284,6 +285,31 @@ TEST_F(PictureTest, TheMoonsShadowFollowsWhatMoves) {
     for (int i = 0; i < 5; i++) Renderer::TakePicture();  // its tiles are drawn a few at a time
     EXPECT_NEAR(brightness(0.5f), lit, 0.1f * lit);
     EXPECT_NEAR(brightness(0.65f), shaded, 0.1f * lit);
+}
+
+TEST_F(PictureTest, EffectsLieOverTheWholePictureAndBrokenOnesAreLeftOut) {
+    Box({0, 0, 5}, {20, 20, 1}, green);
+    auto effect = [](const char* shader) -> ScreenEffect& {
+        auto& one = SceneObject::Create("Effect", nullptr, false).AddComponent<ScreenEffect>();
+        one.shader = shader;
+        one.sceneObject().SetActive(true);
+        return one;
+    };
+    for (int quality : {0, 2}) {
+        Renderer::quality(quality);
+        auto& scan = effect("DepthTexture/ScreenDepthScan");
+        scan.values = {{"_ScanValue", {0, 0, 0, 0}}, {"_ScanLineWidth", {1, 0, 0, 0}}, {"_ScanLightStrength", {1000, 0, 0, 0}}, {"_ScanLineColor", {1, 0, 0, 1}}};
+        EXPECT_EQ(Seen(0.5f, 0.5f), 'r');
+        auto& broken = effect("There/IsNone");
+        EXPECT_EQ(Seen(0.5f, 0.5f), 'r');
+        auto& glitch = effect("ScreenEffect/HologramBlockPE");
+        glitch.values = {{"_Params", {0.002f, 1, 0, 606.11f}}, {"unknown", {}}};
+        EXPECT_EQ(Seen(0.5f, 0.5f), 'r');
+        for (auto* one : {&scan, &broken}) one->enabled(false);
+        EXPECT_EQ(Seen(0.5f, 0.5f), 'g');
+        glitch.enabled(false);
+        EXPECT_EQ(Seen(0.5f, 0.5f), 'g');
+    }
 }
 
 TEST_F(PictureTest, ParticlesAndLinesAreSeenAndBrokenThingsHarmNothing) {
