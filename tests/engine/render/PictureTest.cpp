@@ -26,6 +26,9 @@
 
 using namespace Engine;
 
+// The window's and the card's libraries never give back all they took.
+extern "C" const char* __asan_default_options() { return "detect_leaks=0"; }
+
 namespace {
 
 constexpr int width = 320, height = 180;
