@@ -107,6 +107,14 @@ static const std::vector<Pin<Mesh>>& PartsOf(Mesh& mesh) {
     return known;
 }
 
+// The card's copy of a mesh that no single thing shows; it is made anew when one does.
+static void LetGo(std::unordered_map<ObjectHandle*, std::pair<Pin<Mesh>, Ogre::MeshPtr>>::iterator entry) {
+    auto& mesh = entry->second.second;
+    if (mesh && mesh.use_count() > Ogre::ResourceGroupManager::RESOURCE_SYSTEM_NUM_REFERENCE_COUNTS + 1) return;
+    if (mesh) Ogre::MeshManager::getSingleton().remove(mesh);
+    meshes.erase(entry);
+}
+
 void Drawn::Merge(std::vector<MeshRenderer*> members) {
     static int count = 0;
     auto& scene = *Graphics::now->scene;
@@ -127,6 +135,10 @@ void Drawn::Merge(std::vector<MeshRenderer*> members) {
     }
     geometry->build();
     for (auto* mould : moulds) scene.destroyEntity(mould);
+    for (auto* renderer : members)
+        for (auto& part : PartsOf(*renderer->mesh))
+            if (auto entry = meshes.find(part.Handle()); entry != meshes.end()) LetGo(entry);
+    wide.clear();
     for (auto& region : geometry->getRegions()) {
         region.second->setListener(&Lighting::now());
         for (auto* level : region.second->getLODBuckets())
@@ -212,6 +224,7 @@ void Drawn::Place(MeshRenderer& renderer) {
 }
 
 void Drawn::Sync() {
+    size_t before = sceneries.size();
     for (auto scenery = sceneries.begin(); scenery != sceneries.end();) {
         if (!scenery->second->broken) {
             ++scenery;
@@ -225,6 +238,12 @@ void Drawn::Sync() {
         scenery = sceneries.erase(scenery);
         MoonShadow::TouchAll();
     }
+    if (sceneries.size() < before)  // a scene went: what was only its own goes, too
+        for (auto entry = meshes.begin(); entry != meshes.end();) {
+            auto next = std::next(entry);
+            if (entry->first->pins == 1) LetGo(entry);
+            entry = next;
+        }
     if (!arriving.empty()) MergeArrived();
     for (auto* renderer : moving) Place(*renderer);
 }

@@ -97,9 +97,9 @@ static void FillPass(Ogre::Pass& pass, Material& m, int quality, bool turning, b
         if (!wrap) state->setTextureAddressingMode(Ogre::TextureUnitState::TAM_CLAMP);
     };
     auto& textures = Ogre::TextureManager::getSingleton();
-    unit(Graphics::Use(m.texture.Get()), quality > 0 ? Ogre::TFO_TRILINEAR : Ogre::TFO_BILINEAR, m.repeat);
+    unit(Graphics::UseOnly(m.texture.Get()), quality > 0 ? Ogre::TFO_TRILINEAR : Ogre::TFO_BILINEAR, m.repeat);
     if (!sheet) {
-        unit(m.texture && m.texture->normals ? Graphics::Use(m.texture->normals.Get()) : Graphics::Plain("flat", 0x8080ffff),
+        unit(m.texture && m.texture->normals ? Graphics::UseOnly(m.texture->normals.Get()) : Graphics::Plain("flat", 0x8080ffff),
              Ogre::TFO_TRILINEAR, m.repeat);
         unit(textures.getByName("moonShadow", "General"), Ogre::TFO_NONE, false);
         unit(textures.getByName("shadowStrip", "General"), Ogre::TFO_BILINEAR, true);

@@ -42,7 +42,12 @@ Pin<Asset> Texture::Load(const std::string& address, const std::filesystem::path
     return Create(int(image.width), int(image.height), std::move(pixels), true);
 }
 
+void Texture::LetGoOfPixels() {
+    if (device && device->texture && device->mipmaps) std::vector<uint8_t>().swap(rgba);
+}
+
 void Texture::Update(int x, int y, int width, int height, const uint8_t* part) {
+    rgba.resize(size_t(columns) * size_t(rows) * 4);
     for (int row = 0; row < height; row++)
         std::memcpy(&rgba[(size_t(y + row) * size_t(columns) + size_t(x)) * 4], part + size_t(row) * size_t(width) * 4, size_t(width) * 4);
     if (device) device->stale = true;
@@ -58,6 +63,7 @@ bool Texture::Save(const std::string& file) const {
 }
 
 float Texture::Opacity(Vector2 place) const {
+    if (rgba.empty() && device && device->texture) return 1;
     if (rgba.empty() || place.x < 0 || place.y < 0 || place.x > 1 || place.y > 1) return 0;
     size_t x = size_t(std::min(int(place.x * float(columns)), columns - 1)), y = size_t(std::min(int(place.y * float(rows)), rows - 1));
     return float(rgba[(y * size_t(columns) + x) * 4 + 3]) / 255;
@@ -78,6 +84,12 @@ Ogre::TexturePtr Graphics::Use(Texture* texture) {
         device.stale = false;
     }
     return device.texture;
+}
+
+Ogre::TexturePtr Graphics::UseOnly(Texture* texture) {
+    auto used = Use(texture);
+    if (texture) texture->LetGoOfPixels();
+    return used;
 }
 
 Ogre::RenderTarget* Graphics::Target(RenderTexture& texture) {

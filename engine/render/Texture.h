@@ -9,8 +9,9 @@
 
 namespace Engine {
 
-// A picture of 8-bit RGBA pixels, from the top left. Loaded from .png, or made at run time. Its pixels stay readable:
-// touches ask for their opacity. Without a window it is only these pixels.
+// A picture of 8-bit RGBA pixels, from the top left. Loaded from .png, or made at run time. Its pixels stay readable,
+// as touches ask for their opacity, until a material has brought them to the graphics card. Without a window it is
+// only these pixels.
 class Texture : public Asset {
     LAMPLIT_OBJECT(Texture, (Asset))
 
@@ -29,7 +30,7 @@ public:
     Pin<Texture> normals;
 
     bool Save(const std::string& file) const;  // as PNG
-    // Opacity at a place given from 0 to 1, from the top left.
+    // Opacity at a place given from 0 to 1, from the top left; 1 for what only materials show.
     float Opacity(Vector2 place) const;
 
 protected:
@@ -39,6 +40,9 @@ protected:
     int columns = 0, rows = 0;
     std::vector<uint8_t> rgba;
     std::unique_ptr<Device> device;
+
+private:
+    void LetGoOfPixels();
 };
 
 }  // namespace Engine
