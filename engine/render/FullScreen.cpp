@@ -37,7 +37,7 @@ Ogre::Pass* FullScreen::MakePass(const std::string& name, const std::string& sha
     for (size_t i = 0; i < inputs.size(); i++) {
         auto* unit = pass->createTextureUnitState();
         unit->setTextureAddressingMode(Ogre::TextureUnitState::TAM_CLAMP);
-        unit->setTextureFiltering(i == 0 && inputs.size() == 3 ? Ogre::TFO_NONE : Ogre::TFO_BILINEAR);
+        unit->setTextureFiltering(Ogre::TFO_BILINEAR);
     }
     auto parameters = pass->getFragmentProgramParameters();
     parameters->setIgnoreMissingParams(true);

@@ -14,7 +14,7 @@ struct Canvas {  // what a pass draws into
 };
 
 Canvas scenePicture, smallPicture, finished[2], glow, glowAcross, wide, wideAcross;
-Ogre::Pass *glowPass[3], *blurPass, *finalPass, *enlargePass;
+Ogre::Pass *glowPass[3], *blurPass, *joinPass, *finalPass, *enlargePass;
 std::map<std::string, Ogre::Pass*> effectPasses;  // by shader; null for the broken ones
 int width = 0, height = 0;
 
@@ -45,7 +45,8 @@ void Passes::Open() {
     glowPass[1] = FullScreen::MakePass("glowCalm", "Glow.frag", {}, {"scene"});
     glowPass[2] = FullScreen::MakePass("glowFull", "Glow.frag", {"CONTACT"}, {"scene"});
     blurPass = FullScreen::MakePass("blur", "Blur.frag", {}, {"scene"});
-    finalPass = FullScreen::MakePass("final", "Final.frag", {}, {"scene", "glow", "wideGlow"});
+    finalPass = FullScreen::MakePass("final", "Final.frag", {}, {"scene", "glow"});
+    joinPass = FullScreen::MakePass("join", "Join.frag", {}, {"scene", "wideGlow"});
     enlargePass = FullScreen::MakePass("enlarge", "Copy.frag", {}, {"scene"});
     Resize();
 }
@@ -84,7 +85,8 @@ static void LayPicture(Ogre::Viewport* into, int quality) {
     Run(blurPass, {glowAcross.texture}, glow.viewport, {0, 4});
     Run(blurPass, {glow.texture}, wideAcross.viewport, {16, 0});
     Run(blurPass, {wideAcross.texture}, wide.viewport, {0, 16});
-    Run(finalPass, {scenePicture.texture, glow.texture, wide.texture}, into, {1, 1});
+    FullScreen::Draw(joinPass, {glow.texture, wide.texture}, glowAcross.viewport);
+    Run(finalPass, {scenePicture.texture, glowAcross.texture}, into, {1, 1});
 }
 
 static Ogre::Pass* PassOf(const ScreenEffect& effect) {

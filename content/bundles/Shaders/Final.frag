@@ -3,7 +3,6 @@ in vec2 uv;
 out vec4 result;
 uniform sampler2D scene;
 uniform sampler2D glow;
-uniform sampler2D wideGlow;
 uniform vec2 pixel;
 uniform float time;
 
@@ -25,7 +24,7 @@ void main() {
     c *= 1.0 - 0.50 * line * smoothstep(0.06, 0.3, fold);
     c *= 1.0 + 0.20 * line * smoothstep(0.04, 0.2, -fold);
 
-    c += near.rgb * 0.55 + texture(wideGlow, uv).rgb * 0.495;
+    c += near.rgb;
     c = film(c * 1.05);
 
     float light = dot(c, vec3(0.3, 0.59, 0.11));
