@@ -30,7 +30,9 @@ bool Window::Open(const std::string& title, int width, int height) {
     return true;
 }
 
-bool Window::isOpen() { return context != nullptr; }
+bool Window::isOpen() {
+    return context != nullptr;
+}
 
 void Window::Show() {
     if (!context) return;

@@ -8,8 +8,12 @@ namespace Engine {
 
 static std::vector<Atmosphere*> stack;
 
-void Atmosphere::OnEnabled() { stack.push_back(this); }
-void Atmosphere::OnDisabled() { std::erase(stack, this); }
+void Atmosphere::OnEnabled() {
+    stack.push_back(this);
+}
+void Atmosphere::OnDisabled() {
+    std::erase(stack, this);
+}
 
 Atmosphere& Atmosphere::current() {
     static Pin<Atmosphere> usual = New<Atmosphere>();
@@ -18,6 +22,8 @@ Atmosphere& Atmosphere::current() {
     return *usual;
 }
 
-Vector3 Atmosphere::towardsMoon(float lift) const { return Quaternion::Euler(-(moonAngles.y + lift), moonAngles.x, 0) * Vector3::forward; }
+Vector3 Atmosphere::towardsMoon(float lift) const {
+    return Quaternion::Euler(-(moonAngles.y + lift), moonAngles.x, 0) * Vector3::forward;
+}
 
 }  // namespace Engine

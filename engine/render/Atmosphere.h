@@ -5,12 +5,13 @@
 
 namespace Engine {
 
-// The night of a scene: moon, fog, sky. Every value may be moved while the game runs. The latest enabled one counts;
-// without any there is this one, as it stands here. One beside a Camera is the air of its picture alone (previews).
+// The night of a scene: moon, fog, sky. Every value may be moved while the game runs. The latest enabled one
+// counts; without any there is this one, as it stands here. One beside a Camera is the air of its picture
+// alone (previews).
 class Atmosphere : public Component {
-    LAMPLIT_OBJECT(Atmosphere, (Component), moonAngles, moonRadius, moonLift, moonColor, moonStrength, above, aboveStrength, below,
-                   belowStrength, fogEverywhere, fogOnGround, fogFalloff, ground, fogLow, fogHigh, fogStrength, haze, hazeStrength, zenith,
-                   moonPaper, shadowStrip)
+    LAMPLIT_OBJECT(Atmosphere, (Component), moonAngles, moonRadius, moonLift, moonColor, moonStrength, above,
+                   aboveStrength, below, belowStrength, fogEverywhere, fogOnGround, fogFalloff, ground,
+                   fogLow, fogHigh, fogStrength, haze, hazeStrength, zenith, moonPaper, shadowStrip)
 
 public:
     Vector2 moonAngles{0, 14};  // heading (0 forward, positive right) and height in degrees
@@ -20,7 +21,8 @@ public:
     float moonStrength = 0.95f;
     Color above = Color::Hex(0x3D5F92), below = Color::Hex(0x1C2438);
     float aboveStrength = 0.62f, belowStrength = 0.9f;
-    float fogEverywhere = 0.012f, fogOnGround = 0.05f, fogFalloff = 0.55f;  // a village; a graveyard 0.035, 0.16, 1.1
+    float fogEverywhere = 0.012f, fogOnGround = 0.05f,
+          fogFalloff = 0.55f;  // a village; a graveyard 0.035, 0.16, 1.1
     float ground = 0;
     Color fogLow = Color::Hex(0x274A68), fogHigh = Color::Hex(0x1A2C4A);
     float fogStrength = 0.8f;

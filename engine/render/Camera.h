@@ -5,10 +5,11 @@
 
 namespace Engine {
 
-// Sees along its object's forward axis. Cameras draw by their order, lowest first; an overlay draws over what is
-// there, with a depth of its own (the player's hands over the world).
+// Sees along its object's forward axis. Cameras draw by their order, lowest first; an overlay draws over what
+// is there, with a depth of its own (the player's hands over the world).
 class Camera : public Component {
-    LAMPLIT_OBJECT(Camera, (Component), fieldOfView, nearPlane, farPlane, order, overlay, postProcessing, layers, target)
+    LAMPLIT_OBJECT(Camera, (Component), fieldOfView, nearPlane, farPlane, order, overlay, postProcessing,
+                   layers, target)
 
 public:
     float fieldOfView = 50;  // degrees, vertical

@@ -16,6 +16,8 @@ const std::vector<DebugLines::Line>& DebugLines::all() {
     return lines;
 }
 
-void DebugLines::Clear() { lines.clear(); }
+void DebugLines::Clear() {
+    lines.clear();
+}
 
 }  // namespace Engine

@@ -33,7 +33,8 @@ uint32_t LayerBit(int layer) {
 
 // What moves about on a soft disc is in the moon's map only where a graphics card draws that again and again.
 static bool CastsShadow(const MeshRenderer& renderer) {
-    return renderer.castsShadow && (Graphics::now->hasCard || !renderer.sceneObject().GetComponentInParent<SoftShadow>());
+    return renderer.castsShadow &&
+           (Graphics::now->hasCard || !renderer.sceneObject().GetComponentInParent<SoftShadow>());
 }
 
 static uint32_t FlagsOf(const MeshRenderer& renderer) {
@@ -47,7 +48,8 @@ static Pin<Material> MaterialOf(const MeshRenderer& renderer, const MeshSection&
 
 static bool IsSheet(const MeshRenderer& renderer) {
     for (auto& section : renderer.mesh->sections)
-        if (auto material = MaterialOf(renderer, section); material && material->surface == Surface::Sheet) return true;
+        if (auto material = MaterialOf(renderer, section); material && material->surface == Surface::Sheet)
+            return true;
     return false;
 }
 
@@ -69,10 +71,13 @@ Ogre::MeshPtr Drawn::Use(Mesh& mesh) {
             shape.textureCoord(v.uv.x, v.uv.y);
             shape.colour(Stored(v.tint));
         }
-        for (size_t i = 0; i + 2 < section.indices.size(); i += 3)  // mirrored, a triangle runs the other way round
+        for (size_t i = 0; i + 2 < section.indices.size();
+             i += 3)  // mirrored, a triangle runs the other way round
             shape.triangle(section.indices[i], section.indices[i + 2], section.indices[i + 1]);
         if (section.indices.empty()) {  // OGRE wants something in every section
-            for (int i = 0; i < 3 - int(section.vertices.size()); i++) shape.position(0, 0, 0), shape.normal(0, 1, 0), shape.textureCoord(0, 0), shape.colour(0, 0, 0, 0);
+            for (int i = 0; i < 3 - int(section.vertices.size()); i++)
+                shape.position(0, 0, 0), shape.normal(0, 1, 0), shape.textureCoord(0, 0),
+                    shape.colour(0, 0, 0, 0);
             shape.triangle(0, 0, 0);
         }
         shape.end();
@@ -95,7 +100,8 @@ Ogre::Entity* Drawn::MakeEntity(MeshRenderer& renderer, Mesh& mesh) {
 
 // Scenery that has nothing of its own to say becomes part of one big shape.
 bool Drawn::Merges(const MeshRenderer& renderer) {
-    return renderer.sceneObject().isStatic && renderer.tint == Color() && renderer._alpha == 1 && renderer.glow == 1 && !IsSheet(renderer);
+    return renderer.sceneObject().isStatic && renderer.tint == Color() && renderer._alpha == 1 &&
+           renderer.glow == 1 && !IsSheet(renderer);
 }
 
 // A floor or a long wall in parts, that each has the lamps around it.
@@ -110,7 +116,8 @@ static const std::vector<Pin<Mesh>>& PartsOf(Mesh& mesh) {
 // The card's copy of a mesh that no single thing shows; it is made anew when one does.
 static void LetGo(std::unordered_map<ObjectHandle*, std::pair<Pin<Mesh>, Ogre::MeshPtr>>::iterator entry) {
     auto& mesh = entry->second.second;
-    if (mesh && mesh.use_count() > Ogre::ResourceGroupManager::RESOURCE_SYSTEM_NUM_REFERENCE_COUNTS + 1) return;
+    if (mesh && mesh.use_count() > Ogre::ResourceGroupManager::RESOURCE_SYSTEM_NUM_REFERENCE_COUNTS + 1)
+        return;
     if (mesh) Ogre::MeshManager::getSingleton().remove(mesh);
     meshes.erase(entry);
 }
@@ -128,8 +135,8 @@ void Drawn::Merge(std::vector<MeshRenderer*> members) {
         Vector3 size = renderer->transform().lossyScale();
         for (auto& part : PartsOf(*renderer->mesh)) {
             moulds.push_back(MakeEntity(*renderer, *part));
-            geometry->addEntity(moulds.back(), ToOgre(renderer->transform().position()), ToOgre(renderer->transform().rotation()),
-                                {size.x, size.y, size.z});
+            geometry->addEntity(moulds.back(), ToOgre(renderer->transform().position()),
+                                ToOgre(renderer->transform().rotation()), {size.x, size.y, size.z});
         }
         renderer->device->scenery = count;
     }
@@ -143,7 +150,8 @@ void Drawn::Merge(std::vector<MeshRenderer*> members) {
         region.second->setListener(&Lighting::now());
         for (auto* level : region.second->getLODBuckets())
             for (auto& material : level->getMaterialBuckets())
-                for (auto* part : material.second->getGeometryList()) SetValues(*part, {1, 1, 1, 1}, {0, 0, 1, 0});
+                for (auto* part : material.second->getGeometryList())
+                    SetValues(*part, {1, 1, 1, 1}, {0, 0, 1, 0});
     }
     sceneries[count] = std::make_unique<Scenery>(Scenery{geometry, std::move(members)});
 }
@@ -201,12 +209,14 @@ void Drawn::Place(MeshRenderer& renderer) {
         Vector3 size = transform.lossyScale();
         TouchShadow(device);
         device.middle = transform.TransformPoint(device.bounds.center);
-        device.radius = device.bounds.size.Length() / 2 * std::max({std::abs(size.x), std::abs(size.y), std::abs(size.z)});
+        device.radius = device.bounds.size.Length() / 2 *
+                        std::max({std::abs(size.x), std::abs(size.y), std::abs(size.z)});
         TouchShadow(device);
         device.node->setPosition(ToOgre(transform.position()));
         device.node->setOrientation(ToOgre(transform.rotation()));
         device.node->setScale(size.x, size.y, size.z);
-        device.node->setVisible(size.x != 0 && size.y != 0 && size.z != 0);  // a thing of no size has no normals
+        device.node->setVisible(size.x != 0 && size.y != 0 &&
+                                size.z != 0);  // a thing of no size has no normals
     }
     Ogre::Vector3 colour = Linear(renderer.tint);
     Ogre::Vector4 tint(colour.x, colour.y, colour.z, renderer.tint.a * renderer._alpha);
@@ -218,7 +228,8 @@ void Drawn::Place(MeshRenderer& renderer) {
     if (touched != device.touched) {
         device.touched = touched;
         for (size_t i = 0; i < device.entity->getNumSubEntities(); i++)
-            device.entity->getSubEntity(i)->setMaterial(Materials::Use(MaterialOf(renderer, renderer.mesh->sections[i]).Get(), touched));
+            device.entity->getSubEntity(i)->setMaterial(
+                Materials::Use(MaterialOf(renderer, renderer.mesh->sections[i]).Get(), touched));
     }
     for (auto* part : device.entity->getSubEntities()) SetValues(*part, tint, effect);
 }

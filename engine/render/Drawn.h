@@ -8,17 +8,17 @@ namespace Engine {
 struct MeshRenderer::Device {
     Ogre::Entity* entity = nullptr;
     Ogre::SceneNode* node = nullptr;
-    unsigned seen = 0;                       // the transform's changes
+    unsigned seen = 0;                        // the transform's changes
     Ogre::Vector4 tint{-1, 0, 0, 0}, effect;  // as last sent
-    bool touched = false;                    // dissolved, frozen, flashing or fading: it has the dearer material
-    int scenery = -1;                        // the merged scenery it is part of
-    Bounds bounds;                           // of the mesh
-    Vector3 middle;                          // of the ball around it, in the world
+    bool touched = false;  // dissolved, frozen, flashing or fading: it has the dearer material
+    int scenery = -1;      // the merged scenery it is part of
+    Bounds bounds;         // of the mesh
+    Vector3 middle;        // of the ball around it, in the world
     float radius = 0;
 };
 
-// Private to this room: all mesh renderers, mirrored in OGRE's scene. Static ones are merged, region by region and
-// material by material, when the first picture after their appearance is drawn.
+// Private to this room: all mesh renderers, mirrored in OGRE's scene. Static ones are merged, region by
+// region and material by material, when the first picture after their appearance is drawn.
 class Drawn {
 public:
     static void Add(MeshRenderer& renderer);
@@ -27,7 +27,8 @@ public:
     static void Clear();
     static Ogre::MeshPtr Use(Mesh& mesh);
     // What everything that is drawn must say of itself, or it would show the colour of the one before.
-    static void SetValues(Ogre::Renderable& renderable, const Ogre::Vector4& tint, const Ogre::Vector4& effect);
+    static void SetValues(Ogre::Renderable& renderable, const Ogre::Vector4& tint,
+                          const Ogre::Vector4& effect);
 
     struct Scenery;
 

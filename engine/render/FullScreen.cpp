@@ -10,7 +10,8 @@ void FullScreen::Open() {
     triangle->vertexDeclaration->addElement(0, 0, Ogre::VET_FLOAT2, Ogre::VES_POSITION);
     triangle->vertexCount = 3;
     const float corners[] = {-1, -1, 3, -1, -1, 3};  // one triangle that covers everything
-    auto buffer = Ogre::HardwareBufferManager::getSingleton().createVertexBuffer(8, 3, Ogre::HardwareBuffer::HBU_STATIC_WRITE_ONLY);
+    auto buffer = Ogre::HardwareBufferManager::getSingleton().createVertexBuffer(
+        8, 3, Ogre::HardwareBuffer::HBU_STATIC_WRITE_ONLY);
     buffer->writeData(0, sizeof corners, corners);
     triangle->vertexBufferBinding->setBinding(0, buffer);
     camera = Graphics::now->scene->createCamera("nobody");
@@ -21,12 +22,16 @@ void FullScreen::Close() {
     triangle = nullptr;
 }
 
-Ogre::Camera* FullScreen::nobody() { return camera; }
+Ogre::Camera* FullScreen::nobody() {
+    return camera;
+}
 
-Ogre::Pass* FullScreen::MakePass(const std::string& name, const std::string& shader, const std::vector<std::string>& defines,
+Ogre::Pass* FullScreen::MakePass(const std::string& name, const std::string& shader,
+                                 const std::vector<std::string>& defines,
                                  const std::vector<const char*>& inputs) {
     std::string program = Graphics::Program(shader, defines);
-    if (Ogre::HighLevelGpuProgramManager::getSingleton().getByName(program, "General")->hasCompileError()) return nullptr;
+    if (Ogre::HighLevelGpuProgramManager::getSingleton().getByName(program, "General")->hasCompileError())
+        return nullptr;
     auto material = Ogre::MaterialManager::getSingleton().create(name, "General");
     auto* pass = material->getTechnique(0)->getPass(0);
     pass->setVertexProgram(Graphics::Program("Screen.vert", {}));
@@ -48,16 +53,19 @@ Ogre::Pass* FullScreen::MakePass(const std::string& name, const std::string& sha
     return pass;
 }
 
-void FullScreen::Draw(Ogre::Pass* pass, std::initializer_list<Ogre::TexturePtr> inputs, Ogre::Viewport* into) {
+void FullScreen::Draw(Ogre::Pass* pass, std::initializer_list<Ogre::TexturePtr> inputs,
+                      Ogre::Viewport* into) {
     unsigned short unit = 0;
     for (auto& input : inputs) pass->getTextureUnitState(unit++)->setTexture(input);
     // Textures begin at the top, the window at the bottom.
-    pass->getVertexProgramParameters()->setNamedConstant("up", into->getTarget()->requiresTextureFlipping() ? 1.0f : -1.0f);
+    pass->getVertexProgramParameters()->setNamedConstant(
+        "up", into->getTarget()->requiresTextureFlipping() ? 1.0f : -1.0f);
     Ogre::RenderOperation operation;
     operation.vertexData = triangle;
     operation.operationType = Ogre::RenderOperation::OT_TRIANGLE_LIST;
     operation.useIndexes = false;
-    Graphics::now->scene->manualRender(&operation, pass, into, Ogre::Affine3::IDENTITY, Ogre::Affine3::IDENTITY, Ogre::Matrix4::IDENTITY);
+    Graphics::now->scene->manualRender(&operation, pass, into, Ogre::Affine3::IDENTITY,
+                                       Ogre::Affine3::IDENTITY, Ogre::Matrix4::IDENTITY);
 }
 
 }  // namespace Engine

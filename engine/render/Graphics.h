@@ -1,7 +1,7 @@
 #pragma once
 
-// Private to this room: what its files share of OGRE. Everything above is x right, y up, z forward; OGRE looks along
-// -z with the same x and y. ToOgre is the one place where the world is mirrored.
+// Private to this room: what its files share of OGRE. Everything above is x right, y up, z forward; OGRE
+// looks along -z with the same x and y. ToOgre is the one place where the world is mirrored.
 
 #include <Ogre.h>
 
@@ -19,12 +19,19 @@
 
 namespace Engine {
 
-inline Ogre::Vector3 ToOgre(const Vector3& v) { return {v.x, v.y, -v.z}; }
-inline Ogre::Quaternion ToOgre(const Quaternion& q) { return {q.w, -q.x, -q.y, q.z}; }
+inline Ogre::Vector3 ToOgre(const Vector3& v) {
+    return {v.x, v.y, -v.z};
+}
+inline Ogre::Quaternion ToOgre(const Quaternion& q) {
+    return {q.w, -q.x, -q.y, q.z};
+}
 // Light adds up only when it is not gamma-encoded.
-inline Ogre::Vector3 Linear(const Color& c, float strength = 1) { return Ogre::Vector3(c.r * c.r, c.g * c.g, c.b * c.b) * strength; }
+inline Ogre::Vector3 Linear(const Color& c, float strength = 1) {
+    return Ogre::Vector3(c.r * c.r, c.g * c.g, c.b * c.b) * strength;
+}
 
-// Colours of vertices have 8 bits for up to twice the light: their root keeps the dark ones apart. Surface.vert undoes it.
+// Colours of vertices have 8 bits for up to twice the light: their root keeps the dark ones apart.
+// Surface.vert undoes it.
 inline Ogre::ColourValue Stored(const Color& light) {
     auto part = [](float x) { return std::sqrt(std::clamp(x * 0.5f, 0.0f, 1.0f)); };
     return Ogre::ColourValue(part(light.r), part(light.g), part(light.b), light.a);
@@ -33,7 +40,8 @@ inline Ogre::ColourValue Stored(const Color& light) {
 struct Texture::Device {
     Device() { all().insert(this); }
     ~Device() { all().erase(this); }
-    // They let go of the card when the renderer closes, whoever keeps the pictures, even to the end of the program.
+    // They let go of the card when the renderer closes, whoever keeps the pictures, even to the end of the
+    // program.
     static std::set<Device*>& all() {
         static auto* devices = new std::set<Device*>;
         return *devices;
@@ -54,15 +62,18 @@ public:
     Ogre::Viewport* screen = nullptr;    // the window, for what lies over the whole picture
     bool hasCard = false;                // false while the processor draws
 
-    // A GLSL program from Shaders/, made once for each set of defines. The names of its samplers in their order.
+    // A GLSL program from Shaders/, made once for each set of defines. The names of its samplers in their
+    // order.
     static std::string Program(const std::string& file, const std::vector<std::string>& defines);
-    static Ogre::TexturePtr Use(Texture* texture);  // white when absent
+    static Ogre::TexturePtr Use(Texture* texture);      // white when absent
     static Ogre::TexturePtr UseOnly(Texture* texture);  // nobody will ask for its pixels again
     static Ogre::RenderTarget* Target(RenderTexture& texture);
     static Ogre::TexturePtr Plain(const char* name, unsigned rgba);
 
     template <class T>
-    void Set(const char* name, const T& value) { frame->setNamedConstant(name, value); }
+    void Set(const char* name, const T& value) {
+        frame->setNamedConstant(name, value);
+    }
 };
 
 enum Visibility : uint32_t {  // beside the bits of the layers

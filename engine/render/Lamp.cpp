@@ -12,13 +12,18 @@ void Lamp::OnEnabled() {
     lamps.push_back(this);
 }
 
-void Lamp::OnDisabled() { std::erase(lamps, this); }
+void Lamp::OnDisabled() {
+    std::erase(lamps, this);
+}
 
-const std::vector<Lamp*>& Lamp::all() { return lamps; }
+const std::vector<Lamp*>& Lamp::all() {
+    return lamps;
+}
 
 float Lamp::Strength(double seconds) const {
     float t = float(std::fmod(seconds, 3600.0)), s = phase;
-    return intensity * (1 + flicker * (std::sin(t * 9.1f + s) * std::sin(t * 5.3f + s * 2) + 0.5f * std::sin(t * 23 + s * 3) * std::sin(t * 3.1f + s)));
+    return intensity * (1 + flicker * (std::sin(t * 9.1f + s) * std::sin(t * 5.3f + s * 2) +
+                                       0.5f * std::sin(t * 23 + s * 3) * std::sin(t * 3.1f + s)));
 }
 
 }  // namespace Engine

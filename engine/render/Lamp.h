@@ -12,8 +12,8 @@ class Lamp : public Component {
 public:
     Color color = Color::Hex(0xFFAE54);
     float intensity = 2.6f;
-    float range = 7.5f;   // metres; nothing of it is seen beyond
-    float core = 0.5f;    // how large the flame is: larger cores fall off more slowly
+    float range = 7.5f;  // metres; nothing of it is seen beyond
+    float core = 0.5f;   // how large the flame is: larger cores fall off more slowly
     float flicker = 0.16f;
     bool turningShadows = false;  // a strip of cut-paper figures turns around it (the revival lantern)
 

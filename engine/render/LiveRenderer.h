@@ -22,7 +22,8 @@ public:
     static const std::vector<LiveRenderer*>& all();  // the enabled ones
     // The colour as it is seen on screen.
     static MeshVertex Corner(const Vector3& at, const Vector3& normal, Vector2 uv, const Color& color);
-    static void AddQuad(std::vector<MeshVertex>& corners, const Vector3& middle, const Vector3& right, const Vector3& up, const Color& color);
+    static void AddQuad(std::vector<MeshVertex>& corners, const Vector3& middle, const Vector3& right,
+                        const Vector3& up, const Color& color);
 
     void OnEnabled() override;
     void OnDisabled() override;

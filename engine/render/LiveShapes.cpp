@@ -31,11 +31,13 @@ Pin<Material> plain, halo;
 void SortQuads(std::vector<MeshVertex>& corners, const Vector3& eye) {
     std::vector<std::pair<float, uint32_t>> order(corners.size() / 4);
     for (uint32_t i = 0; i < order.size(); i++)
-        order[i] = {-((corners[i * 4].position + corners[i * 4 + 2].position) * 0.5f - eye).SquaredLength(), i};
+        order[i] = {-((corners[i * 4].position + corners[i * 4 + 2].position) * 0.5f - eye).SquaredLength(),
+                    i};
     std::sort(order.begin(), order.end());
     std::vector<MeshVertex> sorted;
     sorted.reserve(corners.size());
-    for (auto& [distance, i] : order) sorted.insert(sorted.end(), corners.begin() + i * 4, corners.begin() + i * 4 + 4);
+    for (auto& [distance, i] : order)
+        sorted.insert(sorted.end(), corners.begin() + i * 4, corners.begin() + i * 4 + 4);
     corners.swap(sorted);
 }
 
@@ -48,15 +50,18 @@ void Fill(Batch& batch, Material* material, uint32_t visibility) {
         shape = Graphics::now->scene->createManualObject("live" + std::to_string(count++));
         shape->setDynamic(true);
         shape->setVisibilityFlags(visibility);
-        shape->setRenderQueueGroup(material && material->surface != Surface::Sheet ? Ogre::RENDER_QUEUE_MAIN : Ogre::RENDER_QUEUE_9);
+        shape->setRenderQueueGroup(material && material->surface != Surface::Sheet ? Ogre::RENDER_QUEUE_MAIN
+                                                                                   : Ogre::RENDER_QUEUE_9);
         root->attachObject(shape);
     }
     shape->setVisible(!batch.corners.empty());
     if (batch.corners.empty()) return;
     shape->estimateVertexCount(batch.corners.size());
     shape->estimateIndexCount(batch.corners.size() / 4 * 6);
-    if (isNew) shape->begin(Materials::Use(material), Ogre::RenderOperation::OT_TRIANGLE_LIST);
-    else shape->beginUpdate(0);
+    if (isNew)
+        shape->begin(Materials::Use(material), Ogre::RenderOperation::OT_TRIANGLE_LIST);
+    else
+        shape->beginUpdate(0);
     for (auto& corner : batch.corners) {
         shape->position(ToOgre(corner.position));
         shape->normal(ToOgre(corner.normal));
@@ -72,7 +77,9 @@ void LayLines(std::vector<MeshVertex>& corners, const LiveRenderer::Eye& eye) {
     for (auto& line : DebugLines::all()) {
         Vector3 middle = (line.from + line.to) * 0.5f, along = (line.to - line.from) * 0.5f;
         float thickness = 0.0012f * std::max((middle - eye.position).Length(), 0.2f);
-        LiveRenderer::AddQuad(corners, middle, along, Vector3::Cross(along, eye.position - middle).Normalized() * thickness, line.color);
+        LiveRenderer::AddQuad(corners, middle, along,
+                              Vector3::Cross(along, eye.position - middle).Normalized() * thickness,
+                              line.color);
     }
 }
 
@@ -82,9 +89,11 @@ void LayHalos(std::vector<MeshVertex>& corners, const LiveRenderer::Eye& eye, ui
         if (!(LayerBit(lamp->sceneObject().layer) & layers)) continue;
         Vector3 middle = lamp->transform().position();
         if (Vector3::Dot(middle - eye.position, eye.forward) < 0) continue;
-        float size = 0.72f + 0.128f * lamp->range, light = std::sqrt(lamp->Strength(Time::sinceStart()) * 0.5f) * 0.5f;
+        float size = 0.72f + 0.128f * lamp->range,
+              light = std::sqrt(lamp->Strength(Time::sinceStart()) * 0.5f) * 0.5f;
         auto part = [light](float c) { return std::min(c * light, 1.0f); };
-        LiveRenderer::AddQuad(corners, middle, eye.right * size, eye.up * size, {part(lamp->color.r), part(lamp->color.g), part(lamp->color.b), 0.3f});
+        LiveRenderer::AddQuad(corners, middle, eye.right * size, eye.up * size,
+                              {part(lamp->color.r), part(lamp->color.g), part(lamp->color.b), 0.3f});
     }
 }
 

@@ -20,9 +20,15 @@ struct Scheme {
     int quality;
     bool turning;
 };
-constexpr Scheme schemes[] = {{"plain", 0, false}, {"calm", 1, false}, {"full", 2, false}, {"calm turning", 1, true}, {"full turning", 2, true}};
+constexpr Scheme schemes[] = {{"plain", 0, false},
+                              {"calm", 1, false},
+                              {"full", 2, false},
+                              {"calm turning", 1, true},
+                              {"full turning", 2, true}};
 
-const char* Materials::Scheme(int quality, bool turning) { return schemes[quality + (turning && quality > 0 ? 2 : 0)].name; }
+const char* Materials::Scheme(int quality, bool turning) {
+    return schemes[quality + (turning && quality > 0 ? 2 : 0)].name;
+}
 
 struct Made {
     Pin<Material> source;
@@ -47,11 +53,12 @@ std::string Graphics::Program(const std::string& file, const std::vector<std::st
     if (manager.getByName(name, "General")) return name;
     bool vertex = file.find(".vert") != file.npos;
     bool needsAir = file == "Surface.frag" || file == "Sky.frag" || file == "Sheet.frag";
-    std::string source = "#version 330 core\n#define FOG_LAMPS " +
-                         std::to_string(lampsInFog) + "\n#define SHADOW_SIZE " + std::to_string(shadowSize) + ".0\n";
+    std::string source = "#version 330 core\n#define FOG_LAMPS " + std::to_string(lampsInFog) +
+                         "\n#define SHADOW_SIZE " + std::to_string(shadowSize) + ".0\n";
     for (auto& define : defines) source += "#define " + define + "\n";
     if (needsAir) source += Source("Air.glsl");
-    auto program = manager.createProgram(name, "General", "glsl", vertex ? Ogre::GPT_VERTEX_PROGRAM : Ogre::GPT_FRAGMENT_PROGRAM);
+    auto program = manager.createProgram(name, "General", "glsl",
+                                         vertex ? Ogre::GPT_VERTEX_PROGRAM : Ogre::GPT_FRAGMENT_PROGRAM);
     program->setSource(source + Source(file));
     program->load();
     if (program->hasCompileError()) Log::Error("the shader ", name, " does not compile");
@@ -85,7 +92,8 @@ static void FillPass(Ogre::Pass& pass, Material& m, int quality, bool turning, b
         pass.setManualCullingMode(Ogre::MANUAL_CULL_NONE);
     }
     if (sheet) {  // the target's opacity holds the depth: keep it
-        pass.setSeparateSceneBlending(Ogre::SBF_SOURCE_ALPHA, m.additive ? Ogre::SBF_ONE : Ogre::SBF_ONE_MINUS_SOURCE_ALPHA,
+        pass.setSeparateSceneBlending(Ogre::SBF_SOURCE_ALPHA,
+                                      m.additive ? Ogre::SBF_ONE : Ogre::SBF_ONE_MINUS_SOURCE_ALPHA,
                                       Ogre::SBF_ZERO, Ogre::SBF_ONE);
         pass.setDepthWriteEnabled(false);
     }
@@ -97,9 +105,11 @@ static void FillPass(Ogre::Pass& pass, Material& m, int quality, bool turning, b
         if (!wrap) state->setTextureAddressingMode(Ogre::TextureUnitState::TAM_CLAMP);
     };
     auto& textures = Ogre::TextureManager::getSingleton();
-    unit(Graphics::UseOnly(m.texture.Get()), quality > 0 ? Ogre::TFO_TRILINEAR : Ogre::TFO_BILINEAR, m.repeat);
+    unit(Graphics::UseOnly(m.texture.Get()), quality > 0 ? Ogre::TFO_TRILINEAR : Ogre::TFO_BILINEAR,
+         m.repeat);
     if (!sheet) {
-        unit(m.texture && m.texture->normals ? Graphics::UseOnly(m.texture->normals.Get()) : Graphics::Plain("flat", 0x8080ffff),
+        unit(m.texture && m.texture->normals ? Graphics::UseOnly(m.texture->normals.Get())
+                                             : Graphics::Plain("flat", 0x8080ffff),
              Ogre::TFO_TRILINEAR, m.repeat);
         unit(textures.getByName("moonShadow", "General"), Ogre::TFO_NONE, false);
         unit(textures.getByName("shadowStrip", "General"), Ogre::TFO_BILINEAR, true);
@@ -113,13 +123,15 @@ static void FillPass(Ogre::Pass& pass, Material& m, int quality, bool turning, b
     v->setNamedAutoConstant("world", Auto::ACT_WORLD_MATRIX);
     v->addSharedParameters(Graphics::now->frame);
     int sampler = 0;
-    for (const char* name : {"picture", "normals", "moonShadow", "shadowStrip"}) f->setNamedConstant(name, sampler++);
+    for (const char* name : {"picture", "normals", "moonShadow", "shadowStrip"})
+        f->setNamedConstant(name, sampler++);
     f->setNamedConstant("substance", Ogre::Vector4(m.gloss, m.translucency, m.rim, m.glow));
     f->setNamedAutoConstant("tint", Auto::ACT_CUSTOM, 0);
     f->setNamedAutoConstant("effect", Auto::ACT_CUSTOM, 1);
     if (!sheet) {
         f->setNamedAutoConstant("lampPlace", Auto::ACT_LIGHT_POSITION_ARRAY, size_t(lamps));
-        f->setNamedAutoConstant("lampColour", Auto::ACT_LIGHT_DIFFUSE_COLOUR_POWER_SCALED_ARRAY, size_t(lamps));
+        f->setNamedAutoConstant("lampColour", Auto::ACT_LIGHT_DIFFUSE_COLOUR_POWER_SCALED_ARRAY,
+                                size_t(lamps));
         f->setNamedAutoConstant("lampReach", Auto::ACT_LIGHT_ATTENUATION_ARRAY, size_t(lamps));
         f->setNamedAutoConstant("lampCount", Auto::ACT_LIGHT_COUNT);
         pass.setMaxSimultaneousLights((unsigned short)(lamps));
@@ -130,14 +142,17 @@ static void FillPass(Ogre::Pass& pass, Material& m, int quality, bool turning, b
 namespace {
 
 struct OnDemand : Ogre::MaterialManager::Listener {
-    Ogre::Technique* handleSchemeNotFound(unsigned short, const Ogre::String& scheme, Ogre::Material* material, unsigned short,
+    Ogre::Technique* handleSchemeNotFound(unsigned short, const Ogre::String& scheme,
+                                          Ogre::Material* material, unsigned short,
                                           const Ogre::Renderable*) override {
         auto source = sources.find(material);
-        auto* known = std::find_if(std::begin(schemes), std::end(schemes), [&](auto& one) { return scheme == one.name; });
+        auto* known = std::find_if(std::begin(schemes), std::end(schemes),
+                                   [&](auto& one) { return scheme == one.name; });
         if (source == sources.end() || known == std::end(schemes)) return nullptr;
         auto* technique = material->createTechnique();
         technique->setSchemeName(scheme);
-        FillPass(*technique->createPass(), *source->second.first, known->quality, known->turning, source->second.second);
+        FillPass(*technique->createPass(), *source->second.first, known->quality, known->turning,
+                 source->second.second);
         material->compile();
         technique->_load();
         return technique;
@@ -148,9 +163,13 @@ struct OnDemand : Ogre::MaterialManager::Listener {
 
 static bool isNew = false;
 
-bool Materials::TakeNew() { return std::exchange(isNew, false); }
+bool Materials::TakeNew() {
+    return std::exchange(isNew, false);
+}
 
-void Materials::Open() { Ogre::MaterialManager::getSingleton().addListener(&onDemand); }
+void Materials::Open() {
+    Ogre::MaterialManager::getSingleton().addListener(&onDemand);
+}
 
 Ogre::MaterialPtr Materials::Use(Material* material, bool touched) {
     static Pin<Material> paper = New<Material>();
@@ -161,7 +180,9 @@ Ogre::MaterialPtr Materials::Use(Material* material, bool touched) {
         static int count = 0;
         entry.source = Pin<Material>(material);
         // All begin with the moon's view of them, where everything is only its height.
-        result = Ogre::MaterialManager::getSingleton().getByName("heights", "General")->clone("material" + std::to_string(count++));
+        result = Ogre::MaterialManager::getSingleton()
+                     .getByName("heights", "General")
+                     ->clone("material" + std::to_string(count++));
         result->load();
         isNew = true;
         sources[result.get()] = {material, touched};

@@ -38,8 +38,10 @@ static float MeshRenderer::*FindNumber(const std::string& name) {
 }
 
 void MeshRenderer::Value(const std::string& name, float value) {
-    if (auto number = FindNumber(name)) this->*number = value;
-    else others[name] = value;
+    if (auto number = FindNumber(name))
+        this->*number = value;
+    else
+        others[name] = value;
 }
 
 float MeshRenderer::Value(const std::string& name) const {
@@ -55,8 +57,10 @@ void MeshRenderer::NoticeVisible() {
         Bounds& bounds = renderer->bounds;
         if (std::exchange(renderer->measured, renderer->mesh.Handle()) != renderer->mesh.Handle())
             bounds = renderer->mesh ? renderer->mesh->bounds() : Bounds{};
-        Vector3 size = renderer->transform().lossyScale(), middle = renderer->transform().TransformPoint(bounds.center);
-        float radius = bounds.size.Length() / 2 * std::max({std::abs(size.x), std::abs(size.y), std::abs(size.z)});
+        Vector3 size = renderer->transform().lossyScale(),
+                middle = renderer->transform().TransformPoint(bounds.center);
+        float radius =
+            bounds.size.Length() / 2 * std::max({std::abs(size.x), std::abs(size.y), std::abs(size.z)});
         const std::string& layer = Layers::NameOf(renderer->sceneObject().layer);
         bool seen = false;
         for (Camera* camera : Camera::all())

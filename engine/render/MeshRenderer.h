@@ -9,10 +9,11 @@
 
 namespace Engine {
 
-// Draws a mesh at its object's place. Colour and effects belong to this object alone; the material is shared and
-// never written.
+// Draws a mesh at its object's place. Colour and effects belong to this object alone; the material is shared
+// and never written.
 class MeshRenderer : public Component {
-    LAMPLIT_OBJECT(MeshRenderer, (Component), mesh, material, tint, castsShadow, dissolve, flash, glow, frost, _alpha)
+    LAMPLIT_OBJECT(MeshRenderer, (Component), mesh, material, tint, castsShadow, dissolve, flash, glow, frost,
+                   _alpha)
 
 public:
     MeshRenderer();
@@ -22,9 +23,9 @@ public:
     Pin<Material> material;  // instead of the mesh's own
     Color tint;
     bool castsShadow = true;
-    float dissolve = 0;      // 0 whole, 1 gone
-    float flash = 0;         // lit up for a moment
-    float glow = 1;          // of surfaces lit from within
+    float dissolve = 0;  // 0 whole, 1 gone
+    float flash = 0;     // lit up for a moment
+    float glow = 1;      // of surfaces lit from within
     float frost = 0;
     float _alpha = 1;
 
@@ -35,8 +36,8 @@ public:
     void Value(const std::string& name, float value);
     float Value(const std::string& name) const;
 
-    // Raised when it comes before a camera that draws to the screen, and when none has it there any more. Things hidden
-    // behind others count as visible, and all is the same without a window.
+    // Raised when it comes before a camera that draws to the screen, and when none has it there any more.
+    // Things hidden behind others count as visible, and all is the same without a window.
     Event<bool> onVisible;
 
     void OnEnabled() override;

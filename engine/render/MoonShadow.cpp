@@ -10,8 +10,8 @@ namespace Engine {
 namespace {
 
 constexpr int across = 8, tilePixels = shadowSize / across;
-constexpr float tileSize = 6.5f;                  // metres
-constexpr float lowest = -16, heightRange = 64;   // what the map can tell apart, from the ground on
+constexpr float tileSize = 6.5f;                 // metres
+constexpr float lowest = -16, heightRange = 64;  // what the map can tell apart, from the ground on
 
 struct Range {  // of tiles, the ends not included
     int x0 = 0, y0 = 0, x1 = 0, y1 = 0;
@@ -25,15 +25,17 @@ Ogre::Camera* moon = nullptr;
 Ogre::SceneNode* node = nullptr;
 Ogre::Pass* copy = nullptr;
 
-Range range;                        // what should be there
-Range drawn;                        // what is there, though some of it may be stale
+Range range;  // what should be there
+Range drawn;  // what is there, though some of it may be stale
 bool stale[across][across];
 int centreX = 0, centreY = 0;
-Vector3 way;                        // towards the light
-Ogre::Vector3 right, down;          // the map's axes
+Vector3 way;                // towards the light
+Ogre::Vector3 right, down;  // the map's axes
 float ground = 0;
 
-int Wrap(int i) { return ((i % across) + across) % across; }
+int Wrap(int i) {
+    return ((i % across) + across) % across;
+}
 
 void DrawTile(int x, int y) {
     Ogre::Vector3 light = ToOgre(way);
@@ -60,8 +62,8 @@ void TurnTo(const Vector3& wanted, float groundNow) {
     drawn = {};
 }
 
-// One more row or column of tiles where most are missing, as soon as all of it is drawn. The budget is what may still
-// be drawn now.
+// One more row or column of tiles where most are missing, as soon as all of it is drawn. The budget is what
+// may still be drawn now.
 void Grow(int& budget) {
     for (;;) {
         int missing[] = {drawn.x0 - range.x0, range.x1 - drawn.x1, drawn.y0 - range.y0, range.y1 - drawn.y1};
@@ -88,7 +90,8 @@ void MoveTo(const Range& wanted) {
         for (int x = wanted.x0; x < wanted.x1; x++)
             if (!range.Has(x, y)) stale[Wrap(y)][Wrap(x)] = true;
     range = wanted;
-    drawn = {std::max(drawn.x0, range.x0), std::max(drawn.y0, range.y0), std::min(drawn.x1, range.x1), std::min(drawn.y1, range.y1)};
+    drawn = {std::max(drawn.x0, range.x0), std::max(drawn.y0, range.y0), std::min(drawn.x1, range.x1),
+             std::min(drawn.y1, range.y1)};
 }
 
 }  // namespace
@@ -97,7 +100,8 @@ void MoonShadow::Open() {
     auto& textures = Ogre::TextureManager::getSingleton();
     auto& scene = *Graphics::now->scene;
     auto make = [&](const char* name, int size, bool depth) {
-        auto texture = textures.createManual(name, "General", Ogre::TEX_TYPE_2D, Ogre::uint(size), Ogre::uint(size), 0, Ogre::PF_L16, Ogre::TU_RENDERTARGET);
+        auto texture = textures.createManual(name, "General", Ogre::TEX_TYPE_2D, Ogre::uint(size),
+                                             Ogre::uint(size), 0, Ogre::PF_L16, Ogre::TU_RENDERTARGET);
         auto* target = texture->getBuffer()->getRenderTarget();
         target->setAutoUpdated(false);
         if (!depth) target->setDepthBufferPool(Ogre::DepthBuffer::POOL_NO_DEPTH);
@@ -128,8 +132,10 @@ void MoonShadow::Open() {
     heights->setVertexProgram(Graphics::Program("Height.vert", {}));
     heights->setFragmentProgram(Graphics::Program("Height.frag", {}));
     heights->setCullingMode(Ogre::CULL_NONE);
-    heights->getVertexProgramParameters()->setNamedAutoConstant("worldViewProj", Ogre::GpuProgramParameters::ACT_WORLDVIEWPROJ_MATRIX);
-    heights->getVertexProgramParameters()->setNamedAutoConstant("world", Ogre::GpuProgramParameters::ACT_WORLD_MATRIX);
+    heights->getVertexProgramParameters()->setNamedAutoConstant(
+        "worldViewProj", Ogre::GpuProgramParameters::ACT_WORLDVIEWPROJ_MATRIX);
+    heights->getVertexProgramParameters()->setNamedAutoConstant("world",
+                                                                Ogre::GpuProgramParameters::ACT_WORLD_MATRIX);
     heights->getVertexProgramParameters()->addSharedParameters(Graphics::now->frame);
     copy = FullScreen::MakePass("copyTile", "Copy.frag", {}, {"scene"});
     way = {};
@@ -140,12 +146,16 @@ void MoonShadow::Close() {
     range = drawn = {};
 }
 
-Ogre::TexturePtr MoonShadow::map() { return wholeMap; }
+Ogre::TexturePtr MoonShadow::map() {
+    return wholeMap;
+}
 
 void MoonShadow::Update(const Vector3& eye) {
     const Atmosphere& air = Atmosphere::current();
     Vector3 wanted = air.towardsMoon(air.moonLift);
-    if (wanted.y < 0.05f) wanted = Vector3(wanted.x, 0.05f, wanted.z).Normalized();  // a moon below the ground lights nothing from there
+    if (wanted.y < 0.05f)
+        wanted = Vector3(wanted.x, 0.05f, wanted.z)
+                     .Normalized();  // a moon below the ground lights nothing from there
     if ((wanted - way).Length() > 0.002f || air.ground != ground) TurnTo(wanted, air.ground);
 
     Ogre::Vector3 at = ToOgre(eye);
@@ -173,8 +183,11 @@ void MoonShadow::Update(const Vector3& eye) {
     // To the map: right, down, height; one unit is the whole map, which then begins again.
     float scale = 1 / (tileSize * across);
     Ogre::Vector3 r = right * scale, d = down * scale;
-    Graphics::now->Set("shadowView", Ogre::Matrix4(r.x, r.y, r.z, 0, d.x, d.y, d.z, 0, 0, 1 / heightRange, 0, (0.08f - ground - lowest) / heightRange, 0, 0, 0, 1));
-    Graphics::now->Set("shadowRange", Ogre::Vector4(float(drawn.x0), float(drawn.y0), float(drawn.x1), float(drawn.y1)) / float(across));
+    Graphics::now->Set("shadowView", Ogre::Matrix4(r.x, r.y, r.z, 0, d.x, d.y, d.z, 0, 0, 1 / heightRange, 0,
+                                                   (0.08f - ground - lowest) / heightRange, 0, 0, 0, 1));
+    Graphics::now->Set(
+        "shadowRange",
+        Ogre::Vector4(float(drawn.x0), float(drawn.y0), float(drawn.x1), float(drawn.y1)) / float(across));
 }
 
 void MoonShadow::Touch(const Vector3& middle, float radius) {
@@ -183,9 +196,12 @@ void MoonShadow::Touch(const Vector3& middle, float radius) {
     float x = at.dotProduct(right), y = at.dotProduct(down);
     auto tile = [](float metres) { return int(std::floor(metres / tileSize)); };
     for (int j = std::max(tile(y - radius), drawn.y0); j <= std::min(tile(y + radius), drawn.y1 - 1); j++)
-        for (int i = std::max(tile(x - radius), drawn.x0); i <= std::min(tile(x + radius), drawn.x1 - 1); i++) stale[Wrap(j)][Wrap(i)] = true;
+        for (int i = std::max(tile(x - radius), drawn.x0); i <= std::min(tile(x + radius), drawn.x1 - 1); i++)
+            stale[Wrap(j)][Wrap(i)] = true;
 }
 
-void MoonShadow::TouchAll() { drawn = {}; }
+void MoonShadow::TouchAll() {
+    drawn = {};
+}
 
 }  // namespace Engine

@@ -17,8 +17,9 @@ static struct {
 } night;
 
 void Night::Open() {
-    auto strip = Ogre::TextureManager::getSingleton().createManual("shadowStrip", "General", Ogre::TEX_TYPE_2D, 1024, 256,
-                                                                   Ogre::MIP_UNLIMITED, Ogre::PF_BYTE_RGBA, Ogre::TU_DEFAULT | Ogre::TU_AUTOMIPMAP);
+    auto strip = Ogre::TextureManager::getSingleton().createManual(
+        "shadowStrip", "General", Ogre::TEX_TYPE_2D, 1024, 256, Ogre::MIP_UNLIMITED, Ogre::PF_BYTE_RGBA,
+        Ogre::TU_DEFAULT | Ogre::TU_AUTOMIPMAP);
     std::vector<uint8_t> white(1024 * 256 * 4, 255);
     strip->getBuffer()->blitFromMemory(Ogre::PixelBox(1024, 256, 1, Ogre::PF_BYTE_RGBA, white.data()));
     MakeSky();
@@ -33,7 +34,9 @@ void Night::MakeSky() {
         technique->setSchemeName(scheme);
         auto* pass = technique->createPass();
         pass->setVertexProgram(Graphics::Program("Surface.vert", {}));
-        pass->setFragmentProgram(Graphics::Program("Sky.frag", std::string(scheme) == "plain" ? std::vector<std::string>{"PLAIN"} : std::vector<std::string>{}));
+        pass->setFragmentProgram(Graphics::Program("Sky.frag", std::string(scheme) == "plain"
+                                                                   ? std::vector<std::string>{"PLAIN"}
+                                                                   : std::vector<std::string>{}));
         pass->createTextureUnitState()->setTexture(Graphics::Plain("moonPaper", 0xffffffff));
         pass->setCullingMode(Ogre::CULL_NONE);
         pass->setDepthWriteEnabled(false);
@@ -70,7 +73,9 @@ void Night::MakeSky() {
     night.sky->attachObject(entity);
 }
 
-void Night::Close() { night = {}; }
+void Night::Close() {
+    night = {};
+}
 
 void Night::Tell(const Camera& camera) {
     auto& g = *Graphics::now;
@@ -95,10 +100,14 @@ void Night::Tell(const Camera& camera) {
     g.Set("moonColour", Linear(air.moonColor, air.moonStrength));
     g.Set("ambientAbove", Linear(air.above, air.aboveStrength));
     g.Set("ambientBelow", Linear(air.below, air.belowStrength));
-    // What is the same for the whole picture is worked out here: a processor that draws would do it for every pixel.
-    float fogHere = air.fogOnGround * std::exp(-air.fogFalloff * std::max(at.position().y - air.ground, 0.0f));
-    g.Set("fog", Ogre::Vector4(air.fogEverywhere, fogHere, air.fogFalloff, 0.34f / std::max(air.moonRadius * air.moonRadius, 1e-6f)));
-    g.Set("rimLight", Linear(air.moonColor, air.moonStrength * 1.5f) + Linear(air.above, air.aboveStrength * 0.5f));
+    // What is the same for the whole picture is worked out here: a processor that draws would do it for every
+    // pixel.
+    float fogHere =
+        air.fogOnGround * std::exp(-air.fogFalloff * std::max(at.position().y - air.ground, 0.0f));
+    g.Set("fog", Ogre::Vector4(air.fogEverywhere, fogHere, air.fogFalloff,
+                               0.34f / std::max(air.moonRadius * air.moonRadius, 1e-6f)));
+    g.Set("rimLight",
+          Linear(air.moonColor, air.moonStrength * 1.5f) + Linear(air.above, air.aboveStrength * 0.5f));
     g.Set("fogLow", Linear(air.fogLow, air.fogStrength));
     g.Set("fogHigh", Linear(air.fogHigh, air.fogStrength));
     g.Set("moonHaze", Linear(air.haze, air.hazeStrength));
@@ -106,14 +115,19 @@ void Night::Tell(const Camera& camera) {
 
     if (air.moonPaper && air.moonPaper.Handle() != night.paper) {
         night.paper = air.moonPaper.Handle();
-        for (auto* technique : Ogre::MaterialManager::getSingleton().getByName("sky", "General")->getTechniques())
+        for (auto* technique :
+             Ogre::MaterialManager::getSingleton().getByName("sky", "General")->getTechniques())
             technique->getPass(0)->getTextureUnitState(0)->setTexture(Graphics::Use(air.moonPaper.Get()));
     }
-    if (air.shadowStrip && air.shadowStrip.Handle() != night.strip) {
+    if (air.shadowStrip && !air.shadowStrip->pixels().empty() && air.shadowStrip.Handle() != night.strip) {
         night.strip = air.shadowStrip.Handle();
         auto& strip = *air.shadowStrip;
-        Ogre::PixelBox box(Ogre::uint32(strip.width()), Ogre::uint32(strip.height()), 1, Ogre::PF_BYTE_RGBA, const_cast<uint8_t*>(strip.pixels().data()));
-        Ogre::TextureManager::getSingleton().getByName("shadowStrip", "General")->getBuffer()->blitFromMemory(box);
+        Ogre::PixelBox box(Ogre::uint32(strip.width()), Ogre::uint32(strip.height()), 1, Ogre::PF_BYTE_RGBA,
+                           const_cast<uint8_t*>(strip.pixels().data()));
+        Ogre::TextureManager::getSingleton()
+            .getByName("shadowStrip", "General")
+            ->getBuffer()
+            ->blitFromMemory(box);
     }
 }
 
@@ -138,9 +152,13 @@ bool Night::TellLamps(const Camera& camera, uint32_t layers) {
     }
     if (turning) {
         Ogre::Vector3 flame = ToOgre(turning->transform().position());
-        g.Set("turningFlame", Ogre::Vector4(flame.x, flame.y, flame.z, float(std::fmod(Time::sinceStart() * 0.012, 1.0))));
+        g.Set("turningFlame",
+              Ogre::Vector4(flame.x, flame.y, flame.z, float(std::fmod(Time::sinceStart() * 0.012, 1.0))));
     }
-    struct Near { float weight; Ogre::Vector4 place, colour; };
+    struct Near {
+        float weight;
+        Ogre::Vector4 place, colour;
+    };
     std::vector<Near> near;
     for (size_t i = 0; i < night.lights.size(); i++) {
         auto* light = night.lights[i];
@@ -152,19 +170,23 @@ bool Night::TellLamps(const Camera& camera, uint32_t layers) {
         Ogre::Vector3 colour = Linear(lamp.color, lamp.Strength(Time::sinceStart()) * 0.5f);
         light->getParentSceneNode()->setPosition(ToOgre(place));
         light->setDiffuseColour(colour.x, colour.y, colour.z);
-        light->setAttenuation(lamp.range, lamp.core, &lamp == turning ? 1 : 0, 1 / std::max(lamp.range * lamp.range, 1e-6f));
+        light->setAttenuation(lamp.range, lamp.core, &lamp == turning ? 1 : 0,
+                              1 / std::max(lamp.range * lamp.range, 1e-6f));
 
         Vector3 way = place - eye;
         if (Vector3::Dot(way, forward) < -lamp.range) continue;
         Ogre::Vector3 at = ToOgre(place);
         colour *= (lamp.core > 5 ? 3.2f : 1.5f) / (1 + lamp.core);
-        near.push_back({(colour.x + colour.y) * lamp.range / (way.SquaredLength() + 20), {at.x, at.y, at.z, 0}, {colour.x, colour.y, colour.z, 0}});
+        near.push_back({(colour.x + colour.y) * lamp.range / (way.SquaredLength() + 20),
+                        {at.x, at.y, at.z, 0},
+                        {colour.x, colour.y, colour.z, 0}});
     }
     std::sort(near.begin(), near.end(), [](auto& a, auto& b) { return a.weight > b.weight; });
     std::vector<float> places(lampsInFog * 4), colours(lampsInFog * 4);
     size_t count = std::min<size_t>(near.size(), lampsInFog);
     for (size_t i = 0; i < count; i++)
-        for (size_t k = 0; k < 4; k++) places[i * 4 + k] = near[i].place[k], colours[i * 4 + k] = near[i].colour[k];
+        for (size_t k = 0; k < 4; k++)
+            places[i * 4 + k] = near[i].place[k], colours[i * 4 + k] = near[i].colour[k];
     g.frame->setNamedConstant("nearLamps", places.data(), lampsInFog * 4);
     g.frame->setNamedConstant("nearLampColours", colours.data(), lampsInFog * 4);
     g.Set("nearLampCount", float(count));

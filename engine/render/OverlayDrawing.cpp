@@ -16,11 +16,13 @@ void OverlayDrawing::Open() {
     layout->addElement(0, 8, Ogre::VET_FLOAT2, Ogre::VES_TEXTURE_COORDINATES);
     layout->addElement(0, 16, Ogre::VET_FLOAT4, Ogre::VES_DIFFUSE);
     for (int blend = 0; blend < 2; blend++) {
-        auto material = Ogre::MaterialManager::getSingleton().create("overlay" + std::to_string(blend), "General");
+        auto material =
+            Ogre::MaterialManager::getSingleton().create("overlay" + std::to_string(blend), "General");
         auto* pass = passes[blend] = material->getTechnique(0)->getPass(0);
         pass->setVertexProgram(Graphics::Program("Overlay.vert", {}));
         pass->setFragmentProgram(Graphics::Program("Overlay.frag", {}));
-        pass->setSceneBlending(Ogre::SBF_SOURCE_ALPHA, blend ? Ogre::SBF_ONE : Ogre::SBF_ONE_MINUS_SOURCE_ALPHA);
+        pass->setSceneBlending(Ogre::SBF_SOURCE_ALPHA,
+                               blend ? Ogre::SBF_ONE : Ogre::SBF_ONE_MINUS_SOURCE_ALPHA);
         pass->setDepthCheckEnabled(false);
         pass->setDepthWriteEnabled(false);
         pass->setCullingMode(Ogre::CULL_NONE);
@@ -48,9 +50,13 @@ void OverlayDrawing::Draw(const std::vector<OverlayBatch>& batches, Ogre::Viewpo
     auto& buffers = Ogre::HardwareBufferManager::getSingleton();
     auto* binding = vertices->vertexBufferBinding;
     if (!binding->isBufferBound(0) || binding->getBuffer(0)->getNumVertices() < vertexCount)
-        binding->setBinding(0, buffers.createVertexBuffer(sizeof(OverlayVertex), vertexCount * 2, Ogre::HardwareBuffer::HBU_DYNAMIC_WRITE_ONLY_DISCARDABLE));
+        binding->setBinding(
+            0, buffers.createVertexBuffer(sizeof(OverlayVertex), vertexCount * 2,
+                                          Ogre::HardwareBuffer::HBU_DYNAMIC_WRITE_ONLY_DISCARDABLE));
     if (!indices->indexBuffer || indices->indexBuffer->getNumIndexes() < indexCount)
-        indices->indexBuffer = buffers.createIndexBuffer(Ogre::HardwareIndexBuffer::IT_32BIT, indexCount * 2, Ogre::HardwareBuffer::HBU_DYNAMIC_WRITE_ONLY_DISCARDABLE);
+        indices->indexBuffer =
+            buffers.createIndexBuffer(Ogre::HardwareIndexBuffer::IT_32BIT, indexCount * 2,
+                                      Ogre::HardwareBuffer::HBU_DYNAMIC_WRITE_ONLY_DISCARDABLE);
     {
         Ogre::HardwareBufferLockGuard v(binding->getBuffer(0), Ogre::HardwareBuffer::HBL_DISCARD);
         Ogre::HardwareBufferLockGuard i(indices->indexBuffer, Ogre::HardwareBuffer::HBL_DISCARD);
@@ -84,8 +90,11 @@ void OverlayDrawing::Draw(const std::vector<OverlayBatch>& batches, Ogre::Viewpo
         pass->getTextureUnitState(0)->setTexture(Graphics::Use(batch.texture.Get()));
         const Rect& clip = batch.clip;
         bool clipped = clip.width > 0 && clip.height > 0;
-        if (clipped) system.setScissorTest(true, Ogre::Rect(long(clip.x), long(clip.y), long(clip.x + clip.width), long(clip.y + clip.height)));
-        Graphics::now->scene->manualRender(&operation, pass, viewport, Ogre::Affine3::IDENTITY, Ogre::Affine3::IDENTITY, Ogre::Matrix4::IDENTITY);
+        if (clipped)
+            system.setScissorTest(true, Ogre::Rect(long(clip.x), long(clip.y), long(clip.x + clip.width),
+                                                   long(clip.y + clip.height)));
+        Graphics::now->scene->manualRender(&operation, pass, viewport, Ogre::Affine3::IDENTITY,
+                                           Ogre::Affine3::IDENTITY, Ogre::Matrix4::IDENTITY);
         if (clipped) system.setScissorTest(false);
     }
 }

@@ -41,8 +41,10 @@ void ParticleSystem::Restart() {
 
 void ParticleSystem::Play() {
     EachBelow([](ParticleSystem& system) {
-        if (system.playing) system.byHand = false;
-        else system.Restart();
+        if (system.playing)
+            system.byHand = false;
+        else
+            system.Restart();
     });
 }
 
@@ -60,8 +62,10 @@ void ParticleSystem::Simulate(float seconds, bool withChildren, bool restart) {
         system.byHand = true;
         system.Advance(seconds);
     };
-    if (withChildren) EachBelow(simulate);
-    else simulate(*this);
+    if (withChildren)
+        EachBelow(simulate);
+    else
+        simulate(*this);
 }
 
 float ParticleSystem::Chance(float from, float to) {
@@ -72,7 +76,8 @@ float ParticleSystem::Chance(float from, float to) {
 }
 
 void ParticleSystem::Advance(float seconds) {
-    // A long leap is taken in steps, so that forces and births spread over it. Beyond a minute nothing is left to see.
+    // A long leap is taken in steps, so that forces and births spread over it. Beyond a minute nothing is
+    // left to see.
     for (seconds = std::min(seconds, 60.0f); seconds > 0; seconds -= longestStep) {
         float step = std::min(seconds, longestStep), kept = std::max(1 - drag * step, 0.0f);
         for (auto& p : particles) {
@@ -82,7 +87,9 @@ void ParticleSystem::Advance(float seconds) {
             p.at += p.velocity * step;
             if (turbulence > 0) {
                 float t = p.age * 2 + p.seed;
-                p.at += Vector3{std::sin(t * 1.3f + p.at.y), 0.5f * std::sin(t * 1.9f + p.at.x), std::cos(t * 1.1f + p.at.y)} * (turbulence * step);
+                p.at += Vector3{std::sin(t * 1.3f + p.at.y), 0.5f * std::sin(t * 1.9f + p.at.x),
+                                std::cos(t * 1.1f + p.at.y)} *
+                        (turbulence * step);
             }
             p.angle += p.spin * step;
         }
@@ -96,7 +103,8 @@ void ParticleSystem::Emit(float seconds) {
     time += seconds;
     float now = time - startDelay;
     if (now <= 0) return;
-    bool begins = before <= 0 || (loop && duration > 0 && std::floor(now / duration) > std::floor(before / duration));
+    bool begins =
+        before <= 0 || (loop && duration > 0 && std::floor(now / duration) > std::floor(before / duration));
     if (!loop && before >= duration && !begins) {
         playing = false;
         return;
@@ -105,7 +113,8 @@ void ParticleSystem::Emit(float seconds) {
     if (begins)
         for (int i = 0; i < burst; i++) Bear(0);
     float open = std::min(now, loop ? now : duration) - std::max(before, 0.0f);
-    for (due += std::max(open, 0.0f) * std::min(rate, 100000.0f); due >= 1; due--) Bear(std::min((due - 1) / rate, seconds));
+    for (due += std::max(open, 0.0f) * std::min(rate, 100000.0f); due >= 1; due--)
+        Bear(std::min((due - 1) / rate, seconds));
 }
 
 // Some were born a moment ago, within this step.
@@ -121,8 +130,11 @@ void ParticleSystem::Bear(float age) {
     Vector3 place = roundArea ? inBall() : Vector3{Chance(-1, 1), Chance(-1, 1), Chance(-1, 1)};
     place = {place.x * area.x, place.y * area.y, place.z * area.z};
     float turn = Chance(0, 2 * pi), lean = std::sqrt(Chance(0, 1)) * spread * toRadians;
-    Vector3 ahead = direction.Normalized(), side = Vector3::Cross(ahead, std::abs(ahead.y) < 0.9f ? Vector3::up : Vector3::right).Normalized();
-    Vector3 way = ahead * std::cos(lean) + (side * std::cos(turn) + Vector3::Cross(side, ahead) * std::sin(turn)) * std::sin(lean);
+    Vector3 ahead = direction.Normalized(),
+            side =
+                Vector3::Cross(ahead, std::abs(ahead.y) < 0.9f ? Vector3::up : Vector3::right).Normalized();
+    Vector3 way = ahead * std::cos(lean) +
+                  (side * std::cos(turn) + Vector3::Cross(side, ahead) * std::sin(turn)) * std::sin(lean);
     p.velocity = way * Chance(speed.x, speed.y);
     p.at = place;
     p.size = Chance(size.x, size.y);
@@ -153,7 +165,8 @@ static Color At(const std::vector<Color>& colors, float part) {
 void ParticleSystem::Lay(std::vector<MeshVertex>& corners, const Eye& eye) const {
     float scale = localSpace ? transform().lossyScale().x : 1;
     for (auto& p : particles) {
-        float part = p.age / p.life, half = p.size * scale * (sizeOverLife.keys.empty() ? 1 : sizeOverLife.Evaluate(part)) / 2;
+        float part = p.age / p.life,
+              half = p.size * scale * (sizeOverLife.keys.empty() ? 1 : sizeOverLife.Evaluate(part)) / 2;
         Vector3 at = localSpace ? transform().TransformPoint(p.at) : p.at;
         Vector3 right = eye.right, up = eye.up;
         if (tumbling) {

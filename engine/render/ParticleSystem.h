@@ -5,15 +5,16 @@
 
 namespace Engine {
 
-// Sparks, smoke, embers, paper money: many small pictures that are born, fly and fade. They fly the same way with and
-// without a window.
+// Sparks, smoke, embers, paper money: many small pictures that are born, fly and fade. They fly the same way
+// with and without a window.
 class ParticleSystem : public LiveRenderer {
-    LAMPLIT_OBJECT(ParticleSystem, (LiveRenderer), duration, loop, startDelay, playOnEnable, prewarm, emitting, rate, burst, most, life,
-                   speed, size, direction, spread, area, roundArea, gravity, drag, turbulence, spin, startColor, colors, sizeOverLife,
-                   localSpace, tumbling, stretch, Play, Stop, Clear)
+    LAMPLIT_OBJECT(ParticleSystem, (LiveRenderer), duration, loop, startDelay, playOnEnable, prewarm,
+                   emitting, rate, burst, most, life, speed, size, direction, spread, area, roundArea,
+                   gravity, drag, turbulence, spin, startColor, colors, sizeOverLife, localSpace, tumbling,
+                   stretch, Play, Stop, Clear)
 
 public:
-    float duration = 5;          // seconds of giving birth
+    float duration = 5;  // seconds of giving birth
     bool loop = true;
     float startDelay = 0;
     bool playOnEnable = true;
@@ -34,17 +35,18 @@ public:
     float turbulence = 0;        // metres a second of wandering
     Vector2 spin;                // degrees a second
     Color startColor;
-    std::vector<Color> colors;   // over each life, evenly, times startColor; none: it stays
-    Curve sizeOverLife;          // times the size; time runs from 0 to 1
-    bool localSpace = false;     // they move along with the object
-    bool tumbling = false;       // little sheets turning in the air, instead of pictures that face the eye
-    float stretch = 0;           // longer along their way, by this much for each metre a second
+    std::vector<Color> colors;  // over each life, evenly, times startColor; none: it stays
+    Curve sizeOverLife;         // times the size; time runs from 0 to 1
+    bool localSpace = false;    // they move along with the object
+    bool tumbling = false;      // little sheets turning in the air, instead of pictures that face the eye
+    float stretch = 0;          // longer along their way, by this much for each metre a second
 
     // With all systems below, as are the next three.
     void Play();
-    void Stop();   // none are born any more
+    void Stop();  // none are born any more
     void Clear();
-    // Advances by hand; from then on it stands still between two calls, until Play. With restart, from the beginning.
+    // Advances by hand; from then on it stands still between two calls, until Play. With restart, from the
+    // beginning.
     void Simulate(float seconds, bool withChildren = true, bool restart = false);
 
     bool isPlaying() const { return playing; }
@@ -71,8 +73,8 @@ private:
     float Chance(float from, float to);
 
     std::vector<Particle> particles;
-    float time = 0;       // since Play, the delay included
-    float due = 0;        // part of the next particle
+    float time = 0;  // since Play, the delay included
+    float due = 0;   // part of the next particle
     bool playing = false, byHand = false;
     uint32_t chance = 1;  // its own: what is only seen must not change what happens
 };

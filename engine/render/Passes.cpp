@@ -18,11 +18,13 @@ Ogre::Pass *glowPass[3], *blurPass, *joinPass, *finalPass, *enlargePass;
 std::map<std::string, Ogre::Pass*> effectPasses;  // by shader; null for the broken ones
 int width = 0, height = 0;
 
-Canvas MakeCanvas(const char* name, float size, Ogre::PixelFormat format = Ogre::PF_FLOAT16_RGBA, Ogre::uint samples = 0) {
+Canvas MakeCanvas(const char* name, float size, Ogre::PixelFormat format = Ogre::PF_FLOAT16_RGBA,
+                  Ogre::uint samples = 0) {
     auto part = [size](int whole) { return Ogre::uint(std::max(float(whole) * size, 1.0f)); };
     Canvas canvas;
-    canvas.texture = Ogre::TextureManager::getSingleton().createManual(name, "General", Ogre::TEX_TYPE_2D, part(width), part(height), 0, format,
-                                                                       Ogre::TU_RENDERTARGET, nullptr, false, samples);
+    canvas.texture = Ogre::TextureManager::getSingleton().createManual(
+        name, "General", Ogre::TEX_TYPE_2D, part(width), part(height), 0, format, Ogre::TU_RENDERTARGET,
+        nullptr, false, samples);
     canvas.texture->getBuffer()->getRenderTarget()->setAutoUpdated(false);
     return canvas;
 }
@@ -34,8 +36,10 @@ Canvas MakeGlowCanvas(const char* name, float size) {
     return canvas;
 }
 
-void Run(Ogre::Pass* pass, std::initializer_list<Ogre::TexturePtr> inputs, Ogre::Viewport* into, Ogre::Vector2 step) {
-    pass->getFragmentProgramParameters()->setNamedConstant("pixel", step / Ogre::Vector2(float(width), float(height)));
+void Run(Ogre::Pass* pass, std::initializer_list<Ogre::TexturePtr> inputs, Ogre::Viewport* into,
+         Ogre::Vector2 step) {
+    pass->getFragmentProgramParameters()->setNamedConstant("pixel",
+                                                           step / Ogre::Vector2(float(width), float(height)));
     FullScreen::Draw(pass, inputs, into);
 }
 
@@ -53,19 +57,28 @@ void Passes::Open() {
 
 void Passes::Close() {
     effectPasses.clear();
-    for (Canvas* canvas : {&scenePicture, &smallPicture, &finished[0], &finished[1], &glow, &glowAcross, &wide, &wideAcross}) *canvas = {};
+    for (Canvas* canvas :
+         {&scenePicture, &smallPicture, &finished[0], &finished[1], &glow, &glowAcross, &wide, &wideAcross})
+        *canvas = {};
 }
 
-Ogre::RenderTarget* Passes::scene() { return scenePicture.texture->getBuffer()->getRenderTarget(); }
+Ogre::RenderTarget* Passes::scene() {
+    return scenePicture.texture->getBuffer()->getRenderTarget();
+}
 
-Ogre::RenderTarget* Passes::smallScene() { return smallPicture.texture->getBuffer()->getRenderTarget(); }
+Ogre::RenderTarget* Passes::smallScene() {
+    return smallPicture.texture->getBuffer()->getRenderTarget();
+}
 
-bool Passes::fits() { return width == Screen::width() && height == Screen::height(); }
+bool Passes::fits() {
+    return width == Screen::width() && height == Screen::height();
+}
 
 void Passes::Resize() {
     width = Screen::width();
     height = Screen::height();
-    for (Canvas* canvas : {&scenePicture, &smallPicture, &finished[0], &finished[1], &glow, &glowAcross, &wide, &wideAcross}) {
+    for (Canvas* canvas :
+         {&scenePicture, &smallPicture, &finished[0], &finished[1], &glow, &glowAcross, &wide, &wideAcross}) {
         if (canvas->texture) Ogre::TextureManager::getSingleton().remove(canvas->texture);
         *canvas = {};
     }
@@ -91,10 +104,13 @@ static void LayPicture(Ogre::Viewport* into, int quality) {
 
 static Ogre::Pass* PassOf(const ScreenEffect& effect) {
     auto [entry, isNew] = effectPasses.try_emplace(effect.shader);
-    if (isNew) entry->second = FullScreen::MakePass("effect " + effect.shader, effect.shader + ".frag", {}, {"scene", "depths"});
+    if (isNew)
+        entry->second =
+            FullScreen::MakePass("effect " + effect.shader, effect.shader + ".frag", {}, {"scene", "depths"});
     if (entry->second)
         for (auto& [name, value] : effect.values)
-            entry->second->getFragmentProgramParameters()->setNamedConstant(name, Ogre::Vector4(value.x, value.y, value.z, value.w));
+            entry->second->getFragmentProgramParameters()->setNamedConstant(
+                name, Ogre::Vector4(value.x, value.y, value.z, value.w));
     return entry->second;
 }
 
@@ -111,7 +127,8 @@ void Passes::Finish(Ogre::Viewport* window, int quality) {
     // Without passes nobody wrote down the distances: everything then counts as a metre away.
     auto depths = quality > 0 ? scenePicture.texture : Graphics::Plain("white", 0xffffffff);
     for (size_t i = 0; i < effects.size(); i++)
-        FullScreen::Draw(effects[i], {finished[i % 2].texture, depths}, i + 1 < effects.size() ? finished[(i + 1) % 2].viewport : window);
+        FullScreen::Draw(effects[i], {finished[i % 2].texture, depths},
+                         i + 1 < effects.size() ? finished[(i + 1) % 2].viewport : window);
 }
 
 }  // namespace Engine

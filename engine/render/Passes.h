@@ -4,8 +4,9 @@
 
 namespace Engine {
 
-// Private to this room: the world is drawn into a picture of 16-bit floats whose opacity is the depth. From it come
-// glow, the lamps' light in the fog, contact shade, ink and cut edges, the film curve and the colours of the night.
+// Private to this room: the world is drawn into a picture of 16-bit floats whose opacity is the depth. From
+// it come glow, the lamps' light in the fog, contact shade, ink and cut edges, the film curve and the colours
+// of the night.
 class Passes {
 public:
     static void Open();

@@ -64,10 +64,11 @@ void DrawOne(Camera& camera, Ogre::RenderTarget& target, int quality, bool every
     const Transform& at = camera.transform();
     view.node->setPosition(ToOgre(at.position()));
     view.node->setOrientation(ToOgre(at.rotation()));
-    view.camera->setFOVy(Ogre::Degree(camera.fieldOfView));
-    view.camera->setNearClipDistance(camera.nearPlane);
-    view.camera->setFarClipDistance(camera.farPlane);
-    view.camera->setAspectRatio(camera.aspect());
+    float near = std::max(camera.nearPlane, 0.001f);  // OGRE refuses what nobody can see by
+    view.camera->setFOVy(Ogre::Degree(std::clamp(camera.fieldOfView, 1.0f, 170.0f)));
+    view.camera->setNearClipDistance(near);
+    view.camera->setFarClipDistance(std::max(camera.farPlane, near * 2));
+    view.camera->setAspectRatio(std::clamp(camera.aspect(), 0.01f, 100.0f));
 
     uint32_t layers = LayersOf(camera), also = 0;
     bool clear = camera.target && camera.target->transparent;
@@ -75,8 +76,12 @@ void DrawOne(Camera& camera, Ogre::RenderTarget& target, int quality, bool every
     if (quality == 0 && !camera.overlay && !camera.target) also |= Halos;
     view.viewport->setVisibilityMask(layers | also);
     // An overlay keeps the picture and has a depth of its own.
-    view.viewport->setClearEveryFrame(true, camera.overlay ? Ogre::FBT_DEPTH : Ogre::FBT_COLOUR | Ogre::FBT_DEPTH);
-    view.viewport->setBackgroundColour(Ogre::ColourValue(0, 0, 0, clear ? 0.0f : quality > 0 ? 1000.0f : 1.0f));
+    view.viewport->setClearEveryFrame(true,
+                                      camera.overlay ? Ogre::FBT_DEPTH : Ogre::FBT_COLOUR | Ogre::FBT_DEPTH);
+    view.viewport->setBackgroundColour(Ogre::ColourValue(0, 0, 0,
+                                                         clear         ? 0.0f
+                                                         : quality > 0 ? 1000.0f
+                                                                       : 1.0f));
 
     Night::Tell(camera);
     bool turning = Night::TellLamps(camera, layers);
@@ -108,7 +113,8 @@ bool Picture::Draw(int quality) {
 
     Ogre::RenderTarget& window = *Graphics::now->window;
     if (!main->postProcessing) quality = 0;
-    bool small = quality == 0 && main->postProcessing && (!Graphics::now->hasCard || !ScreenEffect::all().empty());
+    bool small =
+        quality == 0 && main->postProcessing && (!Graphics::now->hasCard || !ScreenEffect::all().empty());
     Ogre::RenderTarget& target = quality > 0 ? *Passes::scene() : small ? *Passes::smallScene() : window;
     // The shaders of new things are made now, while a scene begins, and not when the player turns to them.
     static int lastQuality = -1;
@@ -117,8 +123,10 @@ bool Picture::Draw(int quality) {
     std::vector<Camera*> after;  // those that want to stay as they are
     for (Camera* camera : cameras) {
         if (!camera->overlay || camera->target) continue;
-        if (camera->postProcessing || &target == &window) DrawOne(*camera, target, quality);
-        else after.push_back(camera);
+        if (camera->postProcessing || &target == &window)
+            DrawOne(*camera, target, quality);
+        else
+            after.push_back(camera);
     }
     if (&target != &window) {
         target.swapBuffers();
@@ -145,6 +153,8 @@ void Picture::Clear() {
     views.clear();
 }
 
-int Picture::batches() { return batchCount; }
+int Picture::batches() {
+    return batchCount;
+}
 
 }  // namespace Engine

@@ -9,8 +9,8 @@ class Camera;
 // Private to this room: what the cameras see, in the window and in render textures.
 class Picture {
 public:
-    // Everything that is to be seen in the window or shown by it, but the canvases; quality 0 to 2. False when no
-    // camera looks into the window.
+    // Everything that is to be seen in the window or shown by it, but the canvases; quality 0 to 2. False
+    // when no camera looks into the window.
     static bool Draw(int quality);
     static void Forget(Camera& camera);
     static void Clear();

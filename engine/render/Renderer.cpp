@@ -37,7 +37,8 @@ namespace {
 
 // What OGRE has to say goes to our log, when it is bad news.
 struct Complaints : Ogre::LogListener {
-    void messageLogged(const Ogre::String& message, Ogre::LogMessageLevel importance, bool, const Ogre::String&, bool&) override {
+    void messageLogged(const Ogre::String& message, Ogre::LogMessageLevel importance, bool,
+                       const Ogre::String&, bool&) override {
         if (importance >= Ogre::LML_CRITICAL) Log::Error("drawing: ", message);
     }
 } complaints;
@@ -47,17 +48,20 @@ struct WindowSize : Ogre::RenderWindow {
     static void Set(Ogre::RenderWindow& window, Ogre::uint width, Ogre::uint height) {
         window.*(&WindowSize::mWidth) = width;
         window.*(&WindowSize::mHeight) = height;
-        for (unsigned short i = 0; i < window.getNumViewports(); i++) window.getViewport(i)->_updateDimensions();
+        for (unsigned short i = 0; i < window.getNumViewports(); i++)
+            window.getViewport(i)->_updateDimensions();
     }
 };
 
 }  // namespace
 
 static void DefineFrame(Ogre::GpuSharedParameters& frame) {
-    for (const char* name : {"eye", "moonLight", "moonColour", "ambientAbove", "ambientBelow", "fogLow", "fogHigh", "moonHaze", "zenith",
-                             "viewForward", "viewRight", "viewUp", "rimLight"})
+    for (const char* name :
+         {"eye", "moonLight", "moonColour", "ambientAbove", "ambientBelow", "fogLow", "fogHigh", "moonHaze",
+          "zenith", "viewForward", "viewRight", "viewUp", "rimLight"})
         frame.addConstantDefinition(name, Ogre::GCT_FLOAT3);
-    for (const char* name : {"depthPlane", "fog", "moonSeen", "shadowRange", "turningFlame"}) frame.addConstantDefinition(name, Ogre::GCT_FLOAT4);
+    for (const char* name : {"depthPlane", "fog", "moonSeen", "shadowRange", "turningFlame"})
+        frame.addConstantDefinition(name, Ogre::GCT_FLOAT4);
     for (const char* name : {"time", "nearLampCount"}) frame.addConstantDefinition(name, Ogre::GCT_FLOAT1);
     frame.addConstantDefinition("shadowView", Ogre::GCT_MATRIX_4X4);
     frame.addConstantDefinition("shadowHeights", Ogre::GCT_FLOAT2);
@@ -75,11 +79,13 @@ bool Renderer::Open() {
         graphics->root->setRenderSystem(graphics->root->getAvailableRenderers().at(0));
         graphics->root->initialise(false);
         Ogre::NameValuePairList options{{"currentGLContext", "true"}, {"externalGLControl", "true"}};
-        graphics->window = graphics->root->createRenderWindow("Lamplit", Ogre::uint(Screen::width()), Ogre::uint(Screen::height()), false, &options);
+        graphics->window = graphics->root->createRenderWindow("Lamplit", Ogre::uint(Screen::width()),
+                                                              Ogre::uint(Screen::height()), false, &options);
         graphics->window->setAutoUpdated(false);
         graphics->scene = graphics->root->createSceneManager();
         std::string device = graphics->root->getRenderSystem()->getCapabilities()->getDeviceName();
-        graphics->hasCard = device.find("llvmpipe") == device.npos && device.find("softpipe") == device.npos && device.find("SWR") == device.npos;
+        graphics->hasCard = device.find("llvmpipe") == device.npos &&
+                            device.find("softpipe") == device.npos && device.find("SWR") == device.npos;
         graphics->frame = Ogre::GpuProgramManager::getSingleton().createSharedParameters("frame");
         DefineFrame(*graphics->frame);
         // Near things first: what they hide is not shaded at all.
@@ -104,7 +110,9 @@ bool Renderer::Open() {
     }
 }
 
-bool Renderer::isOpen() { return Graphics::now != nullptr; }
+bool Renderer::isOpen() {
+    return Graphics::now != nullptr;
+}
 
 void Renderer::Close() {
     if (!Graphics::now) return;
@@ -126,7 +134,9 @@ void Renderer::Close() {
     OGRE_DELETE log;
 }
 
-void Renderer::SetOverlay(std::vector<OverlayBatch> batches) { overlay = std::move(batches); }
+void Renderer::SetOverlay(std::vector<OverlayBatch> batches) {
+    overlay = std::move(batches);
+}
 
 static void DrawPicture() {
     auto& g = *Graphics::now;
@@ -156,7 +166,8 @@ Pin<Texture> Renderer::TakePicture() {
     auto& window = *Graphics::now->window;
     std::vector<uint8_t> pixels(size_t(window.getWidth()) * window.getHeight() * 4);
     Ogre::PixelBox box(window.getWidth(), window.getHeight(), 1, Ogre::PF_BYTE_RGBA, pixels.data());
-    window.copyContentsToMemory(Ogre::Box(0, 0, window.getWidth(), window.getHeight()), box, Ogre::RenderTarget::FB_BACK);
+    window.copyContentsToMemory(Ogre::Box(0, 0, window.getWidth(), window.getHeight()), box,
+                                Ogre::RenderTarget::FB_BACK);
     for (size_t i = 3; i < pixels.size(); i += 4) pixels[i] = 255;
     return Texture::Create(int(window.getWidth()), int(window.getHeight()), std::move(pixels));
 }
@@ -166,10 +177,18 @@ bool Renderer::SavePicture(const std::string& file) {
     return picture && picture->Save(file);
 }
 
-int Renderer::quality() { return level; }
-void Renderer::quality(int value) { level = std::clamp(value, 0, 2); }
-void Renderer::drawInterval(int frames) { interval = std::max(frames, 1); }
-int Renderer::batches() { return Picture::batches(); }
+int Renderer::quality() {
+    return level;
+}
+void Renderer::quality(int value) {
+    level = std::clamp(value, 0, 2);
+}
+void Renderer::drawInterval(int frames) {
+    interval = std::max(frames, 1);
+}
+int Renderer::batches() {
+    return Picture::batches();
+}
 
 void AddRenderClasses() {
     Classes::Add<Camera>();

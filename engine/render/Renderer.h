@@ -7,8 +7,8 @@
 
 namespace Engine {
 
-// Draws the world as its cameras see it, then the canvases. Needs an open window with a GL context; without one it
-// stays closed and drawing does nothing.
+// Draws the world as its cameras see it, then the canvases. Needs an open window with a GL context; without
+// one it stays closed and drawing does nothing.
 class Renderer {
 public:
     static bool Open();  // false, and a line in the log, when the machine cannot draw
@@ -17,7 +17,7 @@ public:
 
     // The canvases' part of the coming picture.
     static void SetOverlay(std::vector<OverlayBatch> batches);
-    static void Draw();  // by the frame
+    static void Draw();                                // by the frame
     static Pin<Texture> TakePicture();                 // of the game as it is now; absent while closed
     static bool SavePicture(const std::string& file);  // the same as PNG
 

@@ -8,8 +8,9 @@
 
 namespace Engine {
 
-// A shader over the finished picture, as long as it is enabled: Shaders/<shader>.frag. It gets the picture as `scene`,
-// the distances as the opacity of `depths`, and the values below, each a vec4. Several follow one another.
+// A shader over the finished picture, as long as it is enabled: Shaders/<shader>.frag. It gets the picture as
+// `scene`, the distances as the opacity of `depths`, and the values below, each a vec4. Several follow one
+// another.
 class ScreenEffect : public Component {
     LAMPLIT_OBJECT(ScreenEffect, (Component), shader, values)
 

@@ -4,8 +4,8 @@
 
 namespace Engine {
 
-// A soft dark disc on the ground under something that moves, whose shadow the moon's map then leaves out. Belongs on
-// the object that stands on the ground.
+// A soft dark disc on the ground under something that moves, whose shadow the moon's map then leaves out.
+// Belongs on the object that stands on the ground.
 class SoftShadow : public LiveRenderer {
     LAMPLIT_OBJECT(SoftShadow, (LiveRenderer), radius, strength)
 

@@ -49,7 +49,8 @@ void Texture::LetGoOfPixels() {
 void Texture::Update(int x, int y, int width, int height, const uint8_t* part) {
     rgba.resize(size_t(columns) * size_t(rows) * 4);
     for (int row = 0; row < height; row++)
-        std::memcpy(&rgba[(size_t(y + row) * size_t(columns) + size_t(x)) * 4], part + size_t(row) * size_t(width) * 4, size_t(width) * 4);
+        std::memcpy(&rgba[(size_t(y + row) * size_t(columns) + size_t(x)) * 4],
+                    part + size_t(row) * size_t(width) * 4, size_t(width) * 4);
     if (device) device->stale = true;
 }
 
@@ -65,21 +66,25 @@ bool Texture::Save(const std::string& file) const {
 float Texture::Opacity(Vector2 place) const {
     if (rgba.empty() && device && device->texture) return 1;
     if (rgba.empty() || place.x < 0 || place.y < 0 || place.x > 1 || place.y > 1) return 0;
-    size_t x = size_t(std::min(int(place.x * float(columns)), columns - 1)), y = size_t(std::min(int(place.y * float(rows)), rows - 1));
+    size_t x = size_t(std::min(int(place.x * float(columns)), columns - 1)),
+           y = size_t(std::min(int(place.y * float(rows)), rows - 1));
     return float(rgba[(y * size_t(columns) + x) * 4 + 3]) / 255;
 }
 
 Ogre::TexturePtr Graphics::Use(Texture* texture) {
-    if (!texture || !texture->device || (texture->rgba.empty() && !texture->device->texture)) return Plain("white", 0xffffffff);
+    if (!texture || !texture->device || (texture->rgba.empty() && !texture->device->texture))
+        return Plain("white", 0xffffffff);
     auto& device = *texture->device;
     if (!device.texture) {
         static int count = 0;
         device.texture = Ogre::TextureManager::getSingleton().createManual(
-            "picture" + std::to_string(count++), "General", Ogre::TEX_TYPE_2D, Ogre::uint(texture->columns), Ogre::uint(texture->rows),
-            device.mipmaps ? Ogre::MIP_UNLIMITED : 0, Ogre::PF_BYTE_RGBA, Ogre::TU_DYNAMIC_WRITE_ONLY | (device.mipmaps ? Ogre::TU_AUTOMIPMAP : 0));
+            "picture" + std::to_string(count++), "General", Ogre::TEX_TYPE_2D, Ogre::uint(texture->columns),
+            Ogre::uint(texture->rows), device.mipmaps ? Ogre::MIP_UNLIMITED : 0, Ogre::PF_BYTE_RGBA,
+            Ogre::TU_DYNAMIC_WRITE_ONLY | (device.mipmaps ? Ogre::TU_AUTOMIPMAP : 0));
     }
     if (device.stale && !texture->rgba.empty()) {
-        Ogre::PixelBox box(Ogre::uint32(texture->columns), Ogre::uint32(texture->rows), 1, Ogre::PF_BYTE_RGBA, texture->rgba.data());
+        Ogre::PixelBox box(Ogre::uint32(texture->columns), Ogre::uint32(texture->rows), 1, Ogre::PF_BYTE_RGBA,
+                           texture->rgba.data());
         device.texture->getBuffer()->blitFromMemory(box);
         device.stale = false;
     }
@@ -97,9 +102,9 @@ Ogre::RenderTarget* Graphics::Target(RenderTexture& texture) {
     auto& device = texture.device->texture;
     if (!device) {
         static int count = 0;
-        device = Ogre::TextureManager::getSingleton().createManual("target" + std::to_string(count++), "General", Ogre::TEX_TYPE_2D,
-                                                                   Ogre::uint(texture.size.x), Ogre::uint(texture.size.y), 0,
-                                                                   Ogre::PF_BYTE_RGBA, Ogre::TU_RENDERTARGET);
+        device = Ogre::TextureManager::getSingleton().createManual(
+            "target" + std::to_string(count++), "General", Ogre::TEX_TYPE_2D, Ogre::uint(texture.width()),
+            Ogre::uint(texture.height()), 0, Ogre::PF_BYTE_RGBA, Ogre::TU_RENDERTARGET);
         device->getBuffer()->getRenderTarget()->setAutoUpdated(false);
     }
     return device->getBuffer()->getRenderTarget();

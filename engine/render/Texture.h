@@ -9,9 +9,9 @@
 
 namespace Engine {
 
-// A picture of 8-bit RGBA pixels, from the top left. Loaded from .png, or made at run time. Its pixels stay readable,
-// as touches ask for their opacity, until a material has brought them to the graphics card. Without a window it is
-// only these pixels.
+// A picture of 8-bit RGBA pixels, from the top left. Loaded from .png, or made at run time. Its pixels stay
+// readable, as touches ask for their opacity, until a material has brought them to the graphics card. Without
+// a window it is only these pixels.
 class Texture : public Asset {
     LAMPLIT_OBJECT(Texture, (Asset))
 
@@ -21,8 +21,8 @@ public:
     static Pin<Texture> Create(int width, int height, std::vector<uint8_t> rgba = {}, bool mipmaps = false);
     static Pin<Asset> Load(const std::string& address, const std::filesystem::path& file);
 
-    int width() const { return columns; }
-    int height() const { return rows; }
+    virtual int width() const { return columns; }
+    virtual int height() const { return rows; }
     const std::vector<uint8_t>& pixels() const { return rgba; }
     // Replaces a part, given tightly packed.
     void Update(int x, int y, int width, int height, const uint8_t* part);

@@ -10,7 +10,8 @@ void Trail::OnAfterFrame() {
     for (auto& place : places) place.age += Time::deltaTime();
     while (!places.empty() && places.back().age > life) places.pop_back();
     Vector3 here = transform().position();
-    if (emitting && (places.empty() || (here - places.front().at).Length() >= step)) places.push_front({here, 0});
+    if (emitting && (places.empty() || (here - places.front().at).Length() >= step))
+        places.push_front({here, 0});
 }
 
 void Trail::OnDisabled() {
@@ -31,7 +32,8 @@ void Trail::Lay(std::vector<MeshVertex>& corners, const Eye& eye) const {
         const Vector3& last = i >= 2 ? places[i - 2].at : here;
         float age = i == 0 ? 0 : Clamp01(places[i - 1].age / life);
         Vector3 along = i < places.size() ? at - next : last - at;
-        Vector3 side = Vector3::Cross(along, eye.position - at).Normalized() * (Lerp(width, endWidth, age) / 2);
+        Vector3 side =
+            Vector3::Cross(along, eye.position - at).Normalized() * (Lerp(width, endWidth, age) / 2);
         Color seen = Color::Lerp(color, endColor, age);
         bool first = i == (emitting ? 0u : 1u);
         if (!first) {

@@ -37,9 +37,24 @@ static void Look(benchmark::State& state, const char* scene) {
     Scenes::Load(scene, false, nullptr);
     Draw(state);
 }
-BENCHMARK_CAPTURE(Look, Lane, "LookLane")->ArgName("quality")->DenseRange(0, 2)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
-BENCHMARK_CAPTURE(Look, Court, "LookCourt")->ArgName("quality")->DenseRange(0, 2)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
-BENCHMARK_CAPTURE(Look, Bailiff, "LookBailiff")->ArgName("quality")->DenseRange(0, 2)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
+BENCHMARK_CAPTURE(Look, Lane, "LookLane")
+    ->ArgName("quality")
+    ->DenseRange(0, 2)
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime();
+BENCHMARK_CAPTURE(Look, Court, "LookCourt")
+    ->ArgName("quality")
+    ->DenseRange(0, 2)
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime();
+BENCHMARK_CAPTURE(Look, Bailiff, "LookBailiff")
+    ->ArgName("quality")
+    ->DenseRange(0, 2)
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime();
 
 // Things that cannot be merged, each a batch of its own; the second number of them moves in every frame.
 static void Batches(benchmark::State& state) {
@@ -66,4 +81,10 @@ static void Batches(benchmark::State& state) {
     state.counters["batches"] = Renderer::batches();
     World::Clear();
 }
-BENCHMARK(Batches)->Args({500, 0})->Args({500, 500})->Args({1, 0})->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
+BENCHMARK(Batches)
+    ->Args({500, 0})
+    ->Args({500, 500})
+    ->Args({1, 0})
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime();

@@ -44,7 +44,10 @@ TEST_F(MotionTest, AParticleSystemLivesAsLongAsItSays) {
     sparks.startDelay = 0.5f;
     sparks.burst = 7;
     sparks.sceneObject().SetActive(true);
-    struct { int frames, count; bool alive; } expected[] = {{9, 0, true}, {2, 8, true}, {8, 16, true}, {10, 10, true}, {10, 1, true}, {10, 0, false}};
+    struct {
+        int frames, count;
+        bool alive;
+    } expected[] = {{9, 0, true}, {2, 8, true}, {8, 16, true}, {10, 10, true}, {10, 1, true}, {10, 0, false}};
     for (auto& [frames, count, alive] : expected) {
         Frames(frames);
         EXPECT_NEAR(sparks.count(), count, 1);

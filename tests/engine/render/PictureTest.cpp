@@ -27,7 +27,9 @@
 using namespace Engine;
 
 // The window's and the card's libraries never give back all they took.
-extern "C" const char* __asan_default_options() { return "detect_leaks=0"; }
+extern "C" const char* __asan_default_options() {
+    return "detect_leaks=0";
+}
 
 namespace {
 
@@ -101,7 +103,8 @@ struct PictureTest : testing::Test {
         material->surface = Surface::Glow;
         return material;
     }
-    static MeshRenderer& Box(const Vector3& at, const Vector3& size, const Color& tint, Pin<Material> material = Glowing()) {
+    static MeshRenderer& Box(const Vector3& at, const Vector3& size, const Color& tint,
+                             Pin<Material> material = Glowing()) {
         auto mesh = New<Mesh>();
         MeshBuilder(*mesh).Use("", {});
         MeshBuilder builder(*mesh);
@@ -118,13 +121,18 @@ struct PictureTest : testing::Test {
     }
     // Where in the picture, from 0 to 1, from the top left.
     static Color At(const Pin<Texture>& picture, float x, float y) {
-        size_t place = (size_t(y * float(picture->height())) * size_t(picture->width()) + size_t(x * float(picture->width()))) * 4;
+        size_t place = (size_t(y * float(picture->height())) * size_t(picture->width()) +
+                        size_t(x * float(picture->width()))) *
+                       4;
         auto part = [&](size_t i) { return float(picture->pixels()[place + i]) / 255; };
         return {part(0), part(1), part(2), 1};
     }
     static char Strongest(const Color& c) {
         if (std::max({c.r, c.g, c.b}) < 0.3f) return '-';
-        return c.r > 1.5f * std::max(c.g, c.b) ? 'r' : c.g > 1.3f * std::max(c.r, c.b) ? 'g' : c.b > 1.3f * std::max(c.r, c.g) ? 'b' : '?';
+        return c.r > 1.5f * std::max(c.g, c.b)   ? 'r'
+               : c.g > 1.3f * std::max(c.r, c.b) ? 'g'
+               : c.b > 1.3f * std::max(c.r, c.g) ? 'b'
+                                                 : '?';
     }
     static char Seen(float x, float y) { return Strongest(At(Renderer::TakePicture(), x, y)); }
 
@@ -155,7 +163,8 @@ TEST_F(PictureTest, RightIsRightUpIsUpAndForwardIsAhead) {
 }
 
 TEST_F(PictureTest, PicturesOnCardsAreNotMirrored) {
-    std::vector<uint8_t> pixels{255, 0, 0, 255, 0, 255, 0, 255, 0, 0, 255, 255, 255, 255, 255, 255};  // red green / blue white
+    std::vector<uint8_t> pixels{255, 0, 0,   255, 0,   255, 0,   255,
+                                0,   0, 255, 255, 255, 255, 255, 255};  // red green / blue white
     auto material = Glowing();
     material->texture = Texture::Create(2, 2, pixels);
     material->repeat = false;
@@ -177,7 +186,10 @@ TEST_F(PictureTest, CanvasesLieExactlyOnTheirPixels) {
     auto square = [](Rect r, Color color, OverlayBatch::Blend blend = OverlayBatch::Blend::Normal) {
         OverlayBatch batch;
         batch.blend = blend;
-        for (Vector2 p : {Vector2{r.x, r.y}, {r.x + r.width, r.y}, {r.x + r.width, r.y + r.height}, {r.x, r.y + r.height}})
+        for (Vector2 p : {Vector2{r.x, r.y},
+                          {r.x + r.width, r.y},
+                          {r.x + r.width, r.y + r.height},
+                          {r.x, r.y + r.height}})
             batch.vertices.push_back({p, {}, color});
         batch.indices = {0, 1, 2, 0, 2, 3};
         return batch;
@@ -190,10 +202,22 @@ TEST_F(PictureTest, CanvasesLieExactlyOnTheirPixels) {
         Renderer::SetOverlay({square({10, 20, 4, 3}, red), clipped, square({100, 20, 20, 20}, {0, 0, 0, 1}),
                               square({100, 20, 20, 20}, {1, 0, 0, 0.5f}, OverlayBatch::Blend::Additive)});
         auto picture = Renderer::TakePicture();
-        auto pixel = [&](int x, int y) { return At(picture, (float(x) + 0.5f) / width, (float(y) + 0.5f) / height); };
+        auto pixel = [&](int x, int y) {
+            return At(picture, (float(x) + 0.5f) / width, (float(y) + 0.5f) / height);
+        };
         char around = world ? 'g' : '-';
-        for (auto [x, y, colour] : {std::tuple{10, 20, 'r'}, {13, 22, 'r'}, {9, 20, around}, {14, 22, around}, {10, 19, around}, {13, 23, around},
-                                    {50, 110, 'b'}, {59, 119, 'b'}, {49, 110, around}, {60, 119, around}, {50, 109, around}, {59, 120, around}})
+        for (auto [x, y, colour] : {std::tuple{10, 20, 'r'},
+                                    {13, 22, 'r'},
+                                    {9, 20, around},
+                                    {14, 22, around},
+                                    {10, 19, around},
+                                    {13, 23, around},
+                                    {50, 110, 'b'},
+                                    {59, 119, 'b'},
+                                    {49, 110, around},
+                                    {60, 119, around},
+                                    {50, 109, around},
+                                    {59, 120, around}})
             EXPECT_EQ(Strongest(pixel(x, y)), colour) << x << ", " << y << (world ? " over the world" : "");
         EXPECT_NEAR(pixel(110, 30).r, 0.5f, 0.02f);
     }
@@ -231,7 +255,8 @@ TEST_F(PictureTest, APreviewIsCutOutAndHasItsOwnLight) {
     lamp.color = {};
     OverlayBatch batch;
     batch.texture = target;
-    batch.vertices = {{{0, 0}, {0, 0}, {}}, {{180, 0}, {1, 0}, {}}, {{180, 180}, {1, 1}, {}}, {{0, 180}, {0, 1}, {}}};
+    batch.vertices = {
+        {{0, 0}, {0, 0}, {}}, {{180, 0}, {1, 0}, {}}, {{180, 180}, {1, 1}, {}}, {{0, 180}, {0, 1}, {}}};
     batch.indices = {0, 1, 2, 0, 2, 3};
     OverlayBatch behind = batch;
     behind.texture = nullptr;
@@ -260,7 +285,8 @@ TEST_F(PictureTest, EveryQualityShowsTheSameThingsInEverySize) {
 
 TEST_F(PictureTest, ValuesOfOneObjectLeaveItsTwinAlone) {
     auto shared = Glowing();
-    auto &left = Box({-1.5f, 0, 5}, Vector3::one, red, shared), &right = Box({1.5f, 0, 5}, Vector3::one, red, shared);
+    auto &left = Box({-1.5f, 0, 5}, Vector3::one, red, shared),
+         &right = Box({1.5f, 0, 5}, Vector3::one, red, shared);
     left.Value("_alpha", -3);
     EXPECT_NE(Seen(0.32f, 0.5f), 'r');
     EXPECT_EQ(Seen(0.68f, 0.5f), 'r');
@@ -301,7 +327,10 @@ TEST_F(PictureTest, EffectsLieOverTheWholePictureAndBrokenOnesAreLeftOut) {
     for (int quality : {0, 2}) {
         Renderer::quality(quality);
         auto& scan = effect("DepthTexture/ScreenDepthScan");
-        scan.values = {{"_ScanValue", {0, 0, 0, 0}}, {"_ScanLineWidth", {1, 0, 0, 0}}, {"_ScanLightStrength", {1000, 0, 0, 0}}, {"_ScanLineColor", {1, 0, 0, 1}}};
+        scan.values = {{"_ScanValue", {0, 0, 0, 0}},
+                       {"_ScanLineWidth", {1, 0, 0, 0}},
+                       {"_ScanLightStrength", {1000, 0, 0, 0}},
+                       {"_ScanLineColor", {1, 0, 0, 1}}};
         EXPECT_EQ(Seen(0.5f, 0.5f), 'r');
         auto& broken = effect("There/IsNone");
         EXPECT_EQ(Seen(0.5f, 0.5f), 'r');
@@ -325,7 +354,8 @@ TEST_F(PictureTest, ParticlesAndLinesAreSeenAndBrokenThingsHarmNothing) {
     sparks.speed = {};
     sparks.startColor = red;
     sparks.Simulate(1);
-    for (float x = 1.4f; x < 1.6f; x += 0.01f) DebugLines::Draw({x, -2, 5}, {x, 2, 5}, green, 10);  // finer than a pixel here
+    for (float x = 1.4f; x < 1.6f; x += 0.01f)
+        DebugLines::Draw({x, -2, 5}, {x, 2, 5}, green, 10);  // finer than a pixel here
 
     auto broken = New<Material>();  // a picture without pixels, a shape without triangles
     broken->texture = Texture::Create(0, 0);
@@ -335,6 +365,10 @@ TEST_F(PictureTest, ParticlesAndLinesAreSeenAndBrokenThingsHarmNothing) {
     empty.mesh->sections.resize(1);
     empty.Rebuild();
     Box({0, 0, 3}, Vector3::one, {}).transform().localScale({0, 0, 0});
+    auto& odd = SceneObject::Create("Odd").AddComponent<Camera>();
+    odd.nearPlane = odd.farPlane = odd.fieldOfView = 0;
+    odd.target = New<RenderTexture>();
+    odd.target->size = {0, 1e6f};
 
     auto picture = Renderer::TakePicture();
     EXPECT_EQ(Strongest(At(picture, 0.32f, 0.5f)), 'r');
