@@ -15,26 +15,35 @@ float Cloud(float u, float v, int x, int y, int layers, int seed) {
     return Noise::Layers(u, v, x, y, layers, seed);
 }
 
-// Short crooked lines that leave the painting on one side and come back on the other.
-void Hairs(Painting& p, int count, int seed, int steps, float length, float bend, float width,
-           const Color& pale, const Color& dark, float raise) {
+// Short lines of `steps` pieces that leave the painting on one side and come back on the other: hairs bend
+// evenly, cracks change their way at every piece.
+struct Hair {
+    int steps = 6;
+    float length = 9, bend = 0.006f, stagger = 0;
+    int width = 1;
+    Color pale, dark;
+    float paleRaise = 0, darkRaise = 0;
+};
+void Hairs(Painting& p, int count, int seed, const Hair& hair) {
     Dice dice(seed);
     for (int i = 0; i < count; i++) {
         float x = dice.Roll(0, float(p.width)), y = dice.Roll(0, float(p.height)), way = dice.Roll(0, 2 * pi),
-              turn = dice.Roll(-bend, bend);
+              turn = dice.Roll(-hair.bend, hair.bend);
         bool isPale = dice.Roll() < 0.6f;
-        const Color& ink = isPale ? pale : dark;
-        for (int step = 0; step < steps * int(length); step++) {
+        const Color& ink = isPale ? hair.pale : hair.dark;
+        for (int step = 0; step < hair.steps * int(hair.length); step++) {
             x += std::cos(way), y += std::sin(way);
-            way += turn + (bend > 0.3f && step % 10 == 0 ? dice.Roll(-0.9f, 0.9f) : 0);
-            for (int dy = 0; dy <= int(width); dy++) {
+            way += turn;
+            if (hair.stagger > 0 && step % int(hair.length) == 0)
+                way += dice.Roll(-hair.stagger, hair.stagger);
+            for (int dy = 0; dy < hair.width; dy++) {
                 int px = (int(x) % p.width + p.width) % p.width,
                     py = ((int(y) + dy) % p.height + p.height) % p.height;
                 size_t at = size_t(py) * size_t(p.width) + size_t(px);
                 float keep = p.pixels[at].a;
                 p.pixels[at] = Color::Lerp(p.pixels[at], ink, ink.a);
                 p.pixels[at].a = keep;
-                p.heights[at] += isPale ? raise : -raise * 0.6f;
+                p.heights[at] += isPale ? hair.paleRaise : hair.darkRaise;
             }
         }
     }
@@ -63,7 +72,11 @@ struct PaperGround : Ground {
             p.heights[i] = f * 1.2f + Cloud(u, v, 64, 64, 2, seed + 6) * 0.5f;
             p.gloss[i] = 0.25f;
         });
-        Hairs(p, fibres, seed + 2, 6, 9, 0.006f, 0.5f, {1, 1, 1, 0.35f}, {0.42f, 0.35f, 0.28f, 0.28f}, 0.25f);
+        Hairs(p, fibres, seed + 2,
+              {.pale = {1, 1, 1, 0.35f},
+               .dark = {0.42f, 0.35f, 0.28f, 0.28f},
+               .paleRaise = 0.25f,
+               .darkRaise = -0.15f});
     }
 };
 
@@ -93,7 +106,17 @@ struct PlasterGround : Ground {
             p.heights[i] = f * 3 + g * 1.5f - gone * (2.2f - brick * 0.8f);
             p.gloss[i] = 0.12f;
         });
-        Hairs(p, cracks, 9, 18, 10, 0.35f, 1, Color::Hex(0x5D5A52, 0.7f), Color::Hex(0x5D5A52, 0.7f), -1.5f);
+        const Color crack = Color::Hex(0x5D5A52, 0.7f);
+        Hairs(p, cracks, 9,
+              {.steps = 18,
+               .length = 10,
+               .bend = 0.004f,
+               .stagger = 0.9f,
+               .width = 2,
+               .pale = crack,
+               .dark = crack,
+               .paleRaise = -1.5f,
+               .darkRaise = -1.5f});
     }
 };
 

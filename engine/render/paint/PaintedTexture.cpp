@@ -12,8 +12,8 @@
 
 namespace Engine {
 
-constexpr int drawnBy =
-    1;  // raise it when paintings come out differently: the cache then forgets the old ones
+// To be raised when paintings come out differently: the cache then forgets the old ones.
+constexpr int drawnBy = 2;
 
 namespace {
 
@@ -21,7 +21,10 @@ namespace {
 const Json& Characters() {
     static const Json strokes = [] {
         auto file = Assets::Find("Paint/Characters.json");
-        return file.empty() ? Json::object() : Json::parse(Assets::ReadText(file));
+        Json read = file.empty() ? Json::object() : Json::parse(Assets::ReadText(file), nullptr, false, true);
+        if (read.is_object()) return read;
+        Log::Error("Paint/Characters.json: a bracket, a comma or a quote is wrong; nothing can be written");
+        return Json::object();
     }();
     return strokes;
 }

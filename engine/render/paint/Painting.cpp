@@ -39,6 +39,7 @@ struct Fill {
             for (auto& name : fill) colors.push_back(palette.Find(name));
         else
             colors.push_back(palette.Find(fill));
+        if (colors.empty()) throw std::runtime_error("a fill needs a colour");
         if (layer.contains("radial")) {
             radial = true;
             centre = {layer["radial"].at(0), layer["radial"].at(1)};
@@ -64,6 +65,20 @@ void Over(Color& below, const Color& top, float coverage) {
              result};
 }
 
+// Row by row on all cores; what is small is done before they have begun.
+void Rows(int from, int to, int columns, const std::function<void(int)>& work) {
+    constexpr int worthIt = 20000;
+    int hands = std::clamp(int(std::thread::hardware_concurrency()), 1, 16);
+    if (int64_t(to - from) * columns < worthIt) hands = 1;
+    std::vector<std::thread> threads;
+    auto share = [&](int hand) {
+        for (int y = from + hand; y < to; y += hands) work(y);
+    };
+    for (int hand = 1; hand < hands; hand++) threads.emplace_back(share, hand);
+    share(0);
+    for (auto& thread : threads) thread.join();
+}
+
 Vector2 Pair(const Json& layer, const char* name) {
     return layer.contains(name) ? Vector2{layer[name].at(0), layer[name].at(1)} : Vector2{};
 }
@@ -76,16 +91,11 @@ void Painting::Raise() {
 }
 
 void Painting::Each(const std::function<void(float, float, size_t)>& work) {
-    int hands = std::clamp(int(std::thread::hardware_concurrency()), 1, 16);
-    std::vector<std::thread> threads;
-    for (int hand = 0; hand < hands; hand++)
-        threads.emplace_back([&, hand] {
-            for (int y = hand; y < height; y += hands)
-                for (int x = 0; x < width; x++)
-                    work((float(x) + 0.5f) / float(width), (float(y) + 0.5f) / float(height),
-                         size_t(y) * size_t(width) + size_t(x));
-        });
-    for (auto& thread : threads) thread.join();
+    Rows(0, height, width, [&](int y) {
+        for (int x = 0; x < width; x++)
+            work((float(x) + 0.5f) / float(width), (float(y) + 0.5f) / float(height),
+                 size_t(y) * size_t(width) + size_t(x));
+    });
 }
 
 void Painting::Lay(const Json& layer, const Palette& palette, float scale) {
@@ -126,8 +136,9 @@ void Painting::Lay(const Json& layer, const Palette& palette, float scale) {
         int other0 = int(mirror * 2 * scale) - x1, other1 = int(mirror * 2 * scale) - x0 + 1;
         x0 = std::min(x0, other0), x1 = std::max(x1, other1);
     }
-    for (int y = std::max(y0, 0); y < std::min(y1, height); y++)
-        for (int x = std::max(x0, 0); x < std::min(x1, width); x++) {
+    x0 = std::max(x0, 0), x1 = std::min(x1, width);
+    Rows(std::max(y0, 0), std::min(y1, height), x1 - x0, [&](int y) {
+        for (int x = x0; x < x1; x++) {
             Vector2 at{(float(x) + 0.5f) / scale, (float(y) + 0.5f) / scale}, p = at - move;
             float d = outline->Distance(p);
             if (mirrored) d = std::min(d, outline->Distance(Vector2{2 * mirror - at.x, at.y} - move));
@@ -146,14 +157,18 @@ void Painting::Lay(const Json& layer, const Palette& palette, float scale) {
                      Clamp01(0.5f - (std::abs(d + inset + thickness / 2) - thickness / 2) * scale) * limit);
             if (raise != 0) heights[size_t(y) * size_t(width) + size_t(x)] += raise * sharp * limit;
         }
+    });
 }
 
 std::vector<uint8_t> Painting::Bytes() const {
     std::vector<uint8_t> bytes(pixels.size() * 4);
-    for (size_t i = 0; i < pixels.size(); i++) {
-        const float channels[4] = {pixels[i].r, pixels[i].g, pixels[i].b, pixels[i].a};
-        for (size_t c = 0; c < 4; c++) bytes[i * 4 + c] = uint8_t(std::lround(Clamp01(channels[c]) * 255));
-    }
+    Rows(0, height, width, [&](int y) {
+        for (size_t i = size_t(y) * size_t(width), end = i + size_t(width); i < end; i++) {
+            const float channels[4] = {pixels[i].r, pixels[i].g, pixels[i].b, pixels[i].a};
+            for (size_t c = 0; c < 4; c++)
+                bytes[i * 4 + c] = uint8_t(std::lround(Clamp01(channels[c]) * 255));
+        }
+    });
     return bytes;
 }
 
@@ -162,7 +177,7 @@ std::vector<uint8_t> Painting::Normals(float strength) const {
     auto at = [&](int x, int y) {
         return heights[size_t((y + height) % height) * size_t(width) + size_t((x + width) % width)];
     };
-    for (int y = 0; y < height; y++)
+    Rows(0, height, width, [&](int y) {
         for (int x = 0; x < width; x++) {
             float dx = (at(x + 1, y) - at(x - 1, y)) * strength,
                   dy = (at(x, y + 1) - at(x, y - 1)) * strength;
@@ -172,6 +187,7 @@ std::vector<uint8_t> Painting::Normals(float strength) const {
             bytes[i * 4 + 1] = uint8_t(std::lround((0.5f - 0.5f * dy * length) * 255));
             bytes[i * 4 + 2] = uint8_t(std::lround(Clamp01(gloss[i]) * 255));
         }
+    });
     return bytes;
 }
 

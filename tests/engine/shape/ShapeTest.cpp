@@ -157,6 +157,7 @@ TEST_F(ShapeTest, BrokenPaintingsAreNamedAndPaperStandsIn) {
          {std::pair<std::string, int>{"{\"size\": [64, 64],\n\"ground\": {\"ground\": \"Lava\"}}", 2},
           {"{\"size\": [8, 8], \"layers\": [\n{\"disc\": [4, 4]}]}", 2},
           {"{\"size\": [8, 8], \"layers\": [{\"write\": \"龘\", \"at\": [0, 0], \"fill\": \"#000000\"}]}", 1},
+          {"{\"size\": [8, 8], \"layers\": [{\"disc\": [4, 4, 2], \"fill\": []}]}", 1},
           {"{\"size\": [64, 0]}", 1},
           {"{\n\"ground\": {}}", 1},
           {"{\"size\": [64, 64]", 1}}) {
