@@ -1,6 +1,7 @@
 #include "engine/render/shape/MeshBuilder.h"
 
 #include <algorithm>
+#include <stdexcept>
 
 #include "engine/math/Scalar.h"
 
@@ -35,7 +36,13 @@ void MeshBuilder::At(const Vector3& position, const Vector3& turn, const Vector3
     place = before;
 }
 
+// Ten times what the largest house needs: whoever gets here has lost a decimal point.
+constexpr size_t mostVertices = 300000;
+
 uint32_t MeshBuilder::Vertex(const Vector3& p, const Vector3& normal, Vector2 uv, const Color& color) {
+    if (section->vertices.size() >= mostVertices)
+        throw std::length_error("a shape has at most " + std::to_string(mostVertices) +
+                                " corners of one material; a measure is too large or too fine");
     // A normal is turned by the inverse transposed: the cross products of the columns.
     Vector3 x{place.m[0][0], place.m[1][0], place.m[2][0]}, y{place.m[0][1], place.m[1][1], place.m[2][1]},
         z{place.m[0][2], place.m[1][2], place.m[2][2]};

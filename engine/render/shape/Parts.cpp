@@ -1,5 +1,7 @@
 #include "engine/render/shape/Parts.h"
 
+#include <stdexcept>
+
 #include "engine/render/shape/Cloths.h"
 #include "engine/render/shape/Figures.h"
 #include "engine/render/shape/Plants.h"
@@ -32,17 +34,44 @@ static const std::map<std::string, Read> kinds = {
     {"Thread", ReadAs<ThreadPart>}, {"Tube", ReadAs<TubePart>},
 };
 
+static void LayPart(const Part& part, MeshBuilder& builder) {
+    for (int side = 0; side < (part.mirror ? 2 : 1); side++)
+        builder.At({}, {}, {side ? -1.0f : 1.0f, 1, 1}, [&] {
+            for (int i = 0; i < part.repeat; i++) {
+                float k = float(i);
+                builder.At(part.at + part.step * k, part.turn + part.stepTurn * k, part.scale,
+                           [&] { part.Build(builder); });
+            }
+        });
+}
+
 void Parts::Lay(MeshBuilder& builder) const {
-    for (auto& part : list)
-        for (int side = 0; side < (part->mirror ? 2 : 1); side++) {
-            builder.At({}, {}, {side ? -1.0f : 1.0f, 1, 1}, [&] {
-                for (int i = 0; i < part->repeat; i++) {
-                    float k = float(i);
-                    builder.At(part->at + part->step * k, part->turn + part->stepTurn * k, part->scale,
-                               [&] { part->Build(builder); });
-                }
-            });
+    for (auto& part : list) LayPart(*part, builder);
+}
+
+// Stands where the wrong part would.
+static std::unique_ptr<Part> PlainBox(const Part* wrong) {
+    auto plain = std::make_unique<BoxPart>();
+    plain->size = {0.5f, 0.5f, 0.5f};
+    plain->at = (wrong ? wrong->at : Vector3{}) + Vector3{0, 0.25f, 0};
+    plain->material = "Paper";
+    return plain;
+}
+
+Pin<Mesh> Parts::Build(Reader& reader) {
+    auto mesh = New<Mesh>();
+    MeshBuilder builder(*mesh);
+    for (size_t i = 0; i < list.size(); i++) {
+        try {
+            LayPart(*list[i], builder);
+        } catch (const std::length_error& fault) {
+            Reader::Step step(reader, std::to_string(i));
+            reader.Fault(fault.what());
+            list[i] = PlainBox(list[i].get());
+            return Build(reader);
         }
+    }
+    return mesh;
 }
 
 static std::unique_ptr<Part> ReadPart(Reader& reader, const Json& json) {
@@ -61,11 +90,7 @@ static std::unique_ptr<Part> ReadPart(Reader& reader, const Json& json) {
         if (!wrong) return part;
         reader.Fault(wrong);
     }
-    auto plain = std::make_unique<BoxPart>();
-    plain->size = {0.5f, 0.5f, 0.5f};
-    plain->at = (part ? part->at : Vector3{}) + Vector3{0, 0.25f, 0};
-    plain->material = "Paper";
-    return plain;
+    return PlainBox(part.get());
 }
 
 void ReadValue(Reader& reader, const Json& json, Parts& parts) {

@@ -38,6 +38,8 @@ struct Part {
 struct Parts {
     std::vector<std::unique_ptr<Part>> list;
     void Lay(MeshBuilder& builder) const;
+    // All of them as one mesh.
+    Pin<Mesh> Build(Reader& reader);
 };
 void ReadValue(Reader& reader, const Json& json, Parts& parts);
 

@@ -30,9 +30,7 @@ void ReadValue(Reader& reader, const Json& json, ShapeParts& parts) {
     }
     Parts list;
     ReadValue(reader, json, list);
-    auto mesh = New<Mesh>();
-    MeshBuilder builder(*mesh);
-    list.Lay(builder);
+    auto mesh = list.Build(reader);
     TurnMirrored(*mesh);
     known[text] = Ref<Mesh>(mesh);
     parts.mesh = mesh;

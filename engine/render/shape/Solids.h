@@ -85,8 +85,8 @@ struct BallPart : Part {
     int sides = 12, rings = 8;
 
     const char* Wrong() const override {
-        return radius.x <= 0 || radius.y <= 0 || radius.z <= 0 || sides < 3 || rings < 2
-                   ? "a ball needs a radius above 0"
+        return radius.x <= 0 || radius.y <= 0 || radius.z <= 0 || sides < 3 || rings < 2 || rings > 128
+                   ? "a ball needs a radius above 0, 3 sides and 2 to 128 rings"
                    : nullptr;
     }
     void Build(MeshBuilder& builder) const override {

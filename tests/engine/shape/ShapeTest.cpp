@@ -84,6 +84,7 @@ TEST_F(ShapeTest, ImpossibleMeasuresAreNamedAndAPlainBoxStandsIn) {
           R"({"shape": "Roof", "run": -2, "at": [3, 0, 0]})",
           R"({"shape": "Pine", "height": 1e9, "at": [3, 0, 0]})",
           R"({"shape": "Ball", "repeat": 0, "at": [3, 0, 0]})",
+          R"({"shape": "Roof", "length": 1e7, "at": [3, 0, 0]})",
           R"({"shape": "Group", "at": [3, 0, 0], "parts": [{"shape": "Rod", "to": [0, 0, 0]}]})"}) {
         faults.clear();
         auto mesh = Build("{\"shape\": \"Ball\"},\n" + part);
@@ -121,6 +122,31 @@ TEST_F(ShapeTest, EveryKindIsSoundAndShowsItsFront) {
             EXPECT_GT(triangles, 0u) << kind;
         }
     EXPECT_TRUE(faults.empty()) << faults[0];
+}
+
+// A slip of the finger in any measure is either possible or named; it never stops the game.
+TEST_F(ShapeTest, NoSingleMeasureBreaksAShape) {
+    Log::Quiet(true);
+    for (auto& kind : PartKinds())
+        for (const char* measure :
+             {"sides", "rings",    "count",      "length",    "run",       "rise",   "lift",     "height",
+              "width", "depth",    "radius",     "endRadius", "thickness", "spread", "distance", "drop",
+              "tile",  "tileStep", "tileRadius", "tail",      "foldCount", "folds",  "flare",    "bevel",
+              "hem",   "flat",     "claws",      "curl",      "around"})
+            for (const char* value : {"-1", "0", "1000000000"}) {
+                std::string part = Least(kind) + ", \"" + measure + "\": " + value + "}";
+                auto mesh = Build(part);
+                size_t vertices = 0;
+                for (auto& section : mesh->sections) {
+                    vertices += section.vertices.size();
+                    for (auto& vertex : section.vertices)
+                        ASSERT_TRUE(std::isfinite(vertex.position.x + vertex.position.y + vertex.position.z +
+                                                  vertex.normal.SquaredLength()))
+                            << part;
+                }
+                EXPECT_LT(vertices, 500000u) << part;
+            }
+    Log::Quiet(false);
 }
 
 TEST_F(ShapeTest, SolidsAreSeenFromOutsideMirroredOrNot) {
