@@ -53,6 +53,11 @@ struct PlainGround : Ground {
     LAMPLIT_DESCRIBE(PlainGround, (Ground), cells, layers)
     Vector2 cells{5, 5};
     int layers = 5;
+    const char* Wrong() const override {
+        return cells.x < 1 || cells.y < 1 || layers < 1 || layers > 12
+                   ? "plain ground has cells of 1 and more, and 1 to 12 layers"
+                   : nullptr;
+    }
     void Paint(Painting& p) const override {
         p.Each([&](float u, float v, size_t i) {
             p.pixels[i] = Color::Lerp(dark, light, Cloud(u, v, int(cells.x), int(cells.y), layers, seed));
@@ -65,6 +70,9 @@ struct PlainGround : Ground {
 struct PaperGround : Ground {
     LAMPLIT_DESCRIBE(PaperGround, (Ground), fibres)
     int fibres = 420;
+    const char* Wrong() const override {
+        return fibres < 0 || fibres > 10000 ? "paper has at most 10000 fibres" : nullptr;
+    }
     void Paint(Painting& p) const override {
         p.Each([&](float u, float v, size_t i) {
             float f = Cloud(u, v, 5, 5, 6, seed);
@@ -85,6 +93,9 @@ struct PlasterGround : Ground {
     Color stain = Color::Hex(0x7F8078);
     float fallen = 0.655f;  // where the noise is above this, the lime is gone and the brick shows
     int cracks = 26;
+    const char* Wrong() const override {
+        return cracks < 0 || cracks > 10000 ? "plaster has at most 10000 cracks" : nullptr;
+    }
     void Paint(Painting& p) const override {
         p.Each([&](float u, float v, size_t i) {
             float f = Cloud(u, v, 3, 3, 6, seed), g = Cloud(u, v, 24, 24, 4, seed + 5),
@@ -124,6 +135,9 @@ struct PlanksGround : Ground {
     LAMPLIT_DESCRIBE(PlanksGround, (Ground), count, gap)
     int count = 5;
     float gap = 0.05f;
+    const char* Wrong() const override {
+        return count < 1 || count > 200 ? "there are 1 to 200 planks" : nullptr;
+    }
     void Paint(Painting& p) const override {
         p.Each([&](float u, float v, size_t i) {
             int plank = int(u * float(count));
@@ -145,6 +159,9 @@ struct TilesGround : Ground {
     LAMPLIT_DESCRIBE(TilesGround, (Ground), courses, moss)
     int courses = 5;
     Color moss = Color::Hex(0x5F7360);
+    const char* Wrong() const override {
+        return courses < 1 || courses > 200 ? "there are 1 to 200 courses of tiles" : nullptr;
+    }
     void Paint(Painting& p) const override {
         p.Each([&](float u, float v, size_t i) {
             float row = v * float(courses), in = row - std::floor(row), g = Cloud(u, v, 20, 20, 4, seed),
@@ -164,6 +181,9 @@ struct SlabsGround : Ground {
     LAMPLIT_DESCRIBE(SlabsGround, (Ground), rows, joint, earth, moss)
     int rows = 7;
     Color joint = Color::Hex(0x22262A), earth = Color::Hex(0x7D705F), moss = Color::Hex(0x46543F);
+    const char* Wrong() const override {
+        return rows < 1 || rows > 100 ? "there are 1 to 100 rows of slabs" : nullptr;
+    }
 
     struct Slab {
         float left, right, top, bottom;

@@ -13,6 +13,7 @@ struct Ground {
     Color dark = Color::Hex(0xD9D2C2), light = Color::Hex(0xF4EFE3);
     int seed = 3;
     virtual ~Ground() = default;
+    virtual const char* Wrong() const { return nullptr; }  // what is impossible about its measures
     virtual void Paint(Painting& painting) const = 0;
 };
 

@@ -82,6 +82,7 @@ std::optional<Painting> Draw(Reader& reader, const Json& json) {
             ground.erase("ground");
             auto below = ReadGround(reader, kind, ground);
             if (!below) return reader.Fault("there is no ground \"" + kind + "\""), std::nullopt;
+            if (const char* wrong = below->Wrong()) return reader.Fault(wrong), std::nullopt;
             below->Paint(painting);
         }
         const Json colors = json.value("colors", Json::object()),

@@ -104,6 +104,7 @@ void Painting::Lay(const Json& layer, const Palette& palette, float scale) {
         Json one = layer;
         one.erase("repeat");
         const Json& repeat = layer["repeat"];
+        if (repeat.at(0) > 10000) throw std::runtime_error("a layer repeats at most 10000 times");
         for (int i = 0, count = repeat.at(0); i < count; i++) {
             one["move"] = {move.x + float(i) * repeat.at(1).get<float>(),
                            move.y + float(i) * repeat.at(2).get<float>()};

@@ -184,6 +184,8 @@ TEST_F(ShapeTest, BrokenPaintingsAreNamedAndPaperStandsIn) {
           {"{\"size\": [8, 8], \"layers\": [\n{\"disc\": [4, 4]}]}", 2},
           {"{\"size\": [8, 8], \"layers\": [{\"write\": \"龘\", \"at\": [0, 0], \"fill\": \"#000000\"}]}", 1},
           {"{\"size\": [8, 8], \"layers\": [{\"disc\": [4, 4, 2], \"fill\": []}]}", 1},
+          {"{\"size\": [8, 8],\n\"ground\": {\"ground\": \"Plain\", \"cells\": [0, 0]}}", 2},
+          {"{\"size\": [8, 8],\n\"ground\": {\"ground\": \"Slabs\", \"rows\": 1000000000}}", 2},
           {"{\"size\": [64, 0]}", 1},
           {"{\n\"ground\": {}}", 1},
           {"{\"size\": [64, 64]", 1}}) {
