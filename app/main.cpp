@@ -6,6 +6,7 @@
 #include "engine/object/Log.h"
 #include "framework/core/CoreClasses.h"
 #include "framework/data/DataClasses.h"
+#include "framework/kit/KitClasses.h"
 #include "framework/ui/UIClasses.h"
 #include "game/data/GameDataClasses.h"
 #include "game/flow/FlowClasses.h"
@@ -33,6 +34,7 @@ int main(int count, char** words) {
     Stage::Open(options);
     Module::AddCoreClasses();
     Module::AddDataClasses();
+    Module::AddKitClasses();
     Module::AddUIClasses();
     AddGameDataClasses();
     AddFlowClasses();

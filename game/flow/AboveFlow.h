@@ -9,16 +9,10 @@
 // ways:
 //   - battle systems, by name                     BattleSystems::Add<PlayerCtrl>();
 //   - steps of the game's start, by name          GamePlay::AddStep("InputSystem", InputSystem::Init);
-//   - what else it needs, here                    AboveFlow::playMusic = AudioManager::PlayMusic;
+//   - what else it needs, here                    AboveFlow::saveBag = BagManager::Save;
 // Each room hands its own in once, in its Add…Classes(), which app/main.cpp calls. Until then nothing
 // happens.
 struct AboveFlow {
-    // Sound
-    static inline std::function<void(const std::string& name)> playMusic = [](auto&) {};
-    static inline std::function<void()> stopMusic = [] {};
-    static inline std::function<void(bool on)> sceneListener = [](bool) {
-    };  // the ear of scenes without a player
-
     // The player
     static inline std::function<void(RunLogicalName logical, const Ref<IEventCallback>& sender,
                                      RunLogicalFlag flag, const std::vector<std::string>& args)>

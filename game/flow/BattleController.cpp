@@ -7,6 +7,7 @@
 #include "framework/core/Loading.h"
 #include "framework/core/Match.h"
 #include "framework/core/TimeHelper.h"
+#include "framework/kit/AudioManager.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"
 #include "framework/ui/Setting.h"
@@ -26,7 +27,7 @@ void BattleController::EnterBattle(const Ref<Mission>& mission, EnterNodeType ty
     // Entries of an earlier run that are still in memory belong to nobody now.
     if (type == EnterNodeType::Restart && procedure->mode() == GameMode::Main) SaveStore::DeleteFile(false);
     mission->PlayingMission(false);
-    AboveFlow::stopMusic();
+    AudioManager::StopMusic();
     AboveFlow::initBagMatch();
     TimeHelper::ChangeBattleScene();
     UIController::ClearStack(true, true);
@@ -65,7 +66,7 @@ bool BattleController::ExitBattle(OutGameStation station) {
     for (auto& key : keys) Continue(key);
     TimeHelper::ChangeBattleScene();
     UIController::ClearStack(true, true);
-    AboveFlow::sceneListener(true);
+    AudioManager::UseListener(true);
     Group::ChangeBattleScene();
     Match::ClearAll();
     procedure->ExitBattle(station);

@@ -7,6 +7,7 @@
 #include "framework/core/Loading.h"
 #include "framework/core/TimeHelper.h"
 #include "framework/data/SaveFileStore.h"
+#include "framework/kit/AudioManager.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/UILoading.h"
 #include "game/data/AnalyticsEvent.h"
@@ -208,7 +209,7 @@ void BattleProcedure::OnTaskResult(bool result) {
     }
     RunMethod("OnTaskResult", [=](IBattleEvent& system) { system.OnTaskResult(result); });
     RunSteps(kind.result, [result] {
-        AboveFlow::stopMusic();
+        AudioManager::StopMusic();
         BattleController::ExitBattle(result ? OutGameStation::Win : OutGameStation::Fail);
     });
 }

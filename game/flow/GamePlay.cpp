@@ -15,6 +15,8 @@
 #include "framework/data/DataClasses.h"
 #include "framework/data/PlayerInfo.h"
 #include "framework/data/SDKManager.h"
+#include "framework/kit/AudioManager.h"
+#include "framework/ui/AboveUI.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"
 #include "framework/ui/Setting.h"
@@ -38,7 +40,7 @@ struct StartStep {
 // The steps of the start in their order. Those without an operation live in rooms above.
 static std::vector<StartStep>& StartSteps() {
     static std::vector<StartStep> steps{
-        {"AudioManager"},
+        {"AudioManager", AudioManager::Init},
         {"Setting", Setting::Init},
         {"DataMgr", [](auto& process) { DataMgr::Instance().Init(process); }},
         {"PlayerInfo", PlayerInfo::Init},
@@ -75,6 +77,7 @@ void GamePlay::OnCreated() {
     if (Stage::options().developer) GMUI = true;
     ConnectDataToCore();
     JoinUI();
+    AboveUI::playSound = [](auto& name) { AudioManager::PlayUI(name); };
     Above::updateLevel = BattleController::OnUpdate;
     AnalyticsEvent::currentMission = BattleController::missionId;
     GMHelper::Init(process);
@@ -101,6 +104,10 @@ void GamePlay::TellState() {
             for (auto& node : mission->editorData->nodes)
                 if (auto task = node.As<TaskNode>()) nodes[task->name] = EnumName(task->station);
         return nodes;
+    });
+    State::Add("music", [] {
+        auto music = AudioManager::BGMProxy();
+        return Json(music ? music->GetCurPlayName() : "");
     });
     State::Add("loading", [] { return Json(Loading::isOpen(UILoading::uiLoading)); });
     State::AddAction("EnterMission", [](auto& id) {

@@ -3,6 +3,7 @@
 #include "framework/core/EventKeys.h"
 #include "framework/core/ExtendUtil.h"
 #include "framework/core/GameScene.h"
+#include "framework/kit/AudioManager.h"
 #include "game/flow/AboveFlow.h"
 #include "game/flow/BattleController.h"
 #include "game/flow/SceneCtrl.h"
@@ -55,10 +56,10 @@ bool CommonTools::CommonLogical(RunLogicalName logical, const std::vector<std::s
     switch (logical) {
         case RunLogicalName::Bgm:
             if (args.empty() || args[0].empty()) return false;
-            AboveFlow::playMusic(args[0]);
+            AudioManager::PlayMusic(args[0]);
             return true;
         case RunLogicalName::StopMusic:
-            AboveFlow::stopMusic();
+            AudioManager::StopMusic();
             return true;
         case RunLogicalName::LoadScene:
         case RunLogicalName::UnloadScene:

@@ -11,9 +11,9 @@
 #include "framework/core/Loading.h"
 #include "framework/core/MatLoader.h"
 #include "framework/core/Voter.h"
+#include "framework/kit/AudioManager.h"
 #include "framework/ui/UILoading.h"
 #include "game/data/SaveStore.h"
-#include "game/flow/AboveFlow.h"
 #include "game/flow/BattleController.h"
 
 const std::vector<std::string> SceneSetting::scene{
@@ -35,7 +35,7 @@ void SceneCtrl::CloseLoading() {
 void SceneCtrl::OnNodeEnter(NodeBase& node, EnterNodeType) {
     auto* task = dynamic_cast<TaskNode*>(&node);
     if (!task) return;
-    if (!task->nodeSetting.bgm.empty()) AboveFlow::playMusic(task->nodeSetting.bgm);
+    if (!task->nodeSetting.bgm.empty()) AudioManager::PlayMusic(task->nodeSetting.bgm);
     if (!task->nodeSetting.loadScene.empty() || !task->nodeSetting.unloadScene.empty())
         loadScene = Step(&SceneCtrl::LoadNodeScenes);
 }

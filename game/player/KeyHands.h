@@ -16,7 +16,7 @@ private:
     void Begin();
     struct Finger {
         int number;
-        Engine::Vector2 at;
+        Engine::Vector2 at{};
         bool isDown = false;
         // Comes down only on this control, wherever that can be touched now.
         void Put(const char* control, Engine::Vector2 place);

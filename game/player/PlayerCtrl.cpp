@@ -3,8 +3,8 @@
 #include "engine/asset/Assets.h"
 #include "framework/core/AssetLoad.h"
 #include "framework/core/EventKeys.h"
+#include "framework/kit/AudioManager.h"
 #include "framework/ui/UIController.h"
-#include "game/flow/AboveFlow.h"
 #include "game/flow/BattleController.h"
 #include "game/flow/GamePlay.h"
 #include "game/flow/NodeParent.h"
@@ -49,7 +49,7 @@ void PlayerCtrl::BronPlayer() {
             player->transform().eulerAngles(start->transform().eulerAngles());
         }
         player->sceneObject().SetActive(true);
-        AboveFlow::sceneListener(false);
+        AudioManager::UseListener(false);
         EventCenter::Dispatch(Events::OnPlayerComplete);
     }
     BattleController::NextFinishAction("BronPlayer");

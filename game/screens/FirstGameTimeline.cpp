@@ -1,10 +1,10 @@
 #include "game/screens/FirstGameTimeline.h"
 
+#include "framework/kit/AudioManager.h"
 #include "framework/ui/UIController.h"
-#include "game/flow/AboveFlow.h"
 
 void FirstGameTimeline::Play(Callback<> endAction) {
-    AboveFlow::stopMusic();
+    AudioManager::StopMusic();
     UIController::canPhysiceback(false);
     finished = std::move(endAction);
     director->Play();

@@ -10,6 +10,7 @@
 #include "framework/core/Loading.h"
 #include "framework/data/Channel.h"
 #include "framework/data/LocalFileMgr.h"
+#include "framework/kit/AudioManager.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"
 #include "framework/ui/UIController.h"
@@ -17,7 +18,6 @@
 #include "game/data/DataMgr.h"
 #include "game/data/SaveStore.h"
 #include "game/data/ServerLogin.h"
-#include "game/flow/AboveFlow.h"
 #include "game/flow/BattleController.h"
 #include "game/flow/GamePlay.h"
 #include "game/screens/AboveScreens.h"
@@ -54,7 +54,7 @@ void MainUI::OnChildStart() {
     login.Login([] {});
     login.GetTime();
     if (!Channel::isChina()) AboveScreens::queryPurchases();
-    AboveFlow::playMusic("BGM_mainmenu");
+    AudioManager::PlayMusic("BGM_mainmenu");
 }
 
 void MainUI::Opens(const Ref<UIBtnBase>& button, const std::string& screen, UITweenType tween) {

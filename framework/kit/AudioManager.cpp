@@ -1,0 +1,228 @@
+#include "framework/kit/AudioManager.h"
+
+#include <map>
+
+#include "engine/asset/Template.h"
+#include "engine/audio/Audio.h"
+#include "engine/object/Log.h"
+#include "engine/object/World.h"
+#include "engine/time/Tween.h"
+#include "framework/core/Above.h"
+#include "framework/core/AssetLoad.h"
+#include "framework/core/ExtendObjects.h"
+
+namespace Module {
+
+constexpr const char* AudioPrefabPath = "AudioCompont/AudioPrefab.prefab";
+constexpr int PoolNum = 50;  // voices made ahead of use; more are made when they are needed
+
+// Of one run of the game; it ends with the service's object.
+static struct {
+    Ref<AudioManager> service;
+    Ref<AudioSourceProxy> bgmProxy;
+    Ref<AudioListener> listener;
+    Pin<AudioDataSO> audioData;
+    Pin<AudioMixer> mixer;
+    std::vector<Ref<AudioSourceProxy>> sources;  // all that are in use
+    std::map<std::string, std::vector<Ref<AudioSourceProxy>>> groups;
+    std::map<std::string, Pin<AudioClip>> clips;  // heard already, by address
+} sound;
+
+void AudioManager::Init(const Pin<AsyncLoadProcess>& process) {
+    process->Reset();
+    Above::pauseSounds = PauseAll;
+    Above::resumeSounds = ResumeAll;
+    auto& object = SceneObject::Create("AudioManager");
+    World::Keep(object);
+    sound.service = object.AddComponent<AudioManager>();
+    sound.bgmProxy = SceneObject::Create("BGM", &object).AddComponent<AudioSourceProxy>();
+    sound.listener = SceneObject::Create("AudioListener", &object).AddComponent<AudioListener>();
+    sound.mixer = Assets::Get<AudioMixer>("AudioData/Mixer/Mixer.mixer");
+    ObjectPool::Cache(AudioPrefabPath, PoolNum);
+    AssetLoad::PreloadAsset("AudioData/AudioData.asset", [process](const AssetHandle& handle) {
+        sound.audioData = handle->Result<AudioDataSO>();
+        if (!sound.audioData) Log::Error("the game has no sounds: AudioData/AudioData.asset is missing");
+        process->SetComplete();
+    });
+}
+
+void AudioManager::OnDestroyed() {
+    if (sound.service.Raw() == this) sound = {};
+}
+
+Ref<AudioSourceProxy> AudioManager::BGMProxy() {
+    return sound.bgmProxy;
+}
+void AudioManager::UseListener(bool on) {
+    if (sound.listener) sound.listener->enabled(on);
+}
+
+void AudioManager::RegisterAudio(AudioSourceProxy& proxy) {
+    sound.sources.push_back(proxy);
+}
+void AudioManager::UnRegisterAudio(const AudioSourceProxy& proxy) {
+    std::erase_if(sound.sources, [&](auto& one) { return one.Raw() == &proxy; });
+}
+
+void AudioManager::OnFrame() {
+    auto now = sound.sources;
+    for (auto& proxy : now)
+        if (proxy) proxy->UpdateLogic();
+}
+
+void AudioManager::PauseAll() {
+    for (auto& proxy : std::vector(sound.sources))
+        if (proxy) proxy->Pause();
+    Audio::paused(true);  // what scenes let sound by themselves
+}
+
+void AudioManager::ResumeAll() {
+    Audio::paused(false);
+    for (auto& proxy : std::vector(sound.sources))
+        if (proxy) proxy->Resume();
+}
+
+// False when nothing will ever come of it. What was heard before answers at once.
+bool AudioManager::Load(const std::string& name, AudioSourceProxy& proxy, bool fromSequenceBegin,
+                        Answer answer) {
+    auto* unit = sound.audioData ? sound.audioData->Find(name) : nullptr;
+    if (!unit) {
+        Log::Error("无法找到音频配置，检查Bundles/AudioData配置: ", name);
+        return false;
+    }
+    auto* path = AudioDataSO::GetAudioPath(*unit, fromSequenceBegin);
+    if (!path || path->path.empty()) {
+        Log::Error("无法找到音频文件: ", name);
+        return false;
+    }
+    if (auto group = sound.mixer ? sound.mixer->Group(unit->mixerName) : nullptr)
+        proxy.source->mixerGroup = group;
+    proxy.LowPassRange = path->lowpassRange;
+    int request = ++proxy.request;
+    if (auto known = sound.clips.find(path->path); known != sound.clips.end())
+        return answer(known->second), true;
+
+    AssetLoad::PreloadAsset(path->path, [=, proxy = Ref(proxy)](const AssetHandle& handle) {
+        auto clip = handle->Result<AudioClip>();
+        if (clip && sound.service) sound.clips[handle->address] = clip;
+        if (!proxy || proxy->request != request) return;  // stopped meanwhile
+        if (clip) return answer(clip);
+        if (proxy->pool()) ObjectPool::ReturnToPool(proxy.Get());
+    });
+    return true;
+}
+
+void AudioManager::ReleaseAudioClip(const std::string& name) {
+    auto* unit = name.empty() || !sound.audioData ? nullptr : sound.audioData->Find(name);
+    if (!unit || !unit->autoRelease) return;
+    for (auto& variant : unit->paths)
+        if (sound.clips.erase(variant.path)) AssetLoad::Release(variant.path);
+}
+
+Ref<AudioSourceProxy> AudioManager::TakeProxy(const std::string& group) {
+    auto pool = ObjectPool::GetPool(AudioPrefabPath, ObjectPool::poolRoot());
+    auto proxy = pool->GetObjectSync<AudioSourceProxy>();
+    if (!proxy) {
+        auto& object = SceneObject::Create("AudioPrefab");
+        object.AddComponent<AudioSourceProxy>();
+        pool->AddNewToPoolFromOutside(object);
+        proxy = pool->GetObjectSync<AudioSourceProxy>();
+    }
+    TryAddGroup(*proxy, group);
+    return proxy;
+}
+
+Ref<AudioSourceProxy> AudioManager::Start(const std::string& name, const Ref<AudioSourceProxy>& proxy,
+                                          AudioFlag flag) {
+    bool comes =
+        Load(name, *proxy, false, [=](const Pin<AudioClip>& clip) { proxy->Play(clip, flag, name); });
+    if (comes) return proxy;
+    ObjectPool::ReturnToPool(proxy.Get());
+    return {};
+}
+
+Ref<AudioSourceProxy> AudioManager::PlayUI(const std::string& name, bool loop) {
+    return Start(name, TakeProxy(""), loop ? AudioFlag::UI | AudioFlag::Loop : AudioFlag::UI);
+}
+
+Ref<AudioSourceProxy> AudioManager::Play(const std::string& name, const Vector3& position, AudioFlag flag,
+                                         const std::string& group) {
+    auto proxy = TakeProxy(group);
+    proxy->transform().position(position);
+    return Start(name, proxy, flag);
+}
+
+Ref<AudioSourceProxy> AudioManager::Play(const std::string& name, const Transform& playParent, AudioFlag flag,
+                                         const std::string& group, const Ref<AudioSourceProxy>& proxyModel) {
+    bool isFree = proxyModel && proxyModel->status() != AudioSourceStatus::Pool;
+    auto proxy = isFree ? proxyModel : TakeProxy(group);
+    proxy->attachTrans = const_cast<Transform&>(playParent);
+    return Start(name, proxy, flag);
+}
+
+Ref<AudioSourceProxy> AudioManager::Play(const std::string& name, const AudioSource& modelSource,
+                                         AudioFlag flag, const std::string& group) {
+    auto proxy = TakeProxy(group);
+    ExtendUtil::CopyFrom(*proxy->source, modelSource);
+    proxy->attachTrans = modelSource.transform();
+    return Start(name, proxy, flag);
+}
+
+Ref<AudioSourceProxy> AudioManager::PlayMusic(const std::string& name) {
+    auto music = sound.bgmProxy;
+    if (!music) return {};
+    Tweens::Kill(*music);
+    Load(name, *music, true, [=](const Pin<AudioClip>& clip) {
+        music->Play(clip, AudioFlag::Loop | AudioFlag::UI, name);
+    });
+    return music;
+}
+
+void AudioManager::PlayMusicFIFO(const std::string& name, float duration) {
+    auto music = sound.bgmProxy;
+    if (!music) return;
+    Tweens::Kill(*music);
+    auto fade = [=](float volume) -> Tween& {
+        return Tweens::To<float>([=] { return music->_volume; },
+                                 [=](float value) { music->SetVolume(value); }, volume, duration)
+            .Unscaled()
+            .With(*music)
+            .Id(*music);
+    };
+    Load(name, *music, true, [=](const Pin<AudioClip>& clip) {
+        fade(0).OnComplete([=] {
+            music->Play(clip, AudioFlag::Loop | AudioFlag::UI, name);
+            music->SetVolume(0);
+            fade(1);
+        });
+    });
+}
+
+void AudioManager::StopMusic() {
+    if (sound.bgmProxy) sound.bgmProxy->Stop(false);
+}
+
+static void DropRecycled(std::vector<Ref<AudioSourceProxy>>& group) {
+    std::erase_if(group, [](auto& one) { return !one || one->status() == AudioSourceStatus::Pool; });
+}
+
+void AudioManager::TryAddGroup(AudioSourceProxy& proxy, const std::string& group) {
+    if (group.empty()) return;
+    auto& members = sound.groups[group];
+    DropRecycled(members);
+    if (std::find(members.begin(), members.end(), Ref(proxy)) == members.end()) members.push_back(proxy);
+}
+
+void AudioManager::StopGroup(const std::string& group, bool forceRecycle) {
+    auto found = sound.groups.find(group);
+    if (found == sound.groups.end() || ObjectPool::IsQuit) return;
+    DropRecycled(found->second);
+    for (auto& member : std::exchange(found->second, {})) member->Stop(forceRecycle);
+}
+
+void AudioManager::RemoveFromGroup(const AudioSourceProxy& proxy) {
+    for (auto& [name, members] : sound.groups)
+        std::erase_if(members, [&](auto& one) { return one.Raw() == &proxy; });
+}
+
+}  // namespace Module

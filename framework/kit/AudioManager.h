@@ -1,0 +1,62 @@
+#pragma once
+
+#include "engine/audio/AudioListener.h"
+#include "framework/core/AsyncLoadProcess.h"
+#include "framework/kit/AudioDataSO.h"
+#include "framework/kit/AudioSourceProxy.h"
+
+namespace Module {
+
+// Everything that the game itself lets sound: music, steps, blows, buttons. One asks by a name of
+// AudioData/AudioData.asset, never by a file:
+//     AudioManager::Play("Player_dodge", transform());
+// The voice that will play it comes back at once, absent for an unknown name. Its volume, its end and so on
+// can be settled right there. The player's volumes are applied by Setting.
+class AudioManager : public Component {
+    LAMPLIT_OBJECT(AudioManager, (Component))
+
+public:
+    static void Init(const Pin<AsyncLoadProcess>& process);  // start-up step
+
+    static Ref<AudioSourceProxy> PlayMusic(const std::string& name);
+    static void PlayMusicFIFO(const std::string& name, float duration);  // fades from one to the other
+    static void StopMusic();
+    static Ref<AudioSourceProxy> PlayUI(const std::string& name, bool loop = false);
+
+    // At a place, or following something. Voices of a group are stopped together.
+    static Ref<AudioSourceProxy> Play(const std::string& name, const Vector3& position,
+                                      AudioFlag flag = AudioFlag::None, const std::string& group = "");
+    static Ref<AudioSourceProxy> Play(const std::string& name, const Transform& playParent,
+                                      AudioFlag flag = AudioFlag::None, const std::string& group = "",
+                                      const Ref<AudioSourceProxy>& proxyModel = {});  // used again, if free
+    // Sounds as this source is set up.
+    static Ref<AudioSourceProxy> Play(const std::string& name, const AudioSource& modelSource,
+                                      AudioFlag flag = AudioFlag::None, const std::string& group = "");
+
+    static void StopGroup(const std::string& group, bool forceRecycle);
+    static void TryAddGroup(AudioSourceProxy& proxy, const std::string& group);
+    static void RemoveFromGroup(const AudioSourceProxy& proxy);
+
+    static void PauseAll();
+    static void ResumeAll();
+
+    static Ref<AudioSourceProxy> BGMProxy();
+    static void UseListener(bool on);  // the ear of scenes without a player, who has an own one
+
+    void OnFrame() override;
+    void OnDestroyed() override;
+
+private:
+    friend class AudioSourceProxy;
+    static void RegisterAudio(AudioSourceProxy& proxy);
+    static void UnRegisterAudio(const AudioSourceProxy& proxy);
+    static void ReleaseAudioClip(const std::string& name);
+
+    using Answer = std::function<void(const Pin<AudioClip>&)>;
+    static bool Load(const std::string& name, AudioSourceProxy& proxy, bool fromSequenceBegin, Answer answer);
+    static Ref<AudioSourceProxy> TakeProxy(const std::string& group);
+    static Ref<AudioSourceProxy> Start(const std::string& name, const Ref<AudioSourceProxy>& proxy,
+                                       AudioFlag flag);
+};
+
+}  // namespace Module

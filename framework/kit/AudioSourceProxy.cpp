@@ -1,0 +1,133 @@
+#include "framework/kit/AudioSourceProxy.h"
+
+#include "engine/math/Scalar.h"
+#include "framework/core/ExtendObjects.h"
+#include "framework/core/TimeHelper.h"
+#include "framework/kit/AudioManager.h"
+
+namespace Module {
+
+void AudioSourceProxy::OnCreated() {
+    source = ExtendUtil::AddOrGetComponent<AudioSource>(sceneObject());
+}
+void AudioSourceProxy::OnEnabled() {
+    AudioManager::RegisterAudio(*this);
+}
+void AudioSourceProxy::OnDisabled() {
+    AudioManager::UnRegisterAudio(*this);
+}
+
+void AudioSourceProxy::Play(const Pin<AudioClip>& clip, AudioFlag flag, const std::string& curPlayName) {
+    bool isFlat = Has(flag, AudioFlag::UI);
+    _curPlayName = curPlayName;
+    source->clip = clip;
+    source->spatialBlend = source->reverbMix = isFlat ? 0 : 1;
+    source->ignoreListenerPause = _ignorePause = isFlat;
+    source->loop = Has(flag, AudioFlag::Loop);
+    _manualRecyle = source->loop || Has(flag, AudioFlag::ManualRecycle);
+    _audioLength = clip->length();
+    _curPlayLength = 0;
+    if (attachTrans) transform().position(attachTrans->position());
+    SetVolume(1);
+    source->Stop();
+    source->Play();
+    _status = AudioSourceStatus::Playing;
+    _onPlay();
+}
+
+void AudioSourceProxy::Pause() {
+    if (!_ignorePause && _status == AudioSourceStatus::Playing) PauseForce();
+}
+
+void AudioSourceProxy::PauseForce() {
+    source->Pause();
+    _status = AudioSourceStatus::Pause;
+    _onPause();
+}
+
+void AudioSourceProxy::Resume(bool fromStart) {
+    if (_status != AudioSourceStatus::Pause) return;
+    if (fromStart) source->time(0), _curPlayLength = 0;
+    source->Play();
+    _status = AudioSourceStatus::Playing;
+    _onResume();
+}
+
+void AudioSourceProxy::Stop(bool forceRecycle) {
+    request++;
+    if (source) {
+        source->Stop();
+        source->clip = nullptr;
+    }
+    _status = AudioSourceStatus::None;
+    auto stopped = _onStop;
+    if (forceRecycle)
+        ObjectPool::ReturnToPool(this);
+    else
+        AudioManager::ReleaseAudioClip(std::exchange(_curPlayName, ""));
+    stopped();
+}
+
+// Counted here, so that a sound ends in its frame whatever the sound card does.
+void AudioSourceProxy::UpdateLogic() {
+    if (_status != AudioSourceStatus::Playing) return;
+    _curPlayLength += TimeHelper::unscaledDeltaTimeIgnorePause() * std::abs(_playSpeed);
+    if (attachTrans) transform().position(attachTrans->position());
+    if (_curPlayLength < _audioLength) return;
+    _curPlayLength = 0;
+    Complete();
+}
+
+void AudioSourceProxy::Complete() {
+    if (source->loop) return _onStepComplete();
+    auto completed = _onComplete;
+    _onStop();
+    completed();
+    if (_status != AudioSourceStatus::Playing || _curPlayLength > 0) return;  // a listener had other plans
+    if (_manualRecyle)
+        _status = AudioSourceStatus::None;
+    else
+        ObjectPool::ReturnToPool(this);
+}
+
+void AudioSourceProxy::ClearAllCallback() {
+    for (auto* event : {&_onPause, &_onResume, &_onPlay, &_onComplete, &_onStepComplete, &_onStop})
+        event->Clear();
+}
+
+AudioSourceProxy& AudioSourceProxy::SetSpeed(float speed) {
+    source->pitch = _playSpeed = std::clamp(speed, -3.0f, 3.0f);
+    return *this;
+}
+AudioSourceProxy& AudioSourceProxy::SetMaxVolume(float max) {
+    _maxVolume = max;
+    return SetVolume(_volume);
+}
+AudioSourceProxy& AudioSourceProxy::SetVolume(float volume) {
+    _volume = volume;
+    source->volume = _maxVolume * volume;
+    return *this;
+}
+AudioSourceProxy& AudioSourceProxy::SetLowPass(float value) {
+    source->lowPassCutoff = Lerp(LowPassRange.x, LowPassRange.y, Clamp01(value));
+    return *this;
+}
+
+void AudioSourceProxy::OnGetObjectFromPool() {
+    _status = AudioSourceStatus::Loading;
+}
+
+void AudioSourceProxy::ReturnToPool() {
+    request++;
+    AudioManager::ReleaseAudioClip(std::exchange(_curPlayName, ""));
+    AudioManager::RemoveFromGroup(*this);
+    ClearAllCallback();
+    attachTrans = nullptr;
+    _ignorePause = _manualRecyle = false;
+    _curPlayLength = _audioLength = 0;
+    _maxVolume = 1;
+    if (source) SetSpeed(1).SetVolume(1);
+    _status = AudioSourceStatus::Pool;
+}
+
+}  // namespace Module

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "engine/audio/AudioSource.h"
+#include "engine/object/Callback.h"
+#include "framework/core/Flags.h"
+#include "framework/core/ObjectPool.h"
+
+namespace Module {
+
+enum class AudioFlag {
+    None = 0,
+    Loop = 1,           // until its owner stops it
+    UI = 2,             // flat, and heard while the game is paused
+    ManualRecycle = 4,  // its owner keeps it after the end
+};
+LAMPLIT_FLAGS(AudioFlag)
+
+enum class AudioSourceStatus { None, Loading, Playing, Pause, Pool };
+LAMPLIT_ENUM(AudioSourceStatus, None, Loading, Playing, Pause, Pool)
+
+// One voice of the game. AudioManager hands it out before its sound has been loaded; it follows what it is
+// attached to and goes back to its pool at the end. After that its former owner must leave it alone: its
+// status is Pool then, or somebody else's.
+class AudioSourceProxy : public Component, public IPoolObject {
+    LAMPLIT_OBJECT(AudioSourceProxy, (Component), LowPassRange)
+
+public:
+    Vector2 LowPassRange{500, 22000};
+    Ref<AudioSource> source;
+    Ref<Transform> attachTrans;
+
+    AudioSourceStatus status() const { return _status; }
+    const std::string& GetCurPlayName() const { return _curPlayName; }
+
+    void Play(const Pin<AudioClip>& clip, AudioFlag flag, const std::string& curPlayName);
+    void Pause();  // unless it ignores that
+    void PauseForce();
+    void Resume(bool fromStart = false);
+    void Stop(bool forceRecycle);  // also while it is still loading
+
+    // Each may be added to; all are forgotten when it goes back to its pool.
+    AudioSourceProxy& OnPause(Callback<> cb) { return _onPause.Add(std::move(cb)), *this; }
+    AudioSourceProxy& OnResume(Callback<> cb) { return _onResume.Add(std::move(cb)), *this; }
+    AudioSourceProxy& OnPlay(Callback<> cb) { return _onPlay.Add(std::move(cb)), *this; }
+    AudioSourceProxy& OnComplete(Callback<> cb) { return _onComplete.Add(std::move(cb)), *this; }
+    AudioSourceProxy& OnStepComplete(Callback<> cb) { return _onStepComplete.Add(std::move(cb)), *this; }
+    AudioSourceProxy& OnStop(Callback<> cb) { return _onStop.Add(std::move(cb)), *this; }
+    void ClearAllCallback();
+
+    AudioSourceProxy& SetSpeed(float speed);  // and pitch, -3 to 3
+    AudioSourceProxy& SetMaxVolume(float max);
+    AudioSourceProxy& SetVolume(float volume);  // a part of the greatest
+    AudioSourceProxy& SetLowPass(float value);  // 0 muffled, 1 open
+
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void OnGetObjectFromPool() override;
+    void ReturnToPool() override;
+
+private:
+    friend class AudioManager;
+    void UpdateLogic();  // by the sound service, each frame
+    void Complete();
+
+    Event<> _onPause, _onResume, _onPlay, _onComplete, _onStepComplete, _onStop;
+    AudioSourceStatus _status = AudioSourceStatus::Pool;
+    std::string _curPlayName;
+    float _playSpeed = 1, _maxVolume = 1, _volume = 1;
+    float _audioLength = 0, _curPlayLength = 0;
+    bool _ignorePause = false, _manualRecyle = false;
+    int request = 0;  // the load that it waits for: what an earlier owner asked for comes too late
+};
+
+}  // namespace Module

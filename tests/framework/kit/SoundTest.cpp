@@ -1,0 +1,131 @@
+#include "../core/CoreTest.h"
+#include "engine/audio/Audio.h"
+#include "framework/kit/AudioManager.h"
+#include "framework/kit/KitClasses.h"
+
+namespace {
+
+struct SoundTest : CoreTest {
+    void SetUp() override {
+        CoreTest::SetUp();
+        AddKitClasses();
+        Write("AudioCompont/AudioPrefab.prefab", R"({"AudioSource": {}, "AudioSourceProxy": {}})");
+        Write("AudioData/Mixer/Mixer.mixer", R"({"groups": {"Sound": {}}})");
+        Write("AudioData/AudioData.asset", R"({"class": "AudioDataSO", "units": [
+            {"name": "bell", "mixerName": "Sound", "paths": [{"path": "One.wav"}]},
+            {"name": "steps", "rule": "Sequence", "paths": [{"path": "One.wav"}, {"path": "Two.wav"}]},
+            {"name": "song", "paths": [{"path": "Two.wav"}]},
+            {"name": "lost", "paths": [{"path": "Lost.wav"}]},
+            {"name": "empty"}]})");
+        WriteSilence("One.wav", 1);
+        WriteSilence("Two.wav", 2);
+        auto process = New<AsyncLoadProcess>();
+        AudioManager::Init(process);
+        for (int i = 0; i < 20 && !process->IsDone(); i++) Frames(1);
+        ASSERT_TRUE(process->IsDone());
+        Frames(60);  // the pool fills
+    }
+
+    void WriteSilence(const std::string& name, int seconds) {
+        constexpr uint32_t rate = 8000;
+        uint32_t size = rate * 2 * uint32_t(seconds);
+        auto number = [](uint32_t value, int bytes) { return std::string((char*)&value, size_t(bytes)); };
+        Write(name, "RIFF" + number(36 + size, 4) + "WAVEfmt " + number(16, 4) + number(1, 2) + number(1, 2) +
+                        number(rate, 4) + number(rate * 2, 4) + number(2, 2) + number(16, 2) + "data" +
+                        number(size, 4) + std::string(size, 0));
+    }
+    // Until its sound has been loaded.
+    Ref<AudioSourceProxy> Heard(const Ref<AudioSourceProxy>& voice) {
+        for (int i = 0; i < 20 && voice->status() == AudioSourceStatus::Loading; i++) Frames(1, 0);
+        EXPECT_EQ(voice->status(), AudioSourceStatus::Playing);
+        return voice;
+    }
+    void ListenTo(AudioSourceProxy& voice) {
+        voice.OnComplete([] { Note("complete"); }).OnStop([] { Note("stop"); }).OnStepComplete([] {
+            Note("again");
+        });
+    }
+};
+
+}  // namespace
+
+TEST_F(SoundTest, AVoiceEndsWithItsClipAndGoesBack) {
+    auto bell = Heard(AudioManager::Play("bell", Vector3{1, 2, 3}));
+    ListenTo(*bell);
+    EXPECT_EQ(bell->transform().position(), Vector3(1, 2, 3));
+    EXPECT_EQ(bell->source->mixerGroup->name, "Sound");
+    TimeHelper::SetTimeScale(0.1f, 0);  // slow motion doesn't hold sounds
+    Frames(9);
+    EXPECT_EQ(Told(), "");
+    Frames(2);
+    EXPECT_EQ(Told(), "stop complete");
+    EXPECT_EQ(bell->status(), AudioSourceStatus::Pool);
+
+    auto kept = Heard(AudioManager::Play("bell", Vector3(), AudioFlag::ManualRecycle));
+    Frames(11);
+    EXPECT_EQ(kept->status(), AudioSourceStatus::None);
+    auto& walker = SceneObject::Create("walker");
+    EXPECT_EQ(AudioManager::Play("bell", walker.transform(), AudioFlag::None, "", kept), kept);
+
+    auto loop = Heard(AudioManager::PlayUI("bell", true));
+    ListenTo(*loop);
+    Frames(21);
+    EXPECT_EQ(Told(), "again again");
+    EXPECT_EQ(faults, std::vector<std::string>());
+}
+
+TEST_F(SoundTest, APauseHoldsTheWorldButNotTheScreens) {
+    auto world = Heard(AudioManager::Play("bell", Vector3())), screen = Heard(AudioManager::PlayUI("bell"));
+    AudioManager::PauseAll();
+    EXPECT_EQ(world->status(), AudioSourceStatus::Pause);
+    EXPECT_EQ(screen->status(), AudioSourceStatus::Playing);
+    Frames(11);
+    EXPECT_EQ(screen->status(), AudioSourceStatus::Pool);
+    AudioManager::ResumeAll();
+    EXPECT_EQ(world->status(), AudioSourceStatus::Playing);
+    Frames(11);
+    EXPECT_EQ(world->status(), AudioSourceStatus::Pool);
+}
+
+TEST_F(SoundTest, WhatWasStoppedOrReplacedWhileLoadingStaysSilent) {
+    auto bell = AudioManager::Play("bell", Vector3());
+    bell->Stop(false);
+    Frames(5);
+    EXPECT_EQ(bell->status(), AudioSourceStatus::None);
+
+    AudioManager::PlayMusic("song");  // still loads while the bell, known already, begins
+    AudioManager::PlayMusic("bell");
+    Frames(5);
+    EXPECT_EQ(AudioManager::BGMProxy()->GetCurPlayName(), "bell");
+    AudioManager::StopMusic();
+    EXPECT_EQ(AudioManager::BGMProxy()->status(), AudioSourceStatus::None);
+}
+
+TEST_F(SoundTest, RecordingsFollowTheirRule) {
+    float lengths[] = {1, 2, 1};
+    for (float length : lengths)
+        EXPECT_EQ(Heard(AudioManager::Play("steps", Vector3()))->source->clip->length(), length);
+    AudioManager::PlayMusic("steps");  // from its beginning
+    Frames(3);
+    EXPECT_EQ(AudioManager::BGMProxy()->source->clip->length(), 1);
+}
+
+TEST_F(SoundTest, GroupsStopTogether) {
+    auto one = Heard(AudioManager::Play("bell", Vector3(), AudioFlag::Loop, "rain"));
+    auto two = Heard(AudioManager::Play("bell", Vector3(), AudioFlag::Loop, "rain"));
+    auto other = Heard(AudioManager::Play("bell", Vector3(), AudioFlag::Loop));
+    AudioManager::StopGroup("rain", true);
+    EXPECT_EQ(one->status(), AudioSourceStatus::Pool);
+    EXPECT_EQ(two->status(), AudioSourceStatus::Pool);
+    EXPECT_EQ(other->status(), AudioSourceStatus::Playing);
+}
+
+TEST_F(SoundTest, WhatCannotBeHeardGivesItsVoiceBack) {
+    int before = ObjectPool::GetPool("AudioCompont/AudioPrefab.prefab", nullptr)->GetActivePoolCount();
+    EXPECT_FALSE(AudioManager::Play("unknown", Vector3()));
+    EXPECT_FALSE(AudioManager::Play("empty", Vector3()));
+    AudioManager::Play("lost", Vector3());
+    Frames(5);
+    EXPECT_GE(faults.size(), 3u);
+    EXPECT_EQ(ObjectPool::GetPool("AudioCompont/AudioPrefab.prefab", nullptr)->GetActivePoolCount(), before);
+}
