@@ -32,9 +32,9 @@ private:
 };
 
 // Steps one after another, each of which calls NextAction itself once its work is done, however long that
-// takes. The owner calls it once to begin. After its end the sequence is empty and can be filled anew.
-//     auto steps = New<RunTimeSequence>();
-//     steps->Add(New<RunTimeAction>([steps] { Fade([steps] { steps->NextAction(); }); }));
+// takes. The owner keeps it, calls it once to begin, and can fill it anew after its end.
+//     steps = New<RunTimeSequence>();
+//     steps->Add(New<RunTimeAction>([this] { Fade([this] { steps->NextAction(); }); }));
 class RunTimeSequence : public Object, public IProcess {
 public:
     RunTimeSequence() : number(++made) {}

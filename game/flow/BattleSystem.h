@@ -36,9 +36,11 @@ public:
     void OnUpdate() override {}
 
 protected:
-    // A start step that runs this operation of the system.
+    // A start step that runs this operation of the system, which owns it.
     template <class T, class Result>
     Pin<RunTimeAction> Step(Result (T::*operation)()) {
-        return New<RunTimeAction>(Callback<>(static_cast<T*>(this), operation));
+        return New<RunTimeAction>([system = Ref<T>(static_cast<T*>(this)), operation] {
+            if (system) ((*system).*operation)();
+        });
     }
 };

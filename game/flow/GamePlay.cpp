@@ -153,8 +153,9 @@ void GamePlay::StartGame() {
     process->Reset();
     GameScene::Load("UIScene", [self = Ref<GamePlay>(this)] {
         auto checks = New<RunTimeSequence>();
-        checks->Add(New<RunTimeAction>([self, checks] { self->ShiMing(checks); }));
-        checks->Add(New<RunTimeAction>([self, checks] { self->FangChenMi(checks); }));
+        Ref<RunTimeSequence> running = checks;  // its own steps don't keep it: one that never ends would do so for ever
+        checks->Add(New<RunTimeAction>([=] { self->ShiMing(running); }));
+        checks->Add(New<RunTimeAction>([=] { self->FangChenMi(running); }));
         checks->OnComplete([self] {
             self->AppStartUI();
             if (auto analytics = AnalyticsCustom::Instance()) analytics->GameSart();

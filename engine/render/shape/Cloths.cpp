@@ -54,7 +54,7 @@ void RobePart::Build(MeshBuilder& builder) const {
         c.a = std::max(sway, 0.02f) * v * v;
         return c;
     };
-    int around = std::clamp(foldCount * 4, 16, 56);
+    int around = std::clamp(foldCount, 4, 14) * 4;
     float wide = std::round(std::max(1.0f, 2 * pi * std::max(radius, hem) * builder.perMetre()));
     builder.Sheet(around, std::clamp(int(length / 0.1f), 3, 10), point, {wide, length * builder.perMetre()},
                   true, tints);

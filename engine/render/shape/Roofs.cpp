@@ -30,7 +30,7 @@ void SlopePart::Build(MeshBuilder& b) const {
         [&](float u, float v) { return Point((u * 2 - 1) * half(v), v); }, {low * 2 * b.perMetre(), down},
         true);
 
-    int ribs = int(low / tileStep);
+    int ribs = int(std::min(low / tileStep, 1e6f));  // far too many are told by the builder
     Dice dice(ribs + 3);
     for (int i = -ribs; i <= ribs; i++) {
         float x = float(i) * tileStep;
