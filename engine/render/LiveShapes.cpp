@@ -54,8 +54,6 @@ void Fill(Batch& batch, Material* material, uint32_t visibility) {
                                                                                    : Ogre::RENDER_QUEUE_9);
         root->attachObject(shape);
     }
-    shape->setVisible(!batch.corners.empty());
-    if (batch.corners.empty()) return;
     shape->estimateVertexCount(batch.corners.size());
     shape->estimateIndexCount(batch.corners.size() / 4 * 6);
     if (isNew)
@@ -127,10 +125,12 @@ void LiveShapes::Lay(const Camera& camera, uint32_t layers, bool halos) {
             entry = batches.erase(entry);
             continue;
         }
+        ++entry;
+        if (batch.shape) batch.shape->setVisible(!batch.corners.empty());
+        if (batch.corners.empty()) continue;  // its material may be gone, too
         if (batch.sorted && batch.corners.size() > 4) SortQuads(batch.corners, eye.position);
         auto* handle = std::get<0>(key);
         Fill(batch, handle ? static_cast<Material*>(handle->object) : nullptr, std::get<1>(key));
-        ++entry;
     }
 }
 

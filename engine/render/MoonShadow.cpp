@@ -146,8 +146,8 @@ void MoonShadow::Close() {
     range = drawn = {};
 }
 
-Ogre::TexturePtr MoonShadow::map() {
-    return wholeMap;
+Ogre::Vector4 MoonShadow::drawnPart() {
+    return Ogre::Vector4(float(drawn.x0), float(drawn.y0), float(drawn.x1), float(drawn.y1)) / float(across);
 }
 
 void MoonShadow::Update(const Vector3& eye) {
@@ -185,9 +185,6 @@ void MoonShadow::Update(const Vector3& eye) {
     Ogre::Vector3 r = right * scale, d = down * scale;
     Graphics::now->Set("shadowView", Ogre::Matrix4(r.x, r.y, r.z, 0, d.x, d.y, d.z, 0, 0, 1 / heightRange, 0,
                                                    (0.08f - ground - lowest) / heightRange, 0, 0, 0, 1));
-    Graphics::now->Set(
-        "shadowRange",
-        Ogre::Vector4(float(drawn.x0), float(drawn.y0), float(drawn.x1), float(drawn.y1)) / float(across));
 }
 
 void MoonShadow::Touch(const Vector3& middle, float radius) {

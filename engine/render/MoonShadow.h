@@ -15,7 +15,7 @@ public:
     // Something that casts a shadow came, went or moved here.
     static void Touch(const Vector3& middle, float radius);
     static void TouchAll();
-    static Ogre::TexturePtr map();
+    static Ogre::Vector4 drawnPart();  // of the map, for the shaders
 };
 
 }  // namespace Engine

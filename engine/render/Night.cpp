@@ -6,6 +6,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Drawn.h"
 #include "engine/render/Lamp.h"
+#include "engine/render/MoonShadow.h"
 #include "engine/time/Time.h"
 
 namespace Engine {
@@ -96,7 +97,8 @@ void Night::Tell(const Camera& camera) {
     Ogre::Vector3 moon = ToOgre(air.towardsMoon());
     g.Set("moonSeen", Ogre::Vector4(moon.x, moon.y, moon.z, air.moonRadius));
     g.Set("moonLight", ToOgre(air.towardsMoon(air.moonLift)));
-    if (own) g.Set("shadowRange", Ogre::Vector4::ZERO);  // the scene's things shade nothing here
+    // Where a picture has an air of its own, the scene's things shade nothing.
+    g.Set("shadowRange", own ? Ogre::Vector4::ZERO : MoonShadow::drawnPart());
     g.Set("moonColour", Linear(air.moonColor, air.moonStrength));
     g.Set("ambientAbove", Linear(air.above, air.aboveStrength));
     g.Set("ambientBelow", Linear(air.below, air.belowStrength));

@@ -314,6 +314,11 @@ TEST_F(PictureTest, TheMoonsShadowFollowsWhatMoves) {
     for (int i = 0; i < 5; i++) Renderer::TakePicture();  // its tiles are drawn a few at a time
     EXPECT_NEAR(brightness(0.5f), lit, 0.1f * lit);
     EXPECT_NEAR(brightness(0.65f), shaded, 0.1f * lit);
+
+    auto& preview = SceneObject::Create("Preview").AddComponent<Camera>();
+    preview.sceneObject().AddComponent<Atmosphere>();
+    preview.target = New<RenderTexture>();
+    EXPECT_NEAR(brightness(0.65f), shaded, 0.1f * lit) << "a preview's own air is in the world";
 }
 
 TEST_F(PictureTest, EffectsLieOverTheWholePictureAndBrokenOnesAreLeftOut) {
@@ -357,6 +362,15 @@ TEST_F(PictureTest, ParticlesAndLinesAreSeenAndBrokenThingsHarmNothing) {
     for (float x = 1.4f; x < 1.6f; x += 0.01f)
         DebugLines::Draw({x, -2, 5}, {x, 2, 5}, green, 10);  // finer than a pixel here
 
+    auto late = New<Material>();  // its sparks are born after the first picture
+    late->surface = Surface::Sheet;
+    auto& coming = SceneObject::Create("Coming").AddComponent<ParticleSystem>();
+    coming.transform().position({0, 1.5f, 5});
+    coming.material = late;
+    coming.size = {1, 1};
+    coming.speed = {};
+    coming.startColor = blue;
+
     auto broken = New<Material>();  // a picture without pixels, a shape without triangles
     broken->texture = Texture::Create(0, 0);
     Box({0, 0, 5}, Vector3::one, {}, broken);
@@ -373,4 +387,6 @@ TEST_F(PictureTest, ParticlesAndLinesAreSeenAndBrokenThingsHarmNothing) {
     auto picture = Renderer::TakePicture();
     EXPECT_EQ(Strongest(At(picture, 0.32f, 0.5f)), 'r');
     EXPECT_EQ(Strongest(At(picture, 0.68f, 0.5f)), 'g');
+    coming.Simulate(1);
+    EXPECT_EQ(Seen(0.5f, 0.18f), 'b');
 }
