@@ -1,5 +1,6 @@
 #include <cmath>
 #include <cstdlib>
+#include <cstring>
 #include <stdexcept>
 
 #include "engine/math/Scalar.h"
@@ -22,7 +23,10 @@ public:
                 verb = 'L';
             else if (verb == 'm')
                 verb = 'l';
+            else if (verb == 'Z' || verb == 'z')
+                throw std::runtime_error(std::string("a letter is missing after Z at \"") + at + "\"");
             Step(verb);
+            if (!std::strchr("CcSs", verb)) handle = pen;
         }
         return parts;
     }
@@ -42,6 +46,7 @@ private:
     }
     float Flag() {  // may stand without a blank before the next number
         Skip();
+        if (*at != '0' && *at != '1') throw std::runtime_error("an arc has two flags of 0 or 1");
         return float(*at++ - '0');
     }
     Vector2 Point(bool relative) {
@@ -127,7 +132,7 @@ private:
                 break;
             }
             case 'Z':
-                LineTo(parts.back().front());
+                LineTo(parts.empty() ? pen : parts.back().front());
                 break;
             default:
                 throw std::runtime_error(std::string("a path has no step ") + verb);

@@ -186,6 +186,9 @@ TEST_F(ShapeTest, BrokenPaintingsAreNamedAndPaperStandsIn) {
           {"{\"size\": [8, 8], \"layers\": [{\"disc\": [4, 4, 2], \"fill\": []}]}", 1},
           {"{\"size\": [8, 8],\n\"ground\": {\"ground\": \"Plain\", \"cells\": [0, 0]}}", 2},
           {"{\"size\": [8, 8],\n\"ground\": {\"ground\": \"Slabs\", \"rows\": 1000000000}}", 2},
+          {"{\"size\": [8, 8], \"layers\": [\n{\"path\": \"M0 0L4 4Z5\"}]}", 2},
+          {"{\"size\": [8, 8], \"layers\": [\n{\"path\": \"Z\"}]}", 2},
+          {"{\"size\": [8, 8], \"layers\": [\n{\"path\": \"M0 0A1 1 0\"}]}", 2},
           {"{\"size\": [64, 0]}", 1},
           {"{\n\"ground\": {}}", 1},
           {"{\"size\": [64, 64]", 1}}) {
