@@ -11,7 +11,6 @@
 #include <cstring>
 #include <filesystem>
 #include <fstream>
-#include <optional>
 #include <random>
 #include <thread>
 
@@ -25,7 +24,6 @@ namespace {
 ScreenOrientation held = ScreenOrientation::LandscapeLeft;
 bool awake = false, gyroscope = false;
 Vector3 turning;
-std::optional<bool> playedNetwork;
 
 std::string FirstLine(const std::filesystem::path& file) {
     std::ifstream in(file);
@@ -126,7 +124,6 @@ Vector3 Device::gyroscopeRate() { return gyroscope ? turning : Vector3(); }
 void Device::SetGyroscopeRate(const Vector3& rate) { turning = rate; }
 
 bool Device::isNetworkReachable() {
-    if (playedNetwork) return *playedNetwork;
     ifaddrs* all = nullptr;
     if (getifaddrs(&all)) return false;
     bool reachable = false;
@@ -138,8 +135,6 @@ bool Device::isNetworkReachable() {
     freeifaddrs(all);
     return reachable;
 }
-
-void Device::SetNetworkReachable(bool reachable) { playedNetwork = reachable; }
 
 bool Device::OpenAddress(const std::string& address) {
     std::string scheme = address.substr(0, address.find("://"));

@@ -36,7 +36,6 @@ public:
     static void SetGyroscopeRate(const Vector3& rate);
 
     static bool isNetworkReachable();
-    static void SetNetworkReachable(bool reachable);  // for scripts that play being offline
 
     // In the player's browser. False for anything but a web address, and when there is no browser.
     static bool OpenAddress(const std::string& address);
