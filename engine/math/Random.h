@@ -15,4 +15,19 @@ public:
     static int Range(int min, int max);
 };
 
+// Chance for what is only seen, which must not change what happens: the same seed gives the same tree on
+// every machine and in every run.
+class Dice {
+public:
+    explicit Dice(int seed) : state(uint32_t(seed) * 2654435761u + 12345u) {}
+    float Roll() {
+        state ^= state << 13, state ^= state >> 17, state ^= state << 5;
+        return float(state & 0xffffff) / 16777216.0f;
+    }
+    float Roll(float from, float to) { return from + (to - from) * Roll(); }
+
+private:
+    uint32_t state;
+};
+
 }  // namespace Engine

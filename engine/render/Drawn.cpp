@@ -187,7 +187,6 @@ void Drawn::MergeArrived() {
         }
         renderer->device->entity = MakeEntity(*renderer, *renderer->mesh);
         renderer->device->entity->setListener(&Lighting::now());
-        renderer->device->bounds = renderer->mesh->bounds();
         renderer->device->node = Graphics::now->scene->getRootSceneNode()->createChildSceneNode();
         renderer->device->node->attachObject(renderer->device->entity);
         moving.push_back(renderer);
@@ -198,7 +197,8 @@ void Drawn::MergeArrived() {
 
 // Where it was, or where it is: the moon's shadow changes there.
 void Drawn::TouchShadow(const MeshRenderer::Device& device) {
-    if (device.entity->getVisibilityFlags() & ShadowCaster) MoonShadow::Touch(device.middle, device.radius);
+    if (device.entity->getVisibilityFlags() & ShadowCaster)
+        MoonShadow::Touch(device.around.middle, device.around.radius);
 }
 
 void Drawn::Place(MeshRenderer& renderer) {
@@ -208,9 +208,7 @@ void Drawn::Place(MeshRenderer& renderer) {
         device.seen = transform.changes();
         Vector3 size = transform.lossyScale();
         TouchShadow(device);
-        device.middle = transform.TransformPoint(device.bounds.center);
-        device.radius = device.bounds.size.Length() / 2 *
-                        std::max({std::abs(size.x), std::abs(size.y), std::abs(size.z)});
+        device.around = renderer.Around();
         TouchShadow(device);
         device.node->setPosition(ToOgre(transform.position()));
         device.node->setOrientation(ToOgre(transform.rotation()));

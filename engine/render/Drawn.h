@@ -12,9 +12,7 @@ struct MeshRenderer::Device {
     Ogre::Vector4 tint{-1, 0, 0, 0}, effect;  // as last sent
     bool touched = false;  // dissolved, frozen, flashing or fading: it has the dearer material
     int scenery = -1;      // the merged scenery it is part of
-    Bounds bounds;         // of the mesh
-    Vector3 middle;        // of the ball around it, in the world
-    float radius = 0;
+    Ball around;           // where it was last seen
 };
 
 // Private to this room: all mesh renderers, mirrored in OGRE's scene. Static ones are merged, region by

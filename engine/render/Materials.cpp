@@ -52,7 +52,8 @@ std::string Graphics::Program(const std::string& file, const std::vector<std::st
     auto& manager = Ogre::HighLevelGpuProgramManager::getSingleton();
     if (manager.getByName(name, "General")) return name;
     bool vertex = file.find(".vert") != file.npos;
-    bool needsAir = file == "Surface.frag" || file == "Sky.frag" || file == "Sheet.frag";
+    bool needsAir =
+        file == "Surface.frag" || file == "Sky.frag" || file == "Sheet.frag" || file == "Final.frag";
     std::string source = "#version 330 core\n#define FOG_LAMPS " + std::to_string(lampsInFog) +
                          "\n#define SHADOW_SIZE " + std::to_string(shadowSize) + ".0\n";
     for (auto& define : defines) source += "#define " + define + "\n";

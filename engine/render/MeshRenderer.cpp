@@ -13,6 +13,7 @@ MeshRenderer::MeshRenderer() = default;
 MeshRenderer::~MeshRenderer() = default;
 
 void MeshRenderer::OnEnabled() {
+    bounds.reset();
     enabledOnes.push_back(this);
     Drawn::Add(*this);
 }
@@ -24,6 +25,7 @@ void MeshRenderer::OnDisabled() {
 }
 
 void MeshRenderer::Rebuild() {
+    bounds.reset();
     Drawn::Remove(*this);
     if (isActiveAndEnabled()) Drawn::Add(*this);
 }
@@ -50,17 +52,18 @@ float MeshRenderer::Value(const std::string& name) const {
     return other == others.end() ? 0 : other->second;
 }
 
+MeshRenderer::Ball MeshRenderer::Around() {
+    if (!bounds) bounds = mesh ? mesh->bounds() : Bounds{};
+    Vector3 size = transform().lossyScale();
+    return {transform().TransformPoint(bounds->center),
+            bounds->size.Length() / 2 * std::max({std::abs(size.x), std::abs(size.y), std::abs(size.z)})};
+}
+
 void MeshRenderer::NoticeVisible() {
     std::vector<std::pair<Ref<MeshRenderer>, bool>> changed;
     for (MeshRenderer* renderer : enabledOnes) {
         if (renderer->onVisible.Empty() && !renderer->visible) continue;
-        Bounds& bounds = renderer->bounds;
-        if (std::exchange(renderer->measured, renderer->mesh.Handle()) != renderer->mesh.Handle())
-            bounds = renderer->mesh ? renderer->mesh->bounds() : Bounds{};
-        Vector3 size = renderer->transform().lossyScale(),
-                middle = renderer->transform().TransformPoint(bounds.center);
-        float radius =
-            bounds.size.Length() / 2 * std::max({std::abs(size.x), std::abs(size.y), std::abs(size.z)});
+        auto [middle, radius] = renderer->Around();
         const std::string& layer = Layers::NameOf(renderer->sceneObject().layer);
         bool seen = false;
         for (Camera* camera : Camera::all())

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 
 #include "engine/asset/Mesh.h"
 #include "engine/object/Callback.h"
@@ -48,11 +49,16 @@ public:
 private:
     friend class Drawn;
     struct Device;
+    struct Ball {
+        Vector3 middle;
+        float radius = 0;
+    };
+    Ball Around();  // nothing of it lies outside, in the world
+
     std::unique_ptr<Device> device;
     std::map<std::string, float> others;
     bool visible = false;
-    Bounds bounds;  // of the mesh with this handle
-    ObjectHandle* measured = nullptr;
+    std::optional<Bounds> bounds;  // of the mesh, once somebody asked
 };
 
 }  // namespace Engine

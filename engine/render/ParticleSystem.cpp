@@ -14,8 +14,8 @@ void ParticleSystem::EachBelow(Call call) {
 }
 
 void ParticleSystem::OnEnabled() {
-    static uint32_t seeds = 0;
-    chance = ++seeds * 2654435761u | 1;
+    static int seeds = 0;
+    dice = Dice(++seeds);
     LiveRenderer::OnEnabled();
     if (!playOnEnable) return;
     Restart();
@@ -68,13 +68,6 @@ void ParticleSystem::Simulate(float seconds, bool withChildren, bool restart) {
         simulate(*this);
 }
 
-float ParticleSystem::Chance(float from, float to) {
-    chance ^= chance << 13;
-    chance ^= chance >> 17;
-    chance ^= chance << 5;
-    return from + (to - from) * float(chance >> 8) / float(1 << 24);
-}
-
 void ParticleSystem::Advance(float seconds) {
     // A long leap is taken in steps, so that forces and births spread over it. Beyond a minute nothing is
     // left to see.
@@ -123,21 +116,21 @@ void ParticleSystem::Bear(float age) {
     Particle p;
     auto inBall = [&] {
         for (;;) {
-            Vector3 v{Chance(-1, 1), Chance(-1, 1), Chance(-1, 1)};
+            Vector3 v{dice.Roll(-1, 1), dice.Roll(-1, 1), dice.Roll(-1, 1)};
             if (v.SquaredLength() <= 1) return v;
         }
     };
-    Vector3 place = roundArea ? inBall() : Vector3{Chance(-1, 1), Chance(-1, 1), Chance(-1, 1)};
+    Vector3 place = roundArea ? inBall() : Vector3{dice.Roll(-1, 1), dice.Roll(-1, 1), dice.Roll(-1, 1)};
     place = {place.x * area.x, place.y * area.y, place.z * area.z};
-    float turn = Chance(0, 2 * pi), lean = std::sqrt(Chance(0, 1)) * spread * toRadians;
+    float turn = dice.Roll(0, 2 * pi), lean = std::sqrt(dice.Roll(0, 1)) * spread * toRadians;
     Vector3 ahead = direction.Normalized(),
             side =
                 Vector3::Cross(ahead, std::abs(ahead.y) < 0.9f ? Vector3::up : Vector3::right).Normalized();
     Vector3 way = ahead * std::cos(lean) +
                   (side * std::cos(turn) + Vector3::Cross(side, ahead) * std::sin(turn)) * std::sin(lean);
-    p.velocity = way * Chance(speed.x, speed.y);
+    p.velocity = way * dice.Roll(speed.x, speed.y);
     p.at = place;
-    p.size = Chance(size.x, size.y);
+    p.size = dice.Roll(size.x, size.y);
     if (!localSpace) {
         float scale = transform().lossyScale().x;
         p.at = transform().TransformPoint(p.at);
@@ -146,11 +139,11 @@ void ParticleSystem::Bear(float age) {
     }
     p.at += p.velocity * age;
     p.age = age;
-    p.life = std::max(Chance(life.x, life.y), 0.001f);
+    p.life = std::max(dice.Roll(life.x, life.y), 0.001f);
     p.axis = inBall().Normalized();
-    p.seed = Chance(0, 100);
-    p.spin = Chance(spin.x, spin.y) * toRadians * (Chance(0, 1) < 0.5f ? -1.0f : 1.0f);
-    p.angle = spin.SquaredLength() == 0 && !tumbling ? 0 : Chance(0, 2 * pi);
+    p.seed = dice.Roll(0, 100);
+    p.spin = dice.Roll(spin.x, spin.y) * toRadians * (dice.Roll(0, 1) < 0.5f ? -1.0f : 1.0f);
+    p.angle = spin.SquaredLength() == 0 && !tumbling ? 0 : dice.Roll(0, 2 * pi);
     p.color = startColor;
     particles.push_back(p);
 }

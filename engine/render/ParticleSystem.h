@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/math/Curve.h"
+#include "engine/math/Random.h"
 #include "engine/render/LiveRenderer.h"
 
 namespace Engine {
@@ -70,13 +71,12 @@ private:
     void Advance(float seconds);
     void Emit(float seconds);
     void Bear(float age);
-    float Chance(float from, float to);
 
     std::vector<Particle> particles;
     float time = 0;  // since Play, the delay included
     float due = 0;   // part of the next particle
     bool playing = false, byHand = false;
-    uint32_t chance = 1;  // its own: what is only seen must not change what happens
+    Dice dice{0};
 };
 
 }  // namespace Engine

@@ -55,11 +55,17 @@ void Passes::Open() {
     Resize();
 }
 
+static void DropCanvases() {
+    for (Canvas* canvas :
+         {&scenePicture, &smallPicture, &finished[0], &finished[1], &glow, &glowAcross, &wide, &wideAcross}) {
+        if (canvas->texture) Ogre::TextureManager::getSingleton().remove(canvas->texture);
+        *canvas = {};
+    }
+}
+
 void Passes::Close() {
     effectPasses.clear();
-    for (Canvas* canvas :
-         {&scenePicture, &smallPicture, &finished[0], &finished[1], &glow, &glowAcross, &wide, &wideAcross})
-        *canvas = {};
+    DropCanvases();
 }
 
 Ogre::RenderTarget* Passes::scene() {
@@ -77,11 +83,7 @@ bool Passes::fits() {
 void Passes::Resize() {
     width = Screen::width();
     height = Screen::height();
-    for (Canvas* canvas :
-         {&scenePicture, &smallPicture, &finished[0], &finished[1], &glow, &glowAcross, &wide, &wideAcross}) {
-        if (canvas->texture) Ogre::TextureManager::getSingleton().remove(canvas->texture);
-        *canvas = {};
-    }
+    DropCanvases();
     // Only a graphics card draws four samples in no time; without them the final pass smooths the edges.
     scenePicture = MakeCanvas("scenePicture", 1, Ogre::PF_FLOAT16_RGBA, Graphics::now->hasCard ? 4 : 0);
     smallPicture = MakeCanvas("smallPicture", 0.8f, Ogre::PF_BYTE_RGBA);

@@ -4,9 +4,6 @@ out vec4 result;
 uniform sampler2D scene;
 uniform sampler2D glow;
 uniform vec2 pixel;
-uniform float time;
-
-vec3 film(vec3 c) { return sqrt((c * (2.51 * c + 0.03)) / (c * (2.43 * c + 0.59) + 0.14)); }
 
 void main() {
     ivec2 at = ivec2(uv / pixel), last = ivec2(1.0 / pixel + 0.5) - 1;

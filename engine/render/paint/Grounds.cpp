@@ -8,9 +8,6 @@ namespace Engine {
 
 namespace {
 
-Color Shade(const Color& c, float k) {
-    return {c.r * k, c.g * k, c.b * k, c.a};
-}
 float Cloud(float u, float v, int x, int y, int layers, int seed) {
     return Noise::Layers(u, v, x, y, layers, seed);
 }
@@ -102,7 +99,7 @@ struct PlasterGround : Ground {
                   streak = Cloud(u, v, 18, 2, 4, seed + 56);
             Color c = Color::Lerp(dark, light, SmoothStep(0.3f, 0.7f, f));
             c = Color::Lerp(c, stain, 0.55f * SmoothStep(0.56f, 0.78f, streak) * SmoothStep(0.35f, 0.6f, f));
-            c = Shade(c, 0.93f + 0.12f * g);
+            c = c * (0.93f + 0.12f * g);
             float gone = SmoothStep(fallen, fallen + 0.02f, Cloud(u, v, 4, 4, 5, seed + 110));
             int row = int(v * 24);
             float along = u * 10 + float(row & 1) * 0.5f, fx = along - std::floor(along),
@@ -147,8 +144,8 @@ struct PlanksGround : Ground {
             float rings = 0.5f + 0.5f * std::sin((in * 9 + wave * 16 + own) * 3.1f),
                   t = 0.55f * grain + 0.3f * rings + 0.15f * wave;
             float edge = SmoothStep(0, gap, std::min(in, 1 - in));
-            p.pixels[i] = Shade(Color::Lerp(dark, light, SmoothStep(0.15f, 0.85f, t)),
-                                (0.82f + 0.36f * Noise::Cell(plank, 8)) * (0.25f + 0.75f * edge));
+            p.pixels[i] = Color::Lerp(dark, light, SmoothStep(0.15f, 0.85f, t)) *
+                          ((0.82f + 0.36f * Noise::Cell(plank, 8)) * (0.25f + 0.75f * edge));
             p.heights[i] = t * 1.4f + edge * 3;
             p.gloss[i] = 0.2f + 0.2f * grain;
         });
@@ -170,7 +167,7 @@ struct TilesGround : Ground {
                 Color::Lerp(dark, light, 0.25f * Noise::Cell(int(u * 4), int(row), 4) + 0.5f * g + 0.2f * b);
             c = Color::Lerp(c, moss, 0.5f * SmoothStep(0.55f, 0.75f, b));
             float lip = SmoothStep(0, 0.12f, in);
-            p.pixels[i] = Shade(c, (0.35f + 0.65f * lip) * (0.8f + 0.3f * in));
+            p.pixels[i] = c * ((0.35f + 0.65f * lip) * (0.8f + 0.3f * in));
             p.heights[i] = in * 3.5f * lip + g;
             p.gloss[i] = 0.35f;
         });
@@ -248,7 +245,7 @@ struct WeaveGround : Ground {
             float thread = 0.5f + 0.5f * std::sin(u * float(p.width) * pi / 2) *
                                       std::sin(v * float(p.height) * pi / 2),
                   b = Cloud(u, v, 6, 6, 4, seed);
-            p.pixels[i] = Shade(light, 0.78f + 0.14f * thread + 0.16f * b);
+            p.pixels[i] = light * (0.78f + 0.14f * thread + 0.16f * b);
             p.heights[i] = thread * 0.7f + b;
             p.gloss[i] = 0.15f;
         });
@@ -264,10 +261,10 @@ struct LitPaperGround : Ground {
         p.Each([&](float u, float v, size_t i) {
             float d = ribs ? std::abs(v - flame.y) * 0.8f : std::hypot((u - flame.x) * 1.1f, v - flame.y),
                   f = Cloud(u, v, 6, 6, 5, seed);
-            Color c = Shade(Color::Lerp(light, dark, SmoothStep(0, 0.75f, d)),
-                            (0.62f + 0.5f * std::exp(-d * d * 5)) * (0.88f + 0.24f * f));
+            Color c = Color::Lerp(light, dark, SmoothStep(0, 0.75f, d)) *
+                      ((0.62f + 0.5f * std::exp(-d * d * 5)) * (0.88f + 0.24f * f));
             if (ribs)
-                c = Shade(c, 0.75f + 0.25f * SmoothStep(0, 0.22f, std::abs(std::sin(u * pi * float(ribs)))));
+                c = c * (0.75f + 0.25f * SmoothStep(0, 0.22f, std::abs(std::sin(u * pi * float(ribs)))));
             c.a = 1;
             p.pixels[i] = c;
         });

@@ -66,7 +66,7 @@ struct PathOutline : Outline {
     explicit PathOutline(const Json& d)
         : parts(Flatten(d.at("path"))), line(d.value("line", 0.0f)), round(d.value("round", false)) {
         Vector2 at = d.contains("at") ? Vector2{d["at"].at(0), d["at"].at(1)} : Vector2{};
-        Vector2 scale = Vector2{1, 1} * 1;
+        Vector2 scale{1, 1};
         if (d.contains("scale"))
             scale = d["scale"].is_array() ? Vector2{d["scale"].at(0), d["scale"].at(1)}
                                           : Vector2{1, 1} * d["scale"].get<float>();

@@ -54,18 +54,14 @@ void HandPart::Build(MeshBuilder& builder) const {
 
 void MaskPart::Build(MeshBuilder& builder) const {
     builder.Use(material, color());
-    auto step = [](float from, float to, float x) {
-        x = std::clamp((x - from) / (to - from), 0.0f, 1.0f);
-        return x * x * (3 - 2 * x);
-    };
     builder.Sheet(
         12, 12,
         [&](float u, float v) {
             float a = (0.5f - u) * 2.3f, b = (0.5f - v) * 2, side = (u - 0.5f) * 13;
             float wide =
                 0.215f * std::sqrt(std::max(0.0f, 1 - b * b * 0.62f)) * (1 - 0.22f * std::max(0.0f, -b));
-            float bridge =
-                nose * std::exp(-side * side) * step(-0.15f, 0.25f, v - 0.25f) * (1 - step(0.52f, 0.6f, v));
+            float bridge = nose * std::exp(-side * side) * SmoothStep(-0.15f, 0.25f, v - 0.25f) *
+                           (1 - SmoothStep(0.52f, 0.6f, v));
             return Vector3{
                 std::sin(a) * wide * 1.12f, b * 0.27f,
                 0.03f + std::cos(a) * 0.19f * std::sqrt(std::max(0.0f, 1 - b * b * 0.35f)) + bridge};

@@ -6,22 +6,9 @@
 
 #include "engine/asset/Mesh.h"
 #include "engine/math/Matrix.h"
+#include "engine/math/Random.h"
 
 namespace Engine {
-
-// Chance for shapes: the same seed gives the same tree on every machine and in every run.
-class Dice {
-public:
-    explicit Dice(int seed) : state(uint32_t(seed) * 2654435761u + 12345u) {}
-    float Roll() {
-        state ^= state << 13, state ^= state >> 17, state ^= state << 5;
-        return float(state & 0xffffff) / 16777216.0f;
-    }
-    float Roll(float from, float to) { return from + (to - from) * Roll(); }
-
-private:
-    uint32_t state;
-};
 
 // Lays simple shapes into a mesh, section by section, under a pen with a place, a material and a colour.
 // Textures keep their size in metres, whatever they are laid on.
