@@ -10,7 +10,7 @@
 
 #include "engine/asset/Assets.h"
 #include "engine/object/Log.h"
-#include "engine/ui/Utf8.h"
+#include "engine/object/Utf8.h"
 
 namespace Engine {
 

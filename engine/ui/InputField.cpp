@@ -3,9 +3,9 @@
 #include <cmath>
 
 #include "engine/input/Input.h"
+#include "engine/object/Utf8.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Canvases.h"
-#include "engine/ui/Utf8.h"
 
 namespace Engine {
 

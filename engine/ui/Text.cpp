@@ -3,8 +3,8 @@
 #include <cmath>
 #include <cstring>
 
+#include "engine/object/Utf8.h"
 #include "engine/ui/Canvas.h"
-#include "engine/ui/Utf8.h"
 
 namespace Engine {
 

@@ -7,6 +7,7 @@
 #include "engine/asset/Assets.h"
 #include "engine/math/Scalar.h"
 #include "engine/object/Log.h"
+#include "engine/object/Utf8.h"
 #include "engine/render/paint/Grounds.h"
 #include "engine/time/Profile.h"
 
@@ -35,12 +36,9 @@ void Write(Painting& painting, const Json& layer, const Palette& palette) {
     float stepX = layer.contains("step") ? layer["step"].at(0).get<float>() : size,
           stepY = layer.contains("step") ? layer["step"].at(1).get<float>() : 0;
     for (size_t at = 0; at < text.size();) {
-        size_t length = (text[at] & 0x80) == 0      ? 1
-                        : (text[at] & 0xE0) == 0xC0 ? 2
-                        : (text[at] & 0xF0) == 0xE0 ? 3
-                                                    : 4;
-        std::string one = text.substr(at, length);
-        at += length;
+        size_t from = at;
+        Utf8::Next(text, at);
+        std::string one = text.substr(from, at - from);
         if (!Characters().contains(one)) throw std::runtime_error("nobody has painted the character " + one);
         for (auto& stroke : Characters()[one])
             painting.Lay({{"path", stroke},

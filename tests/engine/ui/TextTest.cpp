@@ -1,7 +1,7 @@
 #include "UiTest.h"
 
+#include "engine/object/Utf8.h"
 #include "engine/ui/Text.h"
-#include "engine/ui/Utf8.h"
 
 using namespace Engine;
 
