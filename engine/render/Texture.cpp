@@ -3,6 +3,7 @@
 #include <png.h>
 
 #include <cstring>
+#include <stdexcept>
 
 #include "engine/object/Log.h"
 #include "engine/render/Graphics.h"
@@ -47,6 +48,8 @@ void Texture::LetGoOfPixels() {
 }
 
 void Texture::Update(int x, int y, int width, int height, const uint8_t* part) {
+    if (x < 0 || y < 0 || x + width > columns || y + height > rows)
+        throw std::out_of_range("a picture does not fit into its texture");
     rgba.resize(size_t(columns) * size_t(rows) * 4);
     for (int row = 0; row < height; row++)
         std::memcpy(&rgba[(size_t(y + row) * size_t(columns) + size_t(x)) * 4],

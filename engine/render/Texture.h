@@ -24,7 +24,7 @@ public:
     virtual int width() const { return columns; }
     virtual int height() const { return rows; }
     const std::vector<uint8_t>& pixels() const { return rgba; }
-    // Replaces a part, given tightly packed.
+    // Replaces a part, given tightly packed. Raises std::out_of_range for one that doesn't fit.
     void Update(int x, int y, int width, int height, const uint8_t* part);
     // The bumps that belong to a painted surface, its gloss in blue. Materials take them by themselves.
     Pin<Texture> normals;

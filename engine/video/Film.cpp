@@ -25,7 +25,7 @@ static int Check(int result) {
 }
 
 Film::Film(const std::filesystem::path& path, int width, int height)
-    : frame(av_frame_alloc()), packet(av_packet_alloc()), width(width), height(height), rgba(size_t(width) * size_t(height) * 4) {
+    : width(width), height(height), frame(av_frame_alloc()), packet(av_packet_alloc()), rgba(size_t(width) * size_t(height) * 4) {
     av_log_set_level(AV_LOG_FATAL);  // faults are told by whoever plays the film
     AVFormatContext* opened = nullptr;
     Check(avformat_open_input(&opened, ("file:" + path.string()).c_str(), nullptr, nullptr));

@@ -19,6 +19,7 @@ class Film {
 public:
     Film(const std::filesystem::path& file, int width, int height);
 
+    const int width, height;  // of its pictures
     void Next(double seconds);  // to the first picture that is due then or later
     void Rewind();
 
@@ -42,7 +43,7 @@ private:
     std::unique_ptr<AVFrame, Free> frame;
     std::unique_ptr<AVPacket, Free> packet;
     std::unique_ptr<SwsContext, Free> scaler;
-    int stream = 0, width, height;
+    int stream = 0;
     std::vector<uint8_t> rgba;
     double shownAt = 0;
     bool over = false;

@@ -54,7 +54,8 @@ void VideoPlayer::OnFrame() {
     clock += Time::unscaledDeltaTime();
     if (!film->isOver()) {
         if (film->time() > clock) return;
-        target->Update(0, 0, target->width(), target->height(), film->pixels().data());
+        if (!Guarded(address.c_str(), [this] { target->Update(0, 0, film->width, film->height, film->pixels().data()); }))
+            return Stop();
         MakeNext(false);
     } else if (clock >= film->length()) {
         if (loop) {

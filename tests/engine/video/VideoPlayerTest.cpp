@@ -166,4 +166,12 @@ TEST_F(VideoPlayerTest, NamesWhatItCannotShow) {
     player->Play();
     EXPECT_FALSE(player->isPlaying());
     EXPECT_EQ(prepared, 0);
+    player->address = "Shades.mkv";
+    player->target = Texture::Create(16, 8);
+    faults.clear();
+    ASSERT_TRUE((player->Play(), WaitUntilPrepared()));
+    player->target = Texture::Create(4, 4);  // too small for what was prepared
+    Frames(3, 0.1f);
+    EXPECT_FALSE(player->isPlaying());
+    EXPECT_EQ(faults.size(), 1u);
 }
