@@ -14,7 +14,7 @@ namespace Engine {
 static struct {
     Ogre::SceneNode* sky = nullptr;
     std::vector<Ogre::Light*> lights;
-    ObjectHandle *paper = nullptr, *strip = nullptr;  // as last sent
+    Ref<Texture> paper, strip;  // as last sent
 } night;
 
 void Night::Open() {
@@ -115,14 +115,14 @@ void Night::Tell(const Camera& camera) {
     g.Set("moonHaze", Linear(air.haze, air.hazeStrength));
     g.Set("zenith", Linear(air.zenith));
 
-    if (air.moonPaper && air.moonPaper.Handle() != night.paper) {
-        night.paper = air.moonPaper.Handle();
+    if (air.moonPaper && night.paper != air.moonPaper) {
+        night.paper = air.moonPaper;
         for (auto* technique :
              Ogre::MaterialManager::getSingleton().getByName("sky", "General")->getTechniques())
             technique->getPass(0)->getTextureUnitState(0)->setTexture(Graphics::Use(air.moonPaper.Get()));
     }
-    if (air.shadowStrip && !air.shadowStrip->pixels().empty() && air.shadowStrip.Handle() != night.strip) {
-        night.strip = air.shadowStrip.Handle();
+    if (air.shadowStrip && !air.shadowStrip->pixels().empty() && night.strip != air.shadowStrip) {
+        night.strip = air.shadowStrip;
         auto& strip = *air.shadowStrip;
         Ogre::PixelBox box(Ogre::uint32(strip.width()), Ogre::uint32(strip.height()), 1, Ogre::PF_BYTE_RGBA,
                            const_cast<uint8_t*>(strip.pixels().data()));
