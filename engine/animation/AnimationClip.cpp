@@ -159,15 +159,6 @@ struct ClipReader {
         }
     }
 
-    // [0.3, "PlayAudio", "Step"]
-    void Event(const Json& json) {
-        if (!json.is_array() || json.size() < 2 || !json[0].is_number() || !json[1].is_string())
-            return reader.Fault("expected an event like [time, \"Operation\"]");
-        Json arguments = Json::array();
-        for (size_t i = 2; i < json.size(); i++) arguments.push_back(json[i]);
-        clip.events.push_back({json[0].get<float>(), json[1].get<std::string>(), std::move(arguments)});
-    }
-
     void Clip(const Json& json) {
         if (!json.is_object()) return reader.Fault("expected names with values");
         bool hasLength = false;
@@ -191,7 +182,9 @@ struct ClipReader {
             } else if (name == "events" && value.is_array()) {
                 for (size_t i = 0; i < value.size(); i++) {
                     Reader::Step inside(reader, std::to_string(i));
-                    Event(value[i]);
+                    TimedCall call;
+                    ReadValue(reader, value[i], call);
+                    if (!call.operation.empty()) clip.events.push_back(std::move(call));
                 }
             } else if (name != "keys" && name != "note")
                 reader.Fault("clips have nothing of this kind");
@@ -205,6 +198,15 @@ struct ClipReader {
 };
 
 }  // namespace
+
+void ReadValue(Reader& reader, const Json& json, TimedCall& call) {
+    if (!json.is_array() || json.size() < 2 || !json[0].is_number() || !json[1].is_string())
+        return reader.Fault("expected a call like [time, \"Operation\"]");
+    call.time = json[0].get<float>();
+    call.operation = json[1].get<std::string>();
+    call.arguments = Json::array();
+    for (size_t i = 2; i < json.size(); i++) call.arguments.push_back(json[i]);
+}
 
 Vector4 ClipChannel::At(float time) const {
     if (time <= keys.front().time) return keys.front().value;

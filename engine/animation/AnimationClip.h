@@ -26,6 +26,14 @@ struct ClipChannel {
     Vector4 At(float time) const;
 };
 
+// Calls an operation by name: [2.5, "LoadScene", "Night"].
+struct TimedCall {
+    float time = 0;
+    std::string operation;
+    Json arguments;
+};
+void ReadValue(Reader& reader, const Json& json, TimedCall& call);
+
 // A movement that a person wrote (.clip):
 //   {"length": 1.2, "loop": true, "keys": "smooth",
 //    "tracks": {"Body/ArmLeft": {"turn": [[0, [0, 0, 0]], [0.6, [30, 0, 0]]]},
@@ -40,19 +48,12 @@ class AnimationClip : public Asset {
     LAMPLIT_OBJECT(AnimationClip, (Asset), name, length, loop)
 
 public:
-    // Calls an operation by name on the components beside the animator, with these arguments and, after them,
-    // the AnimationEvent.
-    struct Event {
-        float time = 0;
-        std::string operation;
-        Json arguments;
-    };
-
     std::string name;  // that of the file, unless the file says another
     float length = 0;  // seconds; that of its last key, unless the file says another
     bool loop = false;
     std::vector<ClipChannel> channels;
-    std::vector<Event> events;  // by time
+    // By time. They go to the components beside the animator; after the arguments comes the AnimationEvent.
+    std::vector<TimedCall> events;
 
     static Pin<Asset> Load(const std::string& address, const std::filesystem::path& file);
 };

@@ -248,7 +248,7 @@ void Director::Mark() {
     jumped = false;
     while (isPlaying() && timeline == marked && speed != 0 && !jumped) {
         if (nextMarker < marked->markers.size() && (rounds > 0 || marked->markers[nextMarker].time <= now)) {
-            const TimelineMarker& marker = marked->markers[nextMarker++];
+            const TimedCall& marker = marked->markers[nextMarker++];
             SceneObject& hears = receiver ? *receiver : sceneObject();
             if (!hears.SendMessage(marker.operation, marker.arguments))
                 Log::Error(marked->address, ": nothing at ", hears.Path(), " answers to ", marker.operation);

@@ -6,15 +6,6 @@
 
 namespace Engine {
 
-void ReadValue(Reader& reader, const Json& json, TimelineMarker& marker) {
-    if (!json.is_array() || json.size() < 2 || !json[0].is_number() || !json[1].is_string())
-        return reader.Fault("expected a marker like [time, \"Operation\"]");
-    marker.time = json[0].get<float>();
-    marker.operation = json[1].get<std::string>();
-    marker.arguments = Json::array();
-    for (size_t i = 2; i < json.size(); i++) marker.arguments.push_back(json[i]);
-}
-
 void ReadValue(Reader& reader, const Json& json, TimelineCustom& custom) {
     if (!json.is_object()) return reader.Fault("expected names with values");
     custom.fields = Json::object();

@@ -29,14 +29,6 @@ struct TimelineSound : TimelinePart {
     float from = 0;
 };
 
-// Calls an operation by name: [2.5, "LoadScene", "Night"].
-struct TimelineMarker {
-    float time = 0;
-    std::string operation;
-    Json arguments;
-};
-void ReadValue(Reader& reader, const Json& json, TimelineMarker& marker);
-
 // A TimelineBehaviour with its own fields: {"class": "Follow", "start": 0, "length": 5, "target":
 // "Boat/Seat"}.
 struct TimelineCustom : TimelinePart {
@@ -52,7 +44,7 @@ struct TimelineTrack {
     std::vector<TimelineAnimation> animation;  // of the bound animator, or of any object
     std::vector<TimelinePart> activation;      // the bound object is active in these, and only in these
     std::vector<TimelineSound> audio;          // from the bound source, or else from the director's place
-    std::vector<TimelineMarker> markers;
+    std::vector<TimedCall> markers;
     std::vector<TimelineCustom> custom;
 };
 
@@ -72,7 +64,7 @@ public:
     bool unscaled = false;  // goes on while the game stands
     std::vector<TimelineTrack> tracks;
 
-    std::vector<TimelineMarker> markers;  // of all tracks, by time
+    std::vector<TimedCall> markers;  // of all tracks, by time
     std::shared_ptr<const std::string> source;
 
     static Pin<Asset> Load(const std::string& address, const std::filesystem::path& file);
