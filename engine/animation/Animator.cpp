@@ -227,7 +227,8 @@ void Animator::Tell() {
         AnimatorLayer& layer = now.layers[size_t(notice.layer)];
         if (notice.kind != AnimatorLayer::Notice::Kind::Event) {
             bool enter = notice.kind == AnimatorLayer::Notice::Kind::Enter;
-            for (auto& behaviour : layer.behaviours[size_t(notice.state)]) {
+            // A copy, as one of them may replace the controller, and them with it.
+            for (auto& behaviour : std::vector(layer.behaviours[size_t(notice.state)])) {
                 Guarded(behaviour->ClassName(), [&] {
                     if (enter)
                         behaviour->OnStateEnter(*this, notice.info, notice.layer);

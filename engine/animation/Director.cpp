@@ -198,6 +198,7 @@ void Director::Step(float seconds, float unscaledSeconds) {
     Ready();
     if (!playing) return;
     if (!manual) Advance(timeline->unscaled ? unscaledSeconds : seconds);
+    Pin<Timeline> stepped = timeline;  // what is switched on may replace it
     for (size_t i = 0; i < tracks.size() && isPlaying(); i++) {
         const TimelineTrack& authored = timeline->tracks[i];
         Ref<Object> target = bound(int(i));
@@ -206,7 +207,7 @@ void Director::Step(float seconds, float unscaledSeconds) {
         if (object)
             object->SetActive(std::any_of(authored.activation.begin(), authored.activation.end(),
                                           [&](auto& part) { return Covers(part); }));
-        if (!isPlaying()) return;
+        if (!isPlaying() || timeline != stepped) return;
         if (!authored.animation.empty() && target) Animate(tracks[i], authored.animation);
         if (!authored.audio.empty()) Sound(tracks[i], authored.audio);
     }
@@ -229,12 +230,14 @@ Pin<TimelineBehaviour> Director::Make(const TimelineCustom& custom, size_t track
 }
 
 void Director::Process() {
-    for (size_t i = 0; i < tracks.size() && isPlaying() && speed != 0; i++) {
+    Pin<Timeline> processed = timeline;  // a part may replace it
+    auto goesOn = [&] { return isPlaying() && timeline == processed; };
+    for (size_t i = 0; i < tracks.size() && goesOn() && speed != 0; i++) {
         auto& parts = timeline->tracks[i].custom;
         auto& behaviours = tracks[i].behaviours;
         while (behaviours.size() < parts.size())
             behaviours.push_back(Make(parts[behaviours.size()], i, behaviours.size()));
-        for (size_t j = 0; j < parts.size() && isPlaying(); j++) {
+        for (size_t j = 0; j < parts.size() && goesOn(); j++) {
             if (!Covers(parts[j])) continue;
             Pin<TimelineBehaviour> one = behaviours[j];
             Guarded(one->ClassName(),

@@ -27,6 +27,15 @@ struct Follow : TimelineBehaviour {
     }
 };
 
+struct Next : TimelineBehaviour {
+    LAMPLIT_OBJECT(Next, (TimelineBehaviour), timeline)
+    Pin<Timeline> timeline;
+    void Process(Director& director, Object*, float) override {
+        director.timeline = timeline;
+        director.Play();
+    }
+};
+
 struct DirectorTest : AnimationTest {
     SceneObject& scene = SceneObject::Create("Scene");
     SceneObject& boat = SceneObject::Create("Boat", &scene);
@@ -38,6 +47,7 @@ struct DirectorTest : AnimationTest {
         AnimationTest::SetUp();
         Classes::Add<Cutscene>();
         Classes::Add<Follow>();
+        Classes::Add<Next>();
         cutscene.director = &director;
     }
     void Use(const char* timeline) {
@@ -90,6 +100,18 @@ TEST_F(DirectorTest, AMarkerMayHoldTheTimeOrSetItBack) {
     EXPECT_EQ(Said(), "out end ");
     EXPECT_TRUE(director.isPlaying()) << "holds its last moment";
     EXPECT_EQ(director.time(), 3);
+}
+
+TEST_F(DirectorTest, APartMayBeginAnotherTimeline) {
+    Write("After.timeline", R"({"length": 2, "tracks": [{"name": "Nothing"}]})");
+    Use(R"({"length": 1, "tracks": [{"name": "A", "custom": [
+        {"class": "Next", "start": 0, "length": 1, "timeline": "After.timeline"},
+        {"class": "Next", "start": 0, "length": 1}]}]})");
+    Assets::Clear();  // nobody else keeps the first
+    Frame(0.1f);
+    EXPECT_TRUE(director.isPlaying());
+    EXPECT_EQ(director.duration(), 2);
+    EXPECT_EQ(faults, std::vector<std::string>());
 }
 
 TEST_F(DirectorTest, LoopsRunOnTheClockTheyAreGiven) {
