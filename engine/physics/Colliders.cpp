@@ -1,10 +1,8 @@
-#include <btBulletCollisionCommon.h>
-
 #include <cmath>
 #include <memory>
 
 #include "engine/math/Scalar.h"
-#include "engine/physics/Collider.h"
+#include "engine/physics/Solid.h"
 
 namespace Engine {
 
@@ -95,10 +93,9 @@ btCollisionShape* MeshCollider::MakeShape(const Vector3& scale, bool withoutDent
     auto corners = Triangles();
     if (corners.size() < 3) return nullptr;
     for (auto& corner : corners) corner = (corner - center) * scale;
-    auto bullet = [](const Vector3& v) { return btVector3(v.x, v.y, v.z); };
     if (convex || withoutDents) {
         auto* hull = new btConvexHullShape;
-        for (auto& corner : corners) hull->addPoint(bullet(corner), false);
+        for (auto& corner : corners) hull->addPoint(ToBullet(corner), false);
         hull->recalcLocalAabb();
         hull->optimizeConvexHull();
         return hull;
@@ -111,8 +108,8 @@ btCollisionShape* MeshCollider::MakeShape(const Vector3& scale, bool withoutDent
     auto triangles = std::make_unique<btTriangleMesh>();
     bool mirrored = scale.x * scale.y * scale.z < 0;  // its front would face inwards
     for (size_t i = 0; i + 2 < corners.size(); i += 3)
-        triangles->addTriangle(bullet(corners[i]), bullet(corners[i + (mirrored ? 2 : 1)]),
-                               bullet(corners[i + (mirrored ? 1 : 2)]));
+        triangles->addTriangle(ToBullet(corners[i]), ToBullet(corners[i + (mirrored ? 2 : 1)]),
+                               ToBullet(corners[i + (mirrored ? 1 : 2)]));
     return new OwnMesh(std::move(triangles));
 }
 
