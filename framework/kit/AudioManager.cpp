@@ -2,7 +2,6 @@
 
 #include <map>
 
-#include "engine/asset/Template.h"
 #include "engine/audio/Audio.h"
 #include "engine/object/Log.h"
 #include "engine/object/World.h"
@@ -65,9 +64,8 @@ void AudioManager::UnRegisterAudio(const AudioSourceProxy& proxy) {
 }
 
 void AudioManager::OnFrame() {
-    auto now = sound.sources;
-    for (auto& proxy : now)
-        if (proxy) proxy->UpdateLogic();
+    for (auto& proxy : std::vector(sound.sources))
+        if (Pin<AudioSourceProxy> stays = proxy; proxy) proxy->UpdateLogic();  // a listener may destroy it
 }
 
 void AudioManager::PauseAll() {
@@ -156,7 +154,7 @@ Ref<AudioSourceProxy> AudioManager::Play(const std::string& name, const Transfor
                                          const std::string& group, const Ref<AudioSourceProxy>& proxyModel) {
     bool isFree = proxyModel && proxyModel->status() != AudioSourceStatus::Pool;
     auto proxy = isFree ? proxyModel : TakeProxy(group);
-    proxy->attachTrans = const_cast<Transform&>(playParent);
+    proxy->attachTrans = playParent;
     return Start(name, proxy, flag);
 }
 
@@ -164,6 +162,7 @@ Ref<AudioSourceProxy> AudioManager::Play(const std::string& name, const AudioSou
                                          AudioFlag flag, const std::string& group) {
     auto proxy = TakeProxy(group);
     ExtendUtil::CopyFrom(*proxy->source, modelSource);
+    proxy->SetSpeed(modelSource.pitch);
     proxy->attachTrans = modelSource.transform();
     return Start(name, proxy, flag);
 }
@@ -199,7 +198,9 @@ void AudioManager::PlayMusicFIFO(const std::string& name, float duration) {
 }
 
 void AudioManager::StopMusic() {
-    if (sound.bgmProxy) sound.bgmProxy->Stop(false);
+    if (!sound.bgmProxy) return;
+    Tweens::Kill(*sound.bgmProxy);  // else a fade would still begin the next one
+    sound.bgmProxy->Stop(false);
 }
 
 static void DropRecycled(std::vector<Ref<AudioSourceProxy>>& group) {

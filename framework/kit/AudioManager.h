@@ -10,8 +10,8 @@ namespace Module {
 // Everything that the game itself lets sound: music, steps, blows, buttons. One asks by a name of
 // AudioData/AudioData.asset, never by a file:
 //     AudioManager::Play("Player_dodge", transform());
-// The voice that will play it comes back at once, absent for an unknown name. Its volume, its end and so on
-// can be settled right there. The player's volumes are applied by Setting.
+// The voice that will play it comes back at once, absent for an unknown name. Its greatest volume, its end
+// and so on can be settled right there. The player's volumes are applied by Setting.
 class AudioManager : public Component {
     LAMPLIT_OBJECT(AudioManager, (Component))
 

@@ -1,5 +1,6 @@
 #include "framework/kit/AudioSourceProxy.h"
 
+#include "engine/audio/Audio.h"
 #include "engine/math/Scalar.h"
 #include "framework/core/ExtendObjects.h"
 #include "framework/core/TimeHelper.h"
@@ -9,6 +10,7 @@ namespace Module {
 
 void AudioSourceProxy::OnCreated() {
     source = ExtendUtil::AddOrGetComponent<AudioSource>(sceneObject());
+    plain = source->settings();
 }
 void AudioSourceProxy::OnEnabled() {
     AudioManager::RegisterAudio(*this);
@@ -18,6 +20,7 @@ void AudioSourceProxy::OnDisabled() {
 }
 
 void AudioSourceProxy::Play(const Pin<AudioClip>& clip, AudioFlag flag, const std::string& curPlayName) {
+    request++;
     bool isFlat = Has(flag, AudioFlag::UI);
     _curPlayName = curPlayName;
     source->clip = clip;
@@ -71,6 +74,7 @@ void AudioSourceProxy::Stop(bool forceRecycle) {
 // Counted here, so that a sound ends in its frame whatever the sound card does.
 void AudioSourceProxy::UpdateLogic() {
     if (_status != AudioSourceStatus::Playing) return;
+    if (Audio::paused() && !_ignorePause) return;  // begun during the pause, it is heard after it
     _curPlayLength += TimeHelper::unscaledDeltaTimeIgnorePause() * std::abs(_playSpeed);
     if (attachTrans) transform().position(attachTrans->position());
     if (_curPlayLength < _audioLength) return;
@@ -80,10 +84,11 @@ void AudioSourceProxy::UpdateLogic() {
 
 void AudioSourceProxy::Complete() {
     if (source->loop) return _onStepComplete();
+    int ended = request;
     auto completed = _onComplete;
     _onStop();
     completed();
-    if (_status != AudioSourceStatus::Playing || _curPlayLength > 0) return;  // a listener had other plans
+    if (request != ended) return;  // a listener had other plans
     if (_manualRecyle)
         _status = AudioSourceStatus::None;
     else
@@ -126,7 +131,12 @@ void AudioSourceProxy::ReturnToPool() {
     _ignorePause = _manualRecyle = false;
     _curPlayLength = _audioLength = 0;
     _maxVolume = 1;
-    if (source) SetSpeed(1).SetVolume(1);
+    if (source) {
+        source->clip = nullptr;
+        source->settings() = plain;
+        source->lowPassCutoff = 22000;
+        SetSpeed(1).SetVolume(1);
+    }
     _status = AudioSourceStatus::Pool;
 }
 

@@ -27,7 +27,7 @@ class AudioSourceProxy : public Component, public IPoolObject {
 public:
     Vector2 LowPassRange{500, 22000};
     Ref<AudioSource> source;
-    Ref<Transform> attachTrans;
+    Ref<const Transform> attachTrans;
 
     AudioSourceStatus status() const { return _status; }
     const std::string& GetCurPlayName() const { return _curPlayName; }
@@ -63,13 +63,14 @@ private:
     void UpdateLogic();  // by the sound service, each frame
     void Complete();
 
+    AudioSourceSettings plain;  // of its template: an owner's model may have changed them
     Event<> _onPause, _onResume, _onPlay, _onComplete, _onStepComplete, _onStop;
     AudioSourceStatus _status = AudioSourceStatus::Pool;
     std::string _curPlayName;
     float _playSpeed = 1, _maxVolume = 1, _volume = 1;
     float _audioLength = 0, _curPlayLength = 0;
     bool _ignorePause = false, _manualRecyle = false;
-    int request = 0;  // the load that it waits for: what an earlier owner asked for comes too late
+    int request = 0;  // grows with all that is asked of it: what was loaded for an earlier one comes too late
 };
 
 }  // namespace Module

@@ -9,7 +9,8 @@ struct SoundTest : CoreTest {
     void SetUp() override {
         CoreTest::SetUp();
         AddKitClasses();
-        Write("AudioCompont/AudioPrefab.prefab", R"({"AudioSource": {}, "AudioSourceProxy": {}})");
+        Write("AudioCompont/AudioPrefab.prefab",
+              R"({"AudioSource": {"maxDistance": 30}, "AudioSourceProxy": {}})");
         Write("AudioData/Mixer/Mixer.mixer", R"({"groups": {"Sound": {}}})");
         Write("AudioData/AudioData.asset", R"({"class": "AudioDataSO", "units": [
             {"name": "bell", "mixerName": "Sound", "paths": [{"path": "One.wav"}]},
@@ -81,10 +82,47 @@ TEST_F(SoundTest, APauseHoldsTheWorldButNotTheScreens) {
     EXPECT_EQ(screen->status(), AudioSourceStatus::Playing);
     Frames(11);
     EXPECT_EQ(screen->status(), AudioSourceStatus::Pool);
+    auto late = Heard(AudioManager::Play("bell", Vector3()));
+    Frames(11);
+    EXPECT_EQ(late->status(), AudioSourceStatus::Playing);
     AudioManager::ResumeAll();
     EXPECT_EQ(world->status(), AudioSourceStatus::Playing);
     Frames(11);
     EXPECT_EQ(world->status(), AudioSourceStatus::Pool);
+    EXPECT_EQ(late->status(), AudioSourceStatus::Pool);
+}
+
+TEST_F(SoundTest, AListenerMayPlayItsVoiceAgainOrEndIt) {
+    auto& walker = SceneObject::Create("walker");
+    auto bell = Heard(AudioManager::Play("bell", Vector3()));
+    bell->OnComplete([&, again = true]() mutable {
+        if (std::exchange(again, false))
+            AudioManager::Play("bell", walker.transform(), AudioFlag::None, "", bell);
+    });
+    Frames(11);
+    EXPECT_EQ(bell->status(), AudioSourceStatus::Playing);
+    Frames(11);
+    EXPECT_EQ(bell->status(), AudioSourceStatus::Pool);
+
+    auto lost = Heard(AudioManager::Play("bell", Vector3()));
+    lost->OnComplete([&] { AssetLoad::DestroyImmediate(lost->sceneObject()); });
+    Frames(11);
+    EXPECT_FALSE(lost);
+}
+
+TEST_F(SoundTest, AVoiceForgetsTheModelOfItsLastOwner) {
+    auto& model = SceneObject::Create("model").AddComponent<AudioSource>();
+    model.maxDistance = 7;
+    model.pitch = 2;
+    auto bell = Heard(AudioManager::Play("bell", model));
+    bell->SetLowPass(0);
+    EXPECT_EQ(bell->source->maxDistance, 7);
+    Frames(6);
+    EXPECT_EQ(bell->status(), AudioSourceStatus::Pool);
+    EXPECT_EQ(bell->source->maxDistance, 30);
+    EXPECT_EQ(bell->source->pitch, 1);
+    EXPECT_EQ(bell->source->lowPassCutoff, 22000);
+    EXPECT_FALSE(bell->source->clip);
 }
 
 TEST_F(SoundTest, WhatWasStoppedOrReplacedWhileLoadingStaysSilent) {
@@ -98,6 +136,10 @@ TEST_F(SoundTest, WhatWasStoppedOrReplacedWhileLoadingStaysSilent) {
     Frames(5);
     EXPECT_EQ(AudioManager::BGMProxy()->GetCurPlayName(), "bell");
     AudioManager::StopMusic();
+    EXPECT_EQ(AudioManager::BGMProxy()->status(), AudioSourceStatus::None);
+    AudioManager::PlayMusicFIFO("bell", 0.3f);
+    AudioManager::StopMusic();
+    Frames(5);
     EXPECT_EQ(AudioManager::BGMProxy()->status(), AudioSourceStatus::None);
 }
 
