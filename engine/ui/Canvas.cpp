@@ -4,6 +4,7 @@
 
 #include "engine/object/Log.h"
 #include "engine/platform/Screen.h"
+#include "engine/time/Tween.h"
 
 namespace Engine {
 
@@ -67,6 +68,13 @@ void CanvasGroup::OnEnabled() {
 void CanvasGroup::OnDisabled() {
     Leave(transform());
     if (auto* rect = RectTransform::Of(&transform())) rect->parts.group = nullptr;
+}
+
+Tween& CanvasGroup::FadeTo(float target, float seconds) {
+    Ref<CanvasGroup> self(this);
+    return Tweens::To<float>([self] { return self->alpha; }, [self](float value) { self->alpha = value; },
+                             target, seconds)
+        .With(*this);
 }
 
 bool CanvasGroup::Allows(const SceneObject& object) {

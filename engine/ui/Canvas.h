@@ -7,6 +7,8 @@
 
 namespace Engine {
 
+class Tween;
+
 // A layer of screens over the picture. A root canvas lays its rectangle over the whole screen, scaled so that
 // the reference size fits: by the width at match 0, by the height at match 1. A canvas below another is drawn
 // with it, unless it sorts itself.
@@ -44,6 +46,8 @@ public:
 
     // Whether all groups around this object let it be used.
     static bool Allows(const SceneObject& object);
+
+    Tween& FadeTo(float target, float seconds);
 
     void Change(Shade& shade, const RectTransform& rect) const override;
     void OnEnabled() override;

@@ -76,9 +76,7 @@ Ref<Tween> UIObject::TweenUI(UITweenType tweenType, OpenOrClose state) {
         case UITweenType::Fade: {
             Ref<CanvasGroup> group = ExtendUtil::AddOrGetComponent<CanvasGroup>(view.sceneObject());
             group->alpha = opens ? 0 : 1;
-            tween =
-                &Tweens::To<float>([group] { return group->alpha; },
-                                   [group](float alpha) { group->alpha = alpha; }, opens ? 1 : 0, duration);
+            tween = &group->FadeTo(opens ? 1 : 0, duration);
             break;
         }
         case UITweenType::Left:

@@ -34,24 +34,16 @@ void OpenAppUI::LogoEnd() {
 
 Method OpenAppUI::Pages() {
     co_await Async::WaitforSeconds(pageTime, this);
-    Fade(jingGao, 0);
+    jingGao->FadeTo(0, fadeTime).Unscaled();
     co_await Async::WaitforSeconds(pageTime, this);
     jingGao->alpha = 0;
     for (auto& page : {tipsCanvas, headset}) {
-        Fade(page, 1);
+        page->FadeTo(1, fadeTime).Unscaled();
         co_await Async::WaitforSeconds(pageTime, this);
-        Fade(page, 0);
+        page->FadeTo(0, fadeTime).Unscaled();
         co_await Async::WaitforSeconds(pageTime, this);
     }
     TimelineComplete();
-}
-
-void OpenAppUI::Fade(const Ref<CanvasGroup>& page, float alpha) {
-    Tweens::To<float>([page] { return page->alpha; }, [page](float value) { page->alpha = value; }, alpha,
-                      fadeTime)
-        .Unscaled()
-        .With(*page)
-        .Id(sceneObject());
 }
 
 void OpenAppUI::TimelineComplete() {

@@ -32,7 +32,6 @@ public:
 
 private:
     Method Pages();
-    void Fade(const Ref<CanvasGroup>& page, float alpha);
     void Resume();
 
     Callback<> callBack;

@@ -154,15 +154,11 @@ void YardPanel::Story() {
 }
 
 void YardPanel::StoryBegins() {
-    if (auto group = sceneObject().GetComponent<CanvasGroup>())
-        Tweens::To<float>([group] { return group->alpha; }, [group](float a) { group->alpha = a; }, 0, 0.4f)
-            .With(*this);
+    if (auto group = sceneObject().GetComponent<CanvasGroup>()) group->FadeTo(0, 0.4f);
 }
 
 void YardPanel::StoryEnds() {
-    if (auto group = sceneObject().GetComponent<CanvasGroup>())
-        Tweens::To<float>([group] { return group->alpha; }, [group](float a) { group->alpha = a; }, 1, 0.4f)
-            .With(*this);
+    if (auto group = sceneObject().GetComponent<CanvasGroup>()) group->FadeTo(1, 0.4f);
 }
 
 void AddYardClasses() {
