@@ -78,6 +78,13 @@ void UIController::Back() {
     if (top && top->viewBase()) top->viewBase()->OnExit({});
 }
 
+bool UIController::PhysicalBack() {
+    auto top = currentUI();
+    if (!top || !top->viewBase() || !top->viewBase()->canPhysicExit || !canPhysiceback()) return false;
+    Back();
+    return true;
+}
+
 Ref<UIObject> UIController::currentUI() {
     auto& stack = winList();
     return stack.empty() ? Ref<UIObject>() : Ref<UIObject>(stack.back());

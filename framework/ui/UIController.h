@@ -33,7 +33,8 @@ public:
 
     // At once, without transitions; one that is under way ends there.
     static void ClearStack(bool destroyThem, bool ContainCurrent);
-    static void Back();  // the top screen decides what that means
+    static void Back();          // the top screen decides what that means
+    static bool PhysicalBack();  // by the device's back key: false when it doesn't work now
 
     static Ref<UIObject> currentUI();
     static const std::vector<Pin<UIObject>>& winList() { return Instance().m_winPool; }  // the last is on top

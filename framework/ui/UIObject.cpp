@@ -14,6 +14,9 @@ UIObject::UIObject(std::string name)
     : m_winName(std::move(name)),
       path(ConstKey::GetFolder(AssetFolderType::UI) + "/" + m_winName + "/" + m_winName + ".prefab") {}
 
+bool UIObject::exists() const {
+    return !Assets::Find(path).empty();
+}
 Ref<SceneObject> UIObject::sceneObject() const {
     return _mViewBase ? Ref<SceneObject>(_mViewBase->sceneObject()) : nullptr;
 }

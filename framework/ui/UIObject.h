@@ -26,6 +26,7 @@ public:
     Event<UITweenType> onSequenceComplete;  // after each close
     Event<const Ref<UIViewBase>&> OnLoadView;
 
+    bool exists() const;  // whether the game has a template for it
     const Ref<UIViewBase>& viewBase() const { return _mViewBase; }
     Ref<SceneObject> sceneObject() const;
     bool isInit() const { return initialised; }

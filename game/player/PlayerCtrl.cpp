@@ -1,6 +1,5 @@
 #include "game/player/PlayerCtrl.h"
 
-#include "engine/asset/Assets.h"
 #include "framework/core/AssetLoad.h"
 #include "framework/core/EventKeys.h"
 #include "framework/kit/AudioManager.h"
@@ -72,6 +71,6 @@ void PlayerCtrl::EndAction() {
     endAction = nullptr;
     Callback<> leave = [] { BattleController::NextFinishAction("EndAction"); };
     auto screen = UIController::Get(hasWon ? "SuccessUI" : "FailUI");
-    if (Assets::Find(screen->path).empty()) return leave();
+    if (!screen->exists()) return leave();
     UIController::Open(screen->m_winName, UITweenType::Fade, {leave});
 }

@@ -39,7 +39,8 @@ void ScreensEntry::OnStart() {
         return Json{{"x", int(place.x)}, {"y", int(place.y)}};
     });
     State::AddAction("Poke", [self = Ref<ScreensEntry>(this)](const std::string& place) {
-        if (self) self->Poke({ExtendUtil::ToVector(place, ' ').x, ExtendUtil::ToVector(place, ' ').y});
+        Vector4 at = ExtendUtil::ToVector(place, ' ');
+        if (self) self->Poke({at.x, at.y});
     });
     Begin();
 }
@@ -67,11 +68,7 @@ void ScreensEntry::OnFrame() {
 }
 
 void ScreensEntry::Back() {
-    auto top = UIController::currentUI();
-    if (!top || !top->viewBase() || !top->viewBase()->canPhysicExit || !UIController::canPhysiceback())
-        return;
-    UIController::Back();
-    OnBack();
+    if (UIController::PhysicalBack()) OnBack();
 }
 
 void ScreensEntry::Play(const std::string& name) {

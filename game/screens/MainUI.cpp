@@ -1,6 +1,5 @@
 #include "game/screens/MainUI.h"
 
-#include "engine/asset/Assets.h"
 #include "engine/loop/Stage.h"
 #include "framework/core/AssetLoad.h"
 #include "framework/core/Async.h"
@@ -23,10 +22,6 @@
 #include "game/screens/AboveScreens.h"
 
 constexpr const char *introSeen = "UITimeline", *galleryOpened = "isOpenArt", *introLoading = "NewGameAnim";
-
-static bool HasScreen(const std::string& name) {
-    return !Assets::Find("UI/" + name + "/" + name + ".prefab").empty();
-}
 
 void MainUI::OnChildStart() {
     continueBtn->AddListener({this, &MainUI::OnContinue});
@@ -58,7 +53,7 @@ void MainUI::OnChildStart() {
 }
 
 void MainUI::Opens(const Ref<UIBtnBase>& button, const std::string& screen, UITweenType tween) {
-    button->interactable = HasScreen(screen);
+    button->interactable = UIController::Get(screen)->exists();
     button->AddListener([=] { UIController::Open(screen, tween); });
 }
 
@@ -71,7 +66,8 @@ void MainUI::OnEnabled() {
 void MainUI::Refresh(const Args&) {
     HangSlips();
     GlobleTrigger::Trigger("MissionComplete", [](const Args& mission) {
-        if (HasScreen("NewDifficulty")) UIController::Popup("NewDifficulty", UITweenType::None, mission);
+        if (UIController::Get("NewDifficulty")->exists())
+            UIController::Popup("NewDifficulty", UITweenType::None, mission);
     });
     auto first = Mission::Find(firstMission);
     otherTip->SetActive(otherBtn->interactable && !LocalFileMgr::GetInt(galleryOpened) && first &&
@@ -165,9 +161,8 @@ void MainUI::OnRankButton(int index) {
 }
 
 void MainUI::OnClearData() {
-    CommonPopup::Popup(
-        Language::GetContent("1801"), Language::GetContent("1817"), {},
-        {{nullptr, Language::GetContent("1803")}, {[this] { ClearAll(); }, Language::GetContent("1802")}});
+    CommonPopup::Popup(Language::GetContent("1801"), Language::GetContent("1817"), {},
+                       {{nullptr, Language::GetContent("1803")}, {ClearAll, Language::GetContent("1802")}});
 }
 
 // Nothing is left to go on with: the only way from here is out.

@@ -52,5 +52,5 @@ private:
     void HangSlips();
     Method PlayNewGameAnim();
     void StartGame(const Ref<FirstGameTimeline>& timeline);
-    void ClearAll();
+    static void ClearAll();
 };
