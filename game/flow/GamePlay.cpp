@@ -23,7 +23,6 @@
 #include "framework/ui/UIClasses.h"
 #include "framework/ui/UIController.h"
 #include "framework/ui/UILoading.h"
-#include "framework/ui/UIViewBase.h"
 #include "game/data/AnalyticsCustom.h"
 #include "game/data/AnalyticsEvent.h"
 #include "game/data/DataMgr.h"
@@ -196,8 +195,7 @@ void GamePlay::AppStartUI() {
         UIController::Open(ScreenName::MainUI, UITweenType::Fade);
         Loading::Close(UILoading::uiLoading, LoadingKey::AppStart);
     };
-    auto pages = UIController::Get(ScreenName::OpenAppUI);
-    if (Assets::Find(pages->path).empty()) return openMenu();  // the way in stays open without them
+    if (!UIController::Get(ScreenName::OpenAppUI)->exists()) return openMenu();  // the way in stays open
     UIController::Open(ScreenName::OpenAppUI, UITweenType::None, {openMenu});
 }
 
@@ -213,11 +211,7 @@ void GamePlay::OnDestroyed() {
 }
 
 void GamePlay::Back() {
-    auto top = UIController::currentUI();
-    if (!top || !top->viewBase() || !top->viewBase()->canPhysicExit || !UIController::canPhysiceback())
-        return;
-    UIController::Back();
-    OnBack();
+    if (UIController::PhysicalBack()) OnBack();
 }
 
 void GamePlay::OnPause() {
