@@ -1,9 +1,17 @@
 #include "framework/ui/ButtonConfig.h"
 
+#include "engine/ui/Selectable.h"
 #include "framework/data/Analytics.h"
 #include "framework/ui/AboveUI.h"
 
 namespace Module {
+
+bool ButtonConfig::Admit(Selectable& control) const {
+    if (isAllowed()) return true;
+    if (logical == NoChannelLogical::Uninteractive) control.interactable = false;
+    if (logical == NoChannelLogical::Hide) control.sceneObject().SetActive(false);
+    return false;
+}
 
 void ButtonConfig::Tell(const std::string& name) const {
     if (Has(flag, UIButtonFlag::Analystics))

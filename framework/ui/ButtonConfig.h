@@ -3,6 +3,10 @@
 #include "framework/core/Flags.h"
 #include "framework/data/Channel.h"
 
+namespace Engine {
+class Selectable;
+}
+
 namespace Module {
 
 enum class UIButtonFlag { None = 0, NoAudio = 1, Analystics = 2 };
@@ -21,6 +25,7 @@ struct ButtonConfig {
     NoChannelLogical logical = NoChannelLogical::None;  // what becomes of it in others
 
     bool isAllowed() const { return Channel::HasChannel(channel); }
+    bool Admit(Selectable& control) const;     // false: it is not allowed, and hidden or out of use
     void Tell(const std::string& name) const;  // analytics, if set
     void Sound();
 };

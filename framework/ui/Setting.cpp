@@ -113,7 +113,7 @@ UILocation UILocationSetting::GetPositon(const std::string& uiName, const std::s
 
 void UILocationSetting::SetLocation(const std::string& uiName, const std::string& itemName, float x, float y,
                                     float scale, float alpha) const {
-    UILocation(uiName, itemName, {x, y}, scale, alpha).Set({x, y}, scale, alpha);
+    UILocation(uiName, itemName, "").Set({x, y}, scale, alpha);
 }
 
 void UILocationSetting::DeleteLocation(const std::string& uiName, const std::string& itemName) const {

@@ -8,11 +8,7 @@ namespace Module {
 
 void UIBtnBase::OnCreated() {
     Bindings::Bind(*this);
-    if (!_config.isAllowed()) {
-        if (_config.logical == NoChannelLogical::Uninteractive) interactable = false;
-        if (_config.logical == NoChannelLogical::Hide) sceneObject().SetActive(false);
-        return;
-    }
+    if (!_config.Admit(*this)) return;
     if (look == Look::None) GameDebug::LogWarn("按钮过渡为none: ", sceneObject().Path());
     window = sceneObject().GetComponentInParent<UIViewBase>();
     clicked.Add({this, &UIBtnBase::Clicked});

@@ -25,8 +25,7 @@ public:
     virtual void OnChildStart() {}     // when its screen has been loaded
     virtual void DefaultListener() {}  // at a click, before the listeners
     virtual void OnChildUpdate() {}
-    virtual void OnActive(bool active) { sceneObject().SetActive(active && _config.isAllowed()); }
-    virtual void OnActive(bool active, const std::function<bool()>& fun) {
+    virtual void OnActive(bool active, const std::function<bool()>& fun = nullptr) {
         sceneObject().SetActive(active && _config.isAllowed() && (!fun || fun()));
     }
     void ReturnToPool() override { click.Clear(); }

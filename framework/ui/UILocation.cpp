@@ -113,10 +113,8 @@ void UILocationWrite::Move(Vector2 to, bool isBtnMove) {
         to.x = (finger.x - float(Screen::width() / 2)) * (uiRec.width / float(Screen::width()));
         to.y = (finger.y - float(Screen::height() / 2)) * (uiRec.height / float(Screen::height()));
     }
-    auto within = [](float value, float low, float high) {
-        return value < low ? low : value > high ? high : value;
-    };
-    transform().localPosition({within(to.x, uiRec.x, -uiRec.x), within(to.y, uiRec.y, -uiRec.y), 0});
+    transform().localPosition(
+        {ExtendUtil::Clamp(to.x, uiRec.x, -uiRec.x), ExtendUtil::Clamp(to.y, uiRec.y, -uiRec.y), 0});
 }
 
 }  // namespace Module

@@ -1,5 +1,6 @@
 #include "framework/ui/UIToggle.h"
 
+#include "framework/core/ExtendLists.h"
 #include "framework/core/GameDebug.h"
 #include "framework/ui/Bindings.h"
 
@@ -8,11 +9,7 @@ namespace Module {
 void UIToggle::OnCreated() {
     Bindings::Bind(*this);
     if (look == Look::None) GameDebug::LogError("按钮过渡为none: ", sceneObject().Path());
-    if (!_config.isAllowed()) {
-        if (_config.logical == NoChannelLogical::Uninteractive) interactable = false;
-        if (_config.logical == NoChannelLogical::Hide) sceneObject().SetActive(false);
-        return;
-    }
+    if (!_config.Admit(*this)) return;
     if (SceneObject* row = sceneObject().parent(); row && !toggleGroup())
         toggleGroup(row->GetComponent<ToggleGroup>());
     _ison = isOn();
@@ -63,8 +60,7 @@ int UIToggleGroup::currentIndex() {
 }
 
 int UIToggleGroup::GetToggleIndex(const Ref<UIToggle>& toggle) const {
-    auto found = std::find(toggles.begin(), toggles.end(), toggle);
-    return found == toggles.end() ? -1 : int(found - toggles.begin());
+    return ExtendUtil::Index(toggles, toggle);
 }
 
 void UIToggleGroup::OnToggleChanged(const Ref<UIToggle>& toggle, bool on) {

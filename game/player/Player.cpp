@@ -43,13 +43,13 @@ void Player::Listen(Callback<PlayerStation> added, Callback<PlayerStation> remov
 
 void Player::AddStation(PlayerStation flag) {
     if (ContainStation(flag)) return;
-    station |= int(flag);
+    station = station | flag;
     onAdd(flag);
 }
 
 void Player::RemoveStation(PlayerStation flag) {
     if (!ContainStation(flag)) return;
-    station &= ~int(flag);
+    station = station & ~flag;
     onRemove(flag);
 }
 

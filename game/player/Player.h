@@ -27,7 +27,7 @@ public:
 
     Condition condition() const override;
     void Listen(Callback<PlayerStation> added, Callback<PlayerStation> removed) override;
-    bool ContainStation(PlayerStation flag) const { return station & int(flag); }
+    bool ContainStation(PlayerStation flag) const { return Has(station, flag); }
     void AddStation(PlayerStation flag);
     void RemoveStation(PlayerStation flag);
 
@@ -62,7 +62,7 @@ private:
     float dodgeLeft = 0, stepTime = 0;
     bool moveInput = false;
     size_t audioIndex = 0;
-    int station = 0;
+    PlayerStation station{};
     Condition state;
     float moveSpeed = 2.6f, crouchMovek = 0.5f, runMoveK = 1.7f;
     Event<PlayerStation> onAdd, onRemove;

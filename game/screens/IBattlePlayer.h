@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/object/Callback.h"
+#include "framework/core/Flags.h"
 #include "game/flow/BattleTypes.h"
 
 enum class EInputType { None, KeyBoard, UI };
@@ -23,6 +24,7 @@ enum class PlayerStation {
     UsePill = 8192,
     GodState = 16384,
 };
+LAMPLIT_FLAGS(PlayerStation)
 
 // The player as the battle screen drives and shows it. The room of the player implements it and hands it in
 // (AboveScreens::player).

@@ -47,18 +47,6 @@ void MainUILevel::OnCreated() {
     }
 }
 
-void MainUILevel::OnEnabled() {
-    index = 0;
-    SeleceLevel(0);
-}
-
-void MainUILevel::OnDisabled() {
-    if (levelItems.empty() || !levelItems[size_t(index)]) return;  // the whole menu goes
-    levelItems[size_t(index)]->selectObj->SetActive(false);
-    levelItems[size_t(index)]->btn->isSelected(false);
-    index = 0;
-}
-
 void MainUILevel::SeleceLevel(int i) {
     if (levelItems.empty()) return;
     auto show = [this](bool chosen) {

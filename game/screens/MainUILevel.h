@@ -46,6 +46,5 @@ public:
     static void Enter(const Ref<Mission>& mission);
 
     void OnCreated() override;
-    void OnEnabled() override;
-    void OnDisabled() override;
+    void OnEnabled() override { SeleceLevel(0); }
 };
