@@ -23,6 +23,7 @@
 #include "framework/ui/UILoading.h"
 #include "framework/ui/UISceneCtrl.h"
 #include "framework/ui/UIScrollBase.h"
+#include "framework/ui/UISequence.h"
 #include "framework/ui/UIToggle.h"
 #include "framework/ui/WordsCheck.h"
 
@@ -48,6 +49,7 @@ void JoinUI() {
     Above::endUI = [] {
         UICommpont::ClearList();
         CommonPopup::Clear();
+        UISequence::Clear();
         Language::Clear();
         WordsCheck::Clear();
         Setting::Clear();

@@ -2,7 +2,6 @@
 
 #include <map>
 
-#include "framework/core/EndOfRun.h"
 #include "framework/core/GameDebug.h"
 #include "framework/ui/UIController.h"
 
@@ -12,7 +11,6 @@ static std::map<std::string, Pin<UISequence>> mDic;
 
 Pin<UISequence> UISequence::Create(const std::string& ID) {
     auto sequence = New<UISequence>();
-    if (mDic.empty()) EndOfRun::Add([] { mDic.clear(); });
     if (mDic.try_emplace(ID, sequence).second)
         sequence->ID = ID;
     else
@@ -23,6 +21,10 @@ Pin<UISequence> UISequence::Create(const std::string& ID) {
 Ref<UISequence> UISequence::GetSequence(const std::string& ID) {
     auto found = mDic.find(ID);
     return found == mDic.end() ? Ref<UISequence>() : Ref<UISequence>(found->second);
+}
+
+void UISequence::Clear() {
+    mDic.clear();
 }
 
 void UISequence::Add(const std::string& name, UITweenType tweenType, OpenFlag flag, Args args) {

@@ -15,6 +15,7 @@ public:
     UISequence() = default;
     static Pin<UISequence> Create(const std::string& ID);       // found by its ID until it is over
     static Ref<UISequence> GetSequence(const std::string& ID);  // or absent
+    static void Clear();
 
     void Add(const std::string& name, UITweenType tweenType, OpenFlag flag = OpenFlag::Inorder,
              Args args = {});
