@@ -64,6 +64,10 @@ public:
     void OnApplicationPause(bool paused) override;
     void OnDestroyed() override;
 
+protected:
+    // Whether this finger counts: others that come down meanwhile don't, unless it takes many.
+    bool Follows(const PointerEvent& event) { return Find(event); }
+
 private:
     struct PointInfo {
         Ref<PointerEvent> pointer;

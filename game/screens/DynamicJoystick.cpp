@@ -7,25 +7,28 @@ void DynamicJoystick::Show(bool held) {
 }
 
 void DynamicJoystick::OnPointerDown(PointerEvent& event) {
+    UIScrollBase::OnPointerDown(event);
+    if (!Follows(event)) return;
     Show(true);
     backGround->position({event.position.x, event.position.y, 0});
-    UIScrollBase::OnPointerDown(event);
 }
 
 void DynamicJoystick::OnDrag(PointerEvent& event) {
+    if (!Follows(event)) return;
     Vector2 way = backGround->ScreenToLocal(event.position);
     if (way.Length() > maxRadius) way = way / way.Length() * maxRadius;
     handle->anchoredPosition(way);
 }
 
 void DynamicJoystick::OnEndDrag(PointerEvent& event) {
+    if (!Follows(event)) return;
     backGround->anchoredPosition({defaultJoyStickAnchoredPos.x, defaultJoyStickAnchoredPos.y});
     UIScrollBase::OnEndDrag(event);
 }
 
 void DynamicJoystick::OnPointerUp(PointerEvent& event) {
     UIScrollBase::OnPointerUp(event);
-    Show(false);
+    if (Follows(event)) Show(false);
 }
 
 void DynamicJoystick::OnDisabled() {

@@ -48,12 +48,19 @@ void GameUI::OnChildStart() {
     hideBtn->AddListener({this, &GameUI::HideBtnDown});
     weaponBtn->AddListener({this, &GameUI::WeaponBtnDown});
     weaponSelectMask->AddListener({this, &GameUI::CloseWeaponSelect});
-    exitBtn->AddListener([this] { OnExit({}); });
+    exitBtn->AddListener({this, &GameUI::Back});
     weaponBgTrans->localScale(Tools::GetScreenScale());
     if (AboveScreens::keyOf) PlaceForKeys();
 
     if (auto player = AboveScreens::player()) {
-        player->Listen({this, &GameUI::OnPlayerAddStation}, {this, &GameUI::OnPlayerRemoveStation});
+        Ref<GameUI> self(this);  // the player outlives this screen when a level is left
+        player->Listen(
+            [self](PlayerStation station) {
+                if (self) self->OnPlayerAddStation(station);
+            },
+            [self](PlayerStation station) {
+                if (self) self->OnPlayerRemoveStation(station);
+            });
         shownPills = player->condition().pillCount;
     }
     LookPoint::onLookPoint.Add({this, &GameUI::ShowHand});
@@ -76,15 +83,13 @@ void GameUI::PlaceForKeys() {
     }
     for (auto& button : {changeBtn, pillBtn, crouchBtn, dodgeBtn, weaponBtn, exitBtn}) {
         auto name = AboveScreens::keyOf(button->sceneObject().name);
-        for (auto& part : button->sceneObject().children())
-            if (part->name == "Key" && !name.empty()) {
-                part->SetActive(true);
-                auto text = part->GetComponentInChildren<Text>();
-                text->text = name;
-                auto& cap = static_cast<RectTransform&>(part->transform());
-                cap.sizeDelta(
-                    {std::max(cap.sizeDelta().x, text->preferredSize(0).x + text->size), cap.sizeDelta().y});
-            }
+        auto* cap = RectTransform::Of(button->transform().Find("Key"));
+        if (!cap || name.empty()) continue;
+        cap->sceneObject().SetActive(true);
+        auto text = cap->sceneObject().GetComponentInChildren<Text>();
+        text->text = name;
+        cap->sizeDelta(
+            {std::max(cap->sizeDelta().x, text->preferredSize(0).x + text->size), cap->sizeDelta().y});
     }
 }
 
@@ -214,12 +219,7 @@ void GameUI::StopMove(Vector2, Vector2) {
 }
 
 void GameUI::Fade(CanvasGroup& group, float alpha, float seconds, std::function<void()> whenOver) {
-    Tweens::To<float>([&group] { return group.alpha; }, [&group](float value) { group.alpha = value; }, alpha,
-                      seconds)
-        .Unscaled()
-        .With(group)
-        .Id(*this)
-        .OnComplete(std::move(whenOver));
+    group.FadeTo(alpha, seconds).Unscaled().Id(*this).OnComplete(std::move(whenOver));
 }
 
 void GameUI::PlayFade(std::function<void()> callback) {
@@ -336,6 +336,8 @@ void GameUI::ShowHand(bool show, const Ref<LookPoint>& lookPoint, const LookPoin
     LoadTemplate<UIInteractionNode>("UIInteractionNode", handNode,
                                     [=, self = Ref<GameUI>(this)](const Ref<UIInteractionNode>& node) {
                                         if (!self || !node) return;
+                                        if (!lookPoint || !lookPoint->isNear || lookPoint->uiNode)
+                                            return ObjectPool::ReturnToPool(node.Get());  // it came late
                                         node->transform().localScale({1, 1, 1});
                                         node->Show(lookPoint);
                                         self->interNodes.push_back(node);

@@ -15,6 +15,7 @@ public:
     std::string tips;               // key of what the prompt says
     Event<> onInteractive;          // the prompt was tapped
     Ref<UIInteractionNode> uiNode;  // the prompt, while there is one
+    bool isNear = false;            // the player can reach it
 
     // Into reach and out of it. Who shows it calls back once its prompt is there.
     using Told = std::function<void()>;

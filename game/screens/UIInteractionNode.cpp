@@ -6,6 +6,7 @@
 #include "game/screens/AboveScreens.h"
 
 void LookPoint::Reach(bool near, const Told& callback) {
+    isNear = near;
     onLookPoint(near, Ref<LookPoint>(this), callback);
     if (!near && uiNode) ObjectPool::ReturnToPool(uiNode.Get());
 }

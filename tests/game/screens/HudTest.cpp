@@ -88,6 +88,20 @@ TEST_F(HudTest, TheStickMovesAtFullSpeedFromHalfItsWayOn) {
     EXPECT_EQ(Hud().hideGroup->alpha, 1);
 }
 
+TEST_F(HudTest, AnotherFingerDoesNotTakeTheStick) {
+    Finger(0, {200, 200});
+    Finger(0, {200, 300});
+    Finger(1, {400, 500});
+    Finger(1, {450, 500});
+    EXPECT_NEAR(player->direction.x, 0, 0.03f);
+    EXPECT_NEAR(player->direction.y, 1, 0.03f);
+    Finger(1, {450, 500}, false);
+    EXPECT_NEAR(player->direction.y, 1, 0.03f);
+    EXPECT_TRUE(Shows(*Hud().pot));
+    Finger(0, {200, 300}, false);
+    EXPECT_EQ(player->Told(), "move stand");
+}
+
 TEST_F(HudTest, SlidingIntoTheRunAreaRuns) {
     Finger(0, {200, 200});
     Finger(0, {200, 260});
@@ -195,4 +209,10 @@ TEST_F(HudTest, PromptsComeAndGoAndTheNearestIsUsed) {
     EXPECT_EQ(used, 2);
     points[0]->Reach(false);
     EXPECT_EQ(Hud().interNodes.size(), 1u);
+
+    points[0]->Reach(true);  // with the prompt that became free; for the next one it has to be made
+    auto& passed = SceneObject::Create("Point").AddComponent<LookPoint>();
+    passed.Reach(true);
+    passed.Reach(false);
+    EXPECT_FALSE(Until([] { return Hud().interNodes.size() > 2; }, 0.5f)) << "it came too late to be shown";
 }
