@@ -86,7 +86,10 @@ void Routines::Update() {
     }
 }
 
-void Routines::Clear() { waits.clear(); }
+void Routines::Clear() {
+    std::list<Hosted> ended = std::move(waits);  // what it frees may stop other waits, here too
+    waits.clear();
+}
 
 int Routines::waiting() { return int(waits.size()); }
 

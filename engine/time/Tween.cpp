@@ -35,6 +35,7 @@ float Tween::fullTime() const {
 }
 
 void Tween::Show() {
+    if (bound && !target) return Kill();  // also where no Update looks: in a sequence, or moved by hand
     float local = 1;
     if (duration > 0) {
         int round = std::min(int(time / duration), loops < 0 ? std::numeric_limits<int>::max() : std::max(loops, 1) - 1);
@@ -79,7 +80,7 @@ void Tween::Complete() {
     if (IsDestroyed()) return;
     if (loops >= 0) time = fullTime();
     Show();
-    End();
+    if (!IsDestroyed()) End();
 }
 
 void Tween::Rewind() {
@@ -102,14 +103,6 @@ Tween& Tweens::Start(float duration, Tween::Apply apply) {
     return *running.back();
 }
 
-static Tween& Turn(Transform& transform, Quaternion target, float duration, Quaternion (Transform::*get)() const,
-                   void (Transform::*set)(const Quaternion&)) {
-    return Tweens::Start(duration, [&transform, target, get, set, from = Quaternion()](float t, bool begin) mutable {
-               if (begin) from = (transform.*get)();
-               (transform.*set)(Quaternion::Slerp(from, target, t));
-           }).With(transform);
-}
-
 Tween& Tweens::Move(Transform& transform, const Vector3& target, float duration) {
     return To<Vector3>([&transform] { return transform.position(); }, [&transform](const Vector3& v) { transform.position(v); },
                        target, duration).With(transform);
@@ -126,7 +119,10 @@ Tween& Tweens::Scale(Transform& transform, const Vector3& target, float duration
 }
 
 Tween& Tweens::Rotate(Transform& transform, const Quaternion& target, float duration) {
-    return Turn(transform, target, duration, &Transform::rotation, &Transform::rotation);
+    return Start(duration, [&transform, target, from = Quaternion()](float t, bool begin) mutable {
+               if (begin) from = transform.rotation();
+               transform.rotation(Quaternion::Slerp(from, target, t));
+           }).With(transform);
 }
 
 Tween& Tweens::RotateLocal(Transform& transform, const Quaternion& target, float duration) {
@@ -205,7 +201,7 @@ Tween& Sequence::Play() {
                        part.call();
                    } else if (!part.tween->IsDestroyed()) {
                        part.tween->Seek(now - part.at);
-                       if (part.done && part.tween->onComplete) part.tween->onComplete();
+                       if (part.done && !part.tween->IsDestroyed() && part.tween->onComplete) part.tween->onComplete();
                    }
                }
            }).SetEase(Ease::Linear);

@@ -21,7 +21,7 @@ float Eased(Ease ease, float t);
 class TweenId {
 public:
     TweenId() = default;
-    TweenId(const Object* object) : value(static_cast<const void*>(object ? object->Handle() : nullptr)) {}
+    TweenId(const Object* object) : value(Ref<const Object>(object)) {}
     TweenId(const Object& object) : TweenId(&object) {}
     TweenId(std::string text) : value(std::move(text)) {}
     TweenId(const char* text) : value(std::string(text)) {}
@@ -29,7 +29,7 @@ public:
     bool operator==(const TweenId&) const = default;
 
 private:
-    std::variant<std::monostate, const void*, std::string, int64_t> value;
+    std::variant<std::monostate, Ref<const Object>, std::string, int64_t> value;
 };
 
 // A value on its way. Made by the operations below, set up by chained calls, and gone (absent) once it ended, unless

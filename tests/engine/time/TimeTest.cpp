@@ -122,4 +122,13 @@ TEST_F(TimeTest, ASequencePlaysItsPartsInTheirTime) {
     Frames(2, 1);
     EXPECT_EQ(log, "there back ");
     EXPECT_NEAR(place.localPosition().x, 0, 0.001);
+
+    Sequence()
+        .Append(Tweens::MoveLocal(place, {2, 0, 0}, 2).OnComplete([&] { log += "never "; }))
+        .Call([&] { log += "over "; })
+        .Play();
+    Frames(1, 1);
+    World::Destroy(gong.sceneObject());
+    Frames(2, 1);
+    EXPECT_EQ(log, "there back over ") << "a part ends silently with its target";
 }
