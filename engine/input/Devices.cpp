@@ -36,6 +36,11 @@ Vector2 FromTop(float x, float y) {
     return {x, float(Screen::height()) - y};
 }
 
+void ClosePad() {
+    if (pad && SDL_WasInit(SDL_INIT_GAMECONTROLLER)) SDL_GameControllerClose(pad);
+    pad = nullptr;
+}
+
 int NumberOf(SDL_FingerID id) {
     auto [entry, isNew] = numbers.try_emplace(id, 0);
     if (isNew)
@@ -121,7 +126,7 @@ void Take(const SDL_Event& event) {
             break;
         case SDL_CONTROLLERDEVICEREMOVED:
             if (pad && event.cdevice.which == SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(pad)))
-                Devices::Clear();
+                ClosePad();
             break;
         case SDL_CONTROLLERBUTTONDOWN:
         case SDL_CONTROLLERBUTTONUP:
@@ -170,8 +175,7 @@ float Devices::Axis(const std::string& name) {
 }
 
 void Devices::Clear() {
-    if (pad && SDL_WasInit(SDL_INIT_GAMECONTROLLER)) SDL_GameControllerClose(pad);
-    pad = nullptr;
+    ClosePad();
     numbers.clear();
     mouseHeld = mousePresses = false;
 }

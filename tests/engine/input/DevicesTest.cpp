@@ -79,6 +79,20 @@ TEST_F(DevicesTest, TheMouseIsAFingerUnlessItIsHeld) {
     EXPECT_TRUE(Input::touches().empty());
 }
 
+TEST_F(DevicesTest, APadThatIsPulledOutTakesNothingElseAlong) {
+    int index = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, 6, 15, 0);
+    ASSERT_GE(index, 0) << SDL_GetError();
+    Input::Update();
+    Mouse(SDL_MOUSEBUTTONDOWN, 100, 100);
+    Input::Update();
+    SDL_JoystickDetachVirtual(index);
+    Input::Update();
+    Mouse(SDL_MOUSEBUTTONUP, 100, 100);
+    Input::Update();
+    ASSERT_EQ(Input::touches().size(), 1u);
+    EXPECT_EQ(Input::touches()[0].phase, Touch::Phase::Ended);
+}
+
 TEST_F(DevicesTest, FingersOnTheScreenKeepTheirNumbers) {
     Finger(SDL_FINGERDOWN, 1234567890123, 0.5f, 0.2f);
     Finger(SDL_FINGERDOWN, 42, 0.1f, 0.1f);
