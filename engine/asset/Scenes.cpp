@@ -19,11 +19,11 @@ static bool LoadNow(const std::string& name, bool additive) {
             if (!World::isKept(*scene)) others.push_back(scene->name);
         for (auto& other : others) World::RemoveScene(other);
     }
-    Scene& before = World::activeScene();
+    Scene* before = additive ? &World::activeScene() : nullptr;
     Scene& scene = World::AddScene(name);
     World::activeScene(scene);
     bool built = Guarded(name.c_str(), [&] { file->Build(); });
-    if (additive) World::activeScene(before);
+    if (before) World::activeScene(*before);
     return built;
 }
 

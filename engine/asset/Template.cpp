@@ -17,7 +17,8 @@ class Builder : public Reader::Resolver {
 public:
     struct Reference {
         Pin<Engine::Component> component;  // the memory that is written to
-        std::string field, path, place;
+        std::string field, path;
+        Reader reader;  // as it stood there: finding its line is dear, and only a fault needs it
         std::function<bool(Object*)> assign;
     };
 
@@ -69,13 +70,13 @@ public:
             bool taken = found && reference.assign(found);
             for (size_t i = 0; found && !taken && i < found->components().size(); i++)
                 taken = reference.assign(found->components()[i].Get());
-            if (!taken) Log::Error(reference.place, ": there is nothing of this kind at \"", reference.path, "\"");
+            if (!taken) reference.reader.Fault("there is nothing of this kind at \"" + reference.path + "\"");
         }
         references.clear();
     }
 
     void ObjectReference(Reader& reader, const std::string& path, std::function<bool(Object*)> assign) override {
-        references.push_back({current, reader.steps()[currentDepth], path, reader.Place(), std::move(assign)});
+        references.push_back({current, reader.steps()[currentDepth], path, reader, std::move(assign)});
     }
 
     std::vector<SceneObject*> tops;
@@ -152,7 +153,7 @@ private:
             } else if (key == "tag") {
                 ReadValue(reader, value, object.tag);
             } else if (key == "rect") {
-                Fields(reader, value, object, transform);
+                Fields(reader, value, transform);
             } else if (key != "name" && key != "template" && key != "with" && key != "parameters" && key != "note") {
                 reader.Fault("no such member; components begin with a capital letter");
             }
@@ -175,10 +176,10 @@ private:
             if (!Classes::Find(name)) return reader.Fault("there is no component of this name");
             component = object.AddComponent(name);
         }
-        if (component) Fields(reader, value, object, *component);
+        if (component) Fields(reader, value, *component);
     }
 
-    void Fields(Reader& reader, const Json& value, SceneObject& object, Engine::Component& component) {
+    void Fields(Reader& reader, const Json& value, Engine::Component& component) {
         current = Pin<Engine::Component>(&component);
         currentDepth = reader.steps().size();
         const ClassInfo* info = Classes::Of(component);

@@ -100,6 +100,7 @@ TEST_F(TemplateTest, LoadsAnswerLaterInOrderAndOnFailure) {
     Assets::FinishLoads();
     Scenes::FinishLoads();
     EXPECT_EQ(order, "none A court");
+    EXPECT_EQ(World::scenes().size(), 1u) << "nothing stands beside a scene that replaces all others";
     EXPECT_EQ(World::Find("Gate")->GetComponent<Lamp>()->others[0]->sceneObject().Path(), "Wall/Stone");
     Assets::ReleaseUnused();
     EXPECT_EQ(Assets::loaded(), 0);
