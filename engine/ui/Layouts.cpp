@@ -40,8 +40,7 @@ void LayoutGroup::Rebuild() {
                  : columns > 0        ? columns
                                       : std::max(1, int((width + spacing.x + 0.01f) / (cell.x + spacing.x)));
     items.clear();
-    content = {};
-    Vector2 pen;
+    Vector2 content, pen;
     for (auto& child : sceneObject().children()) {
         auto* rect = RectTransform::Of(&child->transform());
         if (!rect || !child->activeSelf() || child->IsDestroyed()) continue;

@@ -36,7 +36,6 @@ public:
 
     using Layout::Rebuild;
     void Rebuild() override;
-    Vector2 contentSize() const { return content; }
 
 private:
     struct Item {
@@ -44,7 +43,6 @@ private:
         Vector2 size, at;
     };
     std::vector<Item> items;
-    Vector2 content;
 };
 
 // Takes the size that the picture or text on the same object wants.

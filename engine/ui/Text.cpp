@@ -89,8 +89,10 @@ const Text::Layout& Text::LaidOut(float width) const {
     if (!wraps) width = 0;
     float pixels = pixelsPerUnit();
     Font& used = font ? *font : Font::body();
-    if (layout.pixels == pixels && layout.size == size && layout.width == width &&
-        layout.lineHeight == lineHeight && layout.font.Get() == &used && layout.text == text)
+    // What was laid out without a width stands as it is where there is room for it.
+    bool fits = layout.width == width || (layout.width == 0 && width * pixels + 0.5f >= layout.broadest);
+    if (fits && layout.pixels == pixels && layout.size == size && layout.lineHeight == lineHeight &&
+        layout.font.Get() == &used && layout.text == text)
         return layout;
     layout.letters.clear();
     layout.lines.clear();
