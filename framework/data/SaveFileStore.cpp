@@ -131,9 +131,8 @@ static Method WriteAtEndOfFrame() {
 }
 
 void SaveFileStore::Flush() {
-    if (flushFrame == Time::frame()) return;
-    flushFrame = Time::frame();
     for (auto& file : files) file.flushing = true;
+    if (std::exchange(flushFrame, Time::frame()) == Time::frame()) return;
     WriteAtEndOfFrame();
 }
 

@@ -84,6 +84,13 @@ TEST_F(Saves, AreWrittenOnceAFrame) {
     EXPECT_FALSE(SaveStore::hasSave());
     EXPECT_TRUE(fs::exists(folder / "SaveData2"));
     EXPECT_FALSE(SaveStore::Read("k"));
+
+    flush("3");
+    SaveStore::DeleteFile(false);
+    flush("4");  // what comes after the deletion counts, also in the same frame
+    GameRun::Frame();
+    GameRun::Frame();
+    EXPECT_TRUE(SaveStore::hasSave());
 }
 
 TEST_F(Saves, ClearingEverythingLeavesNothingAndMakesAnotherPlayer) {
