@@ -9,6 +9,7 @@
 #include "engine/object/Log.h"
 #include "engine/platform/Storage.h"
 #include "framework/core/Culture.h"
+#include "framework/core/ExtendUtil.h"
 #include "framework/data/EncryptionHelper.h"
 #include "framework/data/SafeFiles.h"
 #include "framework/data/SaveThread.h"
@@ -143,20 +144,9 @@ void LocalFileMgr::Record(const std::string& key) {
     Set(key, "");
 }
 
-static std::vector<std::string> Split(const std::string& text, char separator) {
-    std::vector<std::string> parts(1);
-    for (char c : text) {
-        if (c == separator)
-            parts.emplace_back();
-        else
-            parts.back() += c;
-    }
-    return parts;
-}
-
 std::optional<std::vector<std::string>> LocalFileMgr::GetStringArray(const std::string& key) {
     if (!ContainKey(key)) return {};
-    return Split(GetString(key), ',');
+    return ExtendUtil::Split(GetString(key), ',');
 }
 
 void LocalFileMgr::AddStringArray(const std::string& key, const std::string& value) {
@@ -175,7 +165,7 @@ void LocalFileMgr::RemoveStringArrayAtIndex(const std::string& key, int index) {
 
 // Both parts of a pair as texts; a missing one is empty and reads as 0.
 static std::vector<std::string> Pair(const std::string& key, char separator) {
-    auto parts = Split(LocalFileMgr::GetString(key), separator);
+    auto parts = ExtendUtil::Split(LocalFileMgr::GetString(key), separator);
     if (parts.size() < 2)
         Log::Error("preference ", key, " holds no two numbers separated by \"", separator, "\"");
     parts.resize(2);

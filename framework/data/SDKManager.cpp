@@ -1,6 +1,6 @@
 #include "framework/data/SDKManager.h"
 
-#include "engine/object/World.h"
+#include "framework/core/ExtendObjects.h"
 #include "framework/data/SDKLog.h"
 #include "framework/data/UACommunication.h"
 
@@ -23,19 +23,15 @@ SDKManager& SDKManager::GetInstance() {
     return manager;
 }
 
-template <class T>
-static void Carry(SceneObject& object) {
-    if (!object.GetComponent<T>()) object.AddComponent<T>();
-}
-
 void SDKManager::InitALLSDK() {
     Engine::Log::Info("SDKMgr SDK InitALLSDK");
     auto found = World::Find("UACommunication");
     SceneObject& receiver = found ? *found : SceneObject::Create("UACommunication");
-    Carry<AdUACommunication>(receiver);
-    Carry<IAPUACommunication>(receiver);
-    Carry<InputUACommunication>(receiver);
-    Carry<AntiAddictionUACommunication>(receiver);
+    using Module::ExtendUtil::AddOrGetComponent;
+    AddOrGetComponent<AdUACommunication>(receiver);
+    AddOrGetComponent<IAPUACommunication>(receiver);
+    AddOrGetComponent<InputUACommunication>(receiver);
+    AddOrGetComponent<AntiAddictionUACommunication>(receiver);
     World::Keep(receiver);  // answers come long after the start scene is gone
 
     MyAdSDK = std::make_unique<AdSDKAndroid>();

@@ -2,9 +2,7 @@
 
 #include <algorithm>
 
-#include "game/data/DataMgr.h"
 #include "game/data/HttpCache.h"
-#include "game/data/SaveTables.h"
 #include "game/data/ServerReply.h"
 
 using namespace Module;
@@ -36,8 +34,8 @@ void CDKey::TryGet(const std::string& inputKey, std::function<void(const CDKey&)
     std::erase(code, ' ');
     if (!CanBeCode(code)) return fail("match fail");
     if (!HttpCache::Instance().hasServer()) return fail("no server");
-    auto rows = DataMgr::Instance().GetSqlService<Project::Data::PlayerSaveData>().tableList();
-    HttpArgs fields = {{"code", code}, {"playerId", rows.empty() ? "" : rows.front().playerId}};
+    auto account = ServerLogin::Account();
+    HttpArgs fields = {{"code", code}, {"playerId", account ? account->playerId : ""}};
     auto answered = [callback, fail](const std::string& text) {
         ServerReply reply(text);
         if (reply.code != "200") return fail(reply.code);

@@ -4,14 +4,12 @@
 #include "engine/platform/Device.h"
 #include "framework/core/GameDebug.h"
 #include "framework/data/SDKManager.h"
-#include "game/data/DataMgr.h"
-#include "game/data/SaveTables.h"
 
 using namespace Module;
 
 static std::string Token() {
-    auto rows = DataMgr::Instance().GetSqlService<Project::Data::PlayerSaveData>().tableList();
-    return rows.empty() ? "" : rows.front().token;
+    auto account = ServerLogin::Account();
+    return account ? account->token : "";
 }
 
 static bool BridgeNetwork() {

@@ -4,16 +4,13 @@
 #include "framework/core/GameDebug.h"
 #include "game/data/DataMgr.h"
 #include "game/data/HttpCache.h"
-#include "game/data/SaveTables.h"
 #include "game/data/ServerReply.h"
 
 using namespace Module;
 using Project::Data::PlayerSaveData;
 
-static PlayerSaveData Account() {
-    auto rows = DataMgr::Instance().GetSqlService<PlayerSaveData>().tableList();
-    if (rows.empty()) throw std::logic_error("the player has no account row yet");
-    return rows.front();
+std::optional<PlayerSaveData> ServerLogin::Account() {
+    return DataMgr::Instance().GetSqlService<PlayerSaveData>().Where([](auto&) { return true; });
 }
 
 void ServerLogin::Login(std::function<void()> callback) {
@@ -22,10 +19,10 @@ void ServerLogin::Login(std::function<void()> callback) {
 
 void ServerLogin::Ask(std::function<void()> callback, bool again) {
     if (!HttpCache::Instance().hasServer()) return;
-    HttpArgs fields = {{"uid", Account().playerId}, {"channel", "1"}, {"type", "visitor"}};
+    HttpArgs fields = {{"uid", Account().value().playerId}, {"channel", "1"}, {"type", "visitor"}};
     auto answered = [this, callback, again](const std::string& text) {
         ServerReply reply(text);
-        PlayerSaveData row = Account();
+        PlayerSaveData row = Account().value();
         if (reply.code == "200") {
             row.expire = std::atoll(reply.Text("expire").c_str());
             row.token = reply.Text("token");

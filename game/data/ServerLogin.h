@@ -1,6 +1,9 @@
 #pragma once
 
 #include <functional>
+#include <optional>
+
+#include "game/data/SaveTables.h"
 
 // Makes the player known to the game's server, as a visitor.
 class ServerLogin {
@@ -9,6 +12,7 @@ public:
 
     void Login(std::function<void()> callback);  // runs after a success
     void GetTime() {}
+    static std::optional<Project::Data::PlayerSaveData> Account();  // none before the first start
 
 private:
     void Ask(std::function<void()> callback, bool again);

@@ -215,8 +215,7 @@ void BattleProcedure::OnTaskResult(bool result) {
 }
 
 void BattleProcedure::Save() {
-    for (auto& node : mission->editorData->nodes)
-        if (auto task = node.As<TaskNode>()) SaveStore::Write(*task);
+    for (auto& task : mission->editorData->TaskNodes()) SaveStore::Write(*task);
     AboveFlow::saveBag();
     SaveStore::Write(SaveKey::BattleMission, std::to_string(mission->dbData.ID), SaveKey::MissionGroup);
     SaveStore::Write(SaveKey::GameTime, Culture::Text(gameTime), SaveKey::MissionGroup);

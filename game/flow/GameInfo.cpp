@@ -4,7 +4,7 @@
 #include "framework/core/TimeHelper.h"
 #include "framework/data/LocalFileMgr.h"
 #include "game/data/DataMgr.h"
-#include "game/data/SaveTables.h"
+#include "game/data/ServerLogin.h"
 
 using Project::Data::PlayerSaveData;
 using Project::Data::PlayerSaveDataAdd;
@@ -56,12 +56,8 @@ int GameInfo::enterGameCount() {
     return LocalFileMgr::GetInt(enterCount);
 }
 
-static std::optional<PlayerSaveData> Account() {
-    return DataMgr::Instance().GetSqlService<PlayerSaveData>().Where([](auto&) { return true; });
-}
-
 std::string GameInfo::PlayerName() {
-    auto account = Account();
+    auto account = ServerLogin::Account();
     return account ? account->playerName : "";
 }
 void GameInfo::PlayerName(const std::string& name) {
@@ -69,10 +65,10 @@ void GameInfo::PlayerName(const std::string& name) {
                                                                name);
 }
 std::string GameInfo::serverUid() {
-    auto account = Account();
+    auto account = ServerLogin::Account();
     return account ? account->playerId : "";
 }
 std::string GameInfo::token() {
-    auto account = Account();
+    auto account = ServerLogin::Account();
     return account ? account->token : "";
 }

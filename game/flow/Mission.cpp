@@ -90,13 +90,7 @@ void Mission::RunningMission() {
 void Mission::Unlocked(bool trigger) {
     if (state != CommonStation::Locked) return;
     Switch(CommonStation::Unlocked);
-    MissionSaveData row{0, dbData.ID, int(state), 0};
-    if (auto saved = SavedRow(dbData.ID)) {
-        row.ID = saved->ID;
-        Saves().Update(row);
-    } else {
-        Saves().Insert(row);
-    }
+    SaveStation();
     if (trigger && difficulte != GameDifficulte::Normal) GlobleTrigger::AddTrigger("MissionComplete", {this});
 }
 

@@ -2,7 +2,7 @@
 
 #include <set>
 
-#include "framework/core/ExtendUtil.h"
+#include "framework/core/ExtendObjects.h"
 #include "game/data/SaveStore.h"
 #include "game/flow/BattleController.h"
 #include "game/flow/IMissionEditor.h"
@@ -71,8 +71,7 @@ void MissionGraph::LoadEditor(EnterNodeType type) {
     for (auto& task : TaskNodes()) {
         if (!task->parentPrefab) continue;
         auto& object = task->parentPrefab->Instantiate(&root->sceneObject());
-        auto parent = object.GetComponent<NodeParent>();
-        task->nodeParent = parent ? parent : Ref<NodeParent>(object.AddComponent<NodeParent>());
+        task->nodeParent = ExtendUtil::AddOrGetComponent<NodeParent>(object);
         task->nodeParent->node = task;
         for (auto& editor : object.GetComponentsInChildren<IMissionEditor>(true))
             Guarded(task->name.c_str(), [&] { editor->OnEnterBattle(type); });

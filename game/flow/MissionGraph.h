@@ -19,9 +19,9 @@ public:
     Ref<TaskNode> GetFirstNode();  // where play begins or goes on; absent when the level is over
     static Ref<TaskNode> GetRunningNode(const std::vector<Ref<NodeBase>>& list);
     Ref<TaskNode> GetNode(int id) const;
+    std::vector<Ref<TaskNode>> TaskNodes() const;
 
 private:
-    std::vector<Ref<TaskNode>> TaskNodes() const;
     Ref<TaskStart> _startNode;
 };
 

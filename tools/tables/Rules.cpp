@@ -1,11 +1,14 @@
 #include "Rules.h"
 
-#include <algorithm>
+#include "framework/core/ExtendUtil.h"
+#include "game/data/DataMgr.h"
+
+using Module::ExtendUtil::Split;
 
 // Cells that name rows of another table; an empty cell and 0 name none.
 struct Reference {
     const char *table, *column, *target;
-    char separator = 0;  // of a list
+    char separator = '\0';  // of a list
 };
 static const char* const anyReward = "";  // the id itself tells its table
 static const Reference references[] = {
@@ -47,20 +50,8 @@ static const std::set<std::string> textColumns = {
 // These come from the screens' texts.
 static const std::set<std::string> screenTexts = {"2325"};
 
-static std::vector<std::string> Split(const std::string& text, char separator) {
-    std::vector<std::string> parts(1);
-    for (char c : text) {
-        if (separator && c == separator)
-            parts.emplace_back();
-        else
-            parts.back() += c;
-    }
-    return parts;
-}
-
 static const char* TableOfReward(const std::string& id) {
-    int number = std::atoi(id.c_str());
-    switch (number / 1000 % 100) {
+    switch (DataMgr::GetDbType(std::atoi(id.c_str()))) {
         case 16:
             return "IapData";
         case 17:
@@ -118,14 +109,10 @@ static void CheckParallel(Tables& tables) {
     }
 }
 
-static void CheckTexts(Tables& tables, TableFile& texts) {
+// The texts themselves are checked where they are made, by tools/texts.
+static void CheckTexts(Tables& tables, const TableFile& texts) {
     std::set<std::string> keys;
-    for (auto& row : texts.rows()) {
-        if (!keys.insert(row[0].text).second)
-            texts.Fault(row[0], "the key " + row[0].text + " is there already");
-        for (auto& cell : row)
-            if (cell.text.empty()) texts.Fault(cell, "a text in this language is missing");
-    }
+    for (auto& row : texts.rows()) keys.insert(row[0].text);
     for (auto& [name, table] : tables)
         for (auto& row : table.rows())
             for (size_t i = 0; i < row.size(); i++) {
@@ -136,7 +123,7 @@ static void CheckTexts(Tables& tables, TableFile& texts) {
             }
 }
 
-void CheckRules(Tables& tables, TableFile& texts) {
+void CheckRules(Tables& tables, const TableFile& texts) {
     Ids ids;
     for (auto& [name, table] : tables)
         for (auto& row : table.rows()) {

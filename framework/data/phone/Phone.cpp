@@ -3,6 +3,7 @@
 #include "engine/input/Input.h"
 #include "engine/loop/Stage.h"
 #include "engine/object/Json.h"
+#include "engine/object/Utf8.h"
 #include "engine/platform/Device.h"
 #include "engine/time/Method.h"
 #include "framework/core/Async.h"
@@ -61,10 +62,7 @@ static Method Write(std::string text) {
         co_await Async::WaitforSecondsRealTime(0);
         std::string typed = Input::typedText();
         bool shorter = Input::wentDown("Backspace") && !text.empty();
-        if (shorter) {
-            while (text.size() > 1 && (text.back() & 0xC0) == 0x80) text.pop_back();
-            text.pop_back();
-        }
+        if (shorter) text.resize(Utf8::Before(text, text.size()));
         text += typed;
         if (shorter || !typed.empty()) SendPhoneMessage("InputValueChangeCallBack", text);
     }
