@@ -3,15 +3,13 @@
 // Texts by which rooms of the game agree on something. Stored ones never change.
 
 // Who holds the game's pause (BattleController::Pause). Screens hold it under their own name, lessons under
-// theirs.
+// theirs, requests to the server under those of HttpCache.
 namespace PauseKey {
 inline constexpr const char* Application = "ApplicationPause";
 inline constexpr const char* CommonPopup = "CommonPopup";
 inline constexpr const char* GameUIExit = "GameUIExit";
 inline constexpr const char* HitPause = "HitPause";
 inline constexpr const char* PlayerDeath = "PlayerDeath";
-inline constexpr const char* HttpGet = "waitHttp";
-inline constexpr const char* HttpPost = "WaitHttp";
 }  // namespace PauseKey
 
 // Entries of the level's save file, and their groups.

@@ -26,6 +26,7 @@
 #include "game/data/AnalyticsCustom.h"
 #include "game/data/AnalyticsEvent.h"
 #include "game/data/DataMgr.h"
+#include "game/data/HttpCache.h"
 #include "game/data/SaveStore.h"
 #include "game/data/SaveTables.h"
 #include "game/flow/BattleController.h"
@@ -79,6 +80,9 @@ void GamePlay::OnCreated() {
     AboveUI::playSound = [](auto& name) { AudioManager::PlayUI(name); };
     Above::updateLevel = BattleController::OnUpdate;
     AnalyticsEvent::currentMission = BattleController::missionId;
+    HttpCache::screens.pauseBattle = [](auto& key, bool paused) {
+        paused ? BattleController::Pause(key) : BattleController::Continue(key);
+    };
     GMHelper::Init(process);
     TellState();
 }
@@ -100,8 +104,7 @@ void GamePlay::TellState() {
     State::Add("nodes", [] {
         Json nodes = Json::object();
         if (auto mission = BattleController::GetCurMission(); mission && mission->editorData)
-            for (auto& node : mission->editorData->nodes)
-                if (auto task = node.As<TaskNode>()) nodes[task->name] = EnumName(task->station);
+            for (auto& task : mission->editorData->TaskNodes()) nodes[task->name] = EnumName(task->station);
         return nodes;
     });
     State::Add("music", [] {

@@ -1,6 +1,7 @@
 #include "FlowTest.h"
 #include "engine/render/Renderer.h"
 #include "framework/ui/Setting.h"
+#include "game/data/HttpCache.h"
 
 TEST_F(FlowTest, ALevelBeginsStepByStepAndEndsInTheMenu) {
     Enter();
@@ -137,6 +138,11 @@ TEST_F(FlowTest, TheGameStandsWhileAnybodyHoldsIt) {
     BattleController::Continue(PauseKey::Application);
     EXPECT_EQ(Told(), "Pause Continue");
     EXPECT_EQ(Time::timeScale(), 1);
+
+    HttpCache::screens.pauseBattle("waitHttp", true);  // as a request that the game has to wait for
+    EXPECT_TRUE(TimeHelper::isPause());
+    HttpCache::screens.pauseBattle("waitHttp", false);
+    EXPECT_FALSE(TimeHelper::isPause());
 
     // Left from a screen that holds it: nothing of the pause reaches the menu.
     BattleController::Pause("BattleSettingUI");
