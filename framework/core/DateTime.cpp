@@ -63,7 +63,7 @@ std::optional<DateTime> DateTime::Parse(std::string_view view) {
     std::string text(view);
     int month = 0, day = 0, year = 0, hour = 0, minute = 0, second = 0, read = 0;
     char half[3] = "";
-    if (std::sscanf(text.c_str(), " %d/%d/%4d %n", &month, &day, &year, &read) != 3 || !read) return {};
+    if (std::sscanf(text.c_str(), " %2d/%2d/%4d %n", &month, &day, &year, &read) != 3 || !read) return {};
     const char* rest = text.c_str() + read;
     if (*rest) {
         read = 0;

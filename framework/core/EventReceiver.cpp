@@ -23,6 +23,7 @@ void EventReceiver::OnGetEvent(const std::string& eventArgs, const Ref<IEventCal
     }
     auto actions = logical;  // an action may change the wiring
     for (auto& action : actions) {
+        if (!receiver) return;  // ended by an action, or earlier in this frame
         auto flag = action.save ? RunLogicalFlag::WithPerformance | RunLogicalFlag::Save
                                 : RunLogicalFlag::WithPerformance;
         receiver->RunLogical(action.logical, sender, flag, eventArgs, action.args);

@@ -53,8 +53,10 @@ void ObjectPool::DropDestroyed() {
 }
 
 void ObjectPool::Create(const Ref<Transform>& parent, Answer arrived) {
+    creating++;
     AssetLoad::Instantiate(path, parent,
                            [self = Pin<ObjectPool>(this), arrived](const Ref<SceneObject>& object) {
+                               self->creating--;
                                if (object) {
                                    self->source = Assets::GetAny(self->path);
                                    self->poolObject.push_back({object, false});
@@ -168,7 +170,7 @@ void ObjectPool::RemoveObjectFromPool(const SceneObject& object) {
 }
 
 void ObjectPool::EndIfEmpty() {
-    if (!poolObject.empty() || isLoading) return;
+    if (!poolObject.empty() || creating > 0) return;
     source = nullptr;
     auto found = poolDic.find(path);
     if (found != poolDic.end() && found->second.Get() == this) poolDic.erase(found);

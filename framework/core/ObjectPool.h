@@ -77,6 +77,7 @@ private:
     std::vector<PoolData> poolObject;
     std::deque<Request> cacheAction;
     bool isLoading = false;
+    int creating = 0;  // on their way, also those made ahead of use
     ObjectType objectType = ObjectType::UnKnow;
     Pin<Asset> source;  // keeps the template loaded
 };

@@ -73,7 +73,8 @@ void RemoveClone(SceneObject& object);                              // the "(Clo
 // Beyond the end, the last element.
 template <class T>
 T TryGet(const std::vector<T>& list, int index) {
-    return index < int(list.size()) ? list[std::max(index, 0)] : ExtendUtil::Last(list);
+    index = std::max(index, 0);
+    return index < int(list.size()) ? list[index] : ExtendUtil::Last(list);
 }
 // Everything moved towards the end, and round to the start.
 template <class T>

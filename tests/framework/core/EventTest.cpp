@@ -30,6 +30,7 @@ struct Lever : Component, IEventSender, IEventReceiver {
     void RunLogical(RunLogicalName logical, const Ref<IEventCallback>&, RunLogicalFlag flag,
                     const std::string& text, const std::vector<std::string>& args) override {
         Note(EnumName(logical) + std::to_string(int(flag)) + text + (args.empty() ? "" : args[0]));
+        if (logical == RunLogicalName::Destroy) World::Destroy(sceneObject());
     }
     void EventCallback(int id, Ref<IEventCallback>) override { Note("told" + std::to_string(id)); }
 };
@@ -94,6 +95,20 @@ TEST_F(CoreTest, WiredObjectsAnswerAsOftenAsTheyShould) {
     }
     EventTools::SendEvent(7, "", nullptr);
     EXPECT_EQ(Told(), "");
+}
+
+TEST_F(CoreTest, AWiredObjectThatEndsHoldsUpNobody) {
+    std::vector<Pin<EventReceiver>> receivers;
+    for (auto logical : {RunLogicalName::Destroy, RunLogicalName::On}) {
+        auto& lever = SceneObject::Create("lever").AddComponent<Lever>();
+        auto receiver = receivers.emplace_back(New<EventReceiver>());
+        receiver->eventKey = 7;
+        receiver->logical = {{false, logical, {}}, {false, RunLogicalName::Lock, {}}};
+        receiver->InitReceiver(Ref<IEventReceiver>(&lever));
+    }
+    for (int i = 0; i < 2; i++) EventTools::SendEvent(7, "", nullptr);
+    EXPECT_EQ(Told(), "Destroy1 On1 Lock1 On1 Lock1");
+    for (auto& receiver : receivers) receiver->Dispose();
 }
 
 TEST_F(CoreTest, ASenderSendsInOrderAndHearsOfEachAction) {

@@ -99,8 +99,8 @@ TEST(Values, DatesReadBackWhatTheyWrite) {
     EXPECT_EQ(DateTime(2025, 3, 7, 21, 5, 1).ToString(), "3/7/2025 9:05:01 PM");
     EXPECT_EQ(DateTime::Parse(" 3/7/2025 21:05 "), DateTime(2025, 3, 7, 21, 5));
     EXPECT_EQ(DateTime::Parse("3/7/2025"), DateTime(2025, 3, 7));
-    for (auto wrong : {"", "soon", "2/30/2025", "3/7/2025 25:00", "3/7/2025 13:00 PM", "3/7/2025 1:00 XM",
-                       "3/7/2025 1:00 PM x"})
+    for (auto wrong : {"", "soon", "2/30/2025", "257/1/2025", "3/7/2025 25:00", "3/7/2025 13:00 PM",
+                       "3/7/2025 1:00 XM", "3/7/2025 1:00 PM x"})
         EXPECT_FALSE(DateTime::Parse(wrong)) << wrong;
     EXPECT_EQ(ToDateTime("soon"), DateTime());
 
@@ -152,6 +152,8 @@ TEST(Lists, AreSearchedAndChanged) {
               (std::array<Words, 3>{Words{"c"}, Words{"b"}, Words{"a"}}));
     EXPECT_EQ(Tools::OffectArray<std::string>({"a", "b", "c", "d"}, 1), (Words{"d", "a", "b", "c"}));
     EXPECT_EQ(Tools::OffectArray<std::string>({"a", "b", "c", "d"}, -1), (Words{"b", "c", "d", "a"}));
+    EXPECT_EQ(Tools::TryGet(list, -1) + Tools::TryGet(list, 1) + Tools::TryGet(list, 9), "bca");
+    EXPECT_EQ(Tools::TryGet(Words(), -1), "");
     EXPECT_EQ(Tools::CrossShuffle<std::string>({{"a", "b", "c"}, {}, {"x"}}), (Words{"a", "x", "b", "c"}));
 
     std::vector<std::pair<int, int>> pairs{{3, 0}, {7, 1}, {7, 2}, {1, 3}, {1, 4}};
