@@ -3,8 +3,6 @@
 #include <cmath>
 #include <stdexcept>
 
-#include "framework/core/Culture.h"
-
 namespace Module::ExtendUtil {
 
 static bool IsNumber(const Value& value) {

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 #include <map>
-#include <span>
 
 #include "engine/math/Vector.h"
+#include "framework/core/Culture.h"
 #include "framework/core/DateTime.h"
 #include "framework/core/Value.h"
 
@@ -29,10 +29,7 @@ E ToEnum(const Value& value) {
     auto* text = value.Get<std::string>();
     if (!text || text->empty()) return value.As<E>();
     E member{};
-    std::string_view name = *text;
-    name.remove_prefix(std::min(name.find_first_not_of(' '), name.size()));
-    name = name.substr(0, name.find_last_not_of(' ') + 1);
-    if (!EnumFromName(name, member)) member = E(ToInt(value));
+    if (!EnumFromName(Culture::Trimmed(*text), member)) member = E(ToInt(value));
     return member;
 }
 

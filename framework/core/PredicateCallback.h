@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <list>
 
 #include "framework/core/Identity.h"
 

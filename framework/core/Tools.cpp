@@ -5,6 +5,7 @@
 #include <numeric>
 #include <stdexcept>
 
+#include "engine/asset/Assets.h"
 #include "engine/math/Scalar.h"
 #include "engine/object/Log.h"
 #include "engine/object/SceneObject.h"
@@ -93,10 +94,7 @@ std::string ToHash(const std::vector<uint8_t>& bytes) {
 }
 
 std::string GetFileMD5(const std::string& path) {
-    std::ifstream in(path, std::ios::binary);
-    std::string bytes{std::istreambuf_iterator<char>(in), {}};
-    if (!in.is_open() || in.bad()) throw std::runtime_error("cannot read " + path);
-    return Above::hashMD5(bytes);
+    return Above::hashMD5(Assets::ReadText(path));
 }
 
 std::string GetFileMD5(const std::vector<uint8_t>& bytes) {
@@ -121,13 +119,13 @@ std::optional<std::string> ReadFie(const std::string& path) {
         Log::Error("文件不存在：", path);
         return {};
     }
-    std::ifstream in(path, std::ios::binary);
-    std::string text{std::istreambuf_iterator<char>(in), {}};
-    if (!in.is_open() || in.bad()) {
-        Log::Error("读取文件异常：", "cannot read ", path);
+    try {
+        std::string text = Assets::ReadText(path);
+        return text.starts_with("\xEF\xBB\xBF") ? text.substr(3) : text;
+    } catch (const std::exception& failure) {
+        Log::Error("读取文件异常：", failure.what());
         return {};
     }
-    return text.starts_with("\xEF\xBB\xBF") ? text.substr(3) : text;
 }
 
 Vector3 GetScreenScale() {

@@ -4,6 +4,7 @@
 
 #include <stdexcept>
 
+#include "framework/core/Tools.h"
 #include "framework/data/Aes.h"
 
 namespace Module {
@@ -43,13 +44,7 @@ std::string EncryptionHelper::MD5Encrypt(const std::string& text) {
     unsigned length = 0;
     if (!EVP_Digest(text.data(), text.size(), digest, &length, EVP_md5(), nullptr))
         throw std::runtime_error("no MD5 digest on this system");
-    static constexpr char digits[] = "0123456789abcdef";
-    std::string result;
-    for (unsigned i = 0; i < length; i++) {
-        result += digits[digest[i] >> 4];
-        result += digits[digest[i] & 15];
-    }
-    return result;
+    return Tools::ToHash({digest, digest + length});
 }
 
 std::u16string EncryptionHelper::Xor(std::u16string text, const std::u16string& key) {
