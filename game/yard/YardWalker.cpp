@@ -14,7 +14,9 @@
 namespace Yard {
 
 Ref<YardWalker> YardWalker::visitor() {
-    return World::FindComponent<YardWalker>();
+    static Ref<YardWalker> known;  // asked for by several things in each frame
+    if (!known) known = World::FindComponent<YardWalker>();
+    return known;
 }
 
 void YardWalker::OnStart() {
