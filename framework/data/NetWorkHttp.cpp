@@ -39,7 +39,10 @@ bool HttpRequest::isDone() {
         HttpRequest* finished = nullptr;
         curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &finished);
         curl_easy_getinfo(message->easy_handle, CURLINFO_RESPONSE_CODE, &finished->responseCode);
-        if (message->data.result != CURLE_OK) finished->error = curl_easy_strerror(message->data.result);
+        if (message->data.result != CURLE_OK) {
+            finished->error = curl_easy_strerror(message->data.result);
+            finished->text.clear();  // half an answer is none
+        }
         finished->transfer.reset();
     }
     return !transfer;

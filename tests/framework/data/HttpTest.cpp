@@ -83,6 +83,13 @@ TEST_F(Http, WithoutAnAnswerTheTextIsEmpty) {
     EXPECT_TRUE(lines[0].starts_with("Post" + nobody + "  Http状态码0,错误码")) << lines[0];
 }
 
+TEST_F(Http, HalfAnAnswerIsNone) {
+    server.answer = [](auto&) { return std::string(17 << 20, 'x'); };  // more than is taken
+    Wait(NetWorkHttp::Instance().Get(server.url(), {}, Take(), 5));
+    EXPECT_TRUE(done);
+    EXPECT_EQ(answer.size(), 0u);
+}
+
 TEST_F(Http, AFailingCallbackDoesNotTellTheAnswer) {
     server.answer = [](auto&) { return "{\"token\": \"secret\"}"; };
     Wait(NetWorkHttp::Instance().Post(
