@@ -1,0 +1,51 @@
+#pragma once
+
+#include "framework/data/NumberField.h"
+#include "game/data/IAttribute.h"
+
+using Module::FloatField;
+
+// What the player, a weapon, an upgrade, a talent, an artifact or a pill adds to fighting and moving. Sources
+// are summed and scaled field by field.
+struct GameAttribute {
+    FloatField hp, gunAtt, moveSpeed, gunHeadAttK, meleeAtt, paralysis, strength, energy, violentAttP,
+        violentAttK, crouchMovek, aimMoveK, runMoveK, hardAttP, hardAttK, shotInterval, bulletCount,
+        bulletBag, accurate, recoilForce, attRange, assDamage, FireAtt, FireDebuff, ThunderAtt, ThunderDebuff,
+        IceAtt, IceDebuff, AttFlaw, RangeRate, FireDebuffTime, ThunderDebuffTime, IceDebuffTime,
+        SkyFuBaseDamage, FireFuBaseDamage, IceFuBaseDamage, ThunderFuBaseDamage, SoulDropRate, PlayerHurtK,
+        MpRecoverRate;
+    LAMPLIT_DESCRIBE(GameAttribute, (), hp, gunAtt, moveSpeed, gunHeadAttK, meleeAtt, paralysis, strength,
+                     energy, violentAttP, violentAttK, crouchMovek, aimMoveK, runMoveK, hardAttP, hardAttK,
+                     shotInterval, bulletCount, bulletBag, accurate, recoilForce, attRange, assDamage,
+                     FireAtt, FireDebuff, ThunderAtt, ThunderDebuff, IceAtt, IceDebuff, AttFlaw, RangeRate,
+                     FireDebuffTime, ThunderDebuffTime, IceDebuffTime, SkyFuBaseDamage, FireFuBaseDamage,
+                     IceFuBaseDamage, ThunderFuBaseDamage, SoulDropRate, PlayerHurtK, MpRecoverRate)
+
+    explicit GameAttribute(float value = 0);  // of every field
+
+    GameAttribute& operator+=(const GameAttribute& other);
+    GameAttribute& operator*=(const GameAttribute& other);
+};
+
+// A number stands for the set that has it in every field.
+GameAttribute operator+(GameAttribute a, const GameAttribute& b);
+GameAttribute operator*(GameAttribute a, const GameAttribute& b);
+inline GameAttribute operator+(float value, const GameAttribute& a) {
+    return GameAttribute(value) + a;
+}
+inline GameAttribute operator+(const GameAttribute& a, float value) {
+    return value + a;
+}
+inline GameAttribute operator*(float value, const GameAttribute& a) {
+    return GameAttribute(value) * a;
+}
+inline GameAttribute operator*(const GameAttribute& a, float value) {
+    return value * a;
+}
+
+struct AttributeHelper {
+    struct Split {
+        GameAttribute base, growth;  // growth: what the row gives as "%25", here 25
+    };
+    static Split GetAttributeByType(const Project::Data::IAttribute& row);
+};
