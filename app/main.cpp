@@ -11,6 +11,7 @@
 #include "game/data/GameDataClasses.h"
 #include "game/flow/FlowClasses.h"
 #include "game/player/PlayerClasses.h"
+#include "game/progression/ProgressionClasses.h"
 #include "game/samples/ScreensSample.h"
 #include "game/screens/ScreensClasses.h"
 #include "game/yard/YardThings.h"
@@ -39,6 +40,7 @@ int main(int count, char** words) {
     AddGameDataClasses();
     AddFlowClasses();
     AddScreenClasses();
+    AddProgressionClasses();
     AddPlayerClasses();
     Yard::AddYardClasses();
     Samples::AddScreensSample();

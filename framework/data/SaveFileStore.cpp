@@ -130,10 +130,19 @@ static Method WriteAtEndOfFrame() {
     co_await Async::WaitUntil(SaveThread::isIdle, &files);  // a failure gets its line in the log
 }
 
-void SaveFileStore::Flush() {
-    for (auto& file : files) file.flushing = true;
+static void FlushSoon() {
     if (std::exchange(flushFrame, Time::frame()) == Time::frame()) return;
     WriteAtEndOfFrame();
+}
+
+void SaveFileStore::Flush() {
+    for (auto& file : files) file.flushing = true;
+    FlushSoon();
+}
+
+void SaveFileStore::Flush(const std::string& path) {
+    if (auto* file = Find(path)) file->flushing = true;
+    FlushSoon();
 }
 
 void SaveFileStore::FinishFlush() {

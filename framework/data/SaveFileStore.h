@@ -32,8 +32,9 @@ public:
     // Writes all files together at the end of the frame, at most once a frame. The disk is left to the saving
     // thread.
     static void Flush();
-    static void FinishFlush();  // at once: the game quits
-    static void Clear();        // unregisters everything
+    static void Flush(const std::string& path);  // this one only
+    static void FinishFlush();                   // at once: the game quits
+    static void Clear();                         // unregisters everything
 };
 
 }  // namespace Module

@@ -1,0 +1,28 @@
+#include "game/progression/ItemEntities.h"
+
+#include "framework/core/ExtendUtil.h"
+#include "game/flow/BattleController.h"
+#include "game/progression/AboveProgression.h"
+#include "game/progression/BagManager.h"
+#include "game/screens/AboveScreens.h"
+
+bool HerbsEntity::isDoubled() const {
+    return AboveProgression::isDoubleGetByHerbs();
+}
+
+float HPEntity::GetReward(float count, int editorId, const std::vector<std::string>& match, RewardFlag flag) {
+    float granted = PropEntity::GetReward(count, editorId, match, flag);
+    if (granted >= 0.9f) BattleController::Save();
+    return granted;
+}
+
+bool HPEntity::IsShowButton(const Ref<IMatch>& prop, const Ref<BagItem>&) {
+    auto player = AboveScreens::player();
+    return !prop && player && player->condition().hp < player->condition().maxHp;
+}
+
+void HPEntity::OnUse() {
+    auto mission = BattleController::GetCurMission();
+    if (!mission || !AboveProgression::useMorphine || !BagManager::ConsumeItem(dbData.ID, 1)) return;
+    AboveProgression::useMorphine(float(ExtendUtil::ToInt(GetPropArg(int(mission->difficulte) + 1))));
+}

@@ -1,0 +1,65 @@
+#include "game/progression/ProgressionClasses.h"
+
+#include "engine/loop/State.h"
+#include "game/data/CDKey.h"
+#include "game/flow/AboveFlow.h"
+#include "game/flow/GamePlay.h"
+#include "game/progression/BagManager.h"
+#include "game/progression/Commercialize.h"
+#include "game/progression/ItemEntities.h"
+#include "game/progression/MoneyInfo.h"
+#include "game/screens/AboveScreens.h"
+
+template <class... All>
+static void AddItems() {
+    (PropEntity::Add<All>(), ...);
+}
+
+static bool GrantLine(const CDKey::Reward& line) {
+    auto content = Commercialize::GetRewardContent(line.id, float(line.count));
+    if (!content->reward) Log::Error("the gift code grants ", line.id, ", which doesn't exist");
+    if (!content->reward || content->stationCode() != 0) return false;
+    content->GetReward(1, RewardFlag::NoAudio | RewardFlag::NoRecord);
+    return true;
+}
+
+static Value ShownLine(const CDKey::Reward& line) {
+    auto content = Commercialize::GetRewardContent(line.id, float(line.count));
+    return content->reward ? Value(content) : Value();
+}
+
+// "bag.Soul", "bag.20032"
+static Json TellBag() {
+    Json bag = Json::object();
+    for (auto& entity : PropEntity::entityList)
+        if (auto money = entity.As<MoneyInfo>()) bag[EnumName(money->moneyType())] = money->count();
+    for (auto& item : BagManager::bagList) {
+        auto& count = bag[std::to_string(item->entity->dbData.ID)];
+        count = (count.is_null() ? 0 : count.get<int>()) + item->count;
+    }
+    return bag;
+}
+
+static void Grant(const std::string& words) {
+    std::istringstream read(words);
+    int id = 0;
+    float count = 1;
+    read >> id >> count;
+    auto reward = Commercialize::GetReward(id);
+    if (!reward) throw std::runtime_error("there is no such reward");
+    reward->GetReward(count, RewardFlag::None);
+}
+
+void AddProgressionClasses() {
+    AddItems<AlchemyEntity, BulletEntity, ChakrasInfo, DontConsumeEntity, HerbsEntity, HPEntity,
+             OperatorsInfo, PermanentEntity, SoulInfo>();
+    GamePlay::AddStep("PropEntity", PropEntity::Init);
+    GamePlay::AddStep("BagManager", BagManager::Init);
+    AboveFlow::initBagMatch = BagManager::InitBagMatch;
+    AboveFlow::saveBag = BagManager::Save;
+    AboveScreens::newGameBag = BagManager::NewGame;
+    CDKey::grant = GrantLine;
+    CDKey::getRewardContent = ShownLine;
+    State::Add("bag", TellBag);
+    State::AddAction("Grant", Grant);  // "do Grant 20032 3"
+}

@@ -1,0 +1,136 @@
+#include "game/progression/PropEntity.h"
+
+#include <set>
+
+#include "framework/core/EventKeys.h"
+#include "framework/core/SpriteLoader.h"
+#include "framework/ui/Language.h"
+#include "game/data/DataMgr.h"
+#include "game/data/SaveTables.h"
+#include "game/progression/BagManager.h"
+#include "game/progression/MoneyInfo.h"
+
+using Project::Data::PropData;
+using Project::Data::PropSaveData;
+
+std::map<std::string, PropEntity::Create>& PropEntity::classes() {
+    static std::map<std::string, Create> known{
+        {"", [](const PropData& row) { return New<PropEntity>(row); }}};
+    return known;
+}
+
+void PropEntity::Init(Pin<AsyncLoadProcess>) {
+    EndOfRun::Add([] { entityList.clear(); });
+    entityList.clear();
+    putBagCount = 0;
+    std::set<std::string> missing;
+    for (auto& row : DataMgr::Instance().GetSqlService<PropData>().tableList()) {
+        auto known = classes().find(row.field);
+        if (known == classes().end() && missing.insert(row.field).second)
+            Log::Info("items of the class ", row.field, " are plain ones: nobody has added it");
+        entityList.push_back(known == classes().end() ? New<PropEntity>(row) : known->second(row));
+        if (row.putBag == 1) putBagCount++;
+    }
+    auto saved = DataMgr::Instance().GetSqlService<PropSaveData>().tableList();
+    for (auto row = saved.rbegin(); row != saved.rend(); ++row)  // of several rows the first one counts
+        if (auto entity = GetEntity(row->targetID)) entity->station = CollectionStation(row->station);
+}
+
+Ref<PropEntity> PropEntity::GetEntity(int id) {
+    for (auto& entity : entityList)
+        if (entity->dbData.ID == id) return entity;
+    return {};
+}
+
+PropEntity::PropEntity(PropData row) : dbData(std::move(row)), dropType(::DropType(dbData.DropType)) {}
+
+void PropEntity::GetIcon(const std::string& type, SpriteAnswer callback) {
+    if (type == "MiniIcon" && dbData.miniIcon.empty()) return GetIcon("Normal", std::move(callback));
+    if (type == "Normal" || type == "Achievement" || type == "Collection")
+        SpriteLoader::LoadIcon(dbData.icon, std::move(callback), true);
+    else if (type == "High")
+        SpriteLoader::LoadIcon(dbData.highIcon, std::move(callback), true);
+    else if (type == "MiniIcon")
+        SpriteLoader::LoadIcon(dbData.miniIcon, std::move(callback), true);
+}
+
+void PropEntity::GetIcon(CollectionStation value, SpriteAnswer callback) {
+    GetIcon(value == CollectionStation::locked ? "Lock" : "Collection", std::move(callback));
+}
+
+std::string PropEntity::GetText(const std::string& type) {
+    if (type == "Title") return Language::GetContent(dbData.title);
+    if (type == "Des") return Language::GetContent(dbData.des);
+    if (type == "BagDes") return Language::GetContent(dbData.bagDes);
+    if (type == "GetDes") return Language::GetContent(dbData.getDes);
+    return "";
+}
+
+const std::string& PropEntity::GetPropArg(int index) const {
+    return index == 1 ? dbData.propArg1 : index == 2 ? dbData.propArg2 : dbData.propArg3;
+}
+
+float PropEntity::GetReward(float count, int editorId, const std::vector<std::string>& match,
+                            RewardFlag flag) {
+    if (count < 0.9f) return 0;
+    if (editorId >= 1 && isDoubled()) count *= 2;
+    int units = int(std::min(count, 2e9f));
+    auto bagFlag = (Has(flag, RewardFlag::NoAudio) ? PutBagFlag::NotAudio : PutBagFlag::None) |
+                   (Has(flag, RewardFlag::NoPiaoZi) ? PutBagFlag::NotPizoZi : PutBagFlag::None);
+    BagManager::PutToBag(*this, units, editorId, match, bagFlag);
+    onGetCollection(Ref<ICollection>(this));
+    // Who only counts it must not cost the player what follows.
+    if (!Has(flag, RewardFlag::NoRecord))
+        Guarded("OnGetProp", [&] { EventCenter::Dispatch(Events::OnGetProp, Ref<PropEntity>(this), units); });
+    return count;
+}
+
+bool PropEntity::OnInteractive() {
+    onGetCollection(Ref<ICollection>(this));
+    return true;
+}
+
+void PropEntity::Unlock() {
+    onGetCollection(Ref<ICollection>(this));
+}
+
+bool PropEntity::IsShowButton(const Ref<IMatch>& prop, const Ref<BagItem>& item) {
+    return dbData.bagShowUse == 1 && item->entity == Ref(this) && BagManager::Match(prop) == item;
+}
+
+void PropEntity::OnButtonInBag(const Ref<BagItem>& item) {
+    BagManager::ConsumeItem(item, 1);
+}
+
+void PropEntity::GetModel(std::function<void(const Ref<SceneObject>&)> callback) {
+    if (dbData.prefab.empty()) return callback({});
+    model.Get("Props/Watch/" + dbData.prefab + ".prefab", Pin<Object>(this), std::move(callback));
+}
+
+namespace {
+struct QualityLook {
+    const char *name, *title, *color, *frame;
+};
+}  // namespace
+
+static const QualityLook& Look(PropQuality quality) {
+    static const QualityLook looks[] = {
+        {"513", "#FFFFFF", "#4f4f4f", "PJ_hui"},  {"514", "#3775FF", "#33394b", "PJ_lan"},
+        {"515", "#A14CFF", "#45375c", "PJ_zi"},   {"516", "#F19402", "#eda242", "PJ_cheng"},
+        {"517", "#B31000", "#9e0f00", "PJ_hong"}, {"", "4f4f4f", "4f4f4f", "PJ_hui"},
+    };
+    return looks[std::min(size_t(quality), std::size(looks) - 1)];
+}
+
+std::string PropEntity::GetPropQualityStringText(PropQuality quality) {
+    return Look(quality).name;
+}
+std::string PropEntity::GetPropQualitySetTitleColor(PropQuality quality) {
+    return Look(quality).title;
+}
+std::string PropEntity::GetPropQualityColorHex(PropQuality quality) {
+    return Look(quality).color;
+}
+void PropEntity::GetPropGradeIamg(PropQuality quality, SpriteAnswer callback) {
+    SpriteLoader::LoadIcon(Look(quality).frame, std::move(callback));
+}

@@ -1,0 +1,17 @@
+#include "game/progression/RewardContent.h"
+
+#include "framework/core/ExtendUtil.h"
+
+float RewardContent::GetReward(float multiplier, RewardFlag flag) {
+    if (!reward) return 0;
+    finalCount = dbCount * multiplier;
+    return reward->GetReward(finalCount, flag);
+}
+
+void RewardContent::GetIcon(const std::string& type, std::function<void(const Pin<Sprite>&)> callback) {
+    if (reward) reward->GetIcon(type, std::move(callback));
+}
+
+std::string RewardContent::GetText(const std::string& type) {
+    return reward ? ExtendUtil::Format(reward->GetText(type), {finalCount}) : "";
+}
