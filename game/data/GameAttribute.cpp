@@ -34,7 +34,9 @@ AttributeHelper::Split AttributeHelper::GetAttributeByType(const Project::Data::
     Engine::ForEachField<GameAttribute>([&](auto, auto field) {
         const std::string& text = **next++;
         bool percent = text.starts_with('%');
-        (percent ? split.growth : split.base).*field = FloatField(ExtendUtil::ToFloat(text.substr(percent)));
+        // A step of its own: g++ 12 would write into a copy.
+        GameAttribute& part = percent ? split.growth : split.base;
+        part.*field = FloatField(ExtendUtil::ToFloat(text.substr(percent)));
     });
     return split;
 }
