@@ -37,6 +37,9 @@ function(lamplit_test name)
   target_link_libraries(${target} PRIVATE ${ARGN} GTest::gtest_main)
   target_compile_definitions(${target} PRIVATE LAMPLIT_ROOT="${PROJECT_SOURCE_DIR}")
   add_test(NAME ${target} COMMAND ${target} WORKING_DIRECTORY ${PROJECT_SOURCE_DIR})
+  # Two checkouts may run their tests at the same time.
+  file(MAKE_DIRECTORY ${PROJECT_BINARY_DIR}/tmp)
+  set_tests_properties(${target} PROPERTIES ENVIRONMENT TMPDIR=${PROJECT_BINARY_DIR}/tmp)
   add_dependencies(tests ${target})
 endfunction()
 
@@ -48,11 +51,17 @@ function(lamplit_bench name)
   target_compile_definitions(bench_${name} PRIVATE LAMPLIT_ROOT="${PROJECT_SOURCE_DIR}")
 endfunction()
 
-# lamplit_play(<name> [options...]): the whole game, played without a window by tests/play/<name>.play.
+# lamplit_play(<name> [SERVED] [options...]): the whole game, played without a window by tests/play/<name>.play.
+# SERVED: with a small game server beside it.
 function(lamplit_play name)
+  cmake_parse_arguments(ARG "SERVED" "" "" ${ARGN})
+  if(ARG_SERVED)
+    set(served ${PROJECT_SOURCE_DIR}/tests/play/served.sh $<TARGET_FILE:gameserver>)
+  endif()
   add_test(NAME play_${name}
-    COMMAND lamplit --headless --developer --seed 1 --script ${PROJECT_SOURCE_DIR}/tests/play/${name}.play
-            --data ${PROJECT_BINARY_DIR}/play/${name} ${ARGN})
+    COMMAND ${served} $<TARGET_FILE:lamplit> --headless --developer --seed 1
+            --script ${PROJECT_SOURCE_DIR}/tests/play/${name}.play
+            --data ${PROJECT_BINARY_DIR}/play/${name} ${ARG_UNPARSED_ARGUMENTS})
   set_tests_properties(play_${name} PROPERTIES FIXTURES_REQUIRED fresh_${name})
   add_test(NAME play_${name}_begin COMMAND ${CMAKE_COMMAND} -E rm -rf ${PROJECT_BINARY_DIR}/play/${name})
   set_tests_properties(play_${name}_begin PROPERTIES FIXTURES_SETUP fresh_${name})
