@@ -107,6 +107,9 @@ void ScriptedRun::Begin(const Step& step) {
         Hold(step.rest, 0);
     } else if (step.verb == "hold") {
         Hold(step.rest.substr(0, step.rest.find_last_of(' ')), Seconds(words, words.size() - 1));
+    } else if (step.verb == "write") {
+        Input::Type(step.rest);
+        goingOn = [this, end = clock + 0.08] { return clock >= end; };
     } else if (step.verb == "look") {
         State::Look(Seconds(words, 0), Seconds(words, 1));
     } else if (step.verb == "picture") {

@@ -9,7 +9,8 @@ namespace Engine {
 // Plays the game by a script, one step a line, the same with and without a window:
 //   wait SECONDS              until CONDITION [SECONDS]    expect CONDITION
 //   tap NAME                  drag NAME DX DY SECONDS      press KEY       hold KEY SECONDS
-//   look RIGHT DOWN           picture NAME                 state           do ACTION ARGUMENTS
+//   write TEXT                look RIGHT DOWN              picture NAME    state
+//   do ACTION ARGUMENTS
 // A step that fails names its line and ends the run.
 class ScriptedRun {
 public:

@@ -9,7 +9,7 @@
 // A gift code that the server accepted.
 class CDKey {
 public:
-    // One line of the gift. What it is and how it is granted is the store's business.
+    // One line of the gift.
     struct Reward {
         int id = 0, count = 0;
     };
@@ -21,8 +21,8 @@ public:
     // Grants what can be granted, and tells which that was.
     std::vector<Reward> GetReward() const;
 
-    // The store hands these in: grants one line (false when it cannot be granted), and makes of it what the
-    // screen "RewardUI" shows.
+    // The room of items hands these in: grants one line (false when it cannot be granted), and makes of it
+    // what the screen "RewardUI" shows.
     static inline std::function<bool(const Reward&)> grant = [](const Reward&) { return false; };
     static inline std::function<Module::Value(const Reward&)> getRewardContent = [](const Reward&) {
         return Module::Value();

@@ -16,6 +16,7 @@ void CDKeyPopUI::OnChildStart() {
 void CDKeyPopUI::Refresh(const Args&) {
     cdkey.clear();
     inputField->text("");
+    okBtn->interactable = true;
 }
 
 // All lines are shown, also those that could not be granted.
@@ -29,7 +30,16 @@ static void ShowRewards(const CDKey& key) {
 }
 
 void CDKeyPopUI::OnOkBtn() {
-    CDKey::TryGet(cdkey, ShowRewards, [](const std::string&) {
+    okBtn->interactable = false;  // a second tap would ask for the same gift, and be refused it
+    auto answered = [self = Ref<CDKeyPopUI>(this)] {
+        if (self) self->okBtn->interactable = true;
+    };
+    auto got = [answered](const CDKey& key) {
+        answered();
+        ShowRewards(key);
+    };
+    CDKey::TryGet(cdkey, got, [answered](const std::string&) {
+        answered();
         CommonPopup::Popup(Language::GetContent("1801"), Language::GetContent("723"));
     });
 }

@@ -84,7 +84,7 @@ static void BeginNextRun() {
 static void SaveAtOnce() {
     Write();
     SaveFileStore::Flush(SaveStore::save2Path);
-    if (!BattleController::ctrlProcedure() && SaveStore::hasSave()) SaveFileStore::Flush(SaveStore::savePath);
+    if (SaveStore::hasSave()) SaveFileStore::Flush(SaveStore::savePath);
 }
 
 static int Sum(int a, int b) {

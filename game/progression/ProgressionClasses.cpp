@@ -1,6 +1,8 @@
 #include "game/progression/ProgressionClasses.h"
 
 #include "engine/loop/State.h"
+#include "framework/data/SaveThread.h"
+#include "framework/ui/Bindings.h"
 #include "game/data/CDKey.h"
 #include "game/flow/AboveFlow.h"
 #include "game/flow/GamePlay.h"
@@ -8,6 +10,7 @@
 #include "game/progression/Commercialize.h"
 #include "game/progression/ItemEntities.h"
 #include "game/progression/MoneyInfo.h"
+#include "game/progression/RewardUI.h"
 #include "game/screens/AboveScreens.h"
 
 template <class... All>
@@ -60,6 +63,10 @@ void AddProgressionClasses() {
     AboveScreens::newGameBag = BagManager::NewGame;
     CDKey::grant = GrantLine;
     CDKey::getRewardContent = ShownLine;
+    Bindings::Add<RewardUI>();
+
     State::Add("bag", TellBag);
+    State::Add("saving", [] { return Json(!SaveThread::isIdle()); });
     State::AddAction("Grant", Grant);  // "do Grant 20032 3"
+    State::AddAction("GiftCode", [](auto&) { UIController::Popup("CDKeyPopUI", UITweenType::Fade); });
 }

@@ -45,13 +45,16 @@ Ref<PropEntity> PropEntity::GetEntity(int id) {
 PropEntity::PropEntity(PropData row) : dbData(std::move(row)), dropType(::DropType(dbData.DropType)) {}
 
 void PropEntity::GetIcon(const std::string& type, SpriteAnswer callback) {
-    if (type == "MiniIcon" && dbData.miniIcon.empty()) return GetIcon("Normal", std::move(callback));
-    if (type == "Normal" || type == "Achievement" || type == "Collection")
-        SpriteLoader::LoadIcon(dbData.icon, std::move(callback), true);
-    else if (type == "High")
-        SpriteLoader::LoadIcon(dbData.highIcon, std::move(callback), true);
-    else if (type == "MiniIcon")
-        SpriteLoader::LoadIcon(dbData.miniIcon, std::move(callback), true);
+    static const std::string litPiece = ".lit";
+    bool lit = type.ends_with(litPiece);
+    std::string kind = lit ? type.substr(0, type.size() - litPiece.size()) : type, key = dbData.icon;
+    if (kind == "High")
+        key = dbData.highIcon;
+    else if (kind == "MiniIcon")
+        key = dbData.miniIcon.empty() ? key : dbData.miniIcon;
+    else if (kind != "Normal" && kind != "Achievement" && kind != "Collection")
+        return;
+    SpriteLoader::LoadIcon(lit ? key + litPiece : key, std::move(callback), true);
 }
 
 void PropEntity::GetIcon(CollectionStation value, SpriteAnswer callback) {

@@ -50,7 +50,8 @@ public:
     virtual bool canAddMap() const { return true; }  // a prop that holds it is marked on the map
     virtual bool showProgress() const { return true; }
 
-    // "Normal", "High", "MiniIcon", "Achievement", "Collection"; no answer for other kinds.
+    // "Normal", "High", "MiniIcon", "Achievement", "Collection"; no answer for other kinds. With ".lit"
+    // behind it comes the icon's lit piece.
     void GetIcon(const std::string& type, SpriteAnswer callback) override;
     void GetIcon(CollectionStation station, SpriteAnswer callback) final;
     // "Title", "Des", "BagDes", "GetDes".

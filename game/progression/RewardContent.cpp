@@ -13,5 +13,9 @@ void RewardContent::GetIcon(const std::string& type, std::function<void(const Pi
 }
 
 std::string RewardContent::GetText(const std::string& type) {
-    return reward ? ExtendUtil::Format(reward->GetText(type), {finalCount}) : "";
+    if (!reward) return "";
+    std::string text = reward->GetText(type), count = Value(finalCount).ToString();
+    // The texts of single items don't say how many.
+    if (type == "GetDes" && finalCount != 1 && text.find("{0}") == text.npos) return text + " ×" + count;
+    return ExtendUtil::Format(text, {count});
 }
