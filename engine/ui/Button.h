@@ -5,9 +5,10 @@
 namespace Engine {
 
 class Button : public Selectable, public IPointerClick {
-    LAMPLIT_OBJECT(Button, (Selectable), onClick)
+    LAMPLIT_OBJECT(Button, (Selectable), atPress, onClick)
 
 public:
+    bool atPress = false;  // clicks as soon as the finger comes down: for what must not wait
     std::vector<BoundCall> onClick;
     Event<> clicked;
 
@@ -16,9 +17,16 @@ public:
         for (auto& call : std::vector(onClick)) call.Run();
         clicked();
     }
-    void OnPointerClick(PointerEvent&) override {
-        if (CanBeUsed()) Click();
+    void OnPointerDown(PointerEvent& event) override {
+        Selectable::OnPointerDown(event);
+        if ((hasClicked = atPress && isPressed())) Click();
     }
+    void OnPointerClick(PointerEvent&) override {
+        if (!std::exchange(hasClicked, false) && CanBeUsed()) Click();
+    }
+
+private:
+    bool hasClicked = false;
 };
 
 }  // namespace Engine
