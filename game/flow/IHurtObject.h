@@ -1,9 +1,7 @@
 #pragma once
 
 #include "framework/core/Targets.h"
-#include "game/flow/BattleTypes.h"
-
-struct Damage;  // one hit, see the monsters' room
+#include "game/flow/Damage.h"
 
 enum class Hurtmaterial { None, Mental, Wood, Stone, Meat, Close, Paper, Glass, Plastic, Water };
 LAMPLIT_ENUM(Hurtmaterial, None, Mental, Wood, Stone, Meat, Close, Paper, Glass, Plastic, Water)
@@ -17,4 +15,10 @@ public:
     virtual Hurtmaterial hurtMaterial() const = 0;
     // What remains of the hit goes back to the weapon.
     virtual Damage& OnHurt(const Ref<ITarget>& source, Damage& damage) = 0;
+};
+
+// Marks what the player's aim may hold on to.
+class IAimObject {
+public:
+    virtual ~IAimObject() = default;
 };

@@ -1,27 +1,45 @@
 #pragma once
 
 #include "engine/animation/Animator.h"
+#include "engine/physics/Physics.h"
 #include "engine/time/Method.h"
-#include "game/data/GameAttribute.h"
-#include "game/flow/BattleTypes.h"
+#include "framework/data/ISaveStore.h"
+#include "game/flow/IHurtObject.h"
+#include "game/player/weapons/IWeaponAnimEvent.h"
+#include "game/player/weapons/WeaponArgs.h"
 
 class Player;
 
-enum class WeaponType { Empty = 1, MeleeWeapon = 2, Thrown = 4, Knife = 8 };
-LAMPLIT_ENUM(WeaponType, Empty, MeleeWeapon, Thrown, Knife)
-
 // One of the things that the player's hands can hold: an object below the player's own with an animator, and
 // a point where the eyes are while it is held. One is active at a time.
-class Weapon : public Component {
-    LAMPLIT_OBJECT(Weapon, (Component), weaponID, weaponType, animator, cameraPoint)
+class Weapon : public Component, public ISaveStore, public IWeaponAnimEvent {
+    LAMPLIT_OBJECT(Weapon, (Component), weaponID, weaponArgs, weaponType, animator, cameraPoint, firePoint,
+                   fireEffect, weaponShow, weaponShowTime, weaponShowCD, firstGetAnim, attackExpend,
+                   chargeAttack, maxChargeTime)
 
 public:
+    enum class AttackType { None, NormalAttak, ChargeAttack, CombeAttack };
+
     int weaponID = 23001;
+    Pin<WeaponArgs> weaponArgs;
     WeaponType weaponType = WeaponType::Empty;
     Ref<Animator> animator;
     Ref<Transform> cameraPoint;
+    Ref<Transform> firePoint;  // where its shots and sounds begin
+    std::string fireEffect;
+    bool weaponShow = false;  // plays with the weapon when nothing happens for long
+    float weaponShowTime = 3, weaponShowCD = 60;
+    bool firstGetAnim = false;                     // looks at it when it is held for the first time ever
+    float attackExpend = 20;                       // stamina or energy of one attack
+    float chargeAttack = 0.5f, maxChargeTime = 1;  // seconds held until it charges, and then until it is full
 
+    int level = 0, bulletCount = 0, maxBulletCount = 7;
+    GameAttribute baseAttribute, weaponAttribute;  // of the weapon itself, and with its upgrades
+    Ref<IAimObject> aimMonster;
+
+    // With a row, an item and its upgrades behind it. Called once a level, before anything else.
     virtual void Init(const Ref<Player>& player, bool readData);
+    virtual bool CanAttack() const { return !waitAttack; }
     virtual Method TakeOut();
     virtual void TakeBack();
     virtual void AttackBtnDown() {}
@@ -37,6 +55,41 @@ public:
     void Upgrade(int levels);
     void Save();
 
+    void OnFrame() override;
+    void OnDestroyed() override;
+
+    void Attack() override;
+    void StartReload() override {}
+    void SkillEvent(const std::string&) override {}
+    void PlayAudio(const std::string& audioName, const Vector3& position) override;
+    void PlayAudio(const std::string& audioName);
+    void StopAnimAudio() override;
+    void OnAnimStateEnter(const std::string& stateName) override;
+    void OnAnimStateExit(const std::string& stateName) override;
+
+    std::string localFileName() const override;
+    OptionalText localGroup() const override;
+    OptionalText localUid() const override;
+    std::string GetWriteDate() override;
+
 protected:
+    virtual void OnGamePasue(bool paused);
+    // What the middle of the screen is on, if it can be aimed at.
+    Ref<IAimObject> AimCheck(float distance);
+    std::string AudioGroup() const;
+
     Ref<Player> player;
+    AttackType attackType = AttackType::None;
+    bool attackBtnDown = false;
+    bool waitAttack = false;  // an attack is under way
+    bool weakAttack = false;  // and began without strength
+    int attackCount = 0;      // of the present chain
+    float pressedTime = 0;
+    bool isIdle = false;
+    float idleTime = 0, weaponShowCDTemp = 0;
+    RaycastHit hits;  // of the last aiming
+
+private:
+    void RefeshAtt();
+    void ReadData();
 };

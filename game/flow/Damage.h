@@ -1,0 +1,34 @@
+#pragma once
+
+#include "game/data/GameAttribute.h"
+#include "game/flow/BattleTypes.h"
+
+enum class WeaponType { Empty = 1, MeleeWeapon = 2, Thrown = 4, Knife = 8 };
+LAMPLIT_ENUM(WeaponType, Empty, MeleeWeapon, Thrown, Knife)
+
+// One hit on anything that can be hurt.
+struct Damage {
+    float damage = 0;
+    float lagDamage = 0, ripDamage = 0;                   // towards paralysis, towards a broken guard
+    float fireValue = 0, electicValue = 0, iceValue = 0;  // towards each state
+    float fireTime = 0, iceTime = 0, electicTime = 0;     // seconds that it lasts then
+    float fireDamage = 0;
+    bool isCrit = false, isHead = false;
+    Vector3 dir;
+    float force = 0;
+    WeaponType weapon{};
+    Vector3 hitPoint;
+
+    Damage() = default;
+    // What the attributes do beside the plain damage.
+    explicit Damage(const GameAttribute& att)
+        : lagDamage(att.paralysis),
+          ripDamage(att.AttFlaw),
+          fireValue(att.FireDebuff),
+          electicValue(att.ThunderDebuff),
+          iceValue(att.IceDebuff),
+          fireTime(att.FireDebuffTime),
+          iceTime(att.IceDebuffTime),
+          electicTime(att.ThunderDebuffTime),
+          fireDamage(att.FireAtt) {}
+};

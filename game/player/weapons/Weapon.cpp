@@ -1,0 +1,167 @@
+#include "game/player/weapons/Weapon.h"
+
+#include "framework/core/Async.h"
+#include "framework/core/EventKeys.h"
+#include "framework/core/ExtendUtil.h"
+#include "framework/core/MaskLayer.h"
+#include "framework/core/TimeHelper.h"
+#include "framework/kit/AudioManager.h"
+#include "game/data/DataMgr.h"
+#include "game/data/PlayerTables.h"
+#include "game/data/SaveStore.h"
+#include "game/player/Player.h"
+
+void Weapon::Init(const Ref<Player>& owner, bool readData) {
+    player = owner;
+    weaponShowCDTemp = weaponShowCD;
+    bulletCount = level = 0;
+    baseAttribute = GameAttribute();
+    if (auto row = DataMgr::Instance().GetSqlService<Project::Data::WeaponData>().WhereID(weaponID))
+        baseAttribute = AttributeHelper::GetAttributeByType(*row).base;
+    RefeshAtt();
+    if (readData) ReadData();
+    EventCenter::Register(Events::GamePause, {this, &Weapon::OnGamePasue});
+}
+
+void Weapon::OnDestroyed() {
+    EventCenter::UnRegister(Events::GamePause, {this, &Weapon::OnGamePasue});
+    AudioManager::StopGroup(AudioGroup(), true);
+    Async::StopAsync(this);
+}
+
+// The hand goes on in slow motion, but not while the game stands.
+void Weapon::OnGamePasue(bool paused) {
+    if (animator) animator->unscaled = !paused;
+}
+
+void Weapon::RefeshAtt() {
+    weaponAttribute = baseAttribute;
+}
+
+void Weapon::Upgrade(int levels) {
+    level += levels;
+    RefeshAtt();
+}
+
+Method Weapon::TakeOut() {
+    attackBtnDown = false;
+    sceneObject().SetActive(true);
+    if (player->ContainStation(PlayerStation::Running)) SetRunStation(true);
+    player->AddStation(PlayerStation::WeaponChanging);
+    co_await Async::WaitforSecondsRealTime(0.3f, this);
+    if (player) player->RemoveStation(PlayerStation::WeaponChanging);
+}
+
+void Weapon::TakeBack() {
+    sceneObject().SetActive(false);
+    StopAnimAudio();
+    aimMonster = nullptr;
+}
+
+void Weapon::Movement(Vector2 direction) {
+    if (!animator) return;
+    animator->SetBool("Move", direction.SquaredLength() > 0.001f);
+    animator->SetFloat("MoveV", direction.y);
+    animator->SetFloat("MoveH", direction.x);
+}
+
+void Weapon::Rotate(Vector2 direction) {
+    if (!animator) return;
+    animator->SetBool("Rotate", direction.SquaredLength() > 0);
+    animator->SetFloat("RotateV", direction.y);
+    animator->SetFloat("RotateH", direction.x);
+}
+
+void Weapon::SetRunStation(bool running) {
+    if (!animator) return;
+    animator->SetBool("Runing", running);
+    animator->SetFloat("MoveSpeed", running ? 2 : 1);
+}
+
+void Weapon::StartDodge(Vector3 direction) {
+    if (!animator) return;
+    animator->SetFloat("DodgeV", direction.z);
+    animator->SetFloat("DodgeH", direction.x);
+    animator->SetBool("Dodge", true);
+    animator->CrossFadeInSeconds("Dodge", 0.1f);
+}
+
+void Weapon::EndDodge() {
+    if (animator) animator->SetBool("Dodge", false);
+}
+
+void Weapon::OnFrame() {
+    if (!weaponShow) return;
+    if (weaponShowCDTemp > 0) {
+        weaponShowCDTemp -= TimeHelper::deltaTime();
+    } else if (isIdle && (idleTime += TimeHelper::deltaTime()) >= weaponShowTime) {
+        idleTime = 0;
+        weaponShowCDTemp = weaponShowCD;
+        animator->CrossFadeInSeconds("ShowWeapon", 0.3f);
+    }
+}
+
+Ref<IAimObject> Weapon::AimCheck(float distance) {
+    auto& eyes = player->evCamera->transform();
+    hits = {};
+    Physics::Raycast({eyes.position(), eyes.forward()}, distance, hits, MaskLayer::PlayerShot);
+    return aimMonster =
+               hits.collider ? hits.collider->sceneObject().GetComponent<IAimObject>() : Ref<IAimObject>();
+}
+
+void Weapon::Attack() {
+    EventCenter::Dispatch(Events::OnWeaponFire, Ref<Weapon>(this));
+}
+
+std::string Weapon::AudioGroup() const {
+    return "WeaponAnimAudio" + std::to_string(weaponID);
+}
+
+void Weapon::PlayAudio(const std::string& audioName) {
+    if (!audioName.empty() && firePoint)
+        AudioManager::Play(audioName, *firePoint, AudioFlag::None, AudioGroup());
+}
+
+void Weapon::PlayAudio(const std::string& audioName, const Vector3& position) {
+    if (!audioName.empty()) AudioManager::Play(audioName, position, AudioFlag::None, AudioGroup());
+}
+
+void Weapon::StopAnimAudio() {
+    AudioManager::StopGroup(AudioGroup(), true);
+}
+
+void Weapon::OnAnimStateEnter(const std::string& stateName) {
+    if (stateName != "NorIdle") return;
+    isIdle = true;
+    idleTime = 0;
+}
+
+void Weapon::OnAnimStateExit(const std::string& stateName) {
+    if (stateName != "NorIdle") return;
+    isIdle = false;
+    idleTime = 0;
+}
+
+std::string Weapon::localFileName() const {
+    return SaveStore::savePath;
+}
+
+OptionalText Weapon::localGroup() const {
+    return "Weapon";
+}
+
+OptionalText Weapon::localUid() const {
+    return "Weapon_" + std::to_string(weaponID);
+}
+
+std::string Weapon::GetWriteDate() {
+    return std::to_string(bulletCount);
+}
+
+void Weapon::ReadData() {
+    if (auto text = SaveStore::Read(*this)) bulletCount = ExtendUtil::ToInt(*text);
+}
+
+void Weapon::Save() {
+    SaveStore::Write(*this);
+}
