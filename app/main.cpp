@@ -12,6 +12,7 @@
 #include "game/flow/FlowClasses.h"
 #include "game/player/PlayerClasses.h"
 #include "game/progression/ProgressionClasses.h"
+#include "game/samples/PlayerSample.h"
 #include "game/samples/ScreensSample.h"
 #include "game/screens/ScreensClasses.h"
 #include "game/yard/YardThings.h"
@@ -44,6 +45,7 @@ int main(int count, char** words) {
     AddPlayerClasses();
     Yard::AddYardClasses();
     Samples::AddScreensSample();
+    Samples::AddPlayerSample();
     Scenes::Load(options.scene.empty() ? "Start" : options.scene, false, [](bool loaded) {
         if (!loaded) Stage::Quit(1);
     });

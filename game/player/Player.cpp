@@ -1,158 +1,232 @@
 #include "game/player/Player.h"
 
-#include "engine/asset/Assets.h"
-#include "engine/audio/AudioSource.h"
-#include "engine/math/Scalar.h"
-#include "engine/time/Tween.h"
+#include "framework/core/Async.h"
+#include "framework/core/EventKeys.h"
+#include "framework/core/ExtendLists.h"
 #include "framework/core/ExtendUtil.h"
-#include "framework/core/TimeHelper.h"
-#include "framework/ui/Setting.h"
+#include "framework/core/ObjectPool.h"
+#include "framework/data/LocalFileMgr.h"
 #include "game/data/DataMgr.h"
 #include "game/data/PlayerTables.h"
+#include "game/data/SaveStore.h"
+#include "game/data/SaveTables.h"
+#include "game/flow/BattleController.h"
 
-Ref<Player> Player::player;
+using Project::Data::PlayerSaveDataAdd;
+
+static const char saveKey[] = "Player";
 
 void Player::OnCreated() {
     player = this;
-    body = sceneObject().GetComponent<CharacterController>();
-    if (auto row = DataMgr::Instance().GetSqlService<Project::Data::PlayerData>().Where(
-            [](auto&) { return true; })) {
-        state.hp = state.maxHp = ExtendUtil::ToFloat(row->hp);
-        state.strength = state.maxStrength = ExtendUtil::ToFloat(row->strength);
-        state.energy = state.maxEnergy = ExtendUtil::ToFloat(row->energy);
-        moveSpeed = ExtendUtil::ToFloat(row->moveSpeed);
-        crouchMovek = ExtendUtil::ToFloat(row->crouchMovek);
-        runMoveK = ExtendUtil::ToFloat(row->runMoveK);
+    characterController = sceneObject().GetComponent<CharacterController>();
+}
+
+void Player::Init() {
+    if (auto bought = DataMgr::Instance().GetSqlService<PlayerSaveDataAdd>().WhereID(1)) {
+        maxHpUp = IntField(ExtendUtil::ToInt(bought->arg1));
+        maxStrengthUp = IntField(ExtendUtil::ToInt(bought->arg2));
     }
+    auto rows = DataMgr::Instance().GetSqlService<Project::Data::PlayerData>().tableList();
+    if (!rows.empty()) playerBaseAtt = AttributeHelper::GetAttributeByType(rows.front()).base;
+    ObjectPool::Cache(decoyPath, 2);
+    PlayerParts.push_back(sceneObject().AddComponent<PlayerCenterPart>());
+    if (auto worn = BattleController::GetCtrl<FaqiCtrl>()) faqiCtrl = worn;
+    EventCenter::Register(Events::OnStudyGift, {this, &Player::OnStudyGift});
+    EventCenter::Register(Events::OnChangeAlchemyDrug, {this, &Player::RefeshAttribute});
+    EventCenter::Register(Events::OnChangeFaqi, {this, &Player::OnChangeFaqi});
+}
+
+void Player::OnDestroyed() {
+    Async::StopAsync(this);
+    Async::StopAsync(usingPill);
+    EventCenter::UnRegister(Events::OnStudyGift, {this, &Player::OnStudyGift});
+    EventCenter::UnRegister(Events::OnChangeAlchemyDrug, {this, &Player::RefeshAttribute});
+    EventCenter::UnRegister(Events::OnChangeFaqi, {this, &Player::OnChangeFaqi});
+}
+
+void Player::ShowPlayer(EnterNodeType enterType) {
+    lastFaqiMaxHp = faqiCtrl->faqiMaxHp;
+    RefeshAttribute();
+    pillCountAdd = faqiCtrl->faqiHealCount;
+    pillCount = MaxPillCount();
+    if (enterType == EnterNodeType::FromSave)
+        if (auto text = SaveStore::Read(saveKey)) {
+            auto saved = ExtendUtil::Split(*text, '|');
+            if (saved.size() > 3) hurtCount = ExtendUtil::ToInt(saved[3]);
+            if (saved.size() > 4) hurtDamage = ExtendUtil::ToFloat(saved[4]);
+        }
+    hp = maxHp, energy = maxEnergy;
+    AddStrength(maxStrength);
+
+    std::array<int, 3> ids{-1, -1, -1};  // sword, talisman, the one in hand
+    if (auto text = SaveStore::Read(SaveStore::save2Path, saveKey)) {
+        auto saved = ExtendUtil::Split(*text, '|');
+        for (size_t i = 0; i < std::min(ids.size(), saved.size()); i++) ids[i] = ExtendUtil::ToInt(saved[i]);
+    }
+    weaponManager->Init(ids[0], ids[1]);
+    auto& own = weaponManager->ownWeapon;
+    currentWeapon = weaponManager->FindWeapon(ids[2]);
+    if (!currentWeapon || !ExtendUtil::Contains(own, currentWeapon))
+        currentWeapon = weaponManager->cSwordWeapon;
+    if (!currentWeapon || own.empty()) currentWeapon = weaponManager->defualtWeapon;
+    ShowHands();
+}
+
+static std::string Joined(std::initializer_list<Value> values) {
+    std::string text;
+    for (auto& value : values) text += (text.empty() ? "" : "|") + value.ToString();
+    return text;
+}
+
+void Player::Save() {
+    SaveStore::Write(SaveStore::savePath, saveKey, Joined({hp, energy, strength, hurtCount, hurtDamage}),
+                     saveKey);
+    auto id = [](const Ref<Weapon>& weapon) { return weapon ? weapon->weaponID : 0; };
+    SaveStore::Write(
+        SaveStore::save2Path, saveKey,
+        Joined({id(weaponManager->cSwordWeapon), id(weaponManager->cPaperWeapon), id(currentWeapon)}),
+        saveKey);
+}
+
+GameAttribute Player::GetPlayerAttribute() const {
+    auto worn = faqiCtrl->GetFaqiAttr();
+    return (playerBaseAtt + worn.base) * (1 + worn.growth);
+}
+
+void Player::RefeshAttribute() {
+    playerAtt = GetPlayerAttribute();
+    moveSpeed = playerAtt.moveSpeed;
+    // More room is filled at once; what no longer fits is lost.
+    auto fit = [](float value, float& most, float wanted) {
+        float change = wanted > most ? wanted - most : std::min(wanted - value, 0.0f);
+        most = wanted;
+        return change;
+    };
+    float health = (playerAtt.hp + maxHpUp) * (1 + faqiCtrl->faqiAddMaxHp);
+    // What an artifact held down comes back empty.
+    bool heals = lastFaqiMaxHp == 0;
+    if (faqiCtrl->faqiMaxHp >= 1) {
+        health = float(lastFaqiMaxHp = faqiCtrl->faqiMaxHp);
+        heals = true;
+    }
+    if (float change = fit(hp, maxHp, health); change < 0 || (change > 0 && heals)) ChangeHp(change);
+
+    float power = playerAtt.energy;
+    if (faqiCtrl->faqiMaxMp >= 1) power = std::max(power - float(faqiCtrl->faqiMaxMp), 10.0f);
+    if (float change = fit(energy, maxEnergy, power)) ChangeEnergy(change);
+    if (float change = fit(strength, maxStrength, playerAtt.strength + maxStrengthUp)) AddStrength(change);
+    faqiDeathCount = faqiCtrl->faqiDeathCount;
+}
+
+float Player::ChangeHp(float change) {
+    hp = std::clamp(hp + change, 0.0f, maxHp);
+    onHpChange(change);
+    return hp;
+}
+
+void Player::ChangeEnergy(float change) {
+    energy = std::clamp(energy + change, 0.0f, maxEnergy);
+    onEnerggrChange(change);
+}
+
+void Player::ChangeStrength(float change) {
+    if (change >= 0 || fightState == PlayerFightState::Fight) AddStrength(change);
+}
+
+void Player::AddStrength(float change) {
+    strength = std::clamp(strength + change, 0.0f, maxStrength);
+    onStrengthChange(change);
+    if (strength <= 0)
+        AddStation(Station::Weak);
+    else if (strength >= maxStrength)
+        RemoveStation(Station::Weak);
+}
+
+void Player::FillUp() {
+    lastFaqiMaxHp = faqiCtrl->faqiMaxHp;
+    ChangeHp(maxHp);
+    ChangeStrength(maxStrength);
+    ChangeEnergy(maxEnergy);
+    pillCount = MaxPillCount();
+}
+
+static void KeepBought(const char* column, int total) {
+    DataMgr::Instance().GetSqlService<PlayerSaveDataAdd>().Update([](auto& row) { return row.ID == 1; },
+                                                                  column, std::to_string(total));
+}
+
+void Player::AddMaxHp(int more) {
+    maxHpUp += more;
+    KeepBought("arg1", maxHpUp);
+    RefeshAttribute();
+    ChangeHp(float(more));
+}
+
+void Player::AddMaxStrength(int more) {
+    maxStrengthUp += more;
+    KeepBought("arg2", maxStrengthUp);
+    RefeshAttribute();
+    ChangeStrength(float(more));
+}
+
+void Player::OnChangeFaqi() {
+    RefeshAttribute();
+    int more = faqiCtrl->faqiHealCount;
+    if (more == std::exchange(pillCountAdd, more)) return;
+    const char first[] = "FirstAddPillCount";  // the first artifact that gives pills brings one
+    if (more > 0 && !LocalFileMgr::ContainKey(first)) {
+        LocalFileMgr::SetInt(first, 0);
+        AddPill(1);
+    }
+    if (more == 0) pillCount = std::min(pillCount, argConfig->pillCount);
+}
+
+bool Player::AddStation(Station flag) {
+    if (ContainStation(flag) || (ContainStation(Station::Death) && flag != Station::GodState)) return false;
+    if (auto* rule = argConfig->GetRejectStation(flag))
+        for (auto out : rule->outStations) RemoveStation(out);
+    if (flag == Station::Running) DoEvCamFov(70, 0.2f);
+    _station = _station | flag;
+    onAddStation(flag);
+    return true;
+}
+
+bool Player::RemoveStation(Station flag) {
+    // Rules that lead back to where they began end there.
+    if (auto* rule = argConfig->GetBaseStation(flag); rule && !ExtendUtil::Contains(removing, flag)) {
+        removing.push_back(flag);
+        for (auto out : rule->outStations) RemoveStation(out);
+        removing.pop_back();
+    }
+    if (!ContainStation(flag)) return false;
+    if (flag == Station::Running) DoEvCamFov(60, 0.2f);
+    _station = _station & ~flag;
+    onRemoveStation(flag);
+    return true;
+}
+
+void Player::DoEvCamFov(float target, float seconds) {
+    if (fovTween) fovTween->Kill();
+    fovTween = Tweens::To<float>([eyes = evCamera] { return eyes->fieldOfView; },
+                                 [eyes = evCamera, hands = effectCamera](float degrees) {
+                                     eyes->fieldOfView = degrees;
+                                     if (hands) hands->fieldOfView = degrees;
+                                 },
+                                 target, seconds)
+                   .Unscaled()
+                   .With(*evCamera);
 }
 
 IBattlePlayer::Condition Player::condition() const {
-    auto now = state;
-    now.canStand = canStand();
+    Condition now{hp,        maxHp,    strength, maxStrength, energy,  maxEnergy,
+                  pillCount, canStand, isSquat,  IsRun,       NotRun()};
+    if (currentWeapon && currentWeapon->weaponType != WeaponType::Empty)
+        now.hand = currentWeapon->weaponType == WeaponType::Thrown ? Condition::Talisman : Condition::Sword;
+    now.weaponIcon = weaponIcon;
     return now;
 }
 
-bool Player::canStand() const {
-    return !state.isSquat || body->HasRoom(standHeight + 0.15f);
-}
-
-void Player::Listen(Callback<PlayerStation> added, Callback<PlayerStation> removed) {
-    onAdd.Add(std::move(added));
-    onRemove.Add(std::move(removed));
-}
-
-void Player::AddStation(PlayerStation flag) {
-    if (ContainStation(flag)) return;
-    station = station | flag;
-    onAdd(flag);
-}
-
-void Player::RemoveStation(PlayerStation flag) {
-    if (!ContainStation(flag)) return;
-    station = station & ~flag;
-    onRemove(flag);
-}
-
-void Player::StartMove(EInputType) {
-    Footstep();
-    stepTime = 0;
-    moveInput = true;
-}
-
-void Player::Movement(Vector2 wanted, EInputType) {
-    direction = wanted;
-}
-
-void Player::StopMove() {
-    moveInput = false;
-    direction = {};
-    StopRun();
-}
-
-float Player::MoveSpeed() const {
-    return moveSpeed * (state.isSquat ? crouchMovek : 1) * (state.isRun ? runMoveK : 1);
-}
-
-void Player::OnFrame() {
-    float seconds = TimeHelper::unscaledDeltaTime();
-    if (seconds <= 0) return;
-    if (dodgeLeft > 0) {
-        dodgeLeft -= seconds;
-        body->SimpleMove(dodgeDir * dodgeSpeed);
-        if (dodgeLeft <= 0) RemoveStation(PlayerStation::Dodge);
-        return;
-    }
-    float smooth = moveSmoothTime * (moveInput ? 1 : 0.5f);
-    currentMoveInput = SmoothDamp(currentMoveInput, direction, moveVelocity, smooth, seconds);
-
-    // The stick gives the direction. How far it is pushed only tells when the feet begin.
-    Vector3 pace;
-    float push = std::min(currentMoveInput.Length(), 1.0f);
-    if (push > 0.03f)
-        pace = transform().rotation() * Vector3{currentMoveInput.x, 0, currentMoveInput.y}.Normalized() *
-               MoveSpeed() * Clamp01(push * 4);
-    body->SimpleMove(pace);
-
-    if (!moveInput || push <= 0.03f) return;
-    stepTime += seconds;
-    if (stepTime < (state.isRun ? runAudioTime : state.isSquat ? squatWalkAudioTime : walkAudioTime)) return;
-    stepTime = 0;
-    Footstep();
-}
-
-void Player::Footstep() {
-    auto feet = sceneObject().GetComponent<AudioSource>();
-    if (!feet || walkAudio.empty()) return;
-    feet->clip = Assets::Get<AudioClip>(walkAudio[audioIndex++ % walkAudio.size()]);
-    feet->volume = state.isSquat ? 0.15f : 0.5f;
-    feet->Play();
-}
-
-void Player::Rotate(Vector2 pixels) {
-    float factor = rotateSpeed * Setting::controllerSetting.sensitivity.value();
-    float pitch = std::remainder(cameraRoot->localEulerAngles().x, 360.0f) - factor * pixels.y;
-    cameraRoot->localEulerAngles({std::clamp(pitch, -60.0f, 60.0f), 0, 0});
-    transform().localEulerAngles({0, transform().localEulerAngles().y + factor * pixels.x, 0});
-}
-
-void Player::SetFieldOfView(float degrees) {
-    Tweens::To<float>([eye = evCamera] { return eye->fieldOfView; },
-                      [eye = evCamera](float value) { eye->fieldOfView = value; }, degrees, 0.2f)
-        .With(*evCamera);
-}
-
-void Player::StartRun() {
-    if (state.isRun || state.isSquat || currentMoveInput.y < 0) return;
-    state.isRun = true;
-    AddStation(PlayerStation::Running);
-    SetFieldOfView(70);
-}
-
-void Player::StopRun() {
-    if (!std::exchange(state.isRun, false)) return;
-    RemoveStation(PlayerStation::Running);
-    SetFieldOfView(60);
-}
-
-void Player::StandOrSquat() {
-    if (!canStand()) return;
-    float height = state.isSquat ? standHeight : squatHeight;
-    Tweens::Kill(*this);
-    Tweens::MoveLocal(*cameraRoot, {0, height, 0}, 0.3f).Unscaled().Id(*this);
-    state.isSquat = state.notRun = !state.isSquat;
-    body->center = {0, height * 0.5f + 0.075f, 0};
-    body->height = height + 0.15f;
-    if (!state.isSquat) return RemoveStation(PlayerStation::Crouch);
-    StopRun();
-    AddStation(PlayerStation::Crouch);
-}
-
-void Player::Dodge() {
-    if (ContainStation(PlayerStation::Dodge) || !canStand()) return;
-    if (state.isSquat) StandOrSquat();
-    Vector3 way{currentMoveInput.x, 0, currentMoveInput.y};
-    if (currentMoveInput.SquaredLength() <= 0.001f) way = {0, 0, -1};
-    dodgeDir = (transform().rotation() * way).Normalized();
-    dodgeLeft = dodgeTime;
-    AddStation(PlayerStation::Dodge);
+void Player::Listen(Callback<Station> added, Callback<Station> removed) {
+    onAddStation.Add(std::move(added));
+    onRemoveStation.Add(std::move(removed));
 }

@@ -2,68 +2,212 @@
 
 #include "engine/physics/CharacterController.h"
 #include "engine/render/Camera.h"
-#include "game/screens/IBattlePlayer.h"
+#include "engine/time/Method.h"
+#include "engine/time/Tween.h"
+#include "framework/core/EventReceiver.h"
+#include "game/player/FaqiCtrl.h"
+#include "game/player/Gait.h"
+#include "game/player/PlayerArgConfig.h"
+#include "game/player/PlayerPart.h"
+#include "game/player/PlayerTimelineModel.h"
+#include "game/player/weapons/GameWeaponManager.h"
 
-// The player: a body that walks, runs, crouches and dodges, and eyes that look where a finger drags them.
-// Everything reaches it through the battle screen.
-class Player : public Component, public IBattlePlayer {
-    LAMPLIT_OBJECT(Player, (Component), cameraRoot, evCamera, standHeight, squatHeight, rotateSpeed,
-                   moveSmoothTime, dodgeTime, dodgeSpeed, walkAudioTime, runAudioTime, squatWalkAudioTime,
-                   walkAudio)
+class GameCameraCtrl;
+namespace GameGift {
+class Gift;
+}
+
+enum class PlayerFightState : int { Normal, Fight };
+LAMPLIT_ENUM(PlayerFightState, Normal, Fight)
+
+// The player of a level: a body that walks, runs, crouches and dodges, eyes, and what it has in its hands.
+// The battle screen drives it, and it decides what takes effect. What it can do stands in several files:
+//   Player           numbers, states, coming into a level, saving
+//   PlayerActions    what the battle screen asks for
+//   PlayerFrame      what the body does by itself, each frame
+//   PlayerRoutines   what takes it over for a while: dodges, pills, waking up
+//   PlayerHurt       blows, death and revival
+class Player : public Component, public IBattlePlayer, public ITarget {
+    LAMPLIT_OBJECT(Player, (Component), evCamera, effectCamera, cameraRoot, argConfig, weaponManager, gait,
+                   timelineModel, standSensors, crouchSensors, dodgeTime, dodgeSpeed, dodgeGodTime,
+                   perfectDodgeTime, moveSmoothTime, rotateSmoothTime)
 
 public:
-    static Ref<Player> player;  // absent outside levels
+    using Station = PlayerStation;
+    static constexpr int stepOrder = 1;  // after the battle screen, before the cameras
+    static inline Ref<Player> player;    // absent outside levels
 
-    Ref<Transform> cameraRoot;
-    Ref<Camera> evCamera;
-    float standHeight = 1.72f, squatHeight = 0.8f;  // of the eyes
-    float rotateSpeed = 0.16f;                      // degrees for each pixel
-    float moveSmoothTime = 0.1f;                    // seconds
-    float dodgeTime = 0.25f, dodgeSpeed = 9;        // metres a second
-    float walkAudioTime = 0.55f, runAudioTime = 0.34f, squatWalkAudioTime = 0.9f;
-    std::vector<std::string> walkAudio;  // sounds of the feet
+    Ref<Camera> evCamera, effectCamera;  // of the world, and of what is close before the eyes
+    Ref<GameCameraCtrl> cameraCtrl;      // carries them
+    Ref<Transform> cameraFllowTrans;     // and follows this: a point of the weapon, or of the body in scenes
+    Ref<Transform> cameraRoot;           // the height of the eyes, and their turn up and down
+    Pin<PlayerArgConfig> argConfig = New<PlayerArgConfig>();
+    Ref<GameWeaponManager> weaponManager;
+    Ref<Weapon> currentWeapon;
+    Ref<Gait> gait;
+    Ref<PlayerTimelineModel> timelineModel;
+    Ref<CharacterController> characterController;
+    Ref<SceneObject> standSensors, crouchSensors;  // what monsters see of it
+    std::vector<Ref<PlayerPart>> PlayerParts;      // what they hit: the body, then decoys
+    // What artifacts do. In a level without them it is there, too, and changes nothing.
+    Pin<FaqiCtrl> faqiCtrl = New<FaqiCtrl>();
 
-    bool canStand() const;
+    float hp = 0, maxHp = 0, strength = 0, maxStrength = 0, energy = 0, maxEnergy = 0;
+    IntField maxHpUp, maxStrengthUp;  // bought for good
+    int pillCount = 2;
+    GameAttribute playerBaseAtt, playerAtt;  // without and with all that adds to them
+    float moveSpeed = 5, moveMul = 1;
+    int hurtCount = 0;
+    float hurtDamage = 0;
+    PlayerFightState fightState = PlayerFightState::Normal;
+    Event<float> onHpChange, onStrengthChange, onEnerggrChange;  // with the change that was asked for
+    Event<Station> onAddStation, onRemoveStation;
 
+    // Given by talents
+    bool canCharge = false;  // weapons may charge
+    int faqiCount = 0;       // more places for artifacts
+    float dodgeGodTimeAdd = 0;
+    float MSRang = 0, RSRang = 0;  // by how much less walking and running are heard
+
+    // What it is doing
+    bool isMoving = false, isRotate = false;
+    bool isSquat = false, IsRun = false, canStand = true;
+    bool isAim = false;
+    bool inTimeline = false;       // a scene has it: nothing else takes effect
+    bool forceStopRotate = false;  // by a lesson
+    bool inPrisonFog = false;
+
+    float dodgeTime = 0.2f, dodgeSpeed = 50;  // seconds, metres a second
+    float dodgeGodTime = 0.2f;                // seconds in which no blow counts
+    float perfectDodgeTime = 0.1f;            // and those in which it makes the dodge perfect
+    float moveSmoothTime = 0.1f, rotateSmoothTime = 0.2f;
+
+    void Init();                               // once, by the level
+    void ShowPlayer(EnterNodeType enterType);  // at its place
+    void Save();
+
+    void RefeshAttribute();
+    float ChangeHp(float change);       // gives what is left
+    void ChangeStrength(float change);  // only a fight takes any
+    void ChangeEnergy(float change);
+    void FillUp();  // with everything
+    void AddMaxHp(int more);
+    void AddMaxStrength(int more);
+    int MaxPillCount() const { return argConfig->pillCount + faqiCtrl->faqiHealCount; }
+    bool IsAlive() const { return hp > 0; }
+
+    // False when nothing changed. The tuning says which states end others.
+    bool AddStation(Station flag);
+    bool RemoveStation(Station flag);
+    bool ContainStation(Station flags) const { return (_station & flags) == flags; }  // all of them
+    Station station() const { return _station; }
+
+    Vector3 CenterPostion() const { return transform().position() + characterController->center; }
+    Transform& transform() const override { return Component::transform(); }
+    Vector3 targetPoint() const override { return CenterPostion(); }
+    bool isVisiable() const override { return true; }
+
+    // The battle screen's side
     Condition condition() const override;
-    void Listen(Callback<PlayerStation> added, Callback<PlayerStation> removed) override;
-    bool ContainStation(PlayerStation flag) const { return Has(station, flag); }
-    void AddStation(PlayerStation flag);
-    void RemoveStation(PlayerStation flag);
-
+    void Listen(Callback<Station> added, Callback<Station> removed) override;
     void StartMove(EInputType) override;
-    void Movement(Vector2 direction, EInputType) override;
+    void Movement(Vector2 direction, EInputType) override { stick = direction; }
     void StopMove() override;
     void StartRun() override;
     void StopRun() override;
-    void StartRotate() override {}
+    void StartRotate() override { rotateInput = true; }
     void Rotate(Vector2 pixels) override;
-    void StopRotate() override {}
-    void AttackBtnDown() override {}
-    void AttackBtnUp() override {}
+    void StopRotate() override { rotateInput = false; }
+    void AttackBtnDown() override;
+    void AttackBtnUp() override;
     void StandOrSquat() override;
     void Dodge() override;
-    void WeaponQuickChange() override {}
-    void UsePill() override {}
+    void WeaponQuickChange() override;
+    void UsePill() override { TakePill(); }
     void ExitHideProp() override {}
+
+    void AddPill(int count);
+    void BreakUsePill();
+    void ChangeWeapon(const Ref<Weapon>& weapon);
+    void GetWeapon(int id);
+    void RemvoveSlotWeapon(int id);
+    void WeaponUpgrade(int id, int levels);
+
+    void OnHurt(const PlayerDamage& damage);  // by a monster
+    void OnHurt(float part, int attackType);  // of the most health, by something in the level
+    void AddImpact(Vector3 direction, float force);
+    void StartDragMove(const Ref<Transform>& target, const Vector3& puller);
+    void EndDragMove();
+
+    void RunLogical(RunLogicalName logical, const std::vector<std::string>& args);
+    // False when another scene has the body: then nobody calls back.
+    bool PlayStoryTimeline(const std::string& key, std::function<void()> callback = nullptr);
+    Method PlayWeakUp(std::function<void()> callback);
+    Method FlashPlayer(int index);                    // to a point of the level's node
+    void GoToStart(std::function<void()> whenThere);  // of the node, or to the lantern that was lit last
+    void Place(const Transform& place);
+    void Turn(Vector2 degrees);  // right and up
+    float currentSpeed() const { return Vector2{gone.x, gone.z}.Length(); }
+    void DisableCC(bool enabled) { characterController->enabled(enabled); }
+    void DoEvCamFov(float target, float seconds);
 
     void OnCreated() override;
     void OnFrame() override;
+    void OnAfterFrame() override;
+    void OnDestroyed() override;
 
 private:
-    float MoveSpeed() const;
-    void Footstep();
-    void SetFieldOfView(float degrees);
+    static constexpr const char* decoyPath = "Agent/Player/PlayerDodgePart.prefab";
+    static constexpr const char* usingPill = "PlayerUsePill";  // its waits and its sounds
 
-    Ref<CharacterController> body;
-    Vector2 direction;  // of the stick, while it is held
-    Vector2 currentMoveInput, moveVelocity;
+    GameAttribute GetPlayerAttribute() const;
+    void AddStrength(float change);
+    void OnStudyGift(Ref<GameGift::Gift>) { RefeshAttribute(); }
+    void OnChangeFaqi();
+
+    bool InScene() const;
+    bool NotMove() const;
+    bool NotRun() const;
+    float MoveSpeed() const;
+    Gait::Pace StepPace() const;
+    void Squat(bool down);
+
+    void Walk(float seconds);
+    void Look(float seconds);
+    void UpdateFight();
+    void UpdateGyro();
+
+    void ShowBody(PlayerTimelineModel::ShowModel with, const char* animation);  // in place of the hands
+    void ShowHands();
+    void LevelView();
+    void PhysicsDodge(const Vector3& direction);
+    Vector3 DodgeMove(float seconds);
+    Method TakePill();
+
+    void Lose(float health);
+    void Cry();
+    Method OnPlayerDeath();
+    void Revive();
+
+    Station _station{};
+    std::vector<Station> removing;  // those whose rules are under way
+    int pillCountAdd = 0, lastFaqiMaxHp = 0, faqiDeathCount = 0;
+    std::string weaponIcon;
+    Ref<Tween> fovTween;
+
+    bool moveInput = false, rotateInput = false;  // a finger is on it
+    Vector2 stick, draggedLook;
+    Vector2 currentMoveInput, moveValocity, currentRotateInput, rotateValocity;
+    float speed = 0, speedChange = 0, falling = 0;
+    Vector3 moveDir, gone;  // metres a second: wanted over the ground, and truly done
+
+    Pin<Clock> dodgeGodClock;  // while it runs, no blow counts
     Vector3 dodgeDir;
-    float dodgeLeft = 0, stepTime = 0;
-    bool moveInput = false;
-    size_t audioIndex = 0;
-    PlayerStation station{};
-    Condition state;
-    float moveSpeed = 2.6f, crouchMovek = 0.5f, runMoveK = 1.7f;
-    Event<PlayerStation> onAdd, onRemove;
+    float dodged = 0;  // seconds of the one under way
+
+    bool isImpactMove = false;
+    Vector3 impact;
+    Ref<Transform> dragTarget;
+    Vector3 dragOffest;
+    float t_hurt = 0;
 };

@@ -1,6 +1,7 @@
 #include "game/player/PlayerClasses.h"
 
 #include "engine/loop/State.h"
+#include "framework/core/ExtendUtil.h"
 #include "framework/ui/Setting.h"
 #include "game/flow/AboveFlow.h"
 #include "game/flow/BattleSystems.h"
@@ -8,22 +9,58 @@
 #include "game/player/PlayerCtrl.h"
 #include "game/screens/AboveScreens.h"
 
+static Json TellPlayer() {
+    auto& player = Player::player;
+    if (!player) return Json();
+    Json stations = Json::array();
+    for (int flag = 1; flag <= int(PlayerStation::GodState); flag *= 2)
+        if (player->ContainStation(PlayerStation(flag))) stations.push_back(EnumName(PlayerStation(flag)));
+    Vector3 at = player->transform().position(), eyes = player->evCamera->transform().position();
+    return Json{{"x", at.x},
+                {"y", at.y},
+                {"z", at.z},
+                {"eyes", eyes.y - at.y},
+                {"heading", player->transform().eulerAngles().y},
+                {"pitch", std::remainder(player->cameraRoot->localEulerAngles().x, 360.0f)},
+                {"speed", player->currentSpeed()},
+                {"grounded", player->characterController->isGrounded()},
+                {"ground", Gait::GroundAt(at)},
+                {"hp", player->hp},
+                {"stamina", player->strength},
+                {"energy", player->energy},
+                {"pills", player->pillCount},
+                {"stations", stations},
+                {"fights", player->fightState == PlayerFightState::Fight},
+                {"canStand", player->canStand},
+                {"crouches", player->isSquat},
+                {"runs", player->IsRun}};
+}
+
 void AddPlayerClasses() {
     Classes::Add<Player>();
+    Classes::Add<Gait>();
+    Classes::Add<PlayerArgConfig>();
+    Classes::Add<PlayerDodgePart>();
+    Classes::Add<PlayerSensorPoint>();
+    Classes::Add<PlayerDeadTrigger>();
+    Classes::Add<PlayerTimelineModel>();
+    Classes::Add<GameWeaponManager>();
+    Classes::Add<Weapon>();
     Classes::Add<KeyHands>();
     BattleSystems::Add<PlayerCtrl>();
     AboveScreens::player = [] { return Ref<IBattlePlayer>(Player::player.Get()); };
     AboveFlow::playerCamera = [] { return Player::player ? Player::player->evCamera : Ref<Camera>(); };
+    AboveFlow::playStory = [](auto& key) {
+        if (Player::player) Player::player->PlayStoryTimeline(key);
+    };
+    AboveFlow::runPlayerLogical = [](auto logical, auto&, auto, auto& args) {
+        if (Player::player) Player::player->RunLogical(logical, args);
+    };
 
-    State::SetLook([](float right, float down) {
-        float pixels = Player::player->rotateSpeed * Setting::controllerSetting.sensitivity.value();
-        Player::player->Rotate(Vector2{right, -down} / pixels);
+    State::SetLook([](float right, float down) { Player::player->Turn({right, -down}); });
+    State::Add("player", TellPlayer);
+    State::AddAction("HurtPlayer", [](auto& health) {
+        Player::player->OnHurt(ExtendUtil::ToFloat(health) / Player::player->maxHp, 0);
     });
-    State::Add("player", [] {
-        auto& player = Player::player;
-        if (!player) return Json();
-        Vector3 at = player->transform().position();
-        auto now = player->condition();
-        return Json{{"x", at.x}, {"y", at.y}, {"z", at.z}, {"crouches", now.isSquat}, {"runs", now.isRun}};
-    });
+    State::AddAction("Fight", [](auto& on) { Player::player->inPrisonFog = ExtendUtil::ToBool(on); });
 }

@@ -2,19 +2,34 @@
 
 #include "framework/core/AssetLoad.h"
 #include "framework/core/EventKeys.h"
+#include "framework/core/ExtendUtil.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/UIController.h"
+#include "game/data/SaveStore.h"
 #include "game/flow/BattleController.h"
 #include "game/flow/GamePlay.h"
 #include "game/flow/NodeParent.h"
+#include "game/screens/AboveScreens.h"
 
-void PlayerCtrl::StartBattle(EnterNodeType) {
+void PlayerCtrl::StartBattle(EnterNodeType type) {
+    enterType = type;
+    if (type == EnterNodeType::FromSave) ReadData();
     loadPlayer = Step(&PlayerCtrl::LoadPlayer);
     openGameUi = Step(&PlayerCtrl::OpenGameUi);
+    EventCenter::Register(Events::OnGetWeapon, {this, &PlayerCtrl::OnGetWeapon});
+    EventCenter::Register(Events::OnWeaponUpgrade, {this, &PlayerCtrl::OnWeaponUpgrade});
+    EventCenter::Register(Events::OnPlayerDeath, {this, &PlayerCtrl::OnPlayerDeath});
 }
 
-void PlayerCtrl::OnNodeEnter(NodeBase&, EnterNodeType enterType) {
-    if (enterType == EnterNodeType::NextNode || enterType == EnterNodeType::SkipNode) return;
+void PlayerCtrl::ExitBattle(OutGameStation) {
+    EventCenter::UnRegister(Events::OnGetWeapon, {this, &PlayerCtrl::OnGetWeapon});
+    EventCenter::UnRegister(Events::OnWeaponUpgrade, {this, &PlayerCtrl::OnWeaponUpgrade});
+    EventCenter::UnRegister(Events::OnPlayerDeath, {this, &PlayerCtrl::OnPlayerDeath});
+}
+
+void PlayerCtrl::OnNodeEnter(NodeBase&, EnterNodeType type) {
+    if (type == EnterNodeType::NextNode || type == EnterNodeType::SkipNode) return;
+    enterType = type;
     bronPlayer = Step(&PlayerCtrl::BronPlayer);
     bronAnim = Step(&PlayerCtrl::BronAnim);
 }
@@ -24,41 +39,91 @@ void PlayerCtrl::OnTaskResult(bool result) {
     endAction = Step(&PlayerCtrl::EndAction);
 }
 
-void PlayerCtrl::LoadPlayer() {
-    loadPlayer = nullptr;
-    AssetLoad::LoadSceneObject<Player>("Agent/Player/Player.prefab", BattleController::heroRoot(),
-                                       [self = Ref<PlayerCtrl>(this)](const Ref<Player>& loaded) {
-                                           if (!self) return;
-                                           self->player = loaded;
-                                           if (loaded) loaded->sceneObject().SetActive(false);
-                                           BattleController::NextFinishAction("LoadPlayer");
-                                       });
+void PlayerCtrl::OnGetWeapon(int id) {
+    if (player) player->GetWeapon(id);
 }
 
-static Ref<PlayerCreator> Creator() {
-    auto node = BattleController::currNode();
-    return node && node->nodeParent ? node->nodeParent->playerCreator() : Ref<PlayerCreator>();
+void PlayerCtrl::OnWeaponUpgrade(int id, int levels) {
+    if (player) player->WeaponUpgrade(id, levels);
+}
+
+std::string PlayerCtrl::localFileName() const {
+    return SaveStore::savePath;
+}
+
+std::string PlayerCtrl::GetWriteDate() {
+    return std::to_string(fireCount) + "|" + std::to_string(deathCount) + "|" +
+           std::to_string(makeAlchemyCount);
+}
+
+void PlayerCtrl::ReadData() {
+    auto text = SaveStore::Read(*this);
+    if (!text || text->empty()) return;
+    auto saved = ExtendUtil::Split(*text, '|');
+    int* counts[] = {&fireCount, &deathCount, &makeAlchemyCount};
+    for (size_t i = 0; i < std::min(saved.size(), std::size(counts)); i++)
+        *counts[i] = ExtendUtil::ToInt(saved[i]);
+}
+
+void PlayerCtrl::Save() {
+    if (!player) return;
+    for (auto& weapon : player->weaponManager->ownWeapon) weapon->Save();
+    player->Save();
+    SaveStore::Write(*this);
+}
+
+void PlayerCtrl::Load(const Ref<Transform>& parent, bool readData,
+                      std::function<void(const Ref<Player>&)> answer) {
+    AssetLoad::LoadSceneObject<Player>("Agent/Player/Player.prefab", parent, [=](const Ref<Player>& player) {
+        if (!player) return answer(player);
+        player->sceneObject().SetActive(false);
+        player->Init();
+        auto& weapons = *player->weaponManager;
+        for (auto& weapon : weapons.weaponList) {
+            weapon->Init(player, readData);
+            weapons.OnGetWeapon(weapon->weaponID);
+        }
+        weapons.defualtWeapon->Init(player, false);
+        answer(player);
+    });
+}
+
+void PlayerCtrl::LoadPlayer() {
+    loadPlayer = nullptr;
+    Load(BattleController::heroRoot(), enterType == EnterNodeType::FromSave,
+         [self = Ref<PlayerCtrl>(this)](const Ref<Player>& loaded) {
+             if (!self) return;
+             self->player = loaded;
+             BattleController::NextFinishAction("LoadPlayer");
+         });
 }
 
 void PlayerCtrl::BronPlayer() {
     bronPlayer = nullptr;
-    if (player) {
-        if (auto start = Creator()) {
-            player->transform().position(start->transform().position());
-            player->transform().eulerAngles(start->transform().eulerAngles());
-        }
-        player->sceneObject().SetActive(true);
+    auto next = [] { BattleController::NextFinishAction("BronPlayer"); };
+    if (!player) return next();
+    player->GoToStart([self = Ref<PlayerCtrl>(this), next] {
+        if (!self || !self->player) return;
+        self->player->sceneObject().SetActive(true);
+        self->player->ShowPlayer(self->enterType);
         AudioManager::UseListener(false);
         EventCenter::Dispatch(Events::OnPlayerComplete);
-    }
-    BattleController::NextFinishAction("BronPlayer");
+        next();
+    });
 }
 
 void PlayerCtrl::BronAnim() {
     bronAnim = nullptr;
-    if (auto start = Creator()) start->TrySendEvent(SendEventCondition::PlayerBorn);
+    auto next = [] { BattleController::NextFinishAction("BronAnim"); };
+    if (auto node = BattleController::currNode(); node && node->nodeParent)
+        if (auto start = node->nodeParent->playerCreator())
+            start->TrySendEvent(SendEventCondition::PlayerBorn);
     if (auto game = GamePlay::Instance()) game->firstGame = false;
-    BattleController::NextFinishAction("BronAnim");
+    if (!player) return next();
+    if (AboveScreens::completeTeaching(TeachingName::MoveTeaching))
+        player->PlayWeakUp(next);
+    else if (!player->PlayStoryTimeline("StandUp", next))
+        next();  // the level began with another story
 }
 
 void PlayerCtrl::OpenGameUi() {

@@ -25,6 +25,8 @@ enum class PlayerStation {
     GodState = 16384,
 };
 LAMPLIT_FLAGS(PlayerStation)
+LAMPLIT_ENUM(PlayerStation, Crouch, WaitingAttack, Ass, Excute, WeaponChanging, Death, Story, Weak, Running,
+             Hurt, Dodge, MeleeAttack, DragMove, UsePill, GodState)
 
 // The player as the battle screen drives and shows it. The room of the player implements it and hands it in
 // (AboveScreens::player).

@@ -1,0 +1,85 @@
+// What hurts the player, and how it comes back.
+#include "engine/math/Random.h"
+#include "framework/core/Async.h"
+#include "framework/core/EventKeys.h"
+#include "framework/kit/AudioManager.h"
+#include "framework/ui/UIController.h"
+#include "game/flow/BattleController.h"
+#include "game/player/Player.h"
+
+void Player::Lose(float health) {
+    health *= 1 + playerAtt.PlayerHurtK;
+    hurtCount++;
+    hurtDamage += health;
+    ChangeHp(-health);
+}
+
+void Player::OnHurt(const PlayerDamage& damage) {
+    if (ContainStation(Station::GodState) || inTimeline || !IsAlive()) return;
+    if (!damage.monster || !damage.monster->isAlive()) return;
+    if (dodgeGodClock && dodgeGodClock->isActive()) return;
+    EventCenter::Dispatch(Events::OnPlayerHurt, damage.attackType, damage);
+    for (auto& part : std::vector(PlayerParts))
+        if (part->partType == PlayerPartType::DodgePoint) part->Remove();
+    Lose(damage.damage);
+    if (!IsAlive() && faqiDeathCount > 0) {
+        faqiDeathCount--;
+        ChangeHp(1);
+        EventCenter::Dispatch(Events::YinYangYuEffect);
+    } else if (!IsAlive()) {
+        OnPlayerDeath();
+    } else {
+        Cry();
+    }
+    EventCenter::Dispatch(Events::OnHurtUnDeath, !IsAlive());
+}
+
+void Player::OnHurt(float part, int attackType) {
+    if (ContainStation(Station::GodState) || inTimeline || !IsAlive()) return;
+    Lose(maxHp * part);
+    Cry();
+    if (!IsAlive()) OnPlayerDeath();
+    PlayerDamage damage;
+    damage.damage = maxHp * part * (1 + playerAtt.PlayerHurtK);
+    damage.attackType = attackType;
+    EventCenter::Dispatch(Events::OnPlayerHurt, attackType, damage);
+    EventCenter::Dispatch(Events::OnHurtUnDeathPlayCough, !IsAlive());
+}
+
+void Player::Cry() {
+    auto& sounds = argConfig->hurtAudio;
+    if (t_hurt > 0 || sounds.empty()) return;
+    t_hurt = argConfig->hurtAudioTime;
+    AudioManager::Play(sounds[Random::Range(0, int(sounds.size()))], transform());
+}
+
+// Falls, and stands up again where the level began or where the last lantern burns.
+Method Player::OnPlayerDeath() {
+    if (ContainStation(Station::UsePill)) BreakUsePill();
+    ChangeStrength(maxStrength);
+    EventCenter::Dispatch(Events::OnPlayerDeath);
+    BattleController::Save();
+    inTimeline = true;
+    UIController::canPhysiceback(false);
+    AddStation(Station::Death);
+    LevelView();
+    Squat(false);
+    ShowBody(PlayerTimelineModel::ShowModel::None, "Death");
+    co_await Async::WaitforSeconds(4, this);
+    if (auto& level = BattleController::ctrlProcedure()) level->OnPlayerDead();
+    GoToStart([self = Ref<Player>(this)] {
+        if (self) self->Revive();
+    });
+}
+
+void Player::Revive() {
+    inTimeline = false;
+    UIController::canPhysiceback(true);
+    FillUp();
+    BattleController::Save();
+    PlayWeakUp([self = Ref<Player>(this)] {
+        if (!self) return;
+        self->RemoveStation(Station::Death);
+        EventCenter::Dispatch(Events::OnPlayerResurgence);
+    });
+}

@@ -1,0 +1,64 @@
+#include "game/player/PlayerPart.h"
+
+#include "framework/core/EventKeys.h"
+#include "framework/core/MaskLayer.h"
+#include "framework/core/ObjectPool.h"
+#include "game/player/Player.h"
+
+PlayerDamage PlayerPart::OnHurt(const PlayerDamage& damage) {
+    if (player) player->OnHurt(damage);
+    return damage;
+}
+
+void PlayerCenterPart::OnCreated() {
+    player = sceneObject().GetComponent<::Player>();
+}
+
+Vector3 PlayerCenterPart::CheckPositon() const {
+    return player->CenterPostion();
+}
+
+void PlayerDodgePart::StartClock(const Ref<::Player>& owner, float seconds) {
+    if (!owner) return;
+    player = owner;
+    player->PlayerParts.push_back(this);
+    clock = New<Clock>(seconds);
+    clock->onComplete.Add({this, &PlayerDodgePart::ClockComplete});
+    clock->StartTick();
+}
+
+PlayerDamage PlayerDodgePart::OnHurt(const PlayerDamage& damage) {
+    if (player && clock && clock->currentTime() <= perfectTime) {
+        EventCenter::Dispatch(Events::PerfectDodge);
+        Remove();
+    }
+    return damage;
+}
+
+void PlayerDodgePart::Remove() {
+    if (!clock || !clock->isActive()) return;
+    Pin<Clock> ended = clock;
+    ended->Stop();
+    ClockComplete();
+}
+
+void PlayerDodgePart::ClockComplete() {
+    if (!player) return;
+    std::erase(player->PlayerParts, Ref<PlayerPart>(this));
+    ObjectPool::ReturnToPool(this);
+}
+
+void PlayerDodgePart::ReturnToPool() {
+    player = nullptr;
+    clock = nullptr;
+}
+
+bool PlayerSensorPoint::isSenserable() const {
+    return ::Player::player && ::Player::player->IsAlive() && sceneObject().activeInHierarchy();
+}
+
+void PlayerDeadTrigger::OnTriggerEnter(Collider& other) {
+    auto& player = ::Player::player;
+    if (player && player->IsAlive() && other.sceneObject().layer == MaskLayer::Playerlayer)
+        player->OnHurt(1, 0);
+}

@@ -1,0 +1,138 @@
+// What takes the player's body over for a while.
+#include "framework/core/AssetLoad.h"
+#include "framework/core/Async.h"
+#include "framework/core/EventKeys.h"
+#include "framework/core/ExtendUtil.h"
+#include "framework/core/Loading.h"
+#include "framework/kit/AudioManager.h"
+#include "game/data/DataMgr.h"
+#include "game/data/PlayerTables.h"
+#include "game/flow/BattleController.h"
+#include "game/flow/NodeParent.h"
+#include "game/flow/SceneCtrl.h"
+#include "game/player/AbovePlayer.h"
+#include "game/player/Player.h"
+
+using ShowModel = PlayerTimelineModel::ShowModel;
+
+void Player::ShowBody(ShowModel with, const char* animation) {
+    if (currentWeapon) currentWeapon->TakeBack();
+    timelineModel->Show(with);
+    cameraFllowTrans = timelineModel->camerTrans;
+    timelineModel->_anim->CrossFadeInSeconds(animation, 0.1f);
+}
+
+void Player::ShowHands() {
+    timelineModel->Hide();
+    if (!currentWeapon) return;
+    currentWeapon->TakeOut();
+    cameraFllowTrans = currentWeapon->cameraPoint;
+    auto row =
+        DataMgr::Instance().GetSqlService<Project::Data::WeaponData>().WhereID(currentWeapon->weaponID);
+    weaponIcon = row ? row->icon : "";
+}
+
+void Player::LevelView() {
+    Tweens::RotateLocal(*cameraRoot, Quaternion(), 0.2f).Unscaled();
+}
+
+void Player::PhysicsDodge(const Vector3& direction) {
+    AudioManager::Play("Player_dodge", transform());
+    if (!dodgeGodClock) dodgeGodClock = New<Clock>();
+    dodgeGodClock->targetTime = dodgeGodTime + dodgeGodTimeAdd;
+    dodgeGodClock->Restart();
+    dodgeDir = direction;
+    dodged = 0;
+    AddStation(Station::Dodge);
+    gait->Bend(1.2f);
+    if (currentWeapon) currentWeapon->StartDodge(transform().rotation().Inverse() * direction);
+    AssetLoad::LoadSceneObject<PlayerDodgePart>(decoyPath, {}, [self = Ref<Player>(this)](auto& decoy) {
+        if (!decoy || !self) return;
+        decoy->perfectTime = self->faqiCtrl->faqiPerfectDodge ? self->perfectDodgeTime : 0;
+        decoy->transform().position(self->CenterPostion());
+        decoy->StartClock(self, self->dodgeGodClock->targetTime);
+    });
+}
+
+Method Player::TakePill() {
+    if (ContainStation(Station::UsePill) || pillCount < 1 || !IsAlive() || inTimeline) co_return;
+    AudioManager::Play("Player_medicine", transform(), AudioFlag::None, usingPill);
+    ShowBody(ShowModel::HuLu, "UsePill");
+    AddStation(Station::UsePill);
+    co_await Async::WaitforSeconds(1.6f, usingPill);
+    if (!ContainStation(Station::UsePill) || !IsAlive()) co_return;
+    ChangeHp(maxHp * argConfig->pillRate * (1 - faqiCtrl->faqiHealRate));
+    pillCount--;
+    co_await Async::WaitforSeconds(0.4f, usingPill);
+    if (!ContainStation(Station::UsePill)) co_return;
+    ShowHands();
+    RemoveStation(Station::UsePill);
+}
+
+void Player::BreakUsePill() {
+    ShowHands();
+    RemoveStation(Station::UsePill);
+    Async::StopAsync(usingPill);
+    AudioManager::StopGroup(usingPill, true);
+}
+
+Method Player::PlayWeakUp(std::function<void()> callback) {
+    AudioManager::Play("Player_wake", transform());
+    AddStation(Station::Story);
+    ShowBody(ShowModel::None, "StandUp");
+    co_await Async::WaitforSeconds(2, this);
+    ShowHands();
+    RemoveStation(Station::Story);
+    if (callback) callback();
+}
+
+bool Player::PlayStoryTimeline(const std::string& key, std::function<void()> callback) {
+    if (inTimeline) return false;
+    Log::Info("there is no story ", key);
+    if (callback) callback();
+    return true;
+}
+
+void Player::RunLogical(RunLogicalName logical, const std::vector<std::string>& args) {
+    if (args.empty()) return;
+    if (logical == RunLogicalName::Flash) FlashPlayer(ExtendUtil::ToInt(args[0]));
+    if (logical == RunLogicalName::PlayerAudio) EventCenter::Dispatch(Events::ComeNewScene, args[0]);
+    if (logical == RunLogicalName::TimeLine) PlayStoryTimeline(args[0]);
+}
+
+void Player::Place(const Transform& place) {
+    DisableCC(false);
+    transform().position(place.position());
+    transform().localEulerAngles({0, place.eulerAngles().y, 0});
+    cameraRoot->localEulerAngles({});
+    moveDir = {};
+    DisableCC(true);
+    characterController->Move({});
+}
+
+Method Player::FlashPlayer(int index) {
+    const char flash[] = "PlayerFlash";
+    Loading::Open(flash, flash);
+    co_await Async::WaitforSecondsRealTime(1, this);
+    std::function<bool()> isThere = [] {
+        auto scenes = BattleController::GetCtrl<SceneCtrl>();
+        return !scenes || !scenes->isLoad;
+    };
+    co_await Async::WaitUntil(isThere, this);
+    auto node = BattleController::currNode();
+    if (auto point = node ? node->GetPlayerFlashPoint(index) : Ref<Transform>()) Place(*point);
+    Loading::Close(flash, flash);
+}
+
+void Player::GoToStart(std::function<void()> whenThere) {
+    AbovePlayer::lastLantern([self = Ref<Player>(this), whenThere](const Ref<Transform>& lantern) {
+        if (!self) return;
+        auto node = BattleController::currNode();
+        if (lantern)
+            self->Place(*lantern);
+        else if (auto start =
+                     node && node->nodeParent ? node->nodeParent->playerCreator() : Ref<PlayerCreator>())
+            self->Place(start->transform());
+        whenThere();
+    });
+}

@@ -1,0 +1,319 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "engine/asset/Assets.h"
+#include "engine/asset/Scenes.h"
+#include "engine/loop/Stage.h"
+#include "framework/core/CoreClasses.h"
+#include "framework/core/EventKeys.h"
+#include "framework/core/TimeHelper.h"
+#include "framework/data/DataClasses.h"
+#include "framework/data/SaveThread.h"
+#include "framework/kit/KitClasses.h"
+#include "framework/ui/UIClasses.h"
+#include "framework/ui/UIController.h"
+#include "game/data/GameDataClasses.h"
+#include "game/data/SaveStore.h"
+#include "game/flow/FlowClasses.h"
+#include "game/player/AbovePlayer.h"
+#include "game/player/PlayerClasses.h"
+#include "game/player/PlayerCtrl.h"
+#include "game/progression/ProgressionClasses.h"
+#include "game/samples/PlayerSample.h"
+#include "game/screens/ScreensClasses.h"
+#include "game/screens/TextTipType.h"
+
+using Station = PlayerStation;
+
+// The player in its sample yard, frame by frame: planks from z -5 to -2, a low passage from 2.9 to 5.5.
+struct PlayerTest : testing::Test {
+    std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / ("lamplit-player-" + std::to_string(getpid()));
+
+    void SetUp() override {
+        std::filesystem::remove_all(folder);
+        static bool hasRoots = false;
+        if (!std::exchange(hasRoots, true)) {
+            Assets::AddRoot(LAMPLIT_BUILD "/bundles");
+            Assets::AddRoot(LAMPLIT_ROOT "/content/bundles");
+        }
+        Options options;
+        options.headless = true;
+        options.seed = 1;
+        options.data = folder;
+        Stage::Open(options);
+        AddCoreClasses();
+        AddDataClasses();
+        AddKitClasses();
+        AddUIClasses();
+        AddGameDataClasses();
+        AddFlowClasses();
+        AddScreenClasses();
+        AddProgressionClasses();
+        AddPlayerClasses();
+        Samples::AddPlayerSample();
+        Scenes::Load("PlayerSample", false, nullptr);
+        for (int i = 0; i < 200 && (!Player::player || Player::player->hp <= 0); i++) Wait(0.05f);
+        ASSERT_TRUE(Player::player);
+        Wait(1);
+    }
+    void TearDown() override {
+        AbovePlayer::isFight = [] { return false; };
+        Stage::Close();
+        SaveThread::Finish();
+        std::filesystem::remove_all(folder);
+    }
+
+    static Player& Me() { return *Player::player; }
+    static void Wait(float seconds) {
+        for (float step = 1 / 60.0f; seconds > step / 2; seconds -= step) Stage::Frame(step);
+    }
+    static void Fight(bool fights) {
+        AbovePlayer::isFight = [=] { return fights; };
+        Wait(0.02f);
+    }
+    static void Stand(Vector3 place) {
+        auto& mark = SceneObject::Create("Mark");
+        mark.transform().position(place);
+        Me().Place(mark.transform());
+        Wait(0.1f);
+    }
+    static Vector3 Walk(Vector2 way, float seconds, bool runs = false) {
+        Vector3 from = Me().transform().position();
+        Me().StartMove(EInputType::UI);
+        Me().Movement(way, EInputType::UI);
+        if (runs) Me().StartRun();
+        Wait(seconds);
+        Vector3 gone = Me().transform().position() - from;
+        Me().StopMove();
+        Wait(0.3f);
+        return gone;
+    }
+    struct Striker : Object, IMonster {
+        bool isAlive() const override { return true; }
+    };
+    const Pin<Striker> striker = New<Striker>();
+    PlayerDamage Blow(float damage) const {
+        PlayerDamage blow;
+        blow.monster = Ref<IMonster>(striker.Get());
+        blow.damage = damage;
+        return blow;
+    }
+};
+
+TEST_F(PlayerTest, StatesEndEachOtherByTheirRules) {
+    auto rules = New<PlayerArgConfig>();
+    rules->rejectStationConfig = {{Station::Running, {Station::Crouch}}, {Station::Hurt, {}}};
+    rules->baseStationConfig = {{Station::MeleeAttack, {Station::WaitingAttack}},
+                                {Station::WaitingAttack, {Station::Hurt}},
+                                {Station::Hurt, {Station::MeleeAttack}}};  // leads back
+    Me().argConfig = rules;
+    EXPECT_TRUE(Me().ContainStation(Station(0)));
+    EXPECT_FALSE(rules->GetRejectStation(Station::Hurt));
+
+    std::vector<Station> ended;
+    Me().onRemoveStation.Add([&](Station flag) { ended.push_back(flag); });
+    EXPECT_TRUE(Me().AddStation(Station::Crouch));
+    EXPECT_FALSE(Me().AddStation(Station::Crouch));
+    EXPECT_TRUE(Me().AddStation(Station::Running));
+    EXPECT_EQ(ended, std::vector{Station::Crouch});
+
+    Me().AddStation(Station::WaitingAttack);
+    Me().AddStation(Station::Hurt);
+    EXPECT_FALSE(Me().RemoveStation(Station::MeleeAttack)) << "it was not there";
+    EXPECT_EQ(ended, (std::vector{Station::Crouch, Station::Hurt, Station::WaitingAttack}))
+        << "but what depends on it ends all the same";
+
+    Me().AddStation(Station::Death);
+    EXPECT_FALSE(Me().AddStation(Station::Story));
+    EXPECT_TRUE(Me().AddStation(Station::GodState));
+}
+
+TEST_F(PlayerTest, StaminaIsSpentInFightsOnlyAndMustFillUpAgain) {
+    int told = 0;
+    Me().onStrengthChange.Add([&](float) { told++; });
+    Me().ChangeStrength(-30);
+    EXPECT_EQ(Me().strength, Me().maxStrength);
+    EXPECT_EQ(told, 0);
+
+    Fight(true);
+    Me().ChangeStrength(-1000);
+    EXPECT_EQ(Me().strength, 0);
+    EXPECT_TRUE(Me().ContainStation(Station::Weak));
+    TextTipType tip{};
+    EventCenter::Register(Events::ShowTextTip, [&](TextTipType type) { tip = type; });
+    Me().Dodge();
+    EXPECT_FALSE(Me().ContainStation(Station::Dodge));
+    EXPECT_EQ(tip, TextTipType::Strength);
+    Me().StartRun();
+    EXPECT_FALSE(Me().IsRun);
+
+    Wait(2);
+    EXPECT_GT(Me().strength, 0);
+    EXPECT_TRUE(Me().ContainStation(Station::Weak)) << "a part of it is not enough";
+    Fight(false);
+    EXPECT_EQ(Me().strength, Me().maxStrength) << "the end of a fight gives all back";
+    EXPECT_FALSE(Me().ContainStation(Station::Weak));
+}
+
+TEST_F(PlayerTest, ArtifactsChangeTheMost) {
+    auto& worn = *Me().faqiCtrl;
+    auto wear = [] { EventCenter::Dispatch(Events::OnChangeFaqi); };
+    worn.faqiAddMaxHp = 0.5f;
+    wear();
+    EXPECT_EQ(Me().maxHp, 150);
+    EXPECT_EQ(Me().hp, 150);
+    worn.faqiMaxHp = 40;
+    worn.faqiMaxMp = 5000;
+    worn.faqiHealCount = 2;
+    wear();
+    EXPECT_EQ(Me().hp, 40);
+    EXPECT_EQ(Me().energy, 10) << "never less than that";
+    EXPECT_EQ(Me().pillCount, 3) << "the first one ever brings a pill";
+    Me().faqiCtrl = New<FaqiCtrl>();
+    wear();
+    EXPECT_EQ(Me().maxHp, 100);
+    EXPECT_EQ(Me().hp, 40);
+    EXPECT_EQ(Me().pillCount, 2);
+}
+
+TEST_F(PlayerTest, FeetGoAsFastAsTheyShould) {
+    Stand({5, 0, -8});
+    float walked = Walk({0, 0.2f}, 1).z;  // however far the stick is pushed
+    EXPECT_NEAR(walked, 2.6f, 0.35f);
+    EXPECT_NEAR(Walk({-1, 0}, 1).x, -2.6f, 0.35f);
+
+    Me().StartMove(EInputType::UI);
+    Me().Movement({0, -1}, EInputType::UI);
+    Wait(0.2f);
+    Me().StartRun();
+    EXPECT_FALSE(Me().IsRun) << "nobody runs backwards";
+    Me().StopMove();
+    Stand({5, 0, -8});
+    float ran = Walk({0, 1}, 1, true).z;
+    EXPECT_GT(ran, walked * 1.4f);
+    EXPECT_FALSE(Me().IsRun) << "the run ends with the walk";
+
+    Stand({5, 0, -8});
+    Me().StandOrSquat();
+    EXPECT_LT(Walk({0, 1}, 1).z, walked * 0.6f);
+}
+
+TEST_F(PlayerTest, WhoIsBelowSomethingLowStaysDown) {
+    Stand({0, 0, 1.8f});
+    EXPECT_LT(Walk({0, 1}, 1).z, 1) << "standing it is no way through";
+    Me().StandOrSquat();
+    Wait(0.5f);
+    EXPECT_GT(Walk({0, 1}, 1.5f).z, 1);
+    EXPECT_FALSE(Me().canStand);
+    Me().StandOrSquat();
+    EXPECT_TRUE(Me().isSquat);
+    Fight(true);
+    Me().Dodge();
+    EXPECT_FALSE(Me().ContainStation(Station::Dodge));
+    EXPECT_EQ(Me().strength, Me().maxStrength);
+    Walk({0, 1}, 3);
+    EXPECT_TRUE(Me().canStand);
+    Me().StandOrSquat();
+    EXPECT_FALSE(Me().isSquat);
+}
+
+TEST_F(PlayerTest, ADodgeLeavesItsPlaceToTheBlow) {
+    Stand({0, 0, -7});
+    Vector3 from = Me().transform().position();
+    Me().faqiCtrl->faqiPerfectDodge = true;
+    int perfect = 0;
+    EventCenter::Register(Events::PerfectDodge, [&] { perfect++; });
+
+    Me().Dodge();
+    EXPECT_TRUE(Me().ContainStation(Station::Dodge));
+    Me().Dodge();  // one at a time
+    Wait(0.05f);
+    ASSERT_EQ(Me().PlayerParts.size(), 2u);
+    Me().PlayerParts[0]->OnHurt(Blow(20));
+    EXPECT_EQ(Me().hp, 100) << "no blow counts in the first moments";
+    Me().PlayerParts[1]->OnHurt(Blow(20));
+    EXPECT_EQ(perfect, 1);
+    EXPECT_EQ(Me().PlayerParts.size(), 1u);
+
+    Wait(0.6f);
+    EXPECT_FALSE(Me().ContainStation(Station::Dodge));
+    EXPECT_NEAR((Me().transform().position() - from).z, -2.16f, 0.05f) << "without a stick it goes back";
+    Me().PlayerParts[0]->OnHurt(Blow(20));
+    EXPECT_EQ(Me().hp, 80);
+}
+
+TEST_F(PlayerTest, APillHealsOnceItIsDrunk) {
+    Me().ChangeHp(-70);
+    Me().UsePill();
+    Wait(1);
+    EXPECT_TRUE(Me().ContainStation(Station::UsePill));
+    Me().Dodge();
+    EXPECT_FALSE(Me().ContainStation(Station::UsePill));
+    Wait(2);
+    EXPECT_EQ(Me().hp, 30);
+    EXPECT_EQ(Me().pillCount, 2);
+
+    Me().faqiCtrl->faqiHealRate = 0.2f;
+    Me().UsePill();
+    Wait(1.7f);
+    EXPECT_EQ(Me().hp, 70);
+    EXPECT_EQ(Me().pillCount, 1);
+    Wait(0.5f);
+    EXPECT_FALSE(Me().ContainStation(Station::UsePill));
+    EXPECT_EQ(Me().cameraFllowTrans, Me().currentWeapon->cameraPoint);
+}
+
+TEST_F(PlayerTest, DeathAndWhatHoldsItOff) {
+    Me().faqiCtrl->faqiDeathCount = 1;
+    Me().RefeshAttribute();
+    Me().OnHurt(Blow(500));
+    EXPECT_EQ(Me().hp, 1);
+    int deaths = 0;
+    EventCenter::Register(Events::OnPlayerDeath, [&] { deaths++; });
+    Me().OnHurt(1, 0);
+    Me().OnHurt(1, 0);
+    EXPECT_EQ(Me().hp, 0);
+    EXPECT_EQ(deaths, 1);
+    EXPECT_TRUE(Me().ContainStation(Station::Death));
+    Wait(8);
+    EXPECT_EQ(Me().hp, 100);
+    EXPECT_FALSE(Me().ContainStation(Station::Death));
+    EXPECT_GT(Walk({1, 0}, 0.5f).x, 0.3f);
+}
+
+TEST_F(PlayerTest, WhatIsSavedComesBack) {
+    Me().OnHurt(Blow(12.5f));
+    Me().Save();
+    EXPECT_EQ(SaveStore::Read("Player"), "87.5|100|100|1|12.5");
+    Me().hurtCount = 0;
+    Me().hurtDamage = 0;
+    Me().ShowPlayer(EnterNodeType::FromSave);
+    EXPECT_EQ(Me().hp, 100) << "one always comes whole";
+    EXPECT_EQ(Me().hurtCount, 1);
+    EXPECT_EQ(Me().hurtDamage, 12.5f);
+
+    // Of the run
+    for (auto& [text, fires, deaths, pills] : std::vector<std::tuple<const char*, int, int, int>>{
+             {"0|3|1", 0, 3, 1}, {"7", 7, 0, 0}, {"", 0, 0, 0}, {"x|2", 0, 2, 0}}) {
+        SaveFileStore::SetString(SaveStore::savePath, {}, text, {});
+        auto level = New<PlayerCtrl>();
+        level->StartBattle(EnterNodeType::FromSave);
+        level->ExitBattle(OutGameStation::Break);
+        EXPECT_EQ(std::tuple(level->fireCount, level->deathCount, level->makeAlchemyCount),
+                  std::tuple(fires, deaths, pills))
+            << text;
+    }
+}
+
+TEST_F(PlayerTest, TheViewTurnsNoFurtherThanANeck) {
+    Me().Turn({30, 500});
+    EXPECT_NEAR(Me().cameraRoot->forward().y, std::sin(60 * toRadians), 0.01f);
+    Me().Turn({0, -500});
+    EXPECT_NEAR(Me().cameraRoot->forward().y, -std::sin(60 * toRadians), 0.01f);
+    EXPECT_NEAR(Me().transform().localEulerAngles().y, 30, 0.01f);
+    Me().forceStopRotate = true;
+    Me().Rotate({100, 0});
+    EXPECT_NEAR(Me().transform().localEulerAngles().y, 30, 0.01f);
+}
