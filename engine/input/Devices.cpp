@@ -13,10 +13,10 @@ namespace Engine {
 
 namespace {
 
-std::map<SDL_FingerID, int> numbers;  // of the fingers on the screen, from 1: 0 is the mouse
-SDL_GameController* pad = nullptr;
-bool mouseHeld = false;     // for looking around
-bool mousePresses = false;  // a finger
+std::map<SDL_FingerID, int> numbers;    // of the fingers on the screen, from 1: 0 is the mouse
+std::vector<SDL_GameController*> pads;  // any of them plays
+bool mouseHeld = false;                 // for looking around
+bool mousePresses = false;              // a finger
 
 const std::map<int, const char*> padKeys = {{SDL_CONTROLLER_BUTTON_A, "Pad A"},
                                             {SDL_CONTROLLER_BUTTON_B, "Pad B"},
@@ -28,6 +28,8 @@ const std::map<int, const char*> padKeys = {{SDL_CONTROLLER_BUTTON_A, "Pad A"},
                                             {SDL_CONTROLLER_BUTTON_RIGHTSTICK, "Pad RSD"},
                                             {SDL_CONTROLLER_BUTTON_BACK, "Pad View"},
                                             {SDL_CONTROLLER_BUTTON_START, "Pad Menu"}};
+const std::map<int, const char*> triggers = {{SDL_CONTROLLER_AXIS_TRIGGERLEFT, "Pad LT"},
+                                             {SDL_CONTROLLER_AXIS_TRIGGERRIGHT, "Pad RT"}};
 const std::map<int, const char*> mouseKeys = {
     {SDL_BUTTON_LEFT, "Mouse Left"}, {SDL_BUTTON_MIDDLE, "Mouse Middle"}, {SDL_BUTTON_RIGHT, "Mouse Right"}};
 
@@ -36,9 +38,12 @@ Vector2 FromTop(float x, float y) {
     return {x, float(Screen::height()) - y};
 }
 
-void ClosePad() {
-    if (pad && SDL_WasInit(SDL_INIT_GAMECONTROLLER)) SDL_GameControllerClose(pad);
-    pad = nullptr;
+void ClosePad(SDL_JoystickID id) {
+    std::erase_if(pads, [id](SDL_GameController* pad) {
+        if (SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(pad)) != id) return false;
+        SDL_GameControllerClose(pad);
+        return true;
+    });
 }
 
 int NumberOf(SDL_FingerID id) {
@@ -66,6 +71,9 @@ void TakeWindow(const SDL_WindowEvent& window) {
             Screen::SetSize(window.data1, window.data2);
             break;
         case SDL_WINDOWEVENT_FOCUS_LOST:
+            Devices::LiftAll();
+            mousePresses = false;
+            [[fallthrough]];
         case SDL_WINDOWEVENT_FOCUS_GAINED:
             World::Notify([focused = window.event == SDL_WINDOWEVENT_FOCUS_GAINED](Component& component) {
                 component.OnApplicationFocus(focused);
@@ -122,16 +130,20 @@ void Take(const SDL_Event& event) {
             Input::Type(event.text.text);
             break;
         case SDL_CONTROLLERDEVICEADDED:
-            if (!pad) pad = SDL_GameControllerOpen(event.cdevice.which);
+            if (auto* pad = SDL_GameControllerOpen(event.cdevice.which)) pads.push_back(pad);
             break;
         case SDL_CONTROLLERDEVICEREMOVED:
-            if (pad && event.cdevice.which == SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(pad)))
-                ClosePad();
+            ClosePad(event.cdevice.which);
             break;
         case SDL_CONTROLLERBUTTONDOWN:
         case SDL_CONTROLLERBUTTONUP:
             if (auto name = padKeys.find(event.cbutton.button); name != padKeys.end())
                 Devices::Key(name->second, event.type == SDL_CONTROLLERBUTTONDOWN);
+            break;
+        case SDL_CONTROLLERAXISMOTION:
+            if (auto name = triggers.find(event.caxis.axis); name != triggers.end())
+                if (bool down = event.caxis.value > 12000; down != Input::isDown(name->second))
+                    Devices::Key(name->second, down);
             break;
         case SDL_WINDOWEVENT:
             TakeWindow(event.window);
@@ -150,8 +162,7 @@ void Devices::Poll() {
     while (SDL_PollEvent(&event)) Take(event);
 }
 
-float Devices::Axis(const std::string& name) {
-    if (!pad) return 0;
+static float AxisOf(SDL_GameController* pad, const std::string& name) {
     static const std::map<std::string, SDL_GameControllerAxis> sticks = {{"LSH", SDL_CONTROLLER_AXIS_LEFTX},
                                                                          {"LSV", SDL_CONTROLLER_AXIS_LEFTY},
                                                                          {"RSH", SDL_CONTROLLER_AXIS_RIGHTX},
@@ -164,7 +175,7 @@ float Devices::Axis(const std::string& name) {
                    ? 0
                    : std::clamp((value - std::copysign(rest, value)) / (1 - rest), -1.0f, 1.0f);
     }
-    auto pressed = [](SDL_GameControllerButton button) {
+    auto pressed = [pad](SDL_GameControllerButton button) {
         return float(SDL_GameControllerGetButton(pad, button));
     };
     if (name == "DPadH")
@@ -174,8 +185,17 @@ float Devices::Axis(const std::string& name) {
     return 0;
 }
 
+float Devices::Axis(const std::string& name) {
+    float furthest = 0;
+    for (auto* pad : pads)
+        if (float value = AxisOf(pad, name); std::abs(value) > std::abs(furthest)) furthest = value;
+    return furthest;
+}
+
 void Devices::Clear() {
-    ClosePad();
+    if (SDL_WasInit(SDL_INIT_GAMECONTROLLER))
+        for (auto* pad : pads) SDL_GameControllerClose(pad);
+    pads.clear();
     numbers.clear();
     mouseHeld = mousePresses = false;
 }
@@ -183,7 +203,11 @@ void Devices::Clear() {
 void Input::HoldMouse(bool held) {
     if (held == mouseHeld) return;
     mouseHeld = held;
-    if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_SetRelativeMouseMode(held ? SDL_TRUE : SDL_FALSE);
+    if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
+    SDL_SetRelativeMouseMode(held ? SDL_TRUE : SDL_FALSE);
+    // It comes back where one looks for it.
+    if (auto* window = held ? nullptr : SDL_GetMouseFocus())
+        SDL_WarpMouseInWindow(window, Screen::width() / 2, Screen::height() / 2);
 }
 
 void Devices::Listen(bool writing) {

@@ -10,13 +10,14 @@ namespace Engine {
 class Devices {
 public:
     static void Poll();
-    static float Axis(const std::string& name);  // of the first pad
+    static float Axis(const std::string& name);  // of whichever pad is pushed furthest
     static void Listen(bool writing);
     static void Clear();
 
     // To Input. Real fingers and keys are kept apart from those that scripts and controls put in.
     static void Finger(int id, Vector2 position, bool down, bool isReal = true);
     static void Key(const std::string& key, bool down, bool isReal = true);
+    static void LiftAll();  // the real ones: nobody tells of them while another window is in front
     static void Point(Vector2 position);
     static void Move(Vector2 way);
     static void Turn(Vector2 way);

@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "engine/input/Devices.h"
+#include "engine/object/Log.h"
 
 namespace Engine {
 
@@ -98,6 +99,12 @@ void Devices::Key(const std::string& key, bool isDown, bool isReal) {
         released.insert(key);
 }
 
+void Devices::LiftAll() {
+    for (auto& finger : fingers)
+        if (finger.isReal) finger.down = false;
+    for (auto& key : std::set(down[true])) Key(key, false);
+}
+
 void Devices::Point(Vector2 position) {
     pointing = position;
 }
@@ -136,6 +143,7 @@ void Input::Update() {
     typed = std::exchange(typing, {});
     turned = std::exchange(wheel, {});
     moved = std::exchange(moving, {});
+    if (hands) Guarded("hands", hands);
 
     shown.clear();
     for (auto& finger : fingers) {
@@ -169,6 +177,7 @@ void Input::Clear() {
     typing = typed = {};
     wheel = turned = moving = moved = {};
     quit = isWriting = false;
+    hands = nullptr;
     Devices::Clear();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -12,7 +13,7 @@ struct Touch {
     int finger = 0;
     Phase phase = Phase::Began;
     Vector2 position;  // pixels, from the lower left
-    Vector2 delta;     // since the last frame
+    Vector2 delta;     // since the last frame, or since it came down
 };
 
 // Fingers, keys and pads as they are in this frame. The mouse is finger 0. Scripted runs, tests and the
@@ -25,8 +26,8 @@ public:
     static Vector2 pointer();
 
     // Names as printed on the key: "W", "Space", "Escape", "Left Shift". A pad's buttons: "Pad A", "Pad B",
-    // "Pad X", "Pad Y", "Pad LB", "Pad RB", "Pad LSD", "Pad RSD", "Pad View", "Pad Menu". "Mouse Right" and
-    // so on.
+    // "Pad X", "Pad Y", "Pad LB", "Pad RB", "Pad LT", "Pad RT", "Pad LSD", "Pad RSD", "Pad View", "Pad Menu".
+    // "Mouse Right" and so on.
     static bool isDown(const std::string& key);
     static bool wentDown(const std::string& key);
     static bool wentUp(const std::string& key);
@@ -47,6 +48,9 @@ public:
     // Text is written: the device shows its keyboard, and letters become typed text instead of keys.
     static void Listen(bool writing);
 
+    // Called in each frame when its keys are known and its touches are not: what puts fingers in for keys
+    // does it here, so that a key acts in the frame in which it goes down.
+    static inline std::function<void()> hands;
     static void SetFinger(int finger, Vector2 position, bool down);
     static void SetKey(const std::string& key, bool down);
     static void SetAxis(const std::string& name, float value);

@@ -32,6 +32,13 @@ static void Tell(const Ref<SceneObject>& to, void (Listener::*what)(Argument), A
     }
 }
 
+static void MoveTo(PointerEvent& event, Vector2 place, Vector2 delta) {
+    event.position = place;
+    event.delta = delta;
+    auto hits = Canvases::HitTest(place);
+    event.below = hits.empty() ? Ref<SceneObject>() : hits[0];
+}
+
 static void Press(PointerEvent& event) {
     event.pressed = ListenerAbove<IPointerDown>(event.below);
     if (!event.pressed) event.pressed = ListenerAbove<IPointerClick>(event.below);
@@ -65,22 +72,21 @@ static void Release(PointerEvent& event) {
 void Pointers::Dispatch() {
     lifted.clear();
     for (auto& touch : std::vector(Input::touches())) {
-        if (touch.phase == Touch::Phase::Began) {
-            auto& record = records[touch.finger] = New<PointerEvent>();
-            record->finger = touch.finger;
-            record->pressPosition = touch.position;
-        }
+        bool begins = touch.phase == Touch::Phase::Began;
+        if (begins) records[touch.finger] = New<PointerEvent>();
         auto found = records.find(touch.finger);
         if (found == records.end()) continue;  // it was down before the canvases were cleared
         Pin<PointerEvent> event = found->second;
-        event->position = touch.position;
-        event->delta = touch.delta;
-        auto hits = Canvases::HitTest(touch.position);
-        event->below = hits.empty() ? Ref<SceneObject>() : hits[0];
-        if (touch.phase == Touch::Phase::Began)
+        if (begins) {
+            event->finger = touch.finger;
+            event->pressPosition = touch.position - touch.delta;
+            MoveTo(*event, event->pressPosition, {});
             Press(*event);
-        else
+        }
+        if (!begins || touch.delta.SquaredLength() > 0) {
+            MoveTo(*event, touch.position, touch.delta);
             Drag(*event);
+        }
         if (touch.phase == Touch::Phase::Ended) {
             Release(*event);
             records.erase(touch.finger);

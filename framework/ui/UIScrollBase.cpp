@@ -16,13 +16,18 @@ static Vector2 Direction(Vector2 from, Vector2 to) {
     return length > 0 ? way / length : Vector2();
 }
 
+bool UIScrollBase::Follow(PointerEvent& event) {
+    if (Find(event)) return true;
+    if (!pointInfo.empty() && !isMutiTouch) return false;
+    PointInfo info;
+    info.pointer = event;
+    info.lastPos = event.position;
+    pointInfo.push_back(info);
+    return true;
+}
+
 void UIScrollBase::OnPointerDown(PointerEvent& event) {
-    if (!Find(event) && (pointInfo.empty() || isMutiTouch)) {
-        PointInfo info;
-        info.pointer = event;
-        info.lastPos = event.position;
-        pointInfo.push_back(info);
-    }
+    Follow(event);
     onDragPrepare(event.position);
     isDrag = true;
 }

@@ -67,6 +67,10 @@ public:
 protected:
     // Whether this finger counts: others that come down meanwhile don't, unless it takes many.
     bool Follows(const PointerEvent& event) { return Find(event); }
+    bool Follow(PointerEvent& event);  // from now on, if it counts
+
+    Event<Vector2> onDragPrepare, onPointUp;
+    bool isDrag = false;  // tells of its fingers in each frame
 
 private:
     struct PointInfo {
@@ -86,11 +90,10 @@ private:
             event.Add([=](Told... told) { callBack(told..., bound...); });
     }
 
-    Event<Vector2> onDragPrepare, onPointUp;
     Event<Vector2, Vector2> onDragDown, onDragUp;
     Event<Vector2, Vector2, float> onDrag;
     std::vector<PointInfo> pointInfo;  // in the order in which they came
-    bool disableClear = false, isDrag = false;
+    bool disableClear = false;
 };
 
 }  // namespace Module

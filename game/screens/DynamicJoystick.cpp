@@ -7,14 +7,17 @@ void DynamicJoystick::Show(bool held) {
 }
 
 void DynamicJoystick::OnPointerDown(PointerEvent& event) {
-    UIScrollBase::OnPointerDown(event);
-    if (!Follows(event)) return;
-    Show(true);
-    backGround->position({event.position.x, event.position.y, 0});
+    if (Follow(event)) {
+        backGround->position({event.position.x, event.position.y, 0});
+        Show(true);
+    }
+    onDragPrepare(event.position);
 }
 
+// A thumb that only rests moves nobody: the frames are told from the first movement on.
 void DynamicJoystick::OnDrag(PointerEvent& event) {
     if (!Follows(event)) return;
+    isDrag = true;
     Vector2 way = backGround->ScreenToLocal(event.position);
     if (way.Length() > maxRadius) way = way / way.Length() * maxRadius;
     handle->anchoredPosition(way);
@@ -34,4 +37,9 @@ void DynamicJoystick::OnPointerUp(PointerEvent& event) {
 void DynamicJoystick::OnDisabled() {
     UIScrollBase::OnDisabled();
     if (backGround) Show(false);  // else the whole screen goes
+}
+
+void DynamicJoystick::OnApplicationPause(bool paused) {
+    UIScrollBase::OnApplicationPause(paused);
+    if (paused) Show(false);  // nobody hears of the finger any more
 }

@@ -20,6 +20,7 @@ public:
     void OnEndDrag(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;
     void OnDisabled() override;
+    void OnApplicationPause(bool paused) override;
 
 private:
     void Show(bool held);

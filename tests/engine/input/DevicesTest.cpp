@@ -93,6 +93,61 @@ TEST_F(DevicesTest, APadThatIsPulledOutTakesNothingElseAlong) {
     EXPECT_EQ(Input::touches()[0].phase, Touch::Phase::Ended);
 }
 
+// A pad as the system sees it.
+struct Pad {
+    int index = SDL_JoystickAttachVirtual(SDL_JOYSTICK_TYPE_GAMECONTROLLER, 6, 15, 0);
+    SDL_Joystick* stick = SDL_JoystickOpen(index);
+    SDL_JoystickID id = SDL_JoystickInstanceID(stick);
+
+    void Button(int button, bool down) { SDL_JoystickSetVirtualButton(stick, button, down); }
+    void Push(int axis, float value) { SDL_JoystickSetVirtualAxis(stick, axis, Sint16(value * 32767)); }
+    void PullOut() {
+        SDL_JoystickClose(stick);
+        for (int i = 0; i < SDL_NumJoysticks(); i++)
+            if (SDL_JoystickGetDeviceInstanceID(i) == id) SDL_JoystickDetachVirtual(i);
+    }
+};
+
+TEST_F(DevicesTest, EveryPadPlaysWheneverItComes) {
+    Pad first;
+    Input::Update();
+    Pad second;  // while the first one is in use
+    Input::Update();
+    first.Button(SDL_CONTROLLER_BUTTON_A, true);
+    second.Push(SDL_CONTROLLER_AXIS_LEFTX, 1);
+    second.Push(SDL_CONTROLLER_AXIS_LEFTY, 0.1f);
+    second.Push(SDL_CONTROLLER_AXIS_TRIGGERRIGHT, 1);
+    Input::Update();
+    EXPECT_TRUE(Input::wentDown("Pad A") && Input::wentDown("Pad RT"));
+    EXPECT_EQ(Input::Axis("LSH"), 1);
+    EXPECT_EQ(Input::Axis("LSV"), 0) << "no stick rests exactly in its middle";
+    first.PullOut();
+    Input::Update();
+    EXPECT_FALSE(Input::isDown("Pad A"));
+    EXPECT_EQ(Input::Axis("LSH"), 1) << "the other one goes on";
+    second.PullOut();
+    Input::Update();
+    EXPECT_EQ(Input::Axis("LSH"), 0);
+}
+
+TEST_F(DevicesTest, NothingStaysPressedWhenAnotherWindowComesToTheFront) {
+    SDL_Event key{};
+    key.type = SDL_KEYDOWN;
+    key.key.keysym.sym = SDLK_w;
+    SDL_PushEvent(&key);
+    Mouse(SDL_MOUSEBUTTONDOWN, 100, 100);
+    Input::Update();
+    ASSERT_TRUE(Input::isDown("W") && Input::isDown("Mouse Left"));
+    SDL_Event away{};
+    away.type = SDL_WINDOWEVENT;
+    away.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+    SDL_PushEvent(&away);
+    Input::Update();
+    EXPECT_TRUE(Input::wentUp("W") && Input::wentUp("Mouse Left"));
+    ASSERT_EQ(Input::touches().size(), 1u);
+    EXPECT_EQ(Input::touches()[0].phase, Touch::Phase::Ended);
+}
+
 TEST_F(DevicesTest, FingersOnTheScreenKeepTheirNumbers) {
     Finger(SDL_FINGERDOWN, 1234567890123, 0.5f, 0.2f);
     Finger(SDL_FINGERDOWN, 42, 0.1f, 0.1f);

@@ -52,6 +52,18 @@ TEST_F(InputTest, ATapBetweenTwoFramesIsStillATap) {
     EXPECT_TRUE(Input::wentDown("W") && Input::wentUp("W") && !Input::isDown("W"));
 }
 
+TEST_F(InputTest, WhatAKeyPutsInActsInTheSameFrame) {
+    Input::hands = [] {
+        if (!Input::wentDown("W")) return;
+        Input::SetFinger(5, {10, 10}, true);
+        Input::SetFinger(5, {10, 60}, true);
+    };
+    Input::SetKey("W", true);
+    EXPECT_EQ(Frame(), "5 began");
+    EXPECT_EQ(Input::touches()[0].position.y, 60);
+    EXPECT_EQ(Input::touches()[0].delta.y, 50) << "where it came down is not forgotten";
+}
+
 TEST_F(InputTest, AHandOnTheMouseLeavesTheScriptsFingersAndKeysAlone) {
     Input::SetFinger(0, {100, 100}, true);
     Devices::Finger(0, {5, 5}, true);

@@ -88,6 +88,18 @@ TEST_F(HudTest, TheStickMovesAtFullSpeedFromHalfItsWayOn) {
     EXPECT_EQ(Hud().hideGroup->alpha, 1);
 }
 
+TEST_F(HudTest, AThumbThatOnlyRestsMovesNobody) {
+    Finger(0, {200, 200});
+    Frames(20);
+    EXPECT_EQ(player->Told(), "");
+    EXPECT_EQ(Hud().hideGroup->alpha, 1);
+    EXPECT_TRUE(Shows(*Hud().pot));
+    Finger(0, {200, 300});
+    World::Notify([](Component& one) { one.OnApplicationPause(true); });
+    EXPECT_NE(player->Told().find("stand"), std::string::npos);
+    EXPECT_FALSE(Shows(*Hud().pot)) << "the system keeps the finger to itself from then on";
+}
+
 TEST_F(HudTest, AnotherFingerDoesNotTakeTheStick) {
     Finger(0, {200, 200});
     Finger(0, {200, 300});
