@@ -10,7 +10,7 @@
 
 namespace Engine {
 
-Color Palette::Find(const std::string& text) const {
+Color Palette::Find(const std::string& text, size_t steps) const {
     size_t blank = text.find(' ');
     std::string name = text.substr(0, blank);
     Color color;
@@ -19,7 +19,8 @@ Color Palette::Find(const std::string& text) const {
         if (!ReadColor(reader, Json(name), color)) throw std::runtime_error("no colour " + name);
     } else {
         if (!colors.contains(name)) throw std::runtime_error("no colour " + name);
-        color = Find(colors[name]);
+        if (steps > colors.size()) throw std::runtime_error("the colour " + name + " is named by itself");
+        color = Find(colors[name], steps + 1);
     }
     if (blank != text.npos) color.a *= std::stof(text.substr(blank + 1));
     return color;

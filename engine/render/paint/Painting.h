@@ -14,9 +14,10 @@ namespace Engine {
 class Palette {
 public:
     explicit Palette(const Json& colors) : colors(colors) {}
-    Color Find(const std::string& name) const;
+    Color Find(const std::string& name) const { return Find(name, 0); }
 
 private:
+    Color Find(const std::string& name, size_t steps) const;
     const Json& colors;
 };
 

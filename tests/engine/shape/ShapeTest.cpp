@@ -184,6 +184,9 @@ TEST_F(ShapeTest, BrokenPaintingsAreNamedAndPaperStandsIn) {
           {"{\"size\": [8, 8], \"layers\": [\n{\"disc\": [4, 4]}]}", 2},
           {"{\"size\": [8, 8], \"layers\": [{\"write\": \"龘\", \"at\": [0, 0], \"fill\": \"#000000\"}]}", 1},
           {"{\"size\": [8, 8], \"layers\": [{\"disc\": [4, 4, 2], \"fill\": []}]}", 1},
+          {"{\"size\": [8, 8], \"colors\": {\"ink\": \"soot\", \"soot\": \"ink 0.5\"},\n\"layers\": "
+           "[{\"disc\": [4, 4, 2], \"fill\": \"ink\"}]}",
+           2},
           {"{\"size\": [8, 8],\n\"ground\": {\"ground\": \"Plain\", \"cells\": [0, 0]}}", 2},
           {"{\"size\": [8, 8],\n\"ground\": {\"ground\": \"Slabs\", \"rows\": 1000000000}}", 2},
           {"{\"size\": [8, 8], \"layers\": [\n{\"path\": \"M0 0L4 4Z5\"}]}", 2},
