@@ -4,7 +4,7 @@
 #include <unordered_map>
 
 #include "framework/core/Above.h"
-#include "framework/core/AssetLoad.h"
+#include "framework/core/ConfigText.h"
 
 namespace Module {
 
@@ -20,18 +20,24 @@ struct Request {
     SpriteLoader::Answer callback;
 };
 
-std::unordered_map<std::string, std::string> loader;  // atlas of each icon; of equal keys the first counts
 std::unordered_map<std::string, Pin<Sprite>> cache;
 std::unordered_map<std::string, std::deque<Request>> callbackCache;
 std::unordered_map<std::string, AssetHandle> sharedAtlases;
 
-void ReadIndex(const std::string& stored) {
-    if (stored.empty()) return;
+using Index =
+    std::unordered_map<std::string, std::string>;  // atlas of each icon; of equal keys the first counts
+
+Index ReadIndex(const std::string& stored) {
+    Index index;
+    if (stored.empty()) return index;
     std::vector<IconInfo> icons;
     Reader reader("Icon.txt");
     ReadValue(reader, Json::parse(Above::readIconIndex(stored)), icons);
-    for (auto& icon : icons) loader.emplace(icon.k, icon.a);
+    for (auto& icon : icons) index.emplace(icon.k, icon.a);
+    return index;
 }
+
+ConfigText<Index> loader("Icon.txt", ReadIndex);
 
 bool IsShared(const std::string& atlas) {
     return atlas.find("Common") != atlas.npos || atlas.find("Dynamic") != atlas.npos;
@@ -56,14 +62,7 @@ void AnswerAll(const std::string& name, const AssetHandle& handle, bool keepFirs
 
 void SpriteLoader::Init(Pin<AsyncLoadProcess> process) {
     process->Reset();
-    AssetLoad::PreloadAsset(AssetLoad::GetFolderFilePath("Icon.txt", AssetFolderType::Config),
-                            [process](const AssetHandle& handle) {
-                                Guarded("icon index", [&] {
-                                    if (auto file = handle->Result<TextAsset>()) ReadIndex(file->text);
-                                });
-                                AssetLoad::Release(handle);
-                                process->SetComplete();
-                            });
+    loader.Get([process](auto&) { process->SetComplete(); });
 }
 
 void SpriteLoader::LoadIcon(const std::string& key, Answer callback, bool isCache) {
@@ -71,8 +70,9 @@ void SpriteLoader::LoadIcon(const std::string& key, Answer callback, bool isCach
         if (callback) callback(kept->second);
         return;
     }
-    auto atlas = loader.find(key);
-    if (atlas == loader.end()) {
+    auto* index = loader.Known();
+    auto atlas = index ? index->find(key) : Index::const_iterator();
+    if (!index || atlas == index->end()) {
         Log::Error("无法找到图片", key);
         if (callback) callback(nullptr);
         return;
@@ -86,7 +86,7 @@ void SpriteLoader::LoadIcon(const std::string& key, Answer callback, bool isCach
 }
 
 void SpriteLoader::Clear() {
-    loader.clear();
+    loader.Clear();
     cache.clear();
     callbackCache.clear();
     sharedAtlases.clear();

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <unordered_map>
-
 #include "engine/object/Callback.h"
 #include "engine/object/Describe.h"
 #include "framework/core/AsyncLoadProcess.h"
@@ -21,21 +19,13 @@ public:
     static bool HasContent(const std::string& ID);  // in Chinese and in English
     static void ChangeLanguage(int lang);           // what is shown follows at once
     static int currentLanguage() { return current; }
-    static bool isLoaded() { return info != nullptr; }
+    static bool isLoaded();
     static void InitAction(std::function<void()> callback);  // once the texts are there
     static void Clear();
 
     static inline Event<int> onLanguageChanged;
 
 private:
-    struct LangInfo {
-        int l;
-        std::string c;
-    };
-    using Table = std::unordered_map<std::string, std::vector<LangInfo>>;
-    static Table Read(const std::string& scrambled);
-    static inline std::unique_ptr<Table> info;
-    static inline std::vector<std::function<void()>> waiting;
     static inline int current = Unknown;
 };
 

@@ -1,35 +1,24 @@
 #include "framework/ui/WordsCheck.h"
 
-#include <optional>
+#include <algorithm>
 
-#include "framework/core/AssetLoad.h"
+#include "framework/core/ConfigText.h"
 #include "framework/core/ExtendUtil.h"
-#include "framework/core/GameDebug.h"
 
 namespace Module {
 
-static std::optional<std::vector<std::string>> known;
-static std::vector<std::function<void(const std::vector<std::string>&)>> cache;
+static std::vector<std::string> Words(const std::string& text) {
+    auto words = ExtendUtil::Split(text, '\n');
+    for (auto& word : words)
+        if (word.ends_with('\r')) word.pop_back();
+    std::erase(words, "");  // it would be in every text
+    return words;
+}
+
+static ConfigText<std::vector<std::string>> banned("chinese_dictionary.txt", Words);
 
 void WordsCheck::Init(std::function<void(const std::vector<std::string>&)> callback) {
-    if (known) return callback(*known);
-    cache.push_back(std::move(callback));
-    if (cache.size() > 1) return;
-    std::string path =
-        ConstKey::GetFolder(AssetFolderType::Config) + "/" + ConstKey::GetFolder(AssetFolderType::WordsCheck);
-    AssetLoad::PreloadAsset(path, [](const AssetHandle& handle) {
-        known.emplace();
-        if (auto asset = handle->Result<TextAsset>()) {
-            for (auto& line : ExtendUtil::Split(asset->text, '\n')) {
-                if (!line.empty() && line.back() == '\r') line.pop_back();
-                if (!line.empty()) known->push_back(std::move(line));  // an empty word would be in every text
-            }
-        } else {
-            GameDebug::LogError(handle->address, " is missing: every word is allowed");
-        }
-        handle->Release();
-        for (auto& answer : std::exchange(cache, {})) Guarded("banned words", [&] { answer(*known); });
-    });
+    banned.Get(std::move(callback));
 }
 
 void WordsCheck::CheckWord(const std::string& words, std::function<void(bool)> callback) {
@@ -40,8 +29,7 @@ void WordsCheck::CheckWord(const std::string& words, std::function<void(bool)> c
 }
 
 void WordsCheck::Clear() {
-    known.reset();
-    cache.clear();
+    banned.Clear();
 }
 
 }  // namespace Module
