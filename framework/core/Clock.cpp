@@ -68,7 +68,7 @@ void Clock::Reset() {
 }
 
 float Clock::percent() const {
-    return Clamp01(time / targetTime);
+    return isComplete() ? 1 : Clamp01(time / targetTime);
 }
 
 void Clock::Report(float reached, int& last, const Event<int>& event) {

@@ -31,21 +31,22 @@ Ref<GameScene> GameScene::LoadAdditive(const std::string& name, std::function<vo
 Ref<GameScene> GameScene::Load(const std::string& name, LoadMode mode, std::function<void()> callback) {
     auto& scene = known[name];
     if (!scene) scene = New<GameScene>(name);
-    if (scene->isLoaded) {
-        scene->Complete(mode, false, std::move(callback));
-        return scene;
+    bool begins = !scene->isLoaded && !scene->isLoading;
+    if (begins) {
+        Above::freezeUI(freezeKey);
+        scene->isLoading = true;
+        Scenes::Load(name, mode == LoadMode::Additive, [scene = scene](bool loaded) {
+            scene->isLoaded = loaded;
+            scene->isLoading = false;
+        });
     }
-    Above::freezeUI(freezeKey);
-    Scenes::Load(name, mode == LoadMode::Additive,
-                 [scene = scene, mode, callback = std::move(callback)](bool loaded) {
-                     scene->isLoaded = loaded;
-                     scene->Complete(mode, true, callback);
-                 });
+    scene->Complete(mode, begins, std::move(callback));
     return scene;
 }
 
 Method GameScene::Complete(LoadMode mode, bool frozen, std::function<void()> callback) {
-    co_await Async::WaitUntil([] { return true; });
+    std::function<bool()> arrived = [this] { return !isLoading; };
+    co_await Async::WaitUntil(arrived);
     if (mode == LoadMode::Single && isLoaded)
         for (auto& [other, scene] : known)
             if (scene.Get() != this) scene->isLoaded = false;
@@ -57,6 +58,7 @@ Method GameScene::Complete(LoadMode mode, bool frozen, std::function<void()> cal
 void GameScene::UnLoad(const std::string& name, std::function<void()> callback) {
     auto scene = Find(name);
     if (!scene) return;
+    scene->isLoaded = false;  // who wants it from now on loads it again
     Scenes::Unload(name, [scene, callback = std::move(callback)] {
         scene->isLoaded = false;
         if (callback) Guarded(scene->name.c_str(), callback);

@@ -23,7 +23,7 @@ public:
 
     explicit GameScene(std::string name) : name(std::move(name)) {}
     const std::string name;
-    bool isLoaded = false;
+    bool isLoaded = false, isLoading = false;
 
 private:
     enum class LoadMode { Single, Additive };

@@ -148,6 +148,17 @@ TEST_F(PoolTest, ALoadThatFailsFreesTheScreensAndAnswers) {
     }
     EXPECT_EQ(Told(), "yard yard");
     EXPECT_EQ(frozen, "");
+
+    auto yards = [] {
+        return std::count_if(World::scenes().begin(), World::scenes().end(),
+                             [](auto& scene) { return scene->name == "Yard"; });
+    };
+    GameScene::UnLoad("Yard", [] { Note("gone"); });
+    for (auto who : {"a", "b"}) GameScene::LoadAdditive("Yard", [who] { Note(who); });
+    Frames(2);
+    EXPECT_EQ(Told(), "gone a b");
+    EXPECT_EQ(yards(), 1);
+    EXPECT_EQ(frozen, "+LoadScene-LoadScene");
     Above::freezeUI = Above::unFreezeUI = [](auto&) {};
 }
 
