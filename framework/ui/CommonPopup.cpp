@@ -62,6 +62,11 @@ void CommonPopup::Show(const std::string& title, const std::string& content, con
     isPopup = true;
 }
 
+void CommonPopup::Ask(const std::string& question, Options answers) {
+    for (auto& answer : answers) answer.title = Language::GetContent(answer.title);
+    Popup(Language::GetContent("1801"), Language::GetContent(question), {}, answers);
+}
+
 void CommonPopup::ShowButton(const PopupCollect& slot, const PupupOption& option, bool closes) {
     openButton++;
     bool hasIcon = bool(option.subIcon);

@@ -32,8 +32,7 @@ struct PopupLook {
 };
 
 // The one dialog over all screens. A press on a button closes it and then runs the option's action:
-//     CommonPopup::Popup(title, question, {}, {{nullptr, Language::GetContent("1803")}, {Quit,
-//     Language::GetContent("1802")}});
+//     CommonPopup::Ask("1806", {{nullptr, "1803"}, {Quit, "1802"}});
 class CommonPopup : public Component {
     LAMPLIT_OBJECT(CommonPopup, (Component), buttons, titleUnder, title, icon, content, card, single, refusal)
 
@@ -44,6 +43,8 @@ public:
                       const Options& option = {}) {
         Show(title, content, icon, option, true);
     }
+    // Question and answers by the keys of their texts, under the usual title.
+    static void Ask(const std::string& question, Options answers = {});
     // Stays until it is closed; a press only runs the action.
     static void PopupNoClose(const std::string& title, const std::string& content,
                              const Pin<Sprite>& icon = {}, const Options& option = {}) {

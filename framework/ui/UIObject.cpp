@@ -76,11 +76,15 @@ void UIObject::Open(UITweenType tweenType, OpenFlag flag, bool isPopup, const Ar
                 request.direction = UIOpenDirection::Backward;
                 break;
             }
-            if (std::find(readyClose.begin(), readyClose.end(), *entry) == readyClose.end())
-                readyClose.push_back(*entry);
+            if (!ExtendUtil::Contains(readyClose, *entry)) readyClose.push_back(*entry);
         }
     } else if (request.lastUI && request.lastUI != Ref<UIObject>(this)) {
         readyClose.push_back(request.lastUI);
+        // Popups that are still shown below it would lie over the new screen.
+        for (auto& entry : controller.m_winPool)
+            if (entry->asPopup && entry->isVisiable() && !(entry == self) &&
+                !ExtendUtil::Contains(readyClose, entry))
+                readyClose.push_back(entry);
     }
 
     auto before = controller.m_winPool;
@@ -135,10 +139,8 @@ void UIObject::Enter(const Pin<UIProcedure>& procedure, const UIModel& request,
 
 void UIObject::Close(UITweenType tweenType, std::function<void()> callback) {
     auto& stack = UIController::Instance().m_winPool;
-    if (stack.empty()) {
-        GameDebug::LogError("当前页面为空,无法关闭当前界面");
-        return callback();
-    }
+    if (stack.empty()) GameDebug::LogError("当前页面为空,无法关闭当前界面");
+    if (!ExtendUtil::Contains(stack, Pin<UIObject>(this))) return callback();  // it was closed meanwhile
     procedure = New<UIProcedure>(m_winName, std::move(callback));
     auto close = New<Voter>(2, [procedure = procedure] { procedure->End(); });
     Animate(&UIViewBase::ExitAnimator, close);

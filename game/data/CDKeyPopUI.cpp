@@ -40,6 +40,6 @@ void CDKeyPopUI::OnOkBtn() {
     };
     CDKey::TryGet(cdkey, got, [answered](const std::string&) {
         answered();
-        CommonPopup::Popup(Language::GetContent("1801"), Language::GetContent("723"));
+        CommonPopup::Ask("723");
     });
 }

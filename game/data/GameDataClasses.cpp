@@ -16,9 +16,7 @@
 using namespace Module;
 
 static void AskRetry(std::function<void()> retry) {
-    CommonPopup::Popup(Language::GetContent("1801"), Language::GetContent("1850"), {},
-                       {{[] { Stage::Quit(); }, Language::GetContent("712")},
-                        {std::move(retry), Language::GetContent("1851")}});
+    CommonPopup::Ask("1850", {{[] { Stage::Quit(); }, "712"}, {std::move(retry), "1851"}});
 }
 
 static void ShowNetError(bool shown) {

@@ -88,9 +88,7 @@ void SampleMenuUI::OnChildStart() {
 
 void SampleMenuUI::OnExit(const Args&) {
     if (CommonPopup::isPopup) return CommonPopup::PhysicsBtnBack();
-    CommonPopup::Popup(
-        Language::GetContent("1801"), Language::GetContent("1806"), {},
-        {{nullptr, Language::GetContent("1803")}, {[] { Stage::Quit(); }, Language::GetContent("1802")}});
+    CommonPopup::Ask("1806", {{nullptr, "1803"}, {[] { Stage::Quit(); }, "1802"}});
 }
 
 void SampleSettingUI::OnChildStart() {
@@ -155,9 +153,7 @@ void SampleLayoutUI::Choose(const Ref<UILocationWrite>& chosen) {
 }
 
 void SampleLayoutUI::Ask(const char* question, void (SampleLayoutUI::*answer)()) {
-    CommonPopup::Popup(
-        Language::GetContent("1801"), Language::GetContent(question), {},
-        {{nullptr, Language::GetContent("1803")}, {Callback<>(this, answer), Language::GetContent("1802")}});
+    CommonPopup::Ask(question, {{nullptr, "1803"}, {Callback<>(this, answer), "1802"}});
 }
 
 void SampleLayoutUI::Save() {
@@ -215,11 +211,7 @@ void SampleBagUI::Choose(int index) {
 
 void SampleNoteUI::OnChildStart() {
     closeBtn->AddListener({this, &SampleNoteUI::Back});
-    askBtn->AddListener([] {
-        CommonPopup::Popup(
-            Language::GetContent("1801"), Language::GetContent("1809"), {},
-            {{nullptr, Language::GetContent("1803")}, {nullptr, Language::GetContent("1802")}});
-    });
+    askBtn->AddListener([] { CommonPopup::Ask("1809", {{nullptr, "1803"}, {nullptr, "1802"}}); });
 }
 
 void AddScreensSample() {

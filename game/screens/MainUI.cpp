@@ -161,8 +161,7 @@ void MainUI::OnRankButton(int index) {
 }
 
 void MainUI::OnClearData() {
-    CommonPopup::Popup(Language::GetContent("1801"), Language::GetContent("1817"), {},
-                       {{nullptr, Language::GetContent("1803")}, {ClearAll, Language::GetContent("1802")}});
+    CommonPopup::Ask("1817", {{nullptr, "1803"}, {ClearAll, "1802"}});
 }
 
 // Nothing is left to go on with: the only way from here is out.
@@ -177,14 +176,11 @@ void MainUI::ClearAll() {
         GameDebug::LogError("the player's data could not be cleared: ", fault.what());
         result = "3110";
     }
-    CommonPopup::Popup(Language::GetContent("1801"), Language::GetContent(result), {},
-                       {{[] { Stage::Quit(); }, Language::GetContent("1802")}});
+    CommonPopup::Ask(result, {{[] { Stage::Quit(); }, "1802"}});
 }
 
 void MainUI::OnExit(const Args&) {
     if (CommonPopup::isPopup) return CommonPopup::PhysicsBtnBack();
     if (levelPanel->activeSelf()) return BackBtn();
-    CommonPopup::Popup(
-        Language::GetContent("1801"), Language::GetContent("1806"), {},
-        {{[] { Stage::Quit(); }, Language::GetContent("1802")}, {nullptr, Language::GetContent("1803")}});
+    CommonPopup::Ask("1806", {{[] { Stage::Quit(); }, "1802"}, {nullptr, "1803"}});
 }

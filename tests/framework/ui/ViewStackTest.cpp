@@ -107,17 +107,33 @@ TEST_F(ScreensTest, APopupLeavesTheScreenBelowAndRefreshesItWhenItGoes) {
     EXPECT_EQ(UIController::Get("B")->sceneObject()->parent()->name, "TopWindow");
     Told();
     UIController::Back();
+    UIController::Close("B", UITweenType::Fade);  // again, before anything happened
     Frames(1);
     EXPECT_EQ(Told(), "B.Exit B.CloseStart A.Refresh");
     EXPECT_EQ(UIController::Get("A")->viewBase()->model.direction, UIOpenDirection::Backward);
     EXPECT_TRUE(UIController::isBusy());
-    Frames(5);
+    Frames(8);
     EXPECT_EQ(Told(), "B.CloseComplete");
     EXPECT_TRUE(isFree());
     EXPECT_FLOAT_EQ(UIController::Get("B")->sceneObject()->GetComponent<CanvasGroup>()->alpha, 1);
     UIController::Back();  // nothing is left below
     Frames(3);
     EXPECT_EQ(Stack(), "A");
+}
+
+TEST_F(ScreensTest, NoPopupStaysOverAScreenThatIsOpenedFromPopups) {
+    Open("A");
+    for (auto popup : {"B", "C"}) UIController::Popup(popup, UITweenType::None);
+    Frames(5);
+    EXPECT_EQ(Visible(), "ABC");
+    Open("D");
+    EXPECT_EQ(Visible(), "AD");
+    EXPECT_EQ(Stack(), "ABCD");
+    for (auto shown : {"AC", "AB", "A"}) {  // one after another on the way back
+        UIController::Back();
+        Frames(5);
+        EXPECT_EQ(Visible(), shown);
+    }
 }
 
 // Levels are entered and left at any moment.
