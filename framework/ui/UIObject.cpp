@@ -80,12 +80,12 @@ void UIObject::Open(UITweenType tweenType, OpenFlag flag, bool isPopup, const Ar
         }
     } else if (request.lastUI && request.lastUI != Ref<UIObject>(this)) {
         readyClose.push_back(request.lastUI);
-        // Popups that are still shown below it would lie over the new screen.
-        for (auto& entry : controller.m_winPool)
-            if (entry->asPopup && entry->isVisiable() && !(entry == self) &&
-                !ExtendUtil::Contains(readyClose, entry))
-                readyClose.push_back(entry);
     }
+    // Popups further down would lie over the new screen.
+    for (auto& entry : controller.m_winPool)
+        if (entry->asPopup && entry->isVisiable() && !(entry == self) &&
+            !ExtendUtil::Contains(readyClose, entry))
+            readyClose.push_back(entry);
 
     auto before = controller.m_winPool;
     controller.SortStack(self, flag);
