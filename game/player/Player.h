@@ -135,6 +135,8 @@ public:
 
     void OnHurt(const PlayerDamage& damage);  // by a monster
     void OnHurt(float part, int attackType);  // of the most health, by something in the level
+    // What a weapon does to a target now; a charged attack scales it.
+    Damage CreateDamage(const Weapon& weapon, const Ref<IHurtObject>& target, bool isAss) const;
     void AddImpact(Vector3 direction, float force);
     void StartDragMove(const Ref<Transform>& target, const Vector3& puller);
     void EndDragMove();

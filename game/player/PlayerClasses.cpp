@@ -7,6 +7,7 @@
 #include "game/flow/BattleSystems.h"
 #include "game/player/KeyHands.h"
 #include "game/player/PlayerCtrl.h"
+#include "game/player/weapons/WeaponClasses.h"
 #include "game/screens/AboveScreens.h"
 
 static Json TellPlayer() {
@@ -44,8 +45,7 @@ void AddPlayerClasses() {
     Classes::Add<PlayerSensorPoint>();
     Classes::Add<PlayerDeadTrigger>();
     Classes::Add<PlayerTimelineModel>();
-    Classes::Add<GameWeaponManager>();
-    Classes::Add<Weapon>();
+    AddWeaponClasses();
     Classes::Add<KeyHands>();
     BattleSystems::Add<PlayerCtrl>();
     AboveScreens::player = [] { return Ref<IBattlePlayer>(Player::player.Get()); };

@@ -1,11 +1,25 @@
-// What hurts the player, and how it comes back.
+// Blows that the player deals and takes, and how it comes back.
 #include "engine/math/Random.h"
 #include "framework/core/Async.h"
 #include "framework/core/EventKeys.h"
+#include "framework/core/RandomHelper.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/UIController.h"
 #include "game/flow/BattleController.h"
 #include "game/player/Player.h"
+
+Damage Player::CreateDamage(const Weapon& weapon, const Ref<IHurtObject>&, bool isAss) const {
+    if (inTimeline) return {};
+    auto att = playerAtt + weapon.weaponAttribute;
+    Damage damage(att);
+    damage.weapon = weapon.weaponType;
+    bool isMelee = weapon.weaponType == WeaponType::MeleeWeapon;
+    damage.damage = !isMelee ? att.gunAtt : isAss ? att.assDamage : att.meleeAtt;
+    damage.isCrit = RandomHelper::RandomValue(att.violentAttP);
+    if (damage.isCrit) damage.damage *= att.violentAttK;
+    if (weapon.weaponArgs) damage.force = weapon.weaponArgs->attackForce;
+    return damage;
+}
 
 void Player::Lose(float health) {
     health *= 1 + playerAtt.PlayerHurtK;

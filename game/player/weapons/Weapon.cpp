@@ -5,6 +5,7 @@
 #include "framework/core/ExtendUtil.h"
 #include "framework/core/MaskLayer.h"
 #include "framework/core/TimeHelper.h"
+#include "framework/data/LocalFileMgr.h"
 #include "framework/kit/AudioManager.h"
 #include "game/data/DataMgr.h"
 #include "game/data/PlayerTables.h"
@@ -46,13 +47,31 @@ void Weapon::Upgrade(int levels) {
 Method Weapon::TakeOut() {
     attackBtnDown = false;
     sceneObject().SetActive(true);
+    if (firstGetAnim && !LocalFileMgr::ContainKey(FirstGetKey()) && animator->Play("FirstGet")) {
+        isFirstGet = true;
+        player->AddStation(PlayerStation::WeaponChanging);
+        player->AddStation(PlayerStation::Story);
+        co_return;
+    }
     if (player->ContainStation(PlayerStation::Running)) SetRunStation(true);
     player->AddStation(PlayerStation::WeaponChanging);
     co_await Async::WaitforSecondsRealTime(0.3f, this);
     if (player) player->RemoveStation(PlayerStation::WeaponChanging);
 }
 
+std::string Weapon::FirstGetKey() const {
+    return "FirstGetAnim" + std::to_string(weaponID);
+}
+
+void Weapon::EndFirstGet() {
+    if (!std::exchange(isFirstGet, false)) return;
+    LocalFileMgr::Record(FirstGetKey());
+    player->RemoveStation(PlayerStation::WeaponChanging);
+    player->RemoveStation(PlayerStation::Story);
+}
+
 void Weapon::TakeBack() {
+    EndFirstGet();
     sceneObject().SetActive(false);
     StopAnimAudio();
     aimMonster = nullptr;
@@ -60,14 +79,14 @@ void Weapon::TakeBack() {
 
 void Weapon::Movement(Vector2 direction) {
     if (!animator) return;
-    animator->SetBool("Move", direction.SquaredLength() > 0.001f);
+    animator->SetBool("Move", player->isMoving);
     animator->SetFloat("MoveV", direction.y);
     animator->SetFloat("MoveH", direction.x);
 }
 
 void Weapon::Rotate(Vector2 direction) {
     if (!animator) return;
-    animator->SetBool("Rotate", direction.SquaredLength() > 0);
+    animator->SetBool("Rotate", player->isRotate);
     animator->SetFloat("RotateV", direction.y);
     animator->SetFloat("RotateH", direction.x);
 }
@@ -137,6 +156,7 @@ void Weapon::OnAnimStateEnter(const std::string& stateName) {
 }
 
 void Weapon::OnAnimStateExit(const std::string& stateName) {
+    if (stateName == "FirstGet") EndFirstGet();
     if (stateName != "NorIdle") return;
     isIdle = false;
     idleTime = 0;

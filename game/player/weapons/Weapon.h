@@ -90,6 +90,10 @@ protected:
     RaycastHit hits;  // of the last aiming
 
 private:
+    std::string FirstGetKey() const;
+    void EndFirstGet();
     void RefeshAtt();
     void ReadData();
+
+    bool isFirstGet = false;  // looks at it for the first time, and does nothing else
 };

@@ -1,0 +1,3 @@
+#pragma once
+
+void AddWeaponClasses();  // what templates of weapons may name

@@ -1,0 +1,74 @@
+#include "game/player/weapons/WeaponEntity.h"
+
+#include "framework/core/EventKeys.h"
+#include "framework/core/SpriteLoader.h"
+#include "game/data/AnalyticsEvent.h"
+#include "game/data/DataMgr.h"
+#include "game/flow/BattleController.h"
+
+using Project::Data::WeaponData;
+using Project::Data::WeaponSaveData;
+
+static WeaponData RowOf(int propId) {
+    auto row = DataMgr::Instance().GetSqlService<WeaponData>().Where(
+        [&](auto& one) { return one.propId == propId; });
+    return row.value_or(WeaponData());
+}
+
+WeaponEntity::WeaponEntity(Project::Data::PropData row)
+    : PermanentEntity(std::move(row)), weaponData(RowOf(dbData.ID)) {}
+
+void WeaponEntity::SaveInit(const WeaponSaveData& row) {
+    level = std::max(row.level, 0);
+    isEquip = row.equipIndex >= 0;
+    equipIndex = lastEquipIndex = std::max(row.equipIndex, -1);
+}
+
+void WeaponEntity::SaveData() {
+    auto& saved = DataMgr::Instance().GetSqlService<WeaponSaveData>();
+    auto isOwn = [id = weaponData.ID](auto& one) { return one.weaponID == id; };
+    if (saved.Where(isOwn)) return saved.UpdateAll(isOwn, {"level", "equipIndex"}, {level, equipIndex});
+    WeaponSaveData row;
+    row.weaponID = weaponData.ID;
+    row.level = level;
+    row.equipIndex = equipIndex;
+    saved.Insert(row);
+}
+
+void WeaponEntity::ResetLevel() {
+    level = 0;
+    SaveData();
+    resetLevel();
+}
+
+void WeaponEntity::EquipWeapon(int index) {
+    equipIndex = lastEquipIndex = index;
+    isEquip = true;
+    EventCenter::Dispatch(Events::WeaponEquipChange);
+    SaveData();
+}
+
+void WeaponEntity::UnEquipWeapon() {
+    isEquip = false;
+    equipIndex = -1;
+    SaveData();
+}
+
+int WeaponEntity::stationCode() const {
+    constexpr int always = 23006;  // is offered again and again
+    return weaponData.ID != always && isGet();
+}
+
+void WeaponEntity::GetIcon(const std::string& type, SpriteAnswer callback) {
+    if (type == "Collection")
+        return SpriteLoader::LoadIcon(weaponData.WarehouseIcon, std::move(callback), true);
+    PermanentEntity::GetIcon(type, std::move(callback));
+}
+
+float WeaponEntity::GetReward(float count, int editorId, const std::vector<std::string>& match,
+                              RewardFlag flag) {
+    float granted = PermanentEntity::GetReward(count, editorId, match, flag);
+    AnalyticsEvent::SendEvent(AnalyticsType::GetWeapon, std::to_string(weaponData.ID), true);
+    BattleController::Save();
+    return granted;
+}
