@@ -43,7 +43,12 @@ void Gait::OnAfterFrame() {
     float part = walked / interval, foot = isLeft ? -1.0f : 1.0f;
     Vector3 wanted{side * foot * std::sin(pi * part), -rise * std::cos(2 * pi * (part - 0.12f)), 0};
     offset = SmoothDamp(offset, wanted * std::exchange(sway, 0.0f), offsetChange, 0.06f, seconds);
-    bent = SmoothDamp(bent, 0, bending, softness, seconds);
+    // The knees are a spring that doesn't swing back; one pushed from rest is what SmoothDamp would hold
+    // still.
+    float stiffness = 2 / softness, fade = std::exp(-stiffness * seconds);
+    float push = (bending + stiffness * bent) * seconds;
+    bending = (bending - stiffness * push) * fade;
+    bent = (bent + push) * fade;
     head->localPosition(offset + Vector3{0, bent, 0});
     head->localEulerAngles({0, 0, -roll * offset.x / side});
 }

@@ -12,9 +12,9 @@ class Gait : public Component {
 public:
     Ref<Transform> head;  // moved, around its place
     float rise = 0.014f,
-          side = 0.01f;     // metres of a plain walk: up and down in each step, left and right in two
-    float roll = 0.2f;      // degrees, towards the foot that stands
-    float softness = 0.1f;  // seconds that knees take
+          side = 0.007f;     // metres of a plain walk: up and down in each step, left and right in two
+    float roll = 0.2f;       // degrees, towards the foot that stands
+    float softness = 0.13f;  // seconds that knees take
 
     struct Pace {
         float interval;  // seconds from step to step

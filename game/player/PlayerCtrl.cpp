@@ -79,11 +79,12 @@ void PlayerCtrl::Load(const Ref<Transform>& parent, bool readData,
         player->sceneObject().SetActive(false);
         player->Init();
         auto& weapons = *player->weaponManager;
+        std::erase(weapons.weaponList, nullptr);  // a template may name one that is no weapon
         for (auto& weapon : weapons.weaponList) {
             weapon->Init(player, readData);
             weapons.OnGetWeapon(weapon->weaponID);
         }
-        weapons.defualtWeapon->Init(player, false);
+        if (weapons.defualtWeapon) weapons.defualtWeapon->Init(player, false);
         answer(player);
     });
 }

@@ -39,8 +39,9 @@ void Player::Walk(float seconds) {
     speed = SmoothDamp(speed, MoveSpeed(), speedChange, moveSmoothTime, seconds);
 
     bool wasGrounded = characterController->isGrounded();
-    if (wasGrounded)  // in the air nobody steers
-        moveDir = transform().rotation() * Vector3{currentMoveInput.x, 0, currentMoveInput.y} * speed;
+    Vector3 way = transform().rotation() * Vector3{currentMoveInput.x, 0, currentMoveInput.y} * speed;
+    // In the air one steers a little: enough to come off an edge.
+    moveDir = wasGrounded ? way : Vector3::MoveTowards(moveDir, way, 4 * seconds);
     if (ContainStation(Station::Dodge)) moveDir = DodgeMove(seconds);
     // Slow motion is for the others.
     float scale = TimeHelper::timeScale();
@@ -54,7 +55,8 @@ void Player::Walk(float seconds) {
     }
     if (!wasGrounded) gait->Bend(std::min(falling, 8.0f));
     float pace = currentSpeed() / std::max(MoveSpeed(), 0.1f);
-    if (!isMoving || ContainStation(Station::Dodge) || pace < 0.15f) return;  // who pushes against a wall stands
+    if (!isMoving || ContainStation(Station::Dodge) || pace < 0.15f)
+        return;  // who pushes against a wall stands
     auto steps = StepPace();
     steps.sway *= Clamp01(pace);
     gait->Walk(steps, seconds);

@@ -200,6 +200,31 @@ TEST_F(PlayerTest, FeetGoAsFastAsTheyShould) {
     EXPECT_LT(Walk({0, 1}, 1).z, walked * 0.6f);
 }
 
+TEST_F(PlayerTest, StepsSwayTheHeadAndAFallBendsTheKnees) {
+    auto lowest = [](float seconds) {
+        float low = 0;
+        for (; seconds > 0; seconds -= 0.02f) {
+            Wait(0.02f);
+            low = std::min(low, Me().gait->head->localPosition().y);
+        }
+        return low;
+    };
+    Stand({5, 0, -8});
+    Me().StartMove(EInputType::UI);
+    Me().Movement({0, 1}, EInputType::UI);
+    float walking = lowest(1);
+    EXPECT_LT(walking, -0.005f);
+    EXPECT_GT(walking, -0.02f) << "nobody shall feel sick";
+    Me().StopMove();
+    Wait(0.5f);
+    EXPECT_NEAR(Me().gait->head->localPosition().Length(), 0, 0.001f);
+
+    Stand({5, 1, -8});
+    EXPECT_LT(lowest(1), -0.04f);
+    Wait(0.5f);
+    EXPECT_NEAR(Me().gait->head->localPosition().y, 0, 0.001f);
+}
+
 TEST_F(PlayerTest, WhoIsBelowSomethingLowStaysDown) {
     Stand({0, 0, 1.8f});
     EXPECT_LT(Walk({0, 1}, 1).z, 1) << "standing it is no way through";
