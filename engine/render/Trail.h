@@ -30,6 +30,8 @@ private:
         Vector3 at;
         float age;
     };
+    std::vector<Place> Line() const;  // from the object back to the oldest place
+
     std::deque<Place> places;  // the latest first
 };
 
