@@ -1,0 +1,46 @@
+#include "game/player/GameCameraCtrl.h"
+
+#include <cmath>
+
+#include "engine/math/Random.h"
+#include "framework/core/Async.h"
+#include "framework/core/TimeHelper.h"
+#include "game/flow/BattleController.h"
+#include "game/flow/BattleKeys.h"
+#include "game/player/Player.h"
+
+void GameCameraCtrl::OnCreated() {
+    player = sceneObject().GetComponentInParent<Player>();
+    if (player) player->cameraCtrl = Ref<GameCameraCtrl>(this);
+    evCameraPos = evCamera->transform().localPosition();
+}
+
+void GameCameraCtrl::OnAfterFrame() {
+    if (player && player->cameraFllowTrans) {
+        transform().position(player->cameraFllowTrans->position());
+        transform().rotation(player->cameraFllowTrans->rotation());
+    }
+    evCamera->transform().localPosition(evCameraPos + shakePos);
+}
+
+void GameCameraCtrl::OnDestroyed() {
+    Async::StopAsync(this);
+    BattleController::Continue(PauseKey::HitPause);
+}
+
+Method GameCameraCtrl::OnHit(float duration) {
+    BattleController::Pause(PauseKey::HitPause);
+    co_await Async::WaitforSecondsRealTime(duration, this);
+    BattleController::Continue(PauseKey::HitPause);
+}
+
+Method GameCameraCtrl::ShakeCamera(float duration, float strength) {
+    if (std::exchange(isShake, true)) co_return;
+    for (; duration > 0; duration -= TimeHelper::deltaTime()) {
+        float angle = Random::Range(0.0f, 6.2832f), way = std::sqrt(Random::Range(0.0f, 1.0f)) * strength;
+        shakePos = {std::cos(angle) * way, std::sin(angle) * way, 0};
+        co_await Async::WaitForEndOfFrame(this);
+    }
+    shakePos = {};
+    isShake = false;
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/render/Camera.h"
+#include "engine/time/Method.h"
+
+class Player;
+
+// The rig that holds the player's eyes: once everything of the frame has moved, it goes to where the player
+// wants to be looked from, a weapon's point or the body's in scenes.
+class GameCameraCtrl : public Engine::Component {
+    LAMPLIT_OBJECT(GameCameraCtrl, (Engine::Component), evCamera, effectCamera)
+
+public:
+    static constexpr int stepOrder =
+        5;  // when the player has moved, before what the screen lays over the world
+
+    Engine::Ref<Player> player;                // above it in the template
+    Engine::Ref<Engine::Camera> evCamera;      // the world
+    Engine::Ref<Engine::Camera> effectCamera;  // what is right before the eyes; stays when they close
+
+    void OpenCamera() { evCamera->enabled(true); }
+    void CloseCamera() { evCamera->enabled(false); }
+
+    Engine::Method OnHit(float duration);                        // the battle stands still for a moment
+    Engine::Method ShakeCamera(float duration, float strength);  // one at a time
+
+    void OnCreated() override;
+    void OnAfterFrame() override;
+    void OnDestroyed() override;
+
+private:
+    Engine::Vector3 evCameraPos, shakePos;
+    bool isShake = false;
+};
