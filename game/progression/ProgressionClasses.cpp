@@ -66,7 +66,7 @@ void AddProgressionClasses() {
     Bindings::Add<RewardUI>();
 
     State::Add("bag", TellBag);
-    State::Add("saving", [] { return Json(!SaveThread::isIdle()); });
     State::AddAction("Grant", Grant);  // "do Grant 20032 3"
+    State::AddAction("FinishSaving", [](auto&) { SaveThread::Finish(); });
     State::AddAction("GiftCode", [](auto&) { UIController::Popup("CDKeyPopUI", UITweenType::Fade); });
 }
