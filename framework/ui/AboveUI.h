@@ -20,10 +20,12 @@ enum class InputKeys {
     JoystickY,
     MenuBtn,
     JoystickLB,
-    JoystickRB
+    JoystickRB,
+    PillBtn,
+    RunBtn
 };
 LAMPLIT_ENUM(InputKeys, LeftJoyStick, AttackBtn, RightJotStick, CrouchBtn, DodgeBtn, ViewBtn, JoystickA,
-             JoystickB, JoystickX, JoystickY, MenuBtn, JoystickLB, JoystickRB)
+             JoystickB, JoystickX, JoystickY, MenuBtn, JoystickLB, JoystickRB, PillBtn, RunBtn)
 
 // What screens need from rooms and floors above them. The entry object hands it in at start; until then
 // nothing happens.

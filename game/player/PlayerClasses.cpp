@@ -5,8 +5,11 @@
 #include "framework/ui/Setting.h"
 #include "game/flow/AboveFlow.h"
 #include "game/flow/BattleSystems.h"
-#include "game/player/KeyHands.h"
+#include "game/flow/GamePlay.h"
+#include "game/player/GameCameraCtrl.h"
+#include "game/player/InputSystem.h"
 #include "game/player/PlayerCtrl.h"
+#include "game/player/PlayerInputCtrl.h"
 #include "game/player/weapons/WeaponClasses.h"
 #include "game/screens/AboveScreens.h"
 
@@ -40,14 +43,23 @@ static Json TellPlayer() {
 void AddPlayerClasses() {
     Classes::Add<Player>();
     Classes::Add<Gait>();
+    Classes::Add<GameCameraCtrl>();
     Classes::Add<PlayerArgConfig>();
     Classes::Add<PlayerDodgePart>();
     Classes::Add<PlayerSensorPoint>();
     Classes::Add<PlayerDeadTrigger>();
     Classes::Add<PlayerTimelineModel>();
     AddWeaponClasses();
-    Classes::Add<KeyHands>();
+    Classes::Add<PlayerInputCtrl>();
     BattleSystems::Add<PlayerCtrl>();
+
+    GamePlay::AddStep("InputSystem", InputSystem::Init);
+    AboveUI::registerKey = [](InputKeys key, bool down, auto& action) {
+        down ? InputSystem::RegisterKeyDown(key, action) : InputSystem::RegisterKeyUp(key, action);
+    };
+    AboveUI::unRegisterKey = [](InputKeys key, bool down, auto& action) {
+        down ? InputSystem::UnRegisterKeyDown(key, action) : InputSystem::UnRegisterKeyUp(key, action);
+    };
     AboveScreens::player = [] { return Ref<IBattlePlayer>(Player::player.Get()); };
     AboveFlow::playerCamera = [] { return Player::player ? Player::player->evCamera : Ref<Camera>(); };
     AboveFlow::playStory = [](auto& key) {

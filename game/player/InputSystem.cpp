@@ -1,0 +1,65 @@
+#include "game/player/InputSystem.h"
+
+#include "engine/input/Input.h"
+
+namespace {
+
+using enum InputKeys;
+
+const std::map<InputKeys, std::vector<std::string>> buttons = {
+    {AttackBtn, {"Pad A", "Pad RB", "Pad RT", "Mouse Left"}},
+    {CrouchBtn, {"Pad RSD", "C"}},
+    {DodgeBtn, {"Pad X", "Space"}},
+    {ViewBtn, {"Pad View", "Tab"}},
+    {JoystickA, {"Pad A"}},
+    {JoystickB, {"Pad B", "B"}},
+    {JoystickX, {"Pad X"}},
+    {JoystickY, {"Pad Y", "F"}},
+    {MenuBtn, {"Pad Menu"}},
+    {JoystickLB, {"Pad LB", "Q"}},
+    {JoystickRB, {"Pad RB"}},
+    {PillBtn, {"Pad LT", "R"}},
+    {RunBtn, {"Left Shift", "Right Shift"}},
+};
+
+struct ButtonInput : InputBase {
+    explicit ButtonInput(const std::vector<std::string>& sources) : sources(sources) {}
+    void OnUpdate() override {
+        for (auto& source : sources) {
+            if (Input::wentDown(source)) keyDown();
+            if (Input::wentUp(source)) keyUp();
+        }
+    }
+    const std::vector<std::string>& sources;
+};
+
+struct RightAxisInput : InputBase {
+    void OnUpdate() override { getInptV2({Input::Axis("RSH"), Input::Axis("RSV")}); }
+};
+
+}  // namespace
+
+void LeftAxisInput::OnUpdate() {
+    static const char* const sources[][2] = {{"Horizontal", "Vertical"}, {"LSH", "LSV"}, {"DPadH", "DPadV"}};
+    if (Input::wentDown("Pad LSD")) keyDown();
+    for (auto& source : sources) {
+        Vector2 way{Input::Axis(source[0]), Input::Axis(source[1])};
+        if ((inputType && inputType != &source) || way.SquaredLength() == 0) continue;
+        inputType = &source;
+        return getInptV2(way);
+    }
+    if (std::exchange(inputType, nullptr)) getInptV2({});
+}
+
+InputSystem::InputSystem() {
+    inputMapper = {{LeftJoyStick, New<LeftAxisInput>()}, {RightJotStick, New<RightAxisInput>()}};
+    for (auto& [key, sources] : buttons) inputMapper[key] = New<ButtonInput>(sources);
+}
+
+void InputSystem::Init(const Pin<AsyncLoadProcess>& process) {
+    process->Reset();
+    Input::hands = [] {
+        for (auto& [key, input] : Instance().inputMapper) input->OnUpdate();
+    };
+    process->SetComplete();
+}

@@ -1,0 +1,166 @@
+#include "game/player/PlayerInputCtrl.h"
+
+#include "engine/input/Input.h"
+#include "engine/loop/Stage.h"
+#include "engine/loop/State.h"
+#include "engine/platform/Screen.h"
+#include "engine/time/Time.h"
+#include "engine/ui/Canvases.h"
+#include "framework/ui/CommonPopup.h"
+#include "framework/ui/UIController.h"
+#include "game/player/InputSystem.h"
+#include "game/screens/AboveScreens.h"
+#include "game/screens/GameUI.h"
+
+using enum InputKeys;
+
+// The buttons of the battle screen, and how it names their keys.
+static const struct {
+    InputKeys key;
+    Ref<UIBtnBase> GameUI::*button;
+    const char *control, *label;
+} buttons[] = {{DodgeBtn, &GameUI::dodgeBtn, "dodgeBtn", "Space"},
+               {CrouchBtn, &GameUI::crouchBtn, "crouchBtn", "C"},
+               {JoystickLB, &GameUI::changeBtn, "changeBtn", "Q"},
+               {PillBtn, &GameUI::pillBtn, "pillBtn", "R"}};
+
+static std::string KeyOf(const std::string& control) {
+    for (auto& button : buttons)
+        if (button.control == control) return button.label;
+    for (auto& [other, label] :
+         {std::pair{"weaponBtn", "Tab"}, {"UIInteractionNode", "F"}, {"exitBtn", "Esc"}})
+        if (other == control) return label;
+    return "";
+}
+
+void PlayerInputCtrl::OnCreated() {
+    State::AddAction("UseKeys", [self = Ref<PlayerInputCtrl>(this)](auto&) { self->InitInput(); });
+    if (Stage::hasWindow() && Stage::options().script.empty()) InitInput();
+}
+
+void PlayerInputCtrl::InitInput() {
+    AboveScreens::keyOf = KeyOf;
+    InputSystem::RegisterGetInput(LeftJoyStick, {this, &PlayerInputCtrl::MoveInput});
+    InputSystem::RegisterGetInput(RightJotStick, {this, &PlayerInputCtrl::RotateInput});
+    InputSystem::RegisterKeyDown(LeftJoyStick, [this] { keepsRunning = true; });
+    InputSystem::RegisterKeyDown(RunBtn, [this] { holdsRun = true; });
+    InputSystem::RegisterKeyUp(RunBtn, [this] { holdsRun = false; });
+    InputSystem::RegisterKeyDown(AttackBtn, [this] { attacks = true, Attack(); });
+    InputSystem::RegisterKeyUp(AttackBtn, [this] { attacks = false, attack.Lift(); });
+    for (auto& one : buttons)
+        InputSystem::RegisterKeyDown(one.key, [this, button = one.button] { Tap(button); });
+    InputSystem::RegisterKeyDown(ViewBtn, {this, &PlayerInputCtrl::OnViewBtn});
+    InputSystem::RegisterKeyDown(JoystickY, [] {
+        if (auto* screen = GameUIActive()) screen->InterfaceBtn();
+    });
+}
+
+static GameUI* TopScreen() {
+    auto top = UIController::currentUI();
+    return top && AboveScreens::player() ? dynamic_cast<GameUI*>(top->viewBase().Get()) : nullptr;
+}
+
+GameUI* PlayerInputCtrl::GameUIActive() {
+    auto* screen = TopScreen();
+    return screen && !screen->weaponGiftSlot->activeSelf() && !CommonPopup::isPopup ? screen : nullptr;
+}
+
+void PlayerInputCtrl::Finger::Put(const Component& control, Vector2 place) {
+    auto hits = Canvases::HitTest(place);
+    SceneObject* hit = hits.empty() ? nullptr : hits[0].Get();
+    while (hit && hit != &control.sceneObject()) hit = hit->parent();
+    if (!hit) return;
+    on = Ref<SceneObject>(hit);
+    Move(place);
+}
+
+void PlayerInputCtrl::Finger::Move(Vector2 place) {
+    Input::SetFinger(number, at = place, true);
+}
+
+void PlayerInputCtrl::Finger::Lift() {
+    if (std::exchange(on, nullptr)) Input::SetFinger(number, at, false);
+}
+
+void PlayerInputCtrl::LiftAll() {
+    for (auto* finger : {&left, &right, &attack}) finger->Lift();
+}
+
+// The controls forget their fingers, too.
+void PlayerInputCtrl::OnApplicationFocus(bool focused) {
+    if (!focused) LiftAll();
+}
+
+void PlayerInputCtrl::OnFrame() {
+    for (auto& finger : taps) finger.Lift();
+    taps.clear();
+    if (bool now = GameUIActive(); now != plays) {
+        Input::HoldMouse(plays = now);  // it is free wherever there is something to point at
+        LiftAll();
+    }
+    for (auto* finger : {&left, &right, &attack})  // a control that was away forgot its finger
+        if (finger->on && !finger->on->activeInHierarchy()) finger->Lift();
+    if (attacks && !attack.on) Attack();
+}
+
+// The thumb goes round its stick, and up to the lantern above it to run.
+void PlayerInputCtrl::MoveInput(Vector2 way) {
+    auto* screen = GameUIActive();
+    if (way.y <= 0) keepsRunning = false;
+    if (!screen || way.SquaredLength() == 0) return left.Lift();
+    auto& stick = *screen->leftJoyStick;
+    auto& half = static_cast<RectTransform&>(stick.transform());
+    auto place = [&](Vector2 fromMiddle) {
+        Vector3 corner{half.rect().x, half.rect().y, 0};
+        Vector3 at = half.TransformPoint(corner + stick.defaultJoyStickAnchoredPos +
+                                         Vector3{fromMiddle.x, fromMiddle.y, 0});
+        return Vector2{at.x, at.y};
+    };
+    if (!left.on) left.Put(stick, place({}));
+    if (!left.on) return;
+
+    auto now = AboveScreens::player()->condition();
+    bool fast = (holdsRun || keepsRunning) && way.y > 0 && !now.notRun;
+    Vector2 thumb = way.Normalized() * stick.maxRadius;
+    if (fast && now.isRun)
+        thumb = {way.x * 110, 130};             // the lantern is wide now
+    else if (fast && (asksToRun = !asksToRun))  // again and again: who turns round can't run yet
+        thumb = {way.x * 40, 190};
+    left.Move(place(thumb));
+}
+
+void PlayerInputCtrl::RotateInput(Vector2 way) {
+    auto* screen = GameUIActive();
+    if (!screen || !plays) return;
+    float seconds = Time::unscaledDeltaTime();
+    way = way * way.Length() * padSpeed * seconds + Input::mouseMoved() * mouseSpeed;  // slow near the middle
+    if (way.SquaredLength() == 0) {
+        if ((still += seconds) > 0.3f) right.Lift();
+        return;
+    }
+    still = 0;
+    Vector2 size{float(Screen::width()), float(Screen::height())};
+    for (Vector2 free : {Vector2{0.7f, 0.75f}, {0.6f, 0.6f}, {0.9f, 0.7f}, {0.55f, 0.3f}})
+        if (!right.on) right.Put(*screen->rightJoyStick, free * size);
+    if (right.on) right.Move(right.at + way);
+}
+
+void PlayerInputCtrl::Attack() {
+    if (auto* screen = GameUIActive())
+        attack.Put(*screen->attackBtn, Canvases::CenterOf(screen->attackBtn->sceneObject()));
+}
+
+void PlayerInputCtrl::Tap(Ref<UIBtnBase> GameUI::*button) {
+    auto* screen = GameUIActive();
+    if (!screen) return;
+    auto& control = *(screen->*button);
+    taps.push_back({14 + tapped++ % 8});
+    taps.back().Put(control, Canvases::CenterOf(control.sceneObject()));
+}
+
+// Opens the choice of weapons, and closes it.
+void PlayerInputCtrl::OnViewBtn() {
+    auto* screen = TopScreen();
+    if (screen && screen->weaponGiftSlot->activeSelf()) return screen->CloseWeaponSelect();
+    Tap(&GameUI::weaponBtn);
+}
