@@ -6,11 +6,13 @@
 #include "framework/core/ExtendUtil.h"
 #include "framework/core/ObjectPool.h"
 #include "framework/data/LocalFileMgr.h"
+#include "framework/ui/UIController.h"
 #include "game/data/DataMgr.h"
 #include "game/data/PlayerTables.h"
 #include "game/data/SaveStore.h"
 #include "game/data/SaveTables.h"
 #include "game/flow/BattleController.h"
+#include "game/player/GameCameraCtrl.h"
 
 using Project::Data::PlayerSaveDataAdd;
 
@@ -37,6 +39,7 @@ void Player::Init() {
 }
 
 void Player::OnDestroyed() {
+    if (ContainStation(Station::Death)) UIController::canPhysiceback(true);  // the level was left meanwhile
     Async::StopAsync(this);
     Async::StopAsync(usingPill);
     EventCenter::UnRegister(Events::OnStudyGift, {this, &Player::OnStudyGift});
@@ -203,6 +206,14 @@ bool Player::RemoveStation(Station flag) {
     _station = _station & ~flag;
     onRemoveStation(flag);
     return true;
+}
+
+void Player::OpenPlayerCamera() {
+    if (cameraCtrl) cameraCtrl->OpenCamera();
+}
+
+void Player::ClosePlayerCamera() {
+    if (cameraCtrl) cameraCtrl->CloseCamera();
 }
 
 void Player::DoEvCamFov(float target, float seconds) {

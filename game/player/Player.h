@@ -152,6 +152,8 @@ public:
     float currentSpeed() const { return Vector2{gone.x, gone.z}.Length(); }
     void DisableCC(bool enabled) { characterController->enabled(enabled); }
     void DoEvCamFov(float target, float seconds);
+    void OpenPlayerCamera();  // closed while a screen covers the world
+    void ClosePlayerCamera();
 
     void OnCreated() override;
     void OnFrame() override;

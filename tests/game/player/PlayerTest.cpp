@@ -5,12 +5,14 @@
 #include "engine/asset/Assets.h"
 #include "engine/asset/Scenes.h"
 #include "engine/loop/Stage.h"
+#include "engine/platform/Device.h"
 #include "framework/core/CoreClasses.h"
 #include "framework/core/EventKeys.h"
 #include "framework/core/TimeHelper.h"
 #include "framework/data/DataClasses.h"
 #include "framework/data/SaveThread.h"
 #include "framework/kit/KitClasses.h"
+#include "framework/ui/Setting.h"
 #include "framework/ui/UIClasses.h"
 #include "framework/ui/UIController.h"
 #include "game/data/GameDataClasses.h"
@@ -338,7 +340,50 @@ TEST_F(PlayerTest, TheViewTurnsNoFurtherThanANeck) {
     Me().Turn({0, -500});
     EXPECT_NEAR(Me().cameraRoot->forward().y, -std::sin(60 * toRadians), 0.01f);
     EXPECT_NEAR(Me().transform().localEulerAngles().y, 30, 0.01f);
+
+    Setting::controllerSetting.gyro.isOpen = true;
+    Device::gyroscopeEnabled(true);
+    Device::SetGyroscopeRate({0, -1, 0});
+    Wait(0.1f);
+    EXPECT_NEAR(Me().transform().localEulerAngles().y, 36, 0.1f) << "a device that is turned turns the view";
+    Device::SetGyroscopeRate({});
+    Me().Turn({-6, 0});
+
     Me().forceStopRotate = true;
     Me().Rotate({100, 0});
     EXPECT_NEAR(Me().transform().localEulerAngles().y, 30, 0.01f);
+}
+
+TEST_F(PlayerTest, MonstersPushAndDrag) {
+    Stand({5, 0, 0});
+    Me().AddImpact({0, -1, 0}, 3);
+    Wait(0.1f);
+    EXPECT_GT(Me().transform().position().y, 0.1f) << "a push down lifts";
+    Wait(2);
+    Stand({5, 0, 0});
+    Me().AddImpact({0, 0, 1}, 4);
+    Wait(0.02f);
+    Walk({1, 0}, 0.2f);
+    EXPECT_LT(Me().transform().position().x, 5.1f) << "meanwhile nobody walks";
+    Wait(1);
+    EXPECT_NEAR(Me().transform().position().z, 0.8f, 0.25f);
+
+    auto& claw = SceneObject::Create("Claw");
+    claw.transform().position({5, 1, 2});
+    Me().StartDragMove(claw.transform(), {5, 0, 4});
+    Vector3 before = Me().transform().position();
+    claw.transform().position({4, 2, 2});
+    Wait(0.1f);
+    EXPECT_EQ(Me().transform().position(), before + Vector3(-1, 1, 0));
+    Me().EndDragMove();
+    Wait(1);
+    EXPECT_NEAR(Me().transform().position().y, 0, 0.03f);
+}
+
+TEST_F(PlayerTest, WhoLeavesWhileDyingCanStillGoBack) {
+    Me().OnHurt(1, 0);
+    EXPECT_FALSE(UIController::canPhysiceback());
+    World::Destroy(Me().sceneObject());
+    Wait(0.1f);
+    EXPECT_TRUE(UIController::canPhysiceback());
 }
