@@ -1,7 +1,10 @@
 #include "Rules.h"
 
+#include <charconv>
+
 #include "framework/core/ExtendUtil.h"
 #include "game/data/DataMgr.h"
+#include "game/data/IAttribute.h"
 
 using Module::ExtendUtil::Split;
 
@@ -49,6 +52,12 @@ static const std::set<std::string> textColumns = {
     "ResistantText", "StyleText"};
 // These come from the screens' texts.
 static const std::set<std::string> screenTexts = {"2325"};
+
+// Columns of texts that the game reads as a number or a list of them, beside the attributes.
+static const std::set<std::string> numberColumns = {
+    "min",     "max",      "weight",   "rewardCount", "rewardCount2", "costCount", "Arg1",
+    "damage",  "propArg1", "propArg2", "propArg3",    "probability",  "offset",    "adsArg1",
+    "adsArg2", "adsArg3",  "rate",     "rewardRate",  "taskComplete"};
 
 static const char* TableOfReward(const std::string& id) {
     switch (DataMgr::GetDbType(std::atoi(id.c_str()))) {
@@ -109,6 +118,32 @@ static void CheckParallel(Tables& tables) {
     }
 }
 
+// "12", "0.5", or growth: "%0.1". What is none would count as 0 in the game, and "1,5" as 15.
+static bool IsNumber(const std::string& text) {
+    const char *begin = text.data() + text.starts_with('%'), *end = text.data() + text.size();
+    double value;
+    auto [stop, fault] = std::from_chars(begin, end, value);
+    return fault == std::errc() && stop == end;
+}
+
+static void CheckNumbers(Tables& tables) {
+    std::set<std::string> attributes;
+    Engine::ForEachField<Project::Data::IAttribute>([&](const char* name, auto) { attributes.insert(name); });
+    for (auto& [name, table] : tables)
+        for (auto& row : table.rows())
+            for (size_t i = 0; i < row.size(); i++) {
+                const std::string &text = row[i].text, &column = table.columns()[i].text;
+                if (text.empty()) continue;
+                if (column == "attrType" && !attributes.contains(text))
+                    table.Fault(row[i], "there is no attribute " + text);
+                if (!attributes.contains(column) && !numberColumns.contains(column)) continue;
+                for (auto& slot : Split(text, '|'))
+                    for (auto& number : Split(slot, '_'))
+                        if (!IsNumber(number))
+                            table.Fault(row[i], column + " needs numbers, not \"" + number + "\"");
+            }
+}
+
 // The texts themselves are checked where they are made, by tools/texts.
 static void CheckTexts(Tables& tables, const TableFile& texts) {
     std::set<std::string> keys;
@@ -134,6 +169,7 @@ void CheckRules(Tables& tables, const TableFile& texts) {
     for (auto& [name, table] : tables) ids[name];
     CheckReferences(tables, ids);
     CheckParallel(tables);
+    CheckNumbers(tables);
     CheckTexts(tables, texts);
 
     // The first ten belong to certain artifacts; what comes after them is drawn by chance.

@@ -1,5 +1,6 @@
-// Makes the game's databases from the tables that people edit:  tables <content/tables> <folder for the
-// databases> Faults are told by file, line and column, and nothing is made then.
+// Makes the game's databases from the tables that people edit:
+//   tables <content/tables> <folder for the databases>
+// Faults are told by file, line and column, and nothing is made then.
 
 #include <charconv>
 #include <cstdio>
@@ -29,6 +30,8 @@ static std::vector<T> ReadRows(TableFile& table) {
         bool known = false;
         Engine::ForEachField<T>([&](const char* name, auto) { known |= column.text == name; });
         if (!known) table.Fault(column, table.name() + " has no column \"" + column.text + "\"");
+        if (table.Find(table.columns(), column.text) != &column)
+            table.Fault(column, "the column \"" + column.text + "\" is there already");
     }
     std::vector<T> rows;
     for (auto& row : table.rows()) {

@@ -1,0 +1,46 @@
+#include <gtest/gtest.h>
+
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+
+namespace fs = std::filesystem;
+
+// What the tool says about the game's tables when one of them is another.
+static std::string Check(const std::string& table, const std::string& content) {
+    fs::path folder = fs::temp_directory_path() / "lamplit-table-faults";
+    fs::remove_all(folder);
+    fs::copy(LAMPLIT_ROOT "/content/tables", folder);
+    std::ofstream(folder / (table + ".table")) << content;
+    std::string command = LAMPLIT_TABLES " " + folder.string() + " " + (folder / "made").string() + " 2>&1";
+    FILE* tool = popen(command.c_str(), "r");
+    std::string said;
+    for (int c; (c = std::fgetc(tool)) != EOF;) said += char(c);
+    EXPECT_NE(pclose(tool), 0);
+    EXPECT_FALSE(fs::exists(folder / "made"));
+    return said;
+}
+
+TEST(Tables, TellWhereTheyAreWrong) {
+    struct Case {
+        std::string table, columns, row, wrong, why;
+    };
+    for (auto& [table, columns, row, wrong, why] : std::vector<Case>{
+             {"WeaponData", "ID | Quality", "23001 | one", "one", "Quality is a whole number, not \"one\""},
+             {"WeaponData", "ID | meleAtt", "23001 | 12", "meleAtt", "WeaponData has no column \"meleAtt\""},
+             {"WeaponData", "ID | meleeAtt", "23001 | 1,2", "1,2", "meleeAtt needs numbers, not \"1,2\""},
+             {"WeaponData", "ID | propId", "23001 | 20099", "20099", "PropData has no row 20099"},
+             {"WeaponData", "ID | propId", "23001 | 20004 | 5", "5", "more cells than there are columns"},
+             {"DropData", "ID | rewardID | min", "2 | 20002 | 1_3", "1_3",
+              "min has 2 elements, rewardID has 1"},
+             {"DropData", "ID | rewardID", "2 | 20002_lamp", "20002_lamp", "\"lamp\" is no id of anything"},
+             {"SkinData", "ID | title", "22001 | 9", "9", "Texts.table has no text 9"},
+             {"SkinData", "title | ID", "220010 | ", "220010", "a row needs an ID"}}) {
+        bool header = columns.find(wrong) != columns.npos;
+        size_t place = (header ? columns : row).find(wrong) + 1;
+        std::string expected =
+            table + ".table:" + (header ? "2:" : "3:") + std::to_string(place) + ": " + why;
+        std::string said = Check(table, "# remark\n" + columns + "\n" + row + "\n");
+        EXPECT_NE(said.find(expected), said.npos) << "expected " << expected << ", not\n" << said;
+    }
+}
