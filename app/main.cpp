@@ -4,6 +4,7 @@
 #include "engine/asset/Scenes.h"
 #include "engine/loop/Stage.h"
 #include "engine/object/Log.h"
+#include "engine/platform/Storage.h"
 #include "framework/core/CoreClasses.h"
 #include "framework/data/DataClasses.h"
 #include "framework/kit/KitClasses.h"
@@ -23,13 +24,15 @@ int main(int count, char** words) {
     Options options;
     try {
         options = Options::Parse(count, words);
+        if (options.help) {
+            std::printf("Lamplit\n\n%s", Options::Help().c_str());
+            return 0;
+        }
+        if (!Storage::Claim(options.data))
+            throw std::runtime_error("the game is running already, with the data in " + Storage::folder().string());
     } catch (const std::exception& fault) {
         std::fprintf(stderr, "lamplit: %s\n", fault.what());
         return 2;
-    }
-    if (options.help) {
-        std::printf("Lamplit\n\n%s", Options::Help().c_str());
-        return 0;
     }
     Assets::AddRoot(LAMPLIT_BUILD "/bundles");  // what the build made of content/
     Assets::AddRoot(LAMPLIT_ROOT "/content/bundles");

@@ -1,5 +1,9 @@
 #include "engine/platform/Storage.h"
 
+#include <fcntl.h>
+#include <sys/file.h>
+
+#include <cerrno>
 #include <cstdlib>
 
 namespace Engine {
@@ -19,6 +23,12 @@ const std::filesystem::path& Storage::folder() {
                                 : std::filesystem::path(home && *home ? home : ".") / ".local/share/lamplit");
     }
     return chosen;
+}
+
+bool Storage::Claim(const std::filesystem::path& folder) {
+    if (!folder.empty()) SetFolder(folder);
+    int held = open(Storage::folder().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);  // stays open
+    return flock(held, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 
 }  // namespace Engine

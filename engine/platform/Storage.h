@@ -9,6 +9,9 @@ class Storage {
 public:
     static const std::filesystem::path& folder();  // exists
     static void SetFolder(std::filesystem::path folder);
+    // Takes a folder (empty: the player's) for this process alone, until it ends: two games that save into one
+    // would spoil it. False when another has it.
+    static bool Claim(const std::filesystem::path& folder);
 };
 
 }  // namespace Engine

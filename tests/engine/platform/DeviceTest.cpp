@@ -42,6 +42,12 @@ TEST_F(DeviceTest, KeepsItsIdentifier) {
     EXPECT_EQ(Device::uniqueIdentifier(), second);
 }
 
+TEST_F(DeviceTest, LetsOneGameAtATimeUseAFolder) {
+    EXPECT_TRUE(Storage::Claim(folder));
+    EXPECT_FALSE(Storage::Claim(folder));
+    EXPECT_TRUE(Storage::Claim(folder / "other"));
+}
+
 TEST_F(DeviceTest, KnowsTheMachine) {
     EXPECT_GT(Device::systemMemory(), 100);
     EXPECT_NE(Device::system().find("Linux"), std::string::npos);
