@@ -40,8 +40,10 @@ static void WriteThrough(const fs::path& path, const std::string& content) {
     good = good && fsync(file) == 0;
     int fault = errno;
     close(file);
+    if (good) return;
+    unlink(path.c_str());  // gives back the space
     errno = fault;
-    if (!good) Fail(path);
+    Fail(path);
 }
 
 static void SyncFolder(const fs::path& folder) {
@@ -76,7 +78,7 @@ void SafeFiles::Write(const std::vector<File>& files) {
             WriteThrough(folder / mark, "");
             SyncFolder(folder);
         }
-    } catch (...) {  // also gives back the space
+    } catch (...) {
         std::error_code ignored;
         fs::remove(folder / mark, ignored);
         for (auto& file : files) fs::remove(With(file.path, newEnding), ignored);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/object/Describe.h"
 
@@ -90,6 +91,28 @@ struct DailyTaskSaveData {
     LAMPLIT_DESCRIBE(DailyTaskSaveData, (), getDes, ID, targetID, targetIndex, targetStation,
                      targetCurrentCount, targetDifficulte, targetComleteCount, targetRewardCount,
                      targetRewardID)
+
+    // One row for each of the day's tasks, which live in a room above. IDs are their places, from 1 on.
+    template <class Tasks>
+    static std::vector<DailyTaskSaveData> GetSaveData(const Tasks& tasks) {
+        std::vector<DailyTaskSaveData> rows;
+        for (auto& task : tasks) rows.emplace_back().Record(int(rows.size()), *task);
+        return rows;
+    }
+    template <class Task>
+    void Record(int id, const Task& task) {
+        auto& reward = task.taskReward;
+        *this = {reward.getDes,
+                 id,
+                 task.dbData.ID,
+                 task.index,
+                 int(task.station),
+                 task.currentCount,
+                 reward.difficulte,
+                 reward.completeCount,
+                 int(reward.rewardContent->finalCount),
+                 reward.rewardId};
+    }
 };
 
 struct AchievementSaveData {

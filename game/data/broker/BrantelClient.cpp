@@ -6,6 +6,7 @@
 #include <random>
 #include <thread>
 
+#include "BuildSettings.h"
 #include "engine/object/World.h"
 #include "engine/platform/Device.h"
 #include "engine/time/Time.h"
@@ -84,7 +85,12 @@ Method BrantelClient::DoConnect() {
     GameDebug::LogWarn("DoConnect");
     co_await Async::WaitforSecondsRealTime(float(connectionDelay) / 1000, this);
     co_await Async::WaitForEndOfFrame(this);
-    if (brokerAddress.empty()) brokerAddress = SDK::Platform::Instance().Server_Ip;
+    if (brokerAddress.empty()) {
+        brokerAddress = SDK::Platform::Instance().Server_Ip;
+        brokerPort = std::atoi(SDK::Platform::Instance().Server_Port.c_str());
+        mqttUserName = BuildSettings::brokerUser;
+        mqttPassword = BuildSettings::brokerPassword;
+    }
     GameDebug::Log("brokerAddress: ", brokerAddress, ":", brokerPort);
     auto connection = std::make_shared<Connection>();
     bool ready = connection->handle;

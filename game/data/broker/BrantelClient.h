@@ -21,9 +21,9 @@ class BrantelClient : public Component {
                    timeoutOnConnection, mqttUserName, mqttPassword, subscribesItself)
 
 public:
-    std::string brokerAddress;  // empty: that of the build's settings
+    std::string brokerAddress;  // empty: that of the build's settings, with its port and credentials
     int brokerPort = 3563;
-    bool isEncrypted = false;   // then the broker's certificate is checked, too
+    bool isEncrypted = true;    // which also checks the broker's certificate
     int connectionDelay = 500;  // milliseconds
     int timeoutOnConnection = 30000;
     std::string mqttUserName, mqttPassword;

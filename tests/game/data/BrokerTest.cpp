@@ -52,6 +52,7 @@ protected:
         client.brokerAddress = "127.0.0.1";
         client.brokerPort = port;
         client.connectionDelay = 0;
+        client.isEncrypted = false;
         client.subscribesItself = true;
     }
     ~Broker() override {

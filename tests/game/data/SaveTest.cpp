@@ -9,6 +9,7 @@
 #include "engine/math/Random.h"
 #include "framework/data/EncryptionHelper.h"
 #include "framework/data/LocalFileMgr.h"
+#include "game/data/MissionTables.h"
 
 class Saves : public testing::Test {
 protected:
@@ -124,6 +125,33 @@ TEST_F(Saves, ThePlayerStaysTheSameWithoutPreferences) {
     }
     GameRun run(folder);
     EXPECT_EQ(PlayerInfo::pid(), before);
+}
+
+TEST_F(Saves, TheDaysTasksHaveOneRowEach) {
+    struct Content {
+        float finalCount;
+    } souls{20.7f};
+    struct Task {
+        DailyTaskData dbData;
+        int index, station, currentCount;
+        struct {
+            int difficulte, completeCount;
+            Content* rewardContent;
+            std::string rewardId, getDes;
+        } taskReward;
+    } heads{{.ID = 5}, 0, 1, 3, {2, 3, &souls, "20002", "31000"}}, limbs = heads;
+    limbs.dbData.ID = 6;
+    GameRun run(folder);
+    auto& table = DataMgr::Instance().GetSqlService<DailyTaskSaveData>();
+    auto rows = DailyTaskSaveData::GetSaveData(std::vector{&heads, &limbs});
+    EXPECT_EQ(rows.at(1).ID, 2);
+    table.InsertAll(rows);
+    auto row = table.WhereID(2).value();
+    EXPECT_EQ(row.targetID, 6);
+    EXPECT_EQ(row.targetStation, 1);
+    EXPECT_EQ(row.targetComleteCount, 3);
+    EXPECT_EQ(row.targetRewardCount, 20);
+    EXPECT_EQ(row.targetRewardID, "20002");
 }
 
 // Each file is cut short, emptied, altered or replaced; the next start finds the last progress or the one
