@@ -100,7 +100,8 @@ const std::vector<std::unique_ptr<Font::Face>>& Font::faces() {
 
 int Font::FileFor(uint32_t c) {
     auto& all = faces();
-    if (c >= '0' && c <= '9' && digits >= 0 && digits < int(all.size())) return digits;
+    int special = c >= '0' && c <= '9' ? digits : c >= 0x2018 && c <= 0x201D ? quotes : -1;
+    if (special >= 0 && special < int(all.size())) return special;
     for (size_t i = 0; i < all.size(); i++)
         if (all[i]->face && FT_Get_Char_Index(all[i]->face, c)) return int(i);
     return int(all.size()) - 1;

@@ -10,15 +10,16 @@
 
 namespace Engine {
 
-// One way to write: font files, the first that has a character draws it. Digits may come from a later one,
-// and thin files may be drawn twice.
+// One way to write: font files, the first that has a character draws it. Digits and quotation marks may come
+// from a later one, and thin files may be drawn twice.
 //   {"class": "Font", "files": ["/usr/share/fonts/…"], "digits": 2, "doubled": [1]}
 class Font : public Asset {
-    LAMPLIT_OBJECT(Font, (Asset), files, digits, doubled, doubleBy)
+    LAMPLIT_OBJECT(Font, (Asset), files, digits, quotes, doubled, doubleBy)
 
 public:
     std::vector<std::string> files;
     int digits = -1;           // index of the file that digits come from
+    int quotes = -1;           // … and ‘ ’ “ ”, which Chinese files draw as wide as a character
     std::vector<int> doubled;  // drawn twice, the copy moved right …
     float doubleBy = 0.016f;   // … by this part of the size
 

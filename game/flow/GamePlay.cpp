@@ -118,6 +118,7 @@ void GamePlay::TellState() {
         BattleController::EnterBattle(mission, EnterNodeType::Restart);
     });
     State::AddAction("SkipNode", [](auto&) { BattleController::SkipCurrNode(); });
+    State::AddAction("ChangeLanguage", [](auto&) { Instance()->ChangeLanguage(); });
 }
 
 void GamePlay::OnStart() {

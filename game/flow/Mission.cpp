@@ -113,16 +113,22 @@ void Mission::Complete(float time) {
     EventCenter::Dispatch(Events::CompleteMission, Ref<Mission>(this));
 }
 
+std::string Mission::path() const {
+    return "LevelEditor/" + std::to_string(dbData.ID) + ".asset";
+}
+bool Mission::exists() const {
+    return !Assets::Find(path()).empty();
+}
+
 void Mission::LoadEditor(EnterNodeType type, std::function<void(const Pin<MissionGraph>&)> callback) {
-    std::string path = "LevelEditor/" + std::to_string(dbData.ID) + ".asset";
-    AssetLoad::PreloadAsset(path, [=, this, self = Pin<Mission>(this)](const AssetHandle& handle) {
+    AssetLoad::PreloadAsset(path(), [=, this, self = Pin<Mission>(this)](const AssetHandle& handle) {
         editorData = handle->Result<MissionGraph>();
         if (editorData) {
             editorData->InitNodeStation(type);
             editorData->LoadEditor(type);
         }
         if (callback) callback(editorData);
-        AssetLoad::Release(path);
+        AssetLoad::Release(handle);
     });
 }
 

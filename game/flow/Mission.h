@@ -38,6 +38,7 @@ public:
 
     CommonStation station() const { return state; }
     GameMode gameMode() const { return GameMode(dbData.mode); }
+    bool exists() const;  // its graph: without one it can't be entered
     std::string des() { return GetText(Des); }
     bool isComplete() const {
         return state == CommonStation::NewComplete || state == CommonStation::Complete;
@@ -66,6 +67,7 @@ public:
 private:
     void Switch(CommonStation value);
     void SaveStation();
+    std::string path() const;  // of the graph
 
     CommonStation state = CommonStation::Locked;
     Pin<IRewardObject> iap;

@@ -3,6 +3,7 @@
 #include "engine/math/Scalar.h"
 #include "framework/core/Async.h"
 #include "framework/core/EventKeys.h"
+#include "framework/core/ExtendLists.h"
 #include "framework/core/SpriteLoader.h"
 #include "framework/core/TimeHelper.h"
 #include "framework/core/Tools.h"
@@ -50,6 +51,7 @@ void GameUI::OnChildStart() {
     weaponSelectMask->AddListener({this, &GameUI::CloseWeaponSelect});
     exitBtn->AddListener({this, &GameUI::Back});
     weaponBgTrans->localScale(Tools::GetScreenScale());
+    weaponBtn->interactable = weaponBgTrans->childCount() > 0;  // there is something to choose from
     if (AboveScreens::keyOf) PlaceForKeys();
 
     if (auto player = AboveScreens::player()) {
@@ -360,16 +362,19 @@ void GameUI::InterfaceBtn() {
 }
 
 void GameUI::OnExit(const Args&) {
-    if (CommonPopup::isPopup) return CommonPopup::PhysicsBtnBack();
+    auto stay = [] { BattleController::Continue(PauseKey::GameUIExit); };
+    if (CommonPopup::isPopup) {
+        bool isOwn = ExtendUtil::Contains(BattleController::pauseList(), PauseKey::GameUIExit);
+        if (!isOwn) return CommonPopup::PhysicsBtnBack();
+        CommonPopup::Close();  // pressed again, the key takes its question back
+        return stay();
+    }
     BattleController::Pause(PauseKey::GameUIExit);
     auto leave = [] {
         BattleController::Save(SaveFlag::Loading);
         BattleController::ExitBattle(OutGameStation::Break);
     };
-    CommonPopup::Popup(
-        Language::GetContent("1801"), Language::GetContent("1807"), {},
-        {{leave, Language::GetContent("1808")},
-         {[] { BattleController::Continue(PauseKey::GameUIExit); }, Language::GetContent("1803")}});
+    CommonPopup::Ask("1807", {{leave, "1808"}, {stay, "1803"}});
 }
 
 // The last blow at a boss is not to be tapped away.

@@ -14,6 +14,7 @@ void LevelItem::Show() {
     des->text = mission->des();
     time->sceneObject().parent()->SetActive(mission->isComplete());
     startBtn->OnActive(mission->station() > CommonStation::Unlocked);
+    startBtn->interactable = mission->exists();
     if (mission->station() == CommonStation::Locked) return;  // as in the template
 
     float best = mission->time();
@@ -40,11 +41,14 @@ void MainUILevel::OnCreated() {
         item.unlockBtn->AddListener({this, &MainUILevel::UnlockLevel}, i);
         item.lockTipBtn->AddListener({this, &MainUILevel::OnLockTipBtn}, i);
         item.mission = Mission::Find(item.missionID);
-        if (item.mission)
-            item.Show();
-        else
-            item.sceneObject().SetActive(false);
+        item.sceneObject().SetActive(bool(item.mission));
     }
+}
+
+void MainUILevel::OnEnabled() {
+    for (auto& item : levelItems)
+        if (item->mission) item->Show();
+    SeleceLevel(0);
 }
 
 void MainUILevel::SeleceLevel(int i) {
@@ -69,8 +73,7 @@ void MainUILevel::BeginAnew(const std::function<void()>& enter) {
         SaveStore::DeleteFile(false);
         enter();
     };
-    CommonPopup::Popup(Language::GetContent("1801"), Language::GetContent("1809"), {},
-                       {{nullptr, Language::GetContent("1803")}, {confirmed, Language::GetContent("1802")}});
+    CommonPopup::Ask("1809", {{nullptr, "1803"}, {confirmed, "1802"}});
 }
 
 void MainUILevel::Enter(const Ref<Mission>& mission) {
@@ -81,9 +84,7 @@ void MainUILevel::Enter(const Ref<Mission>& mission) {
 void MainUILevel::OnLockTipBtn(int i) {
     auto station = levelItems[size_t(i)]->mission->station();
     if (station == CommonStation::Unlocked) UnlockLevel(i);
-    if (station == CommonStation::Locked)
-        CommonPopup::Popup(Language::GetContent("1801"), Language::GetContent(std::to_string(1821 + i)), {},
-                           {{nullptr, Language::GetContent("1802")}});
+    if (station == CommonStation::Locked) CommonPopup::Ask(std::to_string(1821 + i));
 }
 
 void MainUILevel::UnlockLevel(int i) {

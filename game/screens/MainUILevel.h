@@ -46,5 +46,5 @@ public:
     static void Enter(const Ref<Mission>& mission);
 
     void OnCreated() override;
-    void OnEnabled() override { SeleceLevel(0); }
+    void OnEnabled() override;
 };
