@@ -13,17 +13,21 @@
 #include "game/data/SaveStore.h"
 #include "game/flow/BattleKeys.h"
 #include "game/flow/GameInfo.h"
+#include "game/player/InputSystem.h"
 #include "game/player/PlayerCtrl.h"
+#include "game/player/weapons/WeaponManager.h"
+#include "game/progression/BagManager.h"
 
 namespace Samples {
 
 Method PlayerEntry::Begin() {
     ConnectDataToCore();
     JoinUI();
-    std::function<void(Pin<AsyncLoadProcess>)> data = [](auto process) { DataMgr::Instance().Init(process); };
-    for (auto& step : std::vector{decltype(data)(AudioManager::Init), decltype(data)(Setting::Init), data,
-                                  decltype(data)(Language::Init), decltype(data)(GameInfo::Init),
-                                  decltype(data)(SpriteLoader::Init), decltype(data)(SaveStore::Init)}) {
+    using Step = std::function<void(const Pin<AsyncLoadProcess>&)>;
+    Step openData = [](auto& process) { DataMgr::Instance().Init(process); };
+    for (auto& step :
+         std::vector<Step>{AudioManager::Init, Setting::Init, openData, Language::Init, GameInfo::Init,
+                           InputSystem::Init, SpriteLoader::Init, SaveStore::Init}) {
         step(process);
         std::function<bool()> isDone = [this] { return process->IsDone(); };
         co_await Async::WaitUntil(isDone, this);
