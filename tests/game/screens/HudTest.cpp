@@ -159,8 +159,9 @@ TEST_F(HudTest, ButtonsDoWhatTheySayWhileTheyCan) {
              {"dodgeBtn", "dodge"}, {"crouchBtn", "crouch"}, {"changeBtn", "swap"}, {"pillBtn", "pill"}}) {
         Vector2 place = At(name);
         Finger(0, place);
+        EXPECT_EQ(player->Told(), does) << "at the press";
         Finger(0, place, false);
-        EXPECT_EQ(player->Told(), does);
+        EXPECT_EQ(player->Told(), "") << "and once";
     }
     player->now.canStand = false;  // under something low
     Frames(1);
