@@ -10,19 +10,26 @@ namespace Engine {
 
 static std::filesystem::path chosen;
 
+// The user's own folder for one kind of files (XDG).
+static std::filesystem::path UserFolder(const char* variable, const char* belowHome) {
+    const char *named = std::getenv(variable), *home = std::getenv("HOME");
+    return (named && *named ? std::filesystem::path(named)
+                            : std::filesystem::path(home && *home ? home : ".") / belowHome) /
+           "lamplit";
+}
+
 void Storage::SetFolder(std::filesystem::path folder) {
     chosen = std::filesystem::absolute(folder);
     std::filesystem::create_directories(chosen);
 }
 
 const std::filesystem::path& Storage::folder() {
-    if (chosen.empty()) {
-        const char* data = std::getenv("XDG_DATA_HOME");
-        const char* home = std::getenv("HOME");
-        SetFolder(data && *data ? std::filesystem::path(data) / "lamplit"
-                                : std::filesystem::path(home && *home ? home : ".") / ".local/share/lamplit");
-    }
+    if (chosen.empty()) SetFolder(UserFolder("XDG_DATA_HOME", ".local/share"));
     return chosen;
+}
+
+std::filesystem::path Storage::cache() {
+    return UserFolder("XDG_CACHE_HOME", ".cache");
 }
 
 bool Storage::Claim(const std::filesystem::path& folder) {

@@ -60,7 +60,7 @@ static void DefineFrame(Ogre::GpuSharedParameters& frame) {
          {"eye", "moonLight", "moonColour", "ambientAbove", "ambientBelow", "fogLow", "fogHigh", "moonHaze",
           "zenith", "viewForward", "viewRight", "viewUp", "rimLight"})
         frame.addConstantDefinition(name, Ogre::GCT_FLOAT3);
-    for (const char* name : {"depthPlane", "fog", "moonSeen", "shadowRange", "turningFlame"})
+    for (const char* name : {"fog", "moonSeen", "shadowRange", "turningFlame"})
         frame.addConstantDefinition(name, Ogre::GCT_FLOAT4);
     for (const char* name : {"time", "nearLampCount"}) frame.addConstantDefinition(name, Ogre::GCT_FLOAT1);
     frame.addConstantDefinition("shadowView", Ogre::GCT_MATRIX_4X4);
@@ -75,7 +75,7 @@ bool Renderer::Open() {
         log = OGRE_NEW Ogre::LogManager;
         log->createLog("", true, false, true)->addListener(&complaints);
         graphics->root = OGRE_NEW Ogre::Root("", "", "");
-        graphics->root->loadPlugin("/usr/lib/x86_64-linux-gnu/OGRE/RenderSystem_GL3Plus");
+        graphics->root->loadPlugin(OGRE_PLUGINS "/RenderSystem_GL3Plus");
         graphics->root->setRenderSystem(graphics->root->getAvailableRenderers().at(0));
         graphics->root->initialise(false);
         Ogre::NameValuePairList options{{"currentGLContext", "true"}, {"externalGLControl", "true"}};

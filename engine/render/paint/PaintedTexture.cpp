@@ -8,6 +8,7 @@
 #include "engine/math/Scalar.h"
 #include "engine/object/Log.h"
 #include "engine/object/Utf8.h"
+#include "engine/platform/Storage.h"
 #include "engine/render/paint/Grounds.h"
 #include "engine/time/Profile.h"
 
@@ -102,10 +103,7 @@ std::optional<Painting> Draw(Reader& reader, const Json& json) {
 }
 
 std::filesystem::path CacheFile(const std::string& text) {
-    const char *cache = std::getenv("XDG_CACHE_HOME"), *home = std::getenv("HOME");
-    auto folder = cache && *cache ? std::filesystem::path(cache)
-                                  : std::filesystem::path(home && *home ? home : "/tmp") / ".cache";
-    folder /= "lamplit/paint";
+    auto folder = Storage::cache() / "paint";
     std::error_code none;
     std::filesystem::create_directories(folder, none);
     uint64_t hash = 1469598103934665603u + drawnBy;
