@@ -118,7 +118,6 @@ void Player::RefeshAttribute() {
     if (faqiCtrl->faqiMaxMp >= 1) power = std::max(power - float(faqiCtrl->faqiMaxMp), 10.0f);
     if (float change = fit(energy, maxEnergy, power)) ChangeEnergy(change);
     if (float change = fit(strength, maxStrength, playerAtt.strength + maxStrengthUp)) AddStrength(change);
-    faqiDeathCount = faqiCtrl->faqiDeathCount;
 }
 
 float Player::ChangeHp(float change) {

@@ -195,7 +195,7 @@ private:
 
     Station _station{};
     std::vector<Station> removing;  // those whose rules are under way
-    int pillCountAdd = 0, lastFaqiMaxHp = 0, faqiDeathCount = 0;
+    int pillCountAdd = 0, lastFaqiMaxHp = 0;
     std::string weaponIcon;
     Ref<Tween> fovTween;
 

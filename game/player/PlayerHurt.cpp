@@ -36,8 +36,8 @@ void Player::OnHurt(const PlayerDamage& damage) {
     for (auto& part : std::vector(PlayerParts))
         if (part->partType == PlayerPartType::DodgePoint) part->Remove();
     Lose(damage.damage);
-    if (!IsAlive() && faqiDeathCount > 0) {
-        faqiDeathCount--;
+    if (!IsAlive() && faqiCtrl->faqiDeathCount > 0) {
+        faqiCtrl->faqiDeathCount--;
         ChangeHp(1);
         EventCenter::Dispatch(Events::YinYangYuEffect);
     } else if (!IsAlive()) {

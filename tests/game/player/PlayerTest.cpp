@@ -294,14 +294,14 @@ TEST_F(PlayerTest, APillHealsOnceItIsDrunk) {
 
 TEST_F(PlayerTest, DeathAndWhatHoldsItOff) {
     Me().faqiCtrl->faqiDeathCount = 1;
-    Me().RefeshAttribute();
     Me().OnHurt(Blow(500));
     EXPECT_EQ(Me().hp, 1);
+    Me().RefeshAttribute();
     int deaths = 0;
     EventCenter::Register(Events::OnPlayerDeath, [&] { deaths++; });
+    Me().OnHurt(Blow(500));
     Me().OnHurt(1, 0);
-    Me().OnHurt(1, 0);
-    EXPECT_EQ(Me().hp, 0);
+    EXPECT_EQ(Me().hp, 0) << "it helps once";
     EXPECT_EQ(deaths, 1);
     EXPECT_TRUE(Me().ContainStation(Station::Death));
     Wait(8);
