@@ -62,6 +62,7 @@ bool BattleController::ExitBattle(OutGameStation station) {
     EventCenter::Register(Events::UIOpenComplete, &OnOpenUI);
     EventCenter::Register(Events::UICloseStart, &OnCloseUI);
     Loading::Open(UILoading::uiLoading, LoadingKey::ExitBattle);
+    if (CommonPopup::isPopup) CommonPopup::Close();  // what it asks concerns this level
     auto keys = procedure->pauseList;
     for (auto& key : keys) Continue(key);
     TimeHelper::ChangeBattleScene();

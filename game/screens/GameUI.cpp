@@ -214,9 +214,10 @@ void GameUI::UpdateRunState(Vector2 position) {
 void GameUI::StopMove(Vector2, Vector2) {
     auto player = AboveScreens::player();
     if (player) player->StopMove();
+    if (std::exchange(isRun, false) && player) player->StopRun();
+    if (!hideGroup) return;  // the screen ended under the finger
     if (std::exchange(moveHide, false)) Tweens::Kill(*this);
     hideGroup->alpha = 1;
-    if (std::exchange(isRun, false) && player) player->StopRun();
     runRoot->SetActive(false);
 }
 
@@ -251,7 +252,7 @@ void GameUI::AttackScrollDown(Vector2) {
 
 void GameUI::AttackScrollUp(Vector2) {
     attackScrollDown = false;
-    attackBtn1->isSelected(false);
+    if (attackBtn1) attackBtn1->isSelected(false);  // absent when the screen ends under the finger
     if (auto player = AboveScreens::player(); player && !rotateScrollDown) player->StopRotate();
     AttackBtnUp(ButtonTriggerType::Point);
 }
