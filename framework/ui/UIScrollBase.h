@@ -17,6 +17,8 @@ class UIScrollBase : public Component,
     LAMPLIT_OBJECT(UIScrollBase, (Component), isMutiTouch, _config)
 
 public:
+    static constexpr int stepOrder = -10;  // before what it moves
+
     bool isMutiTouch = false;  // more than one finger at a time
     ButtonConfig _config;
     const ButtonConfig& config() const override { return _config; }

@@ -21,6 +21,8 @@ class GameUI : public UIViewBase, public ILocaltionReadingUI {
                    excuteNode, huluAddAnim)
 
 public:
+    static constexpr int stepOrder = 10;  // its prompts lie where the eyes have come to see them
+
     Ref<DynamicJoystick> leftJoyStick;  // moves
     Ref<RectTransform> pot;             // its knob
     Ref<SceneObject> runRoot;           // the thumb slides here to run; shown while one may and moves
