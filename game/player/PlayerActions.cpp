@@ -132,7 +132,7 @@ void Player::WeaponQuickChange() {
 }
 
 void Player::GetWeapon(int id) {
-    ChangeWeapon(weaponManager->OnGetWeapon(id));
+    weaponManager->OnGetWeapon(id);
 }
 
 void Player::RemvoveSlotWeapon(int id) {

@@ -78,13 +78,7 @@ void PlayerCtrl::Load(const Ref<Transform>& parent, bool readData,
         if (!player) return answer(player);
         player->sceneObject().SetActive(false);
         player->Init();
-        auto& weapons = *player->weaponManager;
-        std::erase(weapons.weaponList, nullptr);  // a template may name one that is no weapon
-        for (auto& weapon : weapons.weaponList) {
-            weapon->Init(player, readData);
-            weapons.OnGetWeapon(weapon->weaponID);
-        }
-        if (weapons.defualtWeapon) weapons.defualtWeapon->Init(player, false);
+        player->weaponManager->Load(player, readData);
         answer(player);
     });
 }

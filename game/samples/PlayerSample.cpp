@@ -4,6 +4,7 @@
 #include "framework/core/SpriteLoader.h"
 #include "framework/core/SystemUpdate.h"
 #include "framework/data/DataClasses.h"
+#include "framework/data/PlayerInfo.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/Language.h"
 #include "framework/ui/Setting.h"
@@ -26,8 +27,9 @@ Method PlayerEntry::Begin() {
     using Step = std::function<void(const Pin<AsyncLoadProcess>&)>;
     Step openData = [](auto& process) { DataMgr::Instance().Init(process); };
     for (auto& step :
-         std::vector<Step>{AudioManager::Init, Setting::Init, openData, Language::Init, GameInfo::Init,
-                           InputSystem::Init, SpriteLoader::Init, SaveStore::Init}) {
+         std::vector<Step>{AudioManager::Init, Setting::Init, openData, PlayerInfo::Init, Language::Init,
+                           GameInfo::Init, InputSystem::Init, SpriteLoader::Init, PropEntity::Init,
+                           SaveStore::Init, BagManager::Init, WeaponManager::Init}) {
         step(process);
         std::function<bool()> isDone = [this] { return process->IsDone(); };
         co_await Async::WaitUntil(isDone, this);

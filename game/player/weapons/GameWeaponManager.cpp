@@ -1,6 +1,32 @@
 #include "game/player/weapons/GameWeaponManager.h"
 
-#include <algorithm>
+#include "framework/core/ExtendLists.h"
+#include "game/player/weapons/WeaponManager.h"
+
+constexpr int firstSword = 23001, firstTalisman = 23014;
+
+static bool IsOwned(int id) {
+    auto entity = WeaponManager::Find(id);
+    return entity && entity->isGet();
+}
+
+static void Grant(int id) {
+    auto entity = WeaponManager::Find(id);
+    if (!entity || entity->isGet()) return;
+    entity->GetReward(1, RewardFlag::None);
+    if (id == firstSword) WeaponManager::EquipWeapon(id);
+}
+
+void GameWeaponManager::Load(const Ref<Player>& player, bool readData) {
+    std::erase(weaponList, nullptr);  // a template may name one that is no weapon
+    for (int id : {firstSword, firstTalisman}) Grant(id);
+    for (auto& weapon : weaponList) {
+        weapon->Init(player, readData);
+        if (weapon->weaponType != WeaponType::Thrown && IsOwned(weapon->weaponID))
+            ownWeapon.push_back(weapon);
+    }
+    if (defualtWeapon) defualtWeapon->Init(player, false);
+}
 
 template <class Fits>
 static Ref<Weapon> Find(const std::vector<Ref<Weapon>>& weapons, Fits fits) {
@@ -17,15 +43,29 @@ Ref<Weapon> GameWeaponManager::FindWeapon(WeaponType type) const {
 }
 
 void GameWeaponManager::Init(int swordId, int talismanId) {
-    cSwordWeapon = swordId == -1 ? FindWeapon(WeaponType::MeleeWeapon) : FindWeapon(swordId);
-    cPaperWeapon = talismanId == -1 ? FindWeapon(WeaponType::Thrown) : FindWeapon(talismanId);
+    if (IsOwned(firstTalisman)) OnGetWeapon(firstTalisman);
+    if (talismanId != -1)
+        cPaperWeapon = FindWeapon(talismanId);
+    else
+        cPaperWeapon = weaponSolts.empty() ? Ref<Weapon>() : weaponSolts.front().weapon;
+
+    int firstSlot = WeaponManager::weaponEquipSlots.front().weaponID;
+    auto equipped = WeaponManager::Find(swordId);
+    cSwordWeapon = FindWeapon(equipped && equipped->isEquip ? swordId : firstSlot);
+    if (!cSwordWeapon) cSwordWeapon = FindWeapon(firstSlot);
 }
 
-Ref<Weapon> GameWeaponManager::OnGetWeapon(int id) {
+void GameWeaponManager::OnGetWeapon(int id) {
     auto weapon = FindWeapon(id);
-    if (weapon && std::find(ownWeapon.begin(), ownWeapon.end(), weapon) == ownWeapon.end())
-        ownWeapon.push_back(weapon);
-    return weapon;
+    if (!weapon) return;
+    if (weapon->weaponType == WeaponType::Thrown) {
+        auto slot =
+            std::find_if(weaponSolts.begin(), weaponSolts.end(), [&](auto& one) { return one.id == id; });
+        if (slot != weaponSolts.end()) slot->weapon = weapon;
+    }
+    if (ExtendUtil::Contains(ownWeapon, weapon)) return;
+    ownWeapon.push_back(weapon);
+    OnGetNewWeapon(id);
 }
 
 void GameWeaponManager::ChangeWeapon(const Ref<Weapon>& weapon) {
@@ -33,6 +73,12 @@ void GameWeaponManager::ChangeWeapon(const Ref<Weapon>& weapon) {
 }
 
 Ref<Weapon> GameWeaponManager::RemoveSoltWeapon(int id) {
-    std::erase_if(ownWeapon, [&](auto& one) { return !one || one->weaponID == id; });
-    return Find(ownWeapon, [](const Weapon& one) { return one.weaponType == WeaponType::Thrown; });
+    for (auto& slot : weaponSolts)
+        if (slot.weapon && slot.weapon->weaponID == id) {
+            std::erase(ownWeapon, slot.weapon);
+            slot.weapon = nullptr;
+        }
+    for (auto& slot : weaponSolts)
+        if (slot.weapon) return slot.weapon;
+    return {};
 }

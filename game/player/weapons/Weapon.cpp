@@ -1,31 +1,48 @@
 #include "game/player/weapons/Weapon.h"
 
+#include <cmath>
+
 #include "framework/core/Async.h"
 #include "framework/core/EventKeys.h"
 #include "framework/core/ExtendUtil.h"
+#include "framework/core/GameDebug.h"
 #include "framework/core/MaskLayer.h"
 #include "framework/core/TimeHelper.h"
 #include "framework/data/LocalFileMgr.h"
 #include "framework/kit/AudioManager.h"
-#include "game/data/DataMgr.h"
-#include "game/data/PlayerTables.h"
+#include "framework/kit/EffectPlay.h"
 #include "game/data/SaveStore.h"
+#include "game/flow/BattleController.h"
+#include "game/flow/Mission.h"
 #include "game/player/Player.h"
+#include "game/player/weapons/WeaponManager.h"
 
 void Weapon::Init(const Ref<Player>& owner, bool readData) {
     player = owner;
     weaponShowCDTemp = weaponShowCD;
     bulletCount = level = 0;
     baseAttribute = GameAttribute();
-    if (auto row = DataMgr::Instance().GetSqlService<Project::Data::WeaponData>().WhereID(weaponID))
-        baseAttribute = AttributeHelper::GetAttributeByType(*row).base;
+    if (weaponID != 0) {
+        entity = WeaponManager::Find(weaponID);
+        if (!entity) return GameDebug::LogError("武器初始化失败:" + std::to_string(weaponID));
+        entity->onGetCollection.Add({this, &Weapon::OnCollectionChange});
+        entity->resetLevel.Add({this, &Weapon::ResetLevle});
+        baseAttribute = AttributeHelper::GetAttributeByType(entity->weaponData).base;
+        auto mission = BattleController::GetCurMission();
+        if (!mission || mission->gameMode() == GameMode::Main) level = entity->level;
+    }
     RefeshAtt();
     if (readData) ReadData();
     EventCenter::Register(Events::GamePause, {this, &Weapon::OnGamePasue});
+    if (!fireEffect.empty()) ObjectPool::Cache(EffectPlay::GetPath(fireEffect), 1);
 }
 
 void Weapon::OnDestroyed() {
     EventCenter::UnRegister(Events::GamePause, {this, &Weapon::OnGamePasue});
+    if (entity) {
+        entity->onGetCollection.Remove({this, &Weapon::OnCollectionChange});
+        entity->resetLevel.Remove({this, &Weapon::ResetLevle});
+    }
     AudioManager::StopGroup(AudioGroup(), true);
     Async::StopAsync(this);
 }
@@ -35,12 +52,27 @@ void Weapon::OnGamePasue(bool paused) {
     if (animator) animator->unscaled = !paused;
 }
 
+// Found in this level, it can be held at once.
+void Weapon::OnCollectionChange(const Ref<ICollection>& item) {
+    if (item->collectionStation() == CollectionStation::NewGet) player->weaponManager->OnGetWeapon(weaponID);
+}
+
 void Weapon::RefeshAtt() {
     weaponAttribute = baseAttribute;
+    auto parts = WeaponManager::weaponAllPartDataDic.find(weaponID);
+    if (parts == WeaponManager::weaponAllPartDataDic.end() || parts->second.empty()) return;
+    for (int i = 0; i < std::min(level, int(parts->second.size())); i++)
+        weaponAttribute += parts->second[size_t(i)].attribute;
+    maxBulletCount = int(std::nearbyint(float(weaponAttribute.bulletCount)));
 }
 
 void Weapon::Upgrade(int levels) {
     level += levels;
+    RefeshAtt();
+}
+
+void Weapon::ResetLevle() {
+    level = entity->level;
     RefeshAtt();
 }
 
@@ -75,6 +107,14 @@ void Weapon::TakeBack() {
     sceneObject().SetActive(false);
     StopAnimAudio();
     aimMonster = nullptr;
+}
+
+void Weapon::PressAttack() {
+    attackBtnDown = true;
+    weakAttack = player->ContainStation(PlayerStation::Weak);
+    float speed = weaponAttribute.shotInterval > 0 ? float(weaponAttribute.shotInterval) : 1;
+    animator->SetFloat("AttSpped", weakAttack ? speed / 2 : speed);
+    pressedTime = float(Time::sinceStart());
 }
 
 void Weapon::Movement(Vector2 direction) {

@@ -8,7 +8,9 @@
 #include "game/player/weapons/IWeaponAnimEvent.h"
 #include "game/player/weapons/WeaponArgs.h"
 
+class ICollection;
 class Player;
+class WeaponEntity;
 
 // One of the things that the player's hands can hold: an object below the player's own with an animator, and
 // a point where the eyes are while it is held. One is active at a time.
@@ -33,6 +35,7 @@ public:
     float attackExpend = 20;                       // stamina or energy of one attack
     float chargeAttack = 0.5f, maxChargeTime = 1;  // seconds held until it charges, and then until it is full
 
+    Ref<WeaponEntity> entity;  // its item; the bare hands have none
     int level = 0, bulletCount = 0, maxBulletCount = 7;
     GameAttribute baseAttribute, weaponAttribute;  // of the weapon itself, and with its upgrades
     Ref<IAimObject> aimMonster;
@@ -77,6 +80,7 @@ protected:
     // What the middle of the screen is on, if it can be aimed at.
     Ref<IAimObject> AimCheck(float distance);
     std::string AudioGroup() const;
+    void PressAttack();  // the button goes down, and settles how fast the attack will be
 
     Ref<Player> player;
     AttackType attackType = AttackType::None;
@@ -93,6 +97,8 @@ private:
     std::string FirstGetKey() const;
     void EndFirstGet();
     void RefeshAtt();
+    void ResetLevle();
+    void OnCollectionChange(const Ref<ICollection>& item);
     void ReadData();
 
     bool isFirstGet = false;  // looks at it for the first time, and does nothing else

@@ -69,6 +69,7 @@ float WeaponEntity::GetReward(float count, int editorId, const std::vector<std::
                               RewardFlag flag) {
     float granted = PermanentEntity::GetReward(count, editorId, match, flag);
     AnalyticsEvent::SendEvent(AnalyticsType::GetWeapon, std::to_string(weaponData.ID), true);
-    BattleController::Save();
+    auto& procedure = BattleController::ctrlProcedure();  // one that only begins saves itself when it stands
+    if (procedure && procedure->isStartFight) BattleController::Save();
     return granted;
 }

@@ -11,9 +11,18 @@
 #include "game/flow/BattleController.h"
 #include "game/flow/Mission.h"
 #include "game/player/Player.h"
+#include "game/progression/BagItem.h"
+#include "game/progression/BagManager.h"
 #include "game/progression/MoneyInfo.h"
 
 using namespace Project::Data;
+
+// Until there is a book of collections that keeps what was found, weapons see to it themselves.
+static void KeepFound(const Ref<ICollection>& found) {
+    auto entity = found.As<WeaponEntity>();
+    if (entity->isGet()) return;
+    if (auto item = BagManager::FindItem(entity->dbData.ID)) item->SetStation(CollectionStation::NewGet);
+}
 
 void WeaponManager::Init(const Pin<AsyncLoadProcess>&) {
     auto clear = [] {
@@ -34,6 +43,7 @@ void WeaponManager::Init(const Pin<AsyncLoadProcess>&) {
         }
         weaponAllEntitys[row.ID] = entity;
         weaponAllPartDataDic[row.ID];
+        entity->onGetCollection.Add(KeepFound);
     }
     for (auto& row : data.GetSqlService<WeaponPartData>().tableList())
         weaponAllPartDataDic[row.weaponID].push_back({row, AttributeHelper::GetAttributeByType(row).base});
@@ -51,8 +61,9 @@ void WeaponManager::Init(const Pin<AsyncLoadProcess>&) {
         else
             GameDebug::LogError("武器初始化错误：武器装备位置超出武器槽限制");
     }
-    AssetLoad::PreloadAsset("Config/AttributeLanguage.asset",
-                            [](const AssetHandle& loaded) { attributeLanguage = loaded->Result<AttributeLanguage>(); });
+    AssetLoad::PreloadAsset("Config/AttributeLanguage.asset", [](const AssetHandle& loaded) {
+        attributeLanguage = loaded->Result<AttributeLanguage>();
+    });
 }
 
 Ref<WeaponEntity> WeaponManager::Find(int id) {

@@ -18,14 +18,6 @@ void WeaponSword::Init(const Ref<Player>& owner, bool readData) {
         if (int(_hitTransInfos.size()) < hitPiontCount) _hitTransInfos.push_back({point->transform(), {}});
 }
 
-void WeaponSword::AttackBtnDown() {
-    attackBtnDown = true;
-    weakAttack = player->ContainStation(PlayerStation::Weak);
-    float speed = weaponAttribute.shotInterval > 0 ? float(weaponAttribute.shotInterval) : 1;
-    animator->SetFloat("AttSpped", weakAttack ? speed / 2 : speed);
-    pressedTime = float(Time::sinceStart());
-}
-
 void WeaponSword::AttackBtnUp() {
     if (!std::exchange(attackBtnDown, false)) return;
     if (!waitAttack) {

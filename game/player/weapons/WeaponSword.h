@@ -24,7 +24,7 @@ public:
 
     void Init(const Ref<Player>& player, bool readData) override;
     void TakeBack() override;
-    void AttackBtnDown() override;
+    void AttackBtnDown() override { PressAttack(); }
     void AttackBtnUp() override;
     void StartDodge(Vector3 direction) override;
     void OnFrame() override;
