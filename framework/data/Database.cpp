@@ -5,6 +5,8 @@
 
 #include <stdexcept>
 
+#include "engine/object/Log.h"
+
 namespace Module {
 
 Statement::Statement(Database& database, const std::string& sql) : database(database) {
@@ -151,11 +153,26 @@ void Database::Transaction(const std::function<void()>& changes) {
     }
 }
 
+void Database::Write(const std::function<void()>& changes) {
+    if (writing) return changes();  // part of a larger change, which fails as a whole
+    writing = true;
+    try {
+        changes();
+    } catch (const DiskFault& fault) {
+        Engine::Log::Error("not saved: ", fault.what());
+    } catch (...) {
+        writing = false;
+        throw;
+    }
+    writing = false;
+}
+
 void Database::Fail(const std::string& doing) const {
     std::string what = path.filename().string() + ", " + doing + ": " +
                        (connection ? sqlite3_errmsg(connection) : "no memory");
     int code = connection ? sqlite3_errcode(connection) & 0xFF : SQLITE_NOMEM;
     if (code == SQLITE_NOTADB || code == SQLITE_CORRUPT) throw DamagedDatabase(what);
+    if (code == SQLITE_FULL || code == SQLITE_IOERR) throw DiskFault(what);
     throw std::runtime_error(what);
 }
 

@@ -15,9 +15,12 @@ struct sqlite3_stmt;
 
 namespace Module {
 
-// Every failure is a std::runtime_error that names the database and what it was asked; this one, that the
-// file itself is of no use.
+// Every failure is a std::runtime_error that names the database and what it was asked. These two: the file
+// itself is of no use; the disk is full or takes nothing.
 struct DamagedDatabase : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+struct DiskFault : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
@@ -78,6 +81,9 @@ public:
     int64_t lastKey() const;
     // All or nothing.
     void Transaction(const std::function<void()>& changes);
+    // Changes of the player's progress. What a full disk does not take is told in the log, and the game plays
+    // on.
+    void Write(const std::function<void()>& changes);
 
 private:
     friend class Statement;
@@ -85,6 +91,7 @@ private:
 
     std::filesystem::path path;
     sqlite3* connection = nullptr;
+    bool writing = false;
     std::unordered_map<std::string, std::unique_ptr<Statement>> statements;
 };
 

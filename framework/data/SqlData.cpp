@@ -8,26 +8,16 @@
 namespace Module {
 namespace fs = std::filesystem;
 
-static std::string Packaged(const std::string& dbName) {
+static fs::path Packaged(const std::string& dbName) {
     fs::path file = Assets::Find("DbData/" + dbName);
     if (file.empty()) throw std::runtime_error("the game's files lack DbData/" + dbName);
-    return Assets::ReadText(file);
+    return file;
 }
 
 // The database's own journals: they belong to one state of the file and must not meet another.
 static void DeleteJournals(const fs::path& file) {
     std::error_code ignored;
     for (const char* ending : {"-journal", "-wal", "-shm"}) fs::remove(fs::path(file) += ending, ignored);
-}
-
-static std::shared_ptr<Database> OpenReadOnly(const fs::path& file, int flag, const std::string& password) {
-    std::string packaged = Packaged(file.filename());
-    if (!fs::exists(file) || Assets::ReadText(file) != packaged) {
-        DeleteJournals(file);
-        SafeFiles::Delete(file);
-        SafeFiles::Write({{file, packaged}});
-    }
-    return std::make_shared<Database>(file, flag, password);
 }
 
 static std::shared_ptr<Database> OpenProgress(const fs::path& file, int flag, const std::string& password) {
@@ -47,7 +37,7 @@ static std::shared_ptr<Database> OpenProgress(const fs::path& file, int flag, co
         found = std::make_shared<Database>(file, flag, password);
     });
     if (found) return found;
-    SafeFiles::Write({{file, Packaged(file.filename())}});
+    SafeFiles::Write({{file, Assets::ReadText(Packaged(file.filename()))}});
     return std::make_shared<Database>(file, flag, password);
 }
 
@@ -60,9 +50,8 @@ static void KeepState(Database& database) {
 
 std::shared_ptr<Database> SqlData::GetSqlConnection(const std::string& dbName, const std::string& password,
                                                     int flag) {
-    fs::path file = Storage::folder() / dbName;
-    if (!(flag & Database::ReadWrite)) return OpenReadOnly(file, flag, password);
-    auto database = OpenProgress(file, flag, password);
+    if (!(flag & Database::ReadWrite)) return std::make_shared<Database>(Packaged(dbName), flag, password);
+    auto database = OpenProgress(Storage::folder() / dbName, flag, password);
     KeepState(*database);
     return database;
 }

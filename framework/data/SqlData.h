@@ -12,9 +12,9 @@ namespace Module {
 // The table services of the run, by row class.
 class SqlData {
 public:
-    // Opens a database of the data folder. A read-only one is replaced by the packaged copy whenever that is
-    // another; one that is written comes from the package once. When it is damaged, its last sound state
-    // takes its place, and only without that the packaged copy.
+    // A database that is only read is opened in the package itself. One that is written lies in the data
+    // folder and comes from the package once; when it is damaged, its last sound state takes its place, and
+    // only without that the packaged copy.
     static std::shared_ptr<Database> GetSqlConnection(const std::string& dbName, const std::string& password,
                                                       int flag);
     // Keeps its last sound state from each start and each proper end.

@@ -193,15 +193,20 @@ T& SqlService<T>::Insert(T& value) {
     ForEachColumn([&](const char* name, auto pointer) {
         if (std::string("ID") != name) statement.Bind(++parameter, value.*pointer);
     });
-    statement.Run();
-    value.ID = int(connection->lastKey());
+    value.ID = 0;
+    connection->Write([&] {
+        statement.Run();
+        value.ID = int(connection->lastKey());
+    });
     return value;
 }
 
 template <SqlRow T>
 void SqlService<T>::InsertAll(std::vector<T>& values) {
-    connection->Transaction([&] {
-        for (auto& value : values) Insert(value);
+    connection->Write([&] {
+        connection->Transaction([&] {
+            for (auto& value : values) Insert(value);
+        });
     });
 }
 
@@ -219,15 +224,17 @@ void SqlService<T>::Update(const T& row) {
         if (std::string("ID") != name) statement.Bind(++parameter, row.*pointer);
     });
     statement.Bind(++parameter, row.ID);
-    statement.Run();
+    connection->Write([&] { statement.Run(); });
 }
 
 template <SqlRow T>
 void SqlService<T>::Update(const std::vector<T>& rows) {
-    if (!rows.empty())
+    if (rows.empty()) return;
+    connection->Write([&] {
         connection->Transaction([&] {
             for (auto& row : rows) Update(row);
         });
+    });
 }
 
 template <SqlRow T>
@@ -263,13 +270,13 @@ void SqlService<T>::UpdateAll(Predicate predicate, const std::vector<std::string
 template <SqlRow T>
 void SqlService<T>::Delete(const Condition& condition) {
     std::string sql = "DELETE FROM \"" + tableName + '"';
-    if (condition.column.empty()) return connection->Run(sql);
+    if (condition.column.empty()) return connection->Write([&] { connection->Run(sql); });
     bool known = false;
     ForEachColumn([&](const char* name, auto) { known |= condition.column == name; });
     if (!known) throw std::invalid_argument(tableName + " has no column " + condition.column);
     auto& statement = connection->Prepare(sql + " WHERE \"" + condition.column + "\" = ?");
     statement.Bind(1, condition.value);
-    statement.Run();
+    connection->Write([&] { statement.Run(); });
 }
 
 }  // namespace Module

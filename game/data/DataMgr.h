@@ -15,8 +15,7 @@ public:
     template <class T>
     Module::SqlService<T>& GetSqlService() {
         if (!config || !player) InitData();
-        if (auto* service = Module::SqlData::TryGetValue<T>()) return *service;
-        return Module::SqlData::InitSqlData<T>("Config.db", Module::Database::ReadOnly, config);
+        return Module::SqlData::GetSqlService<T>();
     }
 
     // Which table an id belongs to: 20 items, 23 weapons, …

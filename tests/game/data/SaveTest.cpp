@@ -105,9 +105,7 @@ TEST_F(Saves, ClearingEverythingLeavesNothingAndMakesAnotherPlayer) {
         LocalFileMgr::RemoveAllKey();
         SaveStore::DeleteFile(true);
     }
-    for (auto& entry : fs::directory_iterator(folder))
-        EXPECT_TRUE(entry.path().filename() == "Config.db" || entry.path().filename() == "device")
-            << entry.path();
+    for (auto& entry : fs::directory_iterator(folder)) EXPECT_EQ(entry.path().filename(), "device");
     Time::SetWallClock([] { return std::chrono::system_clock::now() + std::chrono::hours(1); });
     GameRun run(folder);
     Time::SetWallClock(nullptr);
@@ -160,7 +158,7 @@ TEST_F(Saves, DamagedFilesAreSetAsideAndTheGameStarts) {
     Random::Seed(5);
     Log::Quiet(true);
     int number = 1;
-    for (std::string name : {"SaveData", "SaveData2", "Data.db", "Config.db", "Preferences.json"}) {
+    for (std::string name : {"SaveData", "SaveData2", "Data.db", "Preferences.json"}) {
         for (int damage = 0; damage < 5; damage++) {
             {
                 GameRun run(folder);
@@ -208,11 +206,13 @@ TEST_F(Saves, AFullDiskLeavesTheLastSave) {
         Log::Quiet(true);
         SaveFileStore::Flush();
         SaveFileStore::FinishFlush();
+        EXPECT_EQ(lines.size(), 1u);
+        for (int i = 0; i < 200; i++) GameRun::Column(i);  // the game plays on
+        EXPECT_GT(lines.size(), 100u);
         Log::Quiet(false);
         Log::Listen(listener);
         setrlimit(RLIMIT_FSIZE, &before);
         signal(SIGXFSZ, handler);
-        EXPECT_EQ(lines.size(), 1u);
         EXPECT_FALSE(fs::exists(folder / "SaveData.new"));  // the space is free again
     }
     {

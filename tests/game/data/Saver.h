@@ -52,6 +52,9 @@ struct GameRun {
         Frame();
         Frame();
         SaveThread::Finish();
+        Column(number);
+    }
+    static void Column(int number) {
         DataMgr::Instance().GetSqlService<PlayerSaveData>().Update([](auto&) { return true; }, "totalSoul",
                                                                    number);
     }
