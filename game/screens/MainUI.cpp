@@ -15,8 +15,8 @@
 #include "framework/ui/UIController.h"
 #include "framework/ui/UILoading.h"
 #include "game/data/DataMgr.h"
+#include "game/data/HttpCache.h"
 #include "game/data/SaveStore.h"
-#include "game/data/ServerLogin.h"
 #include "game/flow/BattleController.h"
 #include "game/flow/GamePlay.h"
 #include "game/screens/AboveScreens.h"
@@ -45,7 +45,7 @@ void MainUI::OnChildStart() {
     lockIcon->SetActive(false);
     otherLable->color.a = 1;
 
-    static ServerLogin login;  // its answers may come when this menu is long gone
+    auto& login = HttpCache::Instance().login;
     login.Login([] {});
     login.GetTime();
     if (!Channel::isChina()) AboveScreens::queryPurchases();
