@@ -1,12 +1,14 @@
 #include "framework/data/DataClasses.h"
 
 #include "BuildSettings.h"
+#include "engine/loop/State.h"
 #include "engine/object/Classes.h"
 #include "framework/core/Above.h"
 #include "framework/data/EncryptionHelper.h"
 #include "framework/data/LocalFileMgr.h"
 #include "framework/data/NetWorkSocket.h"
 #include "framework/data/UACommunication.h"
+#include "framework/data/phone/Phone.h"
 
 namespace Module {
 
@@ -16,6 +18,10 @@ void AddDataClasses() {
     Classes::Add<SDK::IAPUACommunication>();
     Classes::Add<SDK::InputUACommunication>();
     Classes::Add<SDK::AntiAddictionUACommunication>();
+    State::AddAction("Advertisement", [](const std::string& ends) {
+        if (!EnumFromName(ends, SDK::Phone::advertisement))
+            throw std::invalid_argument("advertisements don't end so");
+    });
 }
 
 void ConnectDataToCore() {

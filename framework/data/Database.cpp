@@ -93,7 +93,7 @@ Database::Database(const std::filesystem::path& file, int flags, const std::stri
         Run("PRAGMA locking_mode = EXCLUSIVE");  // the file is this game's alone: no lock is taken anew for
                                                  // each read
         if (flags & ReadWrite) {
-            // A commit is safe from a kill at once, and from a power cut with the next one or two seconds.
+            // A commit is safe from a kill at once, and from a power cut with the next save of the level.
             Run("PRAGMA journal_mode = WAL");
             Run("PRAGMA synchronous = NORMAL");
         }

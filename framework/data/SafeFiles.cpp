@@ -46,8 +46,8 @@ static void WriteThrough(const fs::path& path, const std::string& content) {
     Fail(path);
 }
 
-static void SyncFolder(const fs::path& folder) {
-    int file = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+void SafeFiles::Sync(const fs::path& path) {
+    int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
     if (file < 0) return;
     fsync(file);
     close(file);
@@ -74,9 +74,9 @@ void SafeFiles::Write(const std::vector<File>& files) {
     try {
         for (auto& file : files) WriteThrough(With(file.path, newEnding), file.content);
         if (files.size() > 1) {
-            SyncFolder(folder);
+            Sync(folder);
             WriteThrough(folder / mark, "");
-            SyncFolder(folder);
+            Sync(folder);
         }
     } catch (...) {
         std::error_code ignored;
@@ -85,8 +85,8 @@ void SafeFiles::Write(const std::vector<File>& files) {
         throw;
     }
     for (auto& file : files) Replace(file.path);
-    SyncFolder(folder);
-    if (files.size() > 1 && fs::remove(folder / mark)) SyncFolder(folder);
+    Sync(folder);
+    if (files.size() > 1 && fs::remove(folder / mark)) Sync(folder);
 }
 
 // Ends or forgets what a write left behind when it was cut off.
@@ -104,7 +104,7 @@ static void Recover(const fs::path& folder) {
             fs::remove(file, ignored);
     }
     if (!complete) return;
-    SyncFolder(folder);
+    SafeFiles::Sync(folder);
     fs::remove(folder / mark, ignored);
 }
 
@@ -143,7 +143,7 @@ void SafeFiles::Delete(const fs::path& path) {
     std::error_code ignored;
     fs::remove(Old(path), ignored);  // first: alone, it would count as the file
     fs::remove(path, ignored);
-    SyncFolder(path.parent_path());
+    Sync(path.parent_path());
 }
 
 fs::path SafeFiles::Old(const fs::path& path) {

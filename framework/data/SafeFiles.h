@@ -25,6 +25,8 @@ public:
     // As the last version, without touching the file itself.
     static void Keep(const std::filesystem::path& path, const std::string& lastVersion);
 
+    static void Sync(const std::filesystem::path& path);  // a file or a folder: safe from a power cut then
+
     static bool Exists(const std::filesystem::path& path);
     static void Delete(const std::filesystem::path& path);  // with its last version
 

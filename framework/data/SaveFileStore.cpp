@@ -7,6 +7,7 @@
 #include "engine/platform/Storage.h"
 #include "engine/time/Time.h"
 #include "framework/core/Async.h"
+#include "framework/core/ConstKey.h"
 #include "framework/data/EncryptionHelper.h"
 #include "framework/data/PlayerInfo.h"
 #include "framework/data/SafeFiles.h"
@@ -120,6 +121,8 @@ static void WriteFlushed() {
     SaveThread::Run([copies = std::move(copies), key = FileKey()] {
         std::vector<SafeFiles::File> contents;
         for (auto& [path, info] : copies) contents.push_back({path, WriteSaveFile(info, key)});
+        // What a level marks as taken must not be missing in the accounts after a power cut.
+        SafeFiles::Sync(copies.front().first.parent_path() / (std::string(ConstKey::Player_data) + "-wal"));
         SafeFiles::Write(contents);
     });
 }

@@ -27,16 +27,16 @@ static const std::vector<AdMoment> failed = {{0.1f, CallShow}, {0.4f, DisplayFai
 static Method ShowAdvertisement(std::string message) {
     std::vector<AdMoment> moments;
     switch (Phone::advertisement) {
-        case Phone::Advertisement::Watched:
+        case Advertisement::Watched:
             moments = watched;
             break;
-        case Phone::Advertisement::ClosedEarly:
+        case Advertisement::ClosedEarly:
             moments = closedEarly;
             break;
-        case Phone::Advertisement::Failed:
+        case Advertisement::Failed:
             moments = failed;
             break;
-        case Phone::Advertisement::Silent:
+        case Advertisement::Silent:
             break;
     }
     float now = 0;

@@ -34,8 +34,10 @@ void SendPhoneMessage(const std::string& method, const std::string& text) {
     if (!receiver) return Engine::Log::Error("nobody receives the phone's message ", method);
     auto parts = receiver->components();
     for (auto& part : parts)
-        if (auto* info = Classes::Of(*part); info && info->operations.contains(method))
-            return info->operations.at(method)(*part, Json::array({text}));
+        if (auto* info = Classes::Of(*part); info && info->operations.contains(method)) {
+            Guarded(method.c_str(), [&] { info->operations.at(method)(*part, Json::array({text})); });
+            return;
+        }
     Engine::Log::Error("UACommunication has no operation for the phone's message ", method);
 }
 

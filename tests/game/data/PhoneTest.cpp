@@ -27,7 +27,7 @@ protected:
             {"OnTrackUserAdd", Heard("add")}};
     }
     ~PhoneServices() override {
-        Phone::advertisement = Phone::Advertisement::Watched;
+        Phone::advertisement = Advertisement::Watched;
         Async::Clear();
         World::Clear();
         Phone::Open();
@@ -52,21 +52,22 @@ protected:
 TEST_F(PhoneServices, AdvertisementsReportTheirStatesLater) {
     using enum E_AdCallBackState;
     std::vector<E_AdCallBackState> states;
-    auto hear = [&](E_AdCallBackState state) { states.push_back(state); };
+    auto hear = [&](E_AdCallBackState state) {
+        states.push_back(state);
+        if (state == Start) throw std::runtime_error("the next states come all the same");
+    };
     struct Case {
-        Phone::Advertisement ends;
+        Advertisement ends;
         std::vector<E_AdCallBackState> states;
     };
     for (auto& [ends, expected] :
-         {Case{Phone::Advertisement::Watched, {CallShow, Start, Display, Completed, Rewarded, Close}},
-          Case{Phone::Advertisement::ClosedEarly, {CallShow, Start, Display, Close}},
-          Case{Phone::Advertisement::Failed, {CallShow, DisplayFailed}},
-          Case{Phone::Advertisement::Silent, {}}}) {
+         {Case{Advertisement::Watched, {CallShow, Start, Display, Completed, Rewarded, Close}},
+          Case{Advertisement::ClosedEarly, {CallShow, Start, Display, Close}},
+          Case{Advertisement::Failed, {CallShow, DisplayFailed}}, Case{Advertisement::Silent, {}}}) {
         Phone::advertisement = ends;
         states.clear();
-        manager.MyAdSDK->ShowRewardVideoAd("shop", states.empty() && ends != Phone::Advertisement::Watched
-                                                       ? nullptr
-                                                       : AdSDKBase::CallBack(hear));
+        manager.MyAdSDK->ShowRewardVideoAd(
+            "shop", states.empty() && ends != Advertisement::Watched ? nullptr : AdSDKBase::CallBack(hear));
         EXPECT_TRUE(states.empty());
         World::RemoveScene(World::activeScene().name);  // the answer outlives the scene
         Wait(4);
