@@ -14,7 +14,7 @@
 #include "game/screens/AboveScreens.h"
 
 static int Whole(double value) {
-    return int(std::clamp<double>(value, 0, INT_MAX));
+    return int(std::clamp<double>(value, INT_MIN, INT_MAX));
 }
 
 MoneyInfo::MoneyInfo(Project::Data::PropData row, Columns columns)

@@ -95,6 +95,16 @@ TEST_F(ItemsTest, AGrantCountsInWholeUnitsAndTellsWhoListens) {
     }
 }
 
+TEST_F(ItemsTest, SoulsAreAlwaysNoticedUnlessTheCallerShowsThemItself) {
+    float seen = 0;
+    auto listener = [&](const Pin<Sprite>&, float count) { seen += count; };
+    EventCenter::Register(Events::DropSoul, listener);
+    auto souls = PropEntity::GetEntity(Soul);
+    souls->GetReward(4, RewardFlag::None);
+    souls->GetReward(5, RewardFlag::NoPiaoZi);
+    EXPECT_EQ(seen, 4);
+}
+
 TEST_F(ItemsTest, BlessingsDoubleOnlyWhatLiesInTheLevel) {
     AboveProgression::isDoubleGetBySoul = AboveProgression::isDoubleGetByHerbs = [] { return true; };
     EXPECT_EQ(Get(Soul, 10, 5), 20);

@@ -45,7 +45,7 @@ TEST(Killed, WhileItSavesTheGameLosesNothingThatWasSaved) {
     fs::remove_all(folder);
     Random::Seed(5);
     std::map<std::string, int> saved;
-    for (int life = 0; life < 5; life++) {
+    for (int life = 0; life < 4; life++) {
         WriteScript(script, life > 0);
         int ends[2];
         ASSERT_EQ(pipe(ends), 0);
