@@ -17,6 +17,7 @@ static Vector2 Direction(Vector2 from, Vector2 to) {
 }
 
 bool UIScrollBase::Follow(PointerEvent& event) {
+    if (std::exchange(disableClear, false)) pointInfo.clear();
     if (Find(event)) return true;
     if (!pointInfo.empty() && !isMutiTouch) return false;
     PointInfo info;

@@ -1,0 +1,96 @@
+#include "PlayerTest.h"
+#include "engine/input/Input.h"
+#include "framework/ui/CommonPopup.h"
+#include "game/player/PlayerInputCtrl.h"
+#include "game/screens/GameUI.h"
+
+namespace {
+
+struct PlayerInputTest : PlayerTest {
+    void SetUp() override {
+        PlayerTest::SetUp();
+        World::FindComponent<PlayerInputCtrl>()->InitInput();
+        Wait(0.1f);
+        ASSERT_TRUE(PlayerInputCtrl::GameUIActive());
+    }
+    static float Heading() { return std::remainder(Me().transform().eulerAngles().y, 360.0f); }
+    // How far it comes ahead, and to the right, in this time.
+    static Vector2 Way(float seconds) {
+        Vector3 from = Me().transform().position();
+        Wait(seconds);
+        Vector3 gone = Me().transform().position() - from;
+        return {gone.x, gone.z};
+    }
+    static void Hold(const std::string& key, bool down = true) { Input::SetKey(key, down); }
+    static void Press(const std::string& key) {
+        Hold(key), Wait(1 / 60.0f);
+        Hold(key, false), Wait(1 / 60.0f);
+    }
+};
+
+}  // namespace
+
+TEST_F(PlayerInputTest, KeysWalkAndRunFromTheirFirstFrame) {
+    Hold("W");
+    EXPECT_GT(Way(1 / 60.0f).y, 0);
+    Vector2 walked = Way(0.5f);
+    EXPECT_FALSE(Me().IsRun);
+    Hold("Left Shift");
+    Wait(0.1f);
+    EXPECT_TRUE(Me().IsRun);
+    EXPECT_GT(Way(0.5f).y, walked.y * 1.2f);
+    Hold("D");
+    Wait(0.2f);
+    Vector2 aslant = Way(0.3f);
+    EXPECT_TRUE(Me().IsRun);
+    EXPECT_NEAR(aslant.x, aslant.y, 0.2f * aslant.y) << "halfway to the right, running too";
+    Hold("Left Shift", false), Hold("W", false), Hold("D", false);
+    Wait(0.5f);
+    EXPECT_FALSE(Me().IsRun);
+    EXPECT_LT(Way(0.2f).Length(), 0.01f);
+
+    Hold("Left Shift"), Hold("S"), Wait(0.3f);
+    EXPECT_FALSE(Me().IsRun);
+    Hold("S", false), Hold("W"), Wait(0.3f);
+    EXPECT_TRUE(Me().IsRun) << "who turns round runs as soon as it can";
+}
+
+TEST_F(PlayerInputTest, APadWalksLooksAndTaps) {
+    Input::SetAxis("LSV", 0.8f);
+    Press("Pad LSD");
+    Wait(0.3f);
+    EXPECT_TRUE(Me().IsRun) << "until the stick rests";
+    Input::SetAxis("LSV", 0), Wait(0.1f);
+    EXPECT_FALSE(Me().IsRun);
+    Input::SetAxis("RSH", 1), Wait(0.5f);
+    float turned = Heading();
+    EXPECT_GT(turned, 40);
+    EXPECT_LT(turned, 180);
+    Input::SetAxis("RSH", 0), Wait(0.5f);
+    EXPECT_NEAR(Heading(), turned, 5);
+    Press("Pad RSD");
+    EXPECT_TRUE(Me().isSquat);
+    Press("Pad RSD"), Press("Pad X");
+    EXPECT_TRUE(Me().ContainStation(Station::Dodge)) << "one press right after the other";
+    EXPECT_FALSE(Me().isSquat);
+}
+
+TEST_F(PlayerInputTest, HeldKeysOutlastScenesAndQuestions) {
+    Hold("W"), Input::SetAxis("RSH", 0.5f), Wait(0.3f);
+    Me().AddStation(Station::Story), Wait(0.3f);  // takes the controls away
+    float heading = Heading();
+    EXPECT_LT(Way(0.2f).Length(), 0.01f);
+    Me().RemoveStation(Station::Story), Wait(0.2f);
+    EXPECT_GT(Way(0.2f).Length(), 0.1f);
+    EXPECT_GT(Heading(), heading + 1);
+    Input::SetAxis("RSH", 0);
+
+    CommonPopup::Popup("", "?");
+    Wait(0.3f);
+    EXPECT_FALSE(PlayerInputCtrl::GameUIActive());
+    Press("C");
+    EXPECT_FALSE(Me().isSquat);
+    EXPECT_LT(Way(0.2f).Length(), 0.01f);
+    CommonPopup::Close(), Wait(0.2f);
+    EXPECT_GT(Way(0.2f).Length(), 0.1f);
+}

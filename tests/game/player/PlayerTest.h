@@ -1,0 +1,107 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "engine/asset/Assets.h"
+#include "engine/asset/Scenes.h"
+#include "engine/loop/Stage.h"
+#include "engine/platform/Device.h"
+#include "framework/core/CoreClasses.h"
+#include "framework/core/EventKeys.h"
+#include "framework/core/TimeHelper.h"
+#include "framework/data/DataClasses.h"
+#include "framework/data/SaveThread.h"
+#include "framework/kit/KitClasses.h"
+#include "framework/ui/Setting.h"
+#include "framework/ui/UIClasses.h"
+#include "framework/ui/UIController.h"
+#include "game/data/GameDataClasses.h"
+#include "game/data/SaveStore.h"
+#include "game/flow/FlowClasses.h"
+#include "game/player/AbovePlayer.h"
+#include "game/player/PlayerClasses.h"
+#include "game/player/PlayerCtrl.h"
+#include "game/progression/ProgressionClasses.h"
+#include "game/samples/PlayerSample.h"
+#include "game/screens/ScreensClasses.h"
+#include "game/screens/TextTipType.h"
+
+using Station = PlayerStation;
+
+// The player in its sample yard, frame by frame: planks from z -5 to -2, a low passage from 2.9 to 5.5.
+struct PlayerTest : testing::Test {
+    std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / ("lamplit-player-" + std::to_string(getpid()));
+
+    void SetUp() override {
+        std::filesystem::remove_all(folder);
+        static bool hasRoots = false;
+        if (!std::exchange(hasRoots, true)) {
+            Assets::AddRoot(LAMPLIT_BUILD "/bundles");
+            Assets::AddRoot(LAMPLIT_ROOT "/content/bundles");
+        }
+        Options options;
+        options.headless = true;
+        options.seed = 1;
+        options.data = folder;
+        Stage::Open(options);
+        AddCoreClasses();
+        AddDataClasses();
+        AddKitClasses();
+        AddUIClasses();
+        AddGameDataClasses();
+        AddFlowClasses();
+        AddScreenClasses();
+        AddProgressionClasses();
+        AddPlayerClasses();
+        Samples::AddPlayerSample();
+        Scenes::Load("PlayerSample", false, nullptr);
+        for (int i = 0; i < 200 && (!Player::player || Player::player->hp <= 0); i++) Wait(0.05f);
+        ASSERT_TRUE(Player::player);
+        Wait(1);
+    }
+    void TearDown() override {
+        AbovePlayer::isFight = [] { return false; };
+        Stage::Close();
+        SaveThread::Finish();
+        std::filesystem::remove_all(folder);
+    }
+
+    static Player& Me() { return *Player::player; }
+    static void Wait(float seconds) {
+        for (float step = 1 / 60.0f; seconds > step / 2; seconds -= step) Stage::Frame(step);
+    }
+    static void Fight(bool fights) {
+        AbovePlayer::isFight = [=] { return fights; };
+        Wait(0.02f);
+    }
+    static void Stand(Vector3 place) {
+        auto& mark = SceneObject::Create("Mark");
+        mark.transform().position(place);
+        Me().Place(mark.transform());
+        Wait(0.1f);
+    }
+    static Vector3 Walk(Vector2 way, float seconds, bool runs = false) {
+        Vector3 from = Me().transform().position();
+        Me().StartMove(EInputType::UI);
+        Me().Movement(way, EInputType::UI);
+        if (runs) Me().StartRun();
+        Wait(seconds);
+        Vector3 gone = Me().transform().position() - from;
+        Me().StopMove();
+        Wait(0.3f);
+        return gone;
+    }
+    struct Striker : Object, IMonster {
+        bool isAlive() const override { return true; }
+    };
+    const Pin<Striker> striker = New<Striker>();
+    PlayerDamage Blow(float damage) const {
+        PlayerDamage blow;
+        blow.monster = Ref<IMonster>(striker.Get());
+        blow.damage = damage;
+        return blow;
+    }
+};
