@@ -6,6 +6,7 @@
 #include "engine/asset/Assets.h"
 #include "engine/object/SceneObject.h"
 #include "engine/render/Cut.h"
+#include "engine/render/FarDetail.h"
 #include "engine/render/Lighting.h"
 #include "engine/render/Materials.h"
 #include "engine/render/MoonShadow.h"
@@ -83,6 +84,7 @@ Ogre::MeshPtr Drawn::Use(Mesh& mesh) {
         shape.end();
     }
     entry = {Pin<Mesh>(&mesh), shape.convertToMesh("mesh" + std::to_string(count++), "General")};
+    FarDetail::Add(*entry.second, mesh);
     return entry.second;
 }
 
@@ -197,8 +199,19 @@ void Drawn::MergeArrived() {
 
 // Where it was, or where it is: the moon's shadow changes there.
 void Drawn::TouchShadow(const MeshRenderer::Device& device) {
-    if (device.entity->getVisibilityFlags() & ShadowCaster)
+    if (device.around.radius > 0 && (device.entity->getVisibilityFlags() & ShadowCaster))
         MoonShadow::Touch(device.around.middle, device.around.radius);
+}
+
+// A processor that draws takes too long over the moon's map for what only breathes or sways.
+void Drawn::MoveShadow(MeshRenderer& renderer) {
+    auto& device = *renderer.device;
+    auto now = renderer.Around();
+    float moved = (now.middle - device.around.middle).Length() + std::abs(now.radius - device.around.radius);
+    if (!Graphics::now->hasCard && moved < 0.15f) return;
+    TouchShadow(device);
+    device.around = now;
+    TouchShadow(device);
 }
 
 void Drawn::Place(MeshRenderer& renderer) {
@@ -207,9 +220,7 @@ void Drawn::Place(MeshRenderer& renderer) {
     if (device.seen != transform.changes()) {
         device.seen = transform.changes();
         Vector3 size = transform.lossyScale();
-        TouchShadow(device);
-        device.around = renderer.Around();
-        TouchShadow(device);
+        MoveShadow(renderer);
         device.node->setPosition(ToOgre(transform.position()));
         device.node->setOrientation(ToOgre(transform.rotation()));
         device.node->setScale(size.x, size.y, size.z);

@@ -12,7 +12,7 @@ struct MeshRenderer::Device {
     Ogre::Vector4 tint{-1, 0, 0, 0}, effect;  // as last sent
     bool touched = false;  // dissolved, frozen, flashing or fading: it has the dearer material
     int scenery = -1;      // the merged scenery it is part of
-    Ball around;           // where it was last seen
+    Ball around;           // where its shadow was last drawn
 };
 
 // Private to this room: all mesh renderers, mirrored in OGRE's scene. Static ones are merged, region by
@@ -37,6 +37,7 @@ private:
     static void MergeArrived();
     static void Place(MeshRenderer& renderer);
     static void TouchShadow(const MeshRenderer::Device& device);
+    static void MoveShadow(MeshRenderer& renderer);
 };
 
 }  // namespace Engine

@@ -22,7 +22,7 @@ struct Range {  // of tiles, the ends not included
 Ogre::TexturePtr wholeMap, oneTile;
 Ogre::Viewport *into = nullptr, *from = nullptr;
 Ogre::Camera* moon = nullptr;
-Ogre::SceneNode* node = nullptr;
+Ogre::SceneNode *node = nullptr, *viewer = nullptr;
 Ogre::Pass* copy = nullptr;
 
 Range range;  // what should be there
@@ -119,6 +119,10 @@ void MoonShadow::Open() {
     moon->setAspectRatio(1);
     node = scene.getRootSceneNode()->createChildSceneNode();
     node->attachObject(moon);
+    // What casts a shadow has as many triangles there as before the eye, or it would lie in its own.
+    viewer = scene.getRootSceneNode()->createChildSceneNode();
+    viewer->attachObject(scene.createCamera("viewer"));
+    moon->setLodCamera(static_cast<Ogre::Camera*>(viewer->getAttachedObject("viewer")));
     from = oneTile->getBuffer()->getRenderTarget()->addViewport(moon);
     from->setOverlaysEnabled(false);
     from->setSkiesEnabled(false);
@@ -159,11 +163,12 @@ void MoonShadow::Update(const Vector3& eye) {
     if ((wanted - way).Length() > 0.002f || air.ground != ground) TurnTo(wanted, air.ground);
 
     Ogre::Vector3 at = ToOgre(eye);
+    viewer->setPosition(at);
     float x = at.dotProduct(right) / tileSize, y = at.dotProduct(down) / tileSize;
     if (drawn.Empty() || std::abs(x - float(centreX)) > 0.7f) centreX = int(std::lround(x));
     if (drawn.Empty() || std::abs(y - float(centreY)) > 0.7f) centreY = int(std::lround(y));
     MoveTo({centreX - across / 2, centreY - across / 2, centreX + across / 2, centreY + across / 2});
-    const int atOnce = Graphics::now->hasCard ? across * across : 2;
+    const int atOnce = Graphics::now->hasCard ? across * across : 1;
     int budget = atOnce;
     if (drawn.Empty()) {  // a new place
         budget = std::max(budget, 25);

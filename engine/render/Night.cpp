@@ -90,7 +90,6 @@ void Night::Tell(const Camera& camera) {
     g.Set("viewForward", forward);
     g.Set("viewRight", ToOgre(at.right()) * half * camera.aspect());
     g.Set("viewUp", ToOgre(at.up()) * half);
-    g.Set("depthPlane", Ogre::Vector4(forward.x, forward.y, forward.z, -forward.dotProduct(eye)));
     double seconds = Time::sinceStart();
     g.Set("time", float(std::fmod(seconds, 3600.0)));
 

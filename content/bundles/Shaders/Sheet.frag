@@ -3,7 +3,6 @@ in vec3 place;
 in vec3 facing;
 in vec2 uv;
 in vec4 tinted;
-in float depth;
 out vec4 result;
 uniform sampler2D picture;
 uniform vec4 substance;  // w: glow

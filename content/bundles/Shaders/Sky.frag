@@ -2,7 +2,6 @@ in vec3 place;
 in vec3 facing;
 in vec2 uv;
 in vec4 tinted;
-in float depth;
 out vec4 result;
 uniform vec3 zenith;
 uniform sampler2D picture;

@@ -2,14 +2,13 @@ in vec3 place;
 in vec3 facing;
 in vec2 uv;
 in vec4 tinted;
-in float depth;
+in vec3 onMap;
+in vec2 held;
 out vec4 result;
 uniform sampler2D picture;
 uniform sampler2D normals;
 uniform sampler2D moonShadow;
 uniform sampler2D shadowStrip;
-uniform mat4 shadowView;        // to the map's two axes, which begin again at 1, and the height
-uniform vec4 shadowRange;       // the part of the axes that the map now holds
 uniform vec4 substance;         // gloss, translucency, rim, glow
 uniform vec4 tint;              // per object: colour, opacity
 uniform vec4 effect;            // per object: dissolved, flash, glow, frost
@@ -22,17 +21,19 @@ uniform vec4 turningFlame;      // its place, and the turn of the strip around i
 
 float hash(vec2 p) { return fract(sin(dot(p, vec2(12.9898, 78.233))) * 43758.5453); }
 
-float moonReaches(vec3 n) {
-    vec3 s = (shadowView * vec4(place + n * 0.04, 1.0)).xyz;
-    if (s.x <= shadowRange.x || s.x >= shadowRange.z || s.y <= shadowRange.y || s.y >= shadowRange.w) return 1.0;
+// What a processor is told for a whole picture costs it as much as five sums for each pixel: where it can be, the
+// work is done at the corners.
+float moonReaches() {
+    vec2 off = abs(held - 0.5);
+    if (max(off.x, off.y) >= 0.5) return 1.0;
 #ifdef PLAIN
-    return step(texelFetch(moonShadow, ivec2(floor(s.xy * SHADOW_SIZE)) & (int(SHADOW_SIZE) - 1), 0).r, s.z);
+    return step(texelFetch(moonShadow, ivec2(floor(onMap.xy * SHADOW_SIZE)) & (int(SHADOW_SIZE) - 1), 0).r, onMap.z);
 #else
     // Four compares, blended: a crisp but clean stage-light edge.
-    vec2 t = s.xy * SHADOW_SIZE - 0.5, low = floor(t), part = t - low;
+    vec2 t = onMap.xy * SHADOW_SIZE - 0.5, low = floor(t), part = t - low;
     ivec2 i = ivec2(low) & (int(SHADOW_SIZE) - 1), k = (i + 1) & (int(SHADOW_SIZE) - 1);
-    float a = step(texelFetch(moonShadow, i, 0).r, s.z), b = step(texelFetch(moonShadow, ivec2(k.x, i.y), 0).r, s.z);
-    float c = step(texelFetch(moonShadow, ivec2(i.x, k.y), 0).r, s.z), d = step(texelFetch(moonShadow, k, 0).r, s.z);
+    float a = step(texelFetch(moonShadow, i, 0).r, onMap.z), b = step(texelFetch(moonShadow, ivec2(k.x, i.y), 0).r, onMap.z);
+    float c = step(texelFetch(moonShadow, ivec2(i.x, k.y), 0).r, onMap.z), d = step(texelFetch(moonShadow, k, 0).r, onMap.z);
     return mix(mix(a, b, part.x), mix(c, d, part.x), part.y);
 #endif
 }
@@ -69,7 +70,7 @@ void main() {
 
     vec3 light = mix(ambientBelow, ambientAbove, n.y * 0.5 + 0.5);
     vec3 shine = vec3(0.0);
-    float lit = moonReaches(n), toMoon = dot(n, moonLight);
+    float lit = moonReaches(), toMoon = dot(n, moonLight);
     float moonFalls = lit * max(toMoon, 0.0);
 #ifdef THIN
     moonFalls += substance.y * 1.1 * max(-toMoon, 0.0);
@@ -84,24 +85,28 @@ void main() {
     float around = atan(from.x, from.z) * 0.15915494 + turningFlame.w, rise = from.y * inversesqrt(dot(from.xz, from.xz) + 0.01);
     float figures = 0.1 + 0.9 * textureLod(shadowStrip, vec2(around * 3.0, clamp(0.54 - 0.52 * rise / (0.17 + abs(rise)), 0.11, 0.87)), 1.0).r;
 #endif
+#ifdef SHINE
+    float ahead = dot(n, view);
+#endif
     int count = int(lampCount);
     for (int i = 0; i < LAMPS; i++) {
         if (i >= count) break;
         vec3 way = lampPlace[i].xyz - place;
-        float d2 = dot(way, way), reach = max(1.0 - d2 * lampReach[i].w, 0.0);
-        way *= inversesqrt(d2 + 0.02);
+        float d2 = dot(way, way), away = sqrt(d2 + 0.02), reach = max(1.0 - d2 * lampReach[i].w, 0.0);
         float towards = dot(n, way), strength = reach * reach / (d2 + lampReach[i].y);
 #ifdef TURNING
         strength *= mix(1.0, figures, lampReach[i].z);
 #endif
-        float falls = max(towards * 0.82 + 0.18, 0.0);
+        float falls = max(towards * 0.82 + 0.18 * away, 0.0);
 #ifdef THIN
         falls += substance.y * 0.7 * max(-towards, 0.0);
 #endif
-        light += lampColour[i].rgb * (strength * falls);
+        light += lampColour[i].rgb * (strength * falls / away);
 #ifdef SHINE
-        float x = max(dot(n, normalize(view + way)), 0.0);
-        x *= x; x *= x; x *= x; x *= x;
+        // The square of how squarely the surface lies between eye and flame, to the 24th.
+        float x = max(ahead * away + towards, 0.0);
+        x *= x / (2.0 * away * (away + dot(view, way)) + 1e-4);
+        x *= x; x *= x; x *= x;
         shine += lampColour[i].rgb * (strength * gloss * 4.0 * x * x * x);
 #endif
     }
@@ -129,6 +134,6 @@ void main() {
 #ifdef PLAIN
     result = vec4(finish(c), 1.0);
 #else
-    result = vec4(c, depth);
+    result = vec4(c, 1.0 / gl_FragCoord.w);  // the depth
 #endif
 }

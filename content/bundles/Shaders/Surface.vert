@@ -4,13 +4,16 @@ in vec4 colour;
 in vec2 uv0;
 uniform mat4 worldViewProj;
 uniform mat4 world;
-uniform vec4 depthPlane;  // forward, and minus its product with the eye
+uniform mat4 shadowView;   // to the moon's map: its two axes, which begin again at 1, and the height
+uniform vec4 shadowRange;  // the part of the axes that the map now holds
+uniform vec3 moonLight;
 uniform float time;
 out vec3 place;
 out vec3 facing;
 out vec2 uv;
 out vec4 tinted;
-out float depth;
+out vec3 onMap;  // where the map has the ray of moonlight that ends here
+out vec2 held;   // 0 to 1: the map has it at all
 
 void main() {
     vec4 v = vertex;
@@ -20,10 +23,12 @@ void main() {
     v.xyz += colour.a * 0.12 * vec3(sin(time * 1.3 + at.x * 0.7 + at.z * 0.5), 0.0, 0.6 * cos(time * 1.04 + at.x * 0.5));
 #endif
     gl_Position = worldViewProj * v;
-    vec4 w = world * v;
-    place = w.xyz;
+    place = (world * v).xyz;
     facing = mat3(world) * normal;
     uv = uv0;
     tinted = vec4(colour.rgb * colour.rgb * 2.0, colour.a);  // stored as the root of its half
-    depth = dot(depthPlane.xyz, w.xyz) + depthPlane.w;
+    // A little towards the moon, or things would shade themselves.
+    vec3 off = normalize(facing) * (dot(facing, moonLight) < 0.0 ? -0.04 : 0.04);
+    onMap = (shadowView * vec4(place + off, 1.0)).xyz;
+    held = (onMap.xy - shadowRange.xy) / max(shadowRange.zw - shadowRange.xy, 1e-6);
 }

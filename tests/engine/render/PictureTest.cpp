@@ -311,7 +311,7 @@ TEST_F(PictureTest, TheMoonsShadowFollowsWhatMoves) {
     float shaded = brightness(0.5f), lit = brightness(0.65f);
     EXPECT_LT(shaded, 0.8f * lit);
     box.transform().position({2.5f, 1, 0});
-    for (int i = 0; i < 5; i++) Renderer::TakePicture();  // its tiles are drawn a few at a time
+    for (int i = 0; i < 9; i++) Renderer::TakePicture();  // its tiles are drawn one at a time
     EXPECT_NEAR(brightness(0.5f), lit, 0.1f * lit);
     EXPECT_NEAR(brightness(0.65f), shaded, 0.1f * lit);
 

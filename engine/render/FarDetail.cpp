@@ -1,0 +1,57 @@
+#include "engine/render/FarDetail.h"
+
+#include <OgreLodStrategy.h>
+#include <meshoptimizer.h>
+
+namespace Engine {
+
+// From so many metres on, surfaces may lie so many metres off.
+constexpr struct { float from, error; } steps[] = {{7, 0.01f}, {18, 0.025f}, {38, 0.06f}};
+
+static std::vector<uint32_t> Simplify(const MeshSection& section, float error) {
+    std::vector<uint32_t> fewer(section.indices.size());
+    if (section.indices.empty()) return fewer;
+    const float* places = &section.vertices[0].position.x;
+    size_t count = section.vertices.size();
+    float size = meshopt_simplifyScale(places, count, sizeof(MeshVertex));
+    if (size <= 0) return section.indices;
+    fewer.resize(meshopt_simplify(fewer.data(), section.indices.data(), section.indices.size(), places, count,
+                                  sizeof(MeshVertex), 0, error / size, 0, nullptr));
+    return fewer;
+}
+
+static Ogre::IndexData* Send(std::vector<uint32_t> indices, Ogre::HardwareIndexBuffer::IndexType type) {
+    if (indices.empty()) indices = {0, 1, 1};  // OGRE wants something in every list, and more than one corner
+    for (size_t i = 0; i + 2 < indices.size(); i += 3)
+        std::swap(indices[i + 1], indices[i + 2]);  // mirrored, a triangle runs the other way round
+    auto* data = OGRE_NEW Ogre::IndexData;
+    data->indexCount = indices.size();
+    data->indexBuffer = Ogre::HardwareBufferManager::getSingleton().createIndexBuffer(
+        type, indices.size(), Ogre::HardwareBuffer::HBU_STATIC);
+    Ogre::HardwareBufferLockGuard lock(data->indexBuffer, Ogre::HardwareBuffer::HBL_DISCARD);
+    if (type == Ogre::HardwareIndexBuffer::IT_16BIT)
+        std::copy(indices.begin(), indices.end(), static_cast<uint16_t*>(lock.pData));
+    else
+        std::copy(indices.begin(), indices.end(), static_cast<uint32_t*>(lock.pData));
+    return data;
+}
+
+void FarDetail::Add(Ogre::Mesh& drawn, const Mesh& mesh) {
+    constexpr size_t worthIt = 200;  // triangles
+    size_t triangles = 0;
+    for (auto& section : mesh.sections) triangles += section.indices.size() / 3;
+    if (triangles < worthIt) return;
+    drawn._setLodInfo(Ogre::ushort(std::size(steps) + 1));
+    for (Ogre::ushort level = 0; level < std::size(steps); level++) {
+        Ogre::MeshLodUsage usage;
+        usage.userValue = steps[level].from;
+        usage.value = drawn.getLodStrategy()->transformUserValue(usage.userValue);
+        drawn._setLodUsage(Ogre::ushort(level + 1), usage);
+        for (Ogre::ushort i = 0; i < mesh.sections.size(); i++)
+            drawn._setSubMeshLodFaceList(i, Ogre::ushort(level + 1),
+                                         Send(Simplify(mesh.sections[i], steps[level].error),
+                                              drawn.getSubMesh(i)->indexData->indexBuffer->getType()));
+    }
+}
+
+}  // namespace Engine
