@@ -11,6 +11,7 @@
 #include "game/player/PlayerCtrl.h"
 #include "game/player/PlayerInputCtrl.h"
 #include "game/player/weapons/WeaponClasses.h"
+#include "game/progression/AboveProgression.h"
 #include "game/screens/AboveScreens.h"
 
 static Json TellPlayer() {
@@ -61,6 +62,7 @@ void AddPlayerClasses() {
         down ? InputSystem::UnRegisterKeyDown(key, action) : InputSystem::UnRegisterKeyUp(key, action);
     };
     AboveScreens::player = [] { return Ref<IBattlePlayer>(Player::player.Get()); };
+    AboveProgression::useMorphine = [](float health) { Player::player->ChangeHp(health); };
     AboveFlow::playerCamera = [] { return Player::player ? Player::player->evCamera : Ref<Camera>(); };
     AboveFlow::playStory = [](auto& key) {
         if (Player::player) Player::player->PlayStoryTimeline(key);

@@ -23,6 +23,6 @@ bool HPEntity::IsShowButton(const Ref<IMatch>& prop, const Ref<BagItem>&) {
 
 void HPEntity::OnUse() {
     auto mission = BattleController::GetCurMission();
-    if (!mission || !AboveProgression::useMorphine || !BagManager::ConsumeItem(dbData.ID, 1)) return;
+    if (!mission || !AboveScreens::player() || !BagManager::ConsumeItem(dbData.ID, 1)) return;
     AboveProgression::useMorphine(float(ExtendUtil::ToInt(GetPropArg(int(mission->difficulte) + 1))));
 }

@@ -1,6 +1,7 @@
 #include "game/progression/ProgressionClasses.h"
 
 #include "engine/loop/State.h"
+#include "framework/core/ExtendUtil.h"
 #include "framework/data/SaveThread.h"
 #include "framework/ui/Bindings.h"
 #include "game/data/CDKey.h"
@@ -53,6 +54,13 @@ static void Grant(const std::string& words) {
     reward->GetReward(count, RewardFlag::None);
 }
 
+// As the bag's button does.
+static void UseItem(const std::string& id) {
+    auto item = BagManager::FindItem(ExtendUtil::ToInt(id));
+    if (!item || !item->entity->IsShowButton({}, item)) throw std::runtime_error("it can't be used now");
+    item->entity->OnButtonInBag(item);
+}
+
 void AddProgressionClasses() {
     AddItems<AlchemyEntity, BulletEntity, ChakrasInfo, DontConsumeEntity, HerbsEntity, HPEntity,
              OperatorsInfo, PermanentEntity, SoulInfo>();
@@ -67,6 +75,7 @@ void AddProgressionClasses() {
 
     State::Add("bag", TellBag);
     State::AddAction("Grant", Grant);  // "do Grant 20032 3"
+    State::AddAction("UseItem", UseItem);
     State::AddAction("FinishSaving", [](auto&) { SaveThread::Finish(); });
     State::AddAction("GiftCode", [](auto&) { UIController::Popup("CDKeyPopUI", UITweenType::Fade); });
 }
