@@ -175,7 +175,7 @@ void BrantelClient::OnFrame() {
         OnConnectionLost();
     }
     PublicTopics();
-    if (IsConnected() && mTopics.empty() && mSubTopics.empty() && !isClosing) {
+    if (IsConnected() && mTopics.empty() && mSubTopics.empty()) {
         GameDebug::Log("no topic is left");
         Disconnect();
     }
@@ -239,12 +239,7 @@ void BrantelClient::OnConnectionLost() {
 }
 
 void BrantelClient::Disconnect() {
-    if (client && !std::exchange(isClosing, true)) DoDisconnect();
-}
-
-Method BrantelClient::DoDisconnect() {
-    co_await Async::WaitForEndOfFrame(this);
-    isClosing = false;
+    if (!client) return;
     CloseConnection();
     OnDisconnected();
 }

@@ -71,12 +71,11 @@ private:
         double timeResend = 0;
     };
     Method DoConnect();
-    Method DoDisconnect();
     void EndAll(const std::string& reply);
 
     static inline Ref<BrantelClient> instance;
     std::shared_ptr<Connection> client;
-    bool mIsConnecting = false, isClosing = false;
+    bool mIsConnecting = false;
     int msgId = 0;
     std::map<std::string, TopicInfo> mTopics;
     std::map<std::string, std::vector<Listener>> mSubTopics;
