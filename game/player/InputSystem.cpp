@@ -26,8 +26,10 @@ struct ButtonInput : InputBase {
     explicit ButtonInput(const std::vector<std::string>& sources) : sources(sources) {}
     void OnUpdate() override {
         for (auto& source : sources) {
+            bool wentUp = Input::wentUp(source), isHeld = Input::isDown(source);
+            if (wentUp && isHeld) keyUp();  // let go and pressed again since the last frame
             if (Input::wentDown(source)) keyDown();
-            if (Input::wentUp(source)) keyUp();
+            if (wentUp && !isHeld) keyUp();
         }
     }
     const std::vector<std::string>& sources;

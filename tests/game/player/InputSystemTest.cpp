@@ -41,8 +41,12 @@ TEST_F(InputSystemTest, EachKeyAndButtonTellsWhoRegistered) {
             Input::SetKey(source, true);
             EXPECT_EQ(Frame(), "down ") << source;
             EXPECT_EQ(Frame(), "") << source << " is held";
+            Input::SetKey(source, false), Input::SetKey(source, true);
+            EXPECT_EQ(Frame(), "up down ") << "pressed again at once";
             Input::SetKey(source, false);
-            EXPECT_EQ(Frame(), "up ") << source;
+            EXPECT_EQ(Frame(), "up ");
+            Input::SetKey(source, true), Input::SetKey(source, false);
+            EXPECT_EQ(Frame(), "down up ") << "a quick tap";
         }
         InputSystem::UnRegisterKeyDown(input, down);
         InputSystem::UnRegisterKeyUp(input, up);
