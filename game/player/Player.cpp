@@ -13,6 +13,7 @@
 #include "game/data/SaveTables.h"
 #include "game/flow/BattleController.h"
 #include "game/player/GameCameraCtrl.h"
+#include "game/player/weapons/WeaponManager.h"
 
 using Project::Data::PlayerSaveDataAdd;
 
@@ -36,6 +37,7 @@ void Player::Init() {
     EventCenter::Register(Events::OnStudyGift, {this, &Player::OnStudyGift});
     EventCenter::Register(Events::OnChangeAlchemyDrug, {this, &Player::RefeshAttribute});
     EventCenter::Register(Events::OnChangeFaqi, {this, &Player::OnChangeFaqi});
+    EventCenter::Register(Events::OnChangeEquipWeapon, {this, &Player::OnChangeEquipWeapon});
 }
 
 void Player::OnDestroyed() {
@@ -45,6 +47,12 @@ void Player::OnDestroyed() {
     EventCenter::UnRegister(Events::OnStudyGift, {this, &Player::OnStudyGift});
     EventCenter::UnRegister(Events::OnChangeAlchemyDrug, {this, &Player::RefeshAttribute});
     EventCenter::UnRegister(Events::OnChangeFaqi, {this, &Player::OnChangeFaqi});
+    EventCenter::UnRegister(Events::OnChangeEquipWeapon, {this, &Player::OnChangeEquipWeapon});
+}
+
+// Swords are carried in slots, talismans are not.
+static bool IsPutAway(const Weapon& weapon) {
+    return weapon.weaponType != WeaponType::Thrown && weapon.entity && !weapon.entity->isEquip;
 }
 
 void Player::ShowPlayer(EnterNodeType enterType) {
@@ -69,7 +77,7 @@ void Player::ShowPlayer(EnterNodeType enterType) {
     weaponManager->Init(ids[0], ids[1]);
     auto& own = weaponManager->ownWeapon;
     currentWeapon = weaponManager->FindWeapon(ids[2]);
-    if (!currentWeapon || !ExtendUtil::Contains(own, currentWeapon))
+    if (!currentWeapon || !ExtendUtil::Contains(own, currentWeapon) || IsPutAway(*currentWeapon))
         currentWeapon = weaponManager->cSwordWeapon;
     if (!currentWeapon || own.empty()) currentWeapon = weaponManager->defualtWeapon;
     ShowHands();
@@ -181,6 +189,13 @@ void Player::OnChangeFaqi() {
         AddPill(1);
     }
     if (more == 0) pillCount = std::min(pillCount, argConfig->pillCount);
+}
+
+void Player::OnChangeEquipWeapon() {
+    if (!currentWeapon || !IsPutAway(*currentWeapon)) return;
+    auto& slots = WeaponManager::weaponEquipSlots;
+    size_t slot = size_t(currentWeapon->entity->lastEquipIndex);  // -1 is beyond them, too
+    if (slot < slots.size()) ChangeWeapon(weaponManager->FindWeapon(slots[slot].weaponID));
 }
 
 bool Player::AddStation(Station flag) {

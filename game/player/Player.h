@@ -168,6 +168,7 @@ private:
     void AddStrength(float change);
     void OnStudyGift(Ref<GameGift::Gift>) { RefeshAttribute(); }
     void OnChangeFaqi();
+    void OnChangeEquipWeapon();  // what is in the slot now comes into the hand
 
     bool InScene() const;
     bool NotMove() const;

@@ -1,4 +1,6 @@
 #include "PlayerTest.h"
+#include "framework/core/ExtendLists.h"
+#include "game/player/weapons/WeaponManager.h"
 
 TEST_F(PlayerTest, StatesEndEachOtherByTheirRules) {
     auto rules = New<PlayerArgConfig>();
@@ -282,4 +284,18 @@ TEST_F(PlayerTest, WhoLeavesWhileDyingCanStillGoBack) {
     World::Destroy(Me().sceneObject());
     Wait(0.1f);
     EXPECT_TRUE(UIController::canPhysiceback());
+}
+
+TEST_F(PlayerTest, WhatComesIntoTheSlotComesIntoTheHand) {
+    int first = Me().currentWeapon->weaponID;
+    auto other =
+        ExtendUtil::Find(Me().weaponManager->weaponList, [&](auto& one) { return one->weaponID != first; });
+    ASSERT_TRUE(other);
+    Me().UsePill();
+    EXPECT_TRUE(WeaponManager::ChangeEquipWeapon(0, other->weaponID));
+    EXPECT_EQ(Me().currentWeapon, other);
+    EXPECT_FALSE(Me().ContainStation(Station::UsePill)) << "a hand holds one thing";
+    EXPECT_TRUE(other->sceneObject().activeInHierarchy());
+    EXPECT_TRUE(WeaponManager::ChangeEquipWeapon(1, first));
+    EXPECT_EQ(Me().currentWeapon, other) << "another slot is none of its business";
 }
