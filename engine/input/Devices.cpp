@@ -38,6 +38,12 @@ Vector2 FromTop(float x, float y) {
     return {x, float(Screen::height()) - y};
 }
 
+// A key whose letter isn't Latin has the name of its place.
+const char* NameOf(const SDL_Keysym& key) {
+    bool isForeign = key.sym > 127 && !(key.sym & SDLK_SCANCODE_MASK);
+    return isForeign ? SDL_GetScancodeName(key.scancode) : SDL_GetKeyName(key.sym);
+}
+
 void ClosePad(SDL_JoystickID id) {
     std::erase_if(pads, [id](SDL_GameController* pad) {
         if (SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(pad)) != id) return false;
@@ -123,7 +129,7 @@ void Take(const SDL_Event& event) {
         case SDL_KEYUP: {
             SDL_Keycode key = event.key.keysym.sym;  // only keys that edit repeat while they are held
             if (!event.key.repeat || key == SDLK_BACKSPACE || key == SDLK_LEFT || key == SDLK_RIGHT)
-                Devices::Key(SDL_GetKeyName(key), event.type == SDL_KEYDOWN);
+                Devices::Key(NameOf(event.key.keysym), event.type == SDL_KEYDOWN);
             break;
         }
         case SDL_TEXTINPUT:

@@ -27,6 +27,7 @@ bool Window::Open(const std::string& title, int width, int height) {
         return false;
     }
     SDL_GL_SetSwapInterval(1);
+    SDL_StopTextInput();  // else a Chinese input method takes the keys that one walks with
     return true;
 }
 

@@ -34,6 +34,13 @@ struct DevicesTest : testing::Test {
         }
         SDL_PushEvent(&event);
     }
+    static void Key(uint32_t type, SDL_Keycode letter, SDL_Scancode place) {
+        SDL_Event event{};
+        event.type = type;
+        event.key.keysym.sym = letter;
+        event.key.keysym.scancode = place;
+        SDL_PushEvent(&event);
+    }
     static void Finger(uint32_t type, int64_t id, float x, float y) {
         SDL_Event event{};
         event.type = type;
@@ -130,11 +137,20 @@ TEST_F(DevicesTest, EveryPadPlaysWheneverItComes) {
     EXPECT_EQ(Input::Axis("LSH"), 0);
 }
 
+TEST_F(DevicesTest, KeysHaveTheNamesThatArePrintedOnThemIfTheseAreLatin) {
+    constexpr SDL_Keycode tse = 0x446;  // where others have W
+    Key(SDL_KEYDOWN, tse, SDL_SCANCODE_W);
+    Key(SDL_KEYDOWN, SDLK_q, SDL_SCANCODE_A);  // French
+    Key(SDL_KEYDOWN, SDLK_LSHIFT, SDL_SCANCODE_LSHIFT);
+    Input::Update();
+    for (auto name : {"W", "Q", "Left Shift"}) EXPECT_TRUE(Input::isDown(name)) << name;
+    Key(SDL_KEYUP, tse, SDL_SCANCODE_W);
+    Input::Update();
+    EXPECT_FALSE(Input::isDown("W"));
+}
+
 TEST_F(DevicesTest, NothingStaysPressedWhenAnotherWindowComesToTheFront) {
-    SDL_Event key{};
-    key.type = SDL_KEYDOWN;
-    key.key.keysym.sym = SDLK_w;
-    SDL_PushEvent(&key);
+    Key(SDL_KEYDOWN, SDLK_w, SDL_SCANCODE_W);
     Mouse(SDL_MOUSEBUTTONDOWN, 100, 100);
     Input::Update();
     ASSERT_TRUE(Input::isDown("W") && Input::isDown("Mouse Left"));
