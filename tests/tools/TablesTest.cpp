@@ -10,8 +10,10 @@ namespace fs = std::filesystem;
 static std::string Check(const std::string& table, const std::string& content) {
     fs::path folder = fs::temp_directory_path() / "lamplit-table-faults";
     fs::remove_all(folder);
-    fs::copy(LAMPLIT_ROOT "/content/tables", folder);
-    std::ofstream(folder / (table + ".table")) << content;
+    fs::create_directories(folder);
+    fs::copy(LAMPLIT_ROOT "/content/tables", folder / "tables");
+    fs::create_directory_symlink(LAMPLIT_ROOT "/content/art", folder / "art");
+    std::ofstream(folder / "tables" / (table + ".table")) << content;
     std::string command = LAMPLIT_TABLES " " + folder.string() + " " + (folder / "made").string() + " 2>&1";
     FILE* tool = popen(command.c_str(), "r");
     std::string said;
@@ -35,6 +37,7 @@ TEST(Tables, TellWhereTheyAreWrong) {
               "min has 2 elements, rewardID has 1"},
              {"DropData", "ID | rewardID", "2 | 20002_lamp", "20002_lamp", "\"lamp\" is no id of anything"},
              {"SkinData", "ID | title", "22001 | 9", "9", "Texts.table has no text 9"},
+             {"SkinData", "ID | icon", "22001 | sward", "sward", "there is no icon sward"},
              {"SkinData", "title | ID", "220010 | ", "220010", "a row needs an ID"}}) {
         bool header = columns.find(wrong) != columns.npos;
         size_t place = (header ? columns : row).find(wrong) + 1;

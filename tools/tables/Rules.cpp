@@ -1,7 +1,9 @@
 #include "Rules.h"
 
 #include <charconv>
+#include <fstream>
 
+#include "engine/object/Json.h"
 #include "framework/core/ExtendUtil.h"
 #include "game/data/DataMgr.h"
 #include "game/data/IAttribute.h"
@@ -158,7 +160,25 @@ static void CheckTexts(Tables& tables, const TableFile& texts) {
             }
 }
 
-void CheckRules(Tables& tables, const TableFile& texts) {
+// Pictures are called by the names that the drawings give them.
+static void CheckIcons(Tables& tables, const std::filesystem::path& drawings) {
+    std::set<std::string> icons;
+    for (auto& file : std::filesystem::directory_iterator(drawings)) {
+        auto drawing = Engine::Json::parse(std::ifstream(file.path()), nullptr, true, true);
+        if (!drawing.contains("keys")) continue;
+        for (auto& [name, _] : drawing["icons"].items()) icons.insert(name);
+        for (auto& [name, _] : drawing["keys"].items()) icons.insert(name);
+    }
+    for (auto& [name, table] : tables)
+        for (auto& row : table.rows())
+            for (const char* column : {"icon", "highIcon", "miniIcon", "LuckyIcon", "WarehouseIcon",
+                                       "AchievementIcon", "MosterPicture", "giftPic"})
+                if (auto* cell = table.Find(row, column);
+                    cell && !cell->text.empty() && !icons.contains(cell->text))
+                    table.Fault(*cell, "there is no icon " + cell->text);
+}
+
+void CheckRules(Tables& tables, const TableFile& texts, const std::filesystem::path& drawings) {
     Ids ids;
     for (auto& [name, table] : tables)
         for (auto& row : table.rows()) {
@@ -171,6 +191,7 @@ void CheckRules(Tables& tables, const TableFile& texts) {
     CheckParallel(tables);
     CheckNumbers(tables);
     CheckTexts(tables, texts);
+    CheckIcons(tables, drawings);
 
     // The first ten belong to certain artifacts; what comes after them is drawn by chance.
     auto& entries = tables.at("EntryData");

@@ -1,5 +1,5 @@
 // Makes the game's databases from the tables that people edit:
-//   tables <content/tables> <folder for the databases>
+//   tables <content> <folder for the databases>
 // Faults are told by file, line and column, and nothing is made then.
 
 #include <charconv>
@@ -84,10 +84,10 @@ static void Make(const fs::path& file, const std::function<void(Database&)>& fil
 
 int main(int count, char** words) {
     if (count != 3) {
-        std::fprintf(stderr, "tables <folder with the tables> <folder for the databases>\n");
+        std::fprintf(stderr, "tables <content> <folder for the databases>\n");
         return 2;
     }
-    fs::path from = words[1], to = words[2];
+    fs::path from = fs::path(words[1]) / "tables", to = words[2];
     try {
         Tables tables;
         std::vector<std::function<void(Database&)>> stores;
@@ -98,7 +98,7 @@ int main(int count, char** words) {
             stores.push_back([rows = ReadRows<T>(table)](Database& database) { Store(database, rows); });
         });
         TableFile texts(from / "Texts.table");
-        CheckRules(tables, texts);
+        CheckRules(tables, texts, from.parent_path() / "art");
         for (auto& [name, table] : tables) faults += table.faults();
         if (faults + texts.faults()) return 1;
 
