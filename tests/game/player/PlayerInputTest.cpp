@@ -1,6 +1,7 @@
 #include "PlayerTest.h"
 #include "engine/input/Input.h"
 #include "framework/ui/CommonPopup.h"
+#include "game/player/GameCameraCtrl.h"
 #include "game/player/PlayerInputCtrl.h"
 #include "game/screens/GameUI.h"
 
@@ -93,4 +94,24 @@ TEST_F(PlayerInputTest, HeldKeysOutlastScenesAndQuestions) {
     EXPECT_LT(Way(0.2f).Length(), 0.01f);
     CommonPopup::Close(), Wait(0.2f);
     EXPECT_GT(Way(0.2f).Length(), 0.1f);
+}
+
+TEST_F(PlayerInputTest, TheEyesAreWhereTheBodyHasCome) {
+    auto& eyes = Me().cameraCtrl->evCamera->transform();
+    Vector3 rest = eyes.localPosition();
+    Hold("W"), Input::SetAxis("RSH", 1);
+    for (int frame = 0; frame < 20; frame++) {
+        Wait(1 / 60.0f);
+        EXPECT_LT((eyes.position() - Me().cameraFllowTrans->position()).Length(), 0.001f);
+    }
+    Me().cameraCtrl->ShakeCamera(0.2f, 0.05f);
+    Me().cameraCtrl->ShakeCamera(9, 9);  // one at a time
+    float furthest = 0;
+    for (int frame = 0; frame < 20; frame++) {
+        Wait(1 / 60.0f);
+        furthest = std::max(furthest, (eyes.localPosition() - rest).Length());
+    }
+    EXPECT_GT(furthest, 0.01f);
+    EXPECT_LE(furthest, 0.051f);
+    EXPECT_EQ((eyes.localPosition() - rest).Length(), 0);
 }
