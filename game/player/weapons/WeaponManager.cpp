@@ -109,8 +109,8 @@ bool WeaponManager::ChangeEquipWeapon(int index, int id) {
 }
 
 std::string WeaponManager::GetAttName(const Weapon& weapon, const std::string& name) {
-    if (!attributeLanguage) return "";
-    return Language::GetContent(attributeLanguage->GetAttKey(name, int(weapon.weaponType)));
+    auto key = attributeLanguage ? attributeLanguage->GetAttKey(name, int(weapon.weaponType)) : "";
+    return key.empty() ? "" : Language::GetContent(key);
 }
 
 bool WeaponManager::GetWeaponEnoughUpGradeStatus() {
