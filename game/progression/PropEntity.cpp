@@ -20,7 +20,10 @@ std::map<std::string, PropEntity::Create>& PropEntity::classes() {
 }
 
 void PropEntity::Init(Pin<AsyncLoadProcess>) {
-    EndOfRun::Add([] { entityList.clear(); });
+    EndOfRun::Add([] {
+        entityList.clear();
+        MoneyInfo::onMoneyChanged.Clear();
+    });
     entityList.clear();
     putBagCount = 0;
     std::set<std::string> missing;

@@ -1,0 +1,49 @@
+#include "../screens/FrontTest.h"
+#include "framework/core/EventKeys.h"
+#include "framework/kit/KitClasses.h"
+#include "game/progression/MoneyInfo.h"
+#include "game/progression/ProgressionClasses.h"
+#include "game/screens/AboveScreens.h"
+
+struct NoticeTest : FrontTest {
+    NoticeTest() {
+        AddKitClasses();
+        AddProgressionClasses();
+    }
+    void SetUp() override {
+        FrontTest::SetUp();
+        ASSERT_TRUE(Until([] { return Top() == "OpenAppUI"; }));
+    }
+};
+
+TEST_F(NoticeTest, WhoIsShortOfMoneyIsShownTheStore) {
+    int visits = 0;
+    AboveScreens::openStore = [&] { visits++; };
+    std::vector<Cost> price{{MoneyType::Soul, 0}, {MoneyType::Chakras, 50}};
+    EXPECT_FALSE(MoneyInfo::Spend(MoneySpendFlag::NotToShop, price));
+    EXPECT_EQ(Question(), "");
+    EXPECT_FALSE(MoneyInfo::Spend(MoneySpendFlag::None, price));
+    EXPECT_EQ(Question(), Language::GetContent("1439"));
+    Answer(0);
+    EXPECT_EQ(visits, 1);
+    AboveScreens::openStore = nullptr;
+}
+
+TEST_F(NoticeTest, WhatGoesIntoTheBagIsShownByItsNameInTheColourOfItsGrade) {
+    std::string shown;
+    auto listener = [&](const Pin<Sprite>&, float count, const std::string& name) {
+        shown = std::to_string(int(count)) + " " + name;
+    };
+    EventCenter::Register(Events::DropProps, listener);
+    auto get = [&](int id, int editorId) {
+        shown = "";
+        PropEntity::GetEntity(id)->GetReward(2, editorId, {}, RewardFlag::None);
+        Frames(10);
+        return shown;
+    };
+    auto title = [](int id) { return PropEntity::GetEntity(id)->GetText("Title"); };
+    EXPECT_EQ(get(20201, 0), "2 <color=#F19402>" + title(20201) + "</color>");
+    EXPECT_EQ(get(20001, 0), "") << "currencies are only noticed when they lay in the level";
+    EXPECT_EQ(get(20001, 5), "2 <color=#A14CFF>" + title(20001) + "</color>");
+    EXPECT_EQ(get(20002, 0), "2 <color=#A14CFF>" + title(20002) + "</color>") << "and souls always";
+}
