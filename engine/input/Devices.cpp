@@ -169,10 +169,10 @@ void Devices::Poll() {
 }
 
 static float AxisOf(SDL_GameController* pad, const std::string& name) {
-    static const std::map<std::string, SDL_GameControllerAxis> sticks = {{"LSH", SDL_CONTROLLER_AXIS_LEFTX},
-                                                                         {"LSV", SDL_CONTROLLER_AXIS_LEFTY},
-                                                                         {"RSH", SDL_CONTROLLER_AXIS_RIGHTX},
-                                                                         {"RSV", SDL_CONTROLLER_AXIS_RIGHTY}};
+    static const std::map<std::string, SDL_GameControllerAxis> sticks = {
+        {"LSH", SDL_CONTROLLER_AXIS_LEFTX},      {"LSV", SDL_CONTROLLER_AXIS_LEFTY},
+        {"RSH", SDL_CONTROLLER_AXIS_RIGHTX},     {"RSV", SDL_CONTROLLER_AXIS_RIGHTY},
+        {"LT", SDL_CONTROLLER_AXIS_TRIGGERLEFT}, {"RT", SDL_CONTROLLER_AXIS_TRIGGERRIGHT}};
     if (auto stick = sticks.find(name); stick != sticks.end()) {
         float value = float(SDL_GameControllerGetAxis(pad, stick->second)) / 32767;
         if (name.back() == 'V') value = -value;  // up is positive
@@ -184,6 +184,7 @@ static float AxisOf(SDL_GameController* pad, const std::string& name) {
     auto pressed = [pad](SDL_GameControllerButton button) {
         return float(SDL_GameControllerGetButton(pad, button));
     };
+    if (name == "Trigger") return AxisOf(pad, "RT") - AxisOf(pad, "LT");
     if (name == "DPadH")
         return pressed(SDL_CONTROLLER_BUTTON_DPAD_RIGHT) - pressed(SDL_CONTROLLER_BUTTON_DPAD_LEFT);
     if (name == "DPadV")

@@ -36,8 +36,9 @@ public:
     static std::string typedText();
     static Vector2 wheelTurned();
 
-    // -1 to 1, right and up: a pad's sticks "LSH", "LSV", "RSH", "RSV", its cross "DPadH", "DPadV", and the
-    // keys "Horizontal" (A, D, arrows) and "Vertical" (S, W, arrows). 0 for a name that nothing answers to.
+    // -1 to 1, right and up: a pad's sticks "LSH", "LSV", "RSH", "RSV", its cross "DPadH", "DPadV", its
+    // triggers "LT", "RT" and "Trigger" (the right one less the left), and the keys "Horizontal" (A, D,
+    // arrows) and "Vertical" (S, W, arrows). 0 for a name that nothing answers to.
     static float Axis(const std::string& name);
 
     // For looking around with the mouse: it is hidden and held, is no finger, and only tells how far it was

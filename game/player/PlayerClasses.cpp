@@ -8,6 +8,7 @@
 #include "game/flow/GamePlay.h"
 #include "game/player/GameCameraCtrl.h"
 #include "game/player/InputSystem.h"
+#include "game/player/PadInputLogger.h"
 #include "game/player/PlayerCtrl.h"
 #include "game/player/PlayerInputCtrl.h"
 #include "game/player/weapons/WeaponClasses.h"
@@ -52,6 +53,7 @@ void AddPlayerClasses() {
     Classes::Add<PlayerTimelineModel>();
     AddWeaponClasses();
     Classes::Add<PlayerInputCtrl>();
+    Classes::Add<PadInputLogger>();
     BattleSystems::Add<PlayerCtrl>();
 
     GamePlay::AddStep("InputSystem", InputSystem::Init);
