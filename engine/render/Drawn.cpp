@@ -7,8 +7,8 @@
 #include "engine/object/SceneObject.h"
 #include "engine/render/Cut.h"
 #include "engine/render/FarDetail.h"
+#include "engine/render/Lamp.h"
 #include "engine/render/Lighting.h"
-#include "engine/render/Materials.h"
 #include "engine/render/MoonShadow.h"
 #include "engine/render/SoftShadow.h"
 
@@ -88,11 +88,35 @@ Ogre::MeshPtr Drawn::Use(Mesh& mesh) {
     return entry.second;
 }
 
+// Whether a lantern with turning figures shows them on it. Their last quarter of the way is too dark for
+// that.
+bool Drawn::Turns(MeshRenderer& renderer) {
+    auto around = renderer.Around();
+    return std::any_of(Lamp::all().begin(), Lamp::all().end(), [&](const Lamp* lamp) {
+        return lamp->turningShadows &&
+               (lamp->transform().position() - around.middle).Length() < lamp->range * 0.75f + around.radius;
+    });
+}
+
+// One that is lit later shows its figures on the scenery that stands there already.
+void Drawn::FollowLanterns() {
+    static ptrdiff_t known = 0;
+    auto count = std::count_if(Lamp::all().begin(), Lamp::all().end(),
+                               [](const Lamp* lamp) { return lamp->turningShadows; });
+    if (count > known)
+        for (auto& [key, scenery] : sceneries)
+            for (auto* renderer : scenery->members)
+                scenery->broken |= !renderer->device->needs.turning && Turns(*renderer);
+    known = count;
+}
+
 Ogre::Entity* Drawn::MakeEntity(MeshRenderer& renderer, Mesh& mesh) {
     Ogre::Entity* entity = Graphics::now->scene->createEntity(Use(mesh));
     entity->setVisibilityFlags(FlagsOf(renderer));
+    renderer.device->needs.turning = Turns(renderer);
     for (size_t i = 0; i < entity->getNumSubEntities(); i++)
-        entity->getSubEntity(i)->setMaterial(Materials::Use(MaterialOf(renderer, mesh.sections[i]).Get()));
+        entity->getSubEntity(i)->setMaterial(
+            Materials::Use(MaterialOf(renderer, mesh.sections[i]).Get(), renderer.device->needs));
     if (IsSheet(renderer)) {  // after everything solid, and out of the moon's shadow
         entity->setRenderQueueGroup(Ogre::RENDER_QUEUE_9);
         entity->setVisibilityFlags(LayerBit(renderer.sceneObject().layer));
@@ -234,16 +258,17 @@ void Drawn::Place(MeshRenderer& renderer) {
     device.tint = tint;
     device.effect = effect;
     bool touched = tint.w < 0.99f || effect.x > 0 || effect.y > 0 || effect.w > 0;
-    if (touched != device.touched) {
-        device.touched = touched;
+    if (touched != device.needs.touched) {
+        device.needs.touched = touched;
         for (size_t i = 0; i < device.entity->getNumSubEntities(); i++)
             device.entity->getSubEntity(i)->setMaterial(
-                Materials::Use(MaterialOf(renderer, renderer.mesh->sections[i]).Get(), touched));
+                Materials::Use(MaterialOf(renderer, renderer.mesh->sections[i]).Get(), device.needs));
     }
     for (auto* part : device.entity->getSubEntities()) SetValues(*part, tint, effect);
 }
 
 void Drawn::Sync() {
+    FollowLanterns();
     size_t before = sceneries.size();
     for (auto scenery = sceneries.begin(); scenery != sceneries.end();) {
         if (!scenery->second->broken) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/render/Graphics.h"
+#include "engine/render/Materials.h"
 #include "engine/render/MeshRenderer.h"
 
 namespace Engine {
@@ -10,9 +11,9 @@ struct MeshRenderer::Device {
     Ogre::SceneNode* node = nullptr;
     unsigned seen = 0;                        // the transform's changes
     Ogre::Vector4 tint{-1, 0, 0, 0}, effect;  // as last sent
-    bool touched = false;  // dissolved, frozen, flashing or fading: it has the dearer material
-    int scenery = -1;      // the merged scenery it is part of
-    Ball around;           // where its shadow was last drawn
+    Materials::Needs needs;                   // what its materials have
+    int scenery = -1;                         // the merged scenery it is part of
+    Ball around;                              // where its shadow was last drawn
 };
 
 // Private to this room: all mesh renderers, mirrored in OGRE's scene. Static ones are merged, region by
@@ -35,6 +36,8 @@ private:
     static bool Merges(const MeshRenderer& renderer);
     static void Merge(std::vector<MeshRenderer*> members);
     static void MergeArrived();
+    static bool Turns(MeshRenderer& renderer);
+    static void FollowLanterns();
     static void Place(MeshRenderer& renderer);
     static void TouchShadow(const MeshRenderer::Device& device);
     static void MoveShadow(MeshRenderer& renderer);

@@ -15,27 +15,18 @@ Pin<Asset> Material::Load(const std::string& address, const std::filesystem::pat
     return material;
 }
 
-struct Scheme {
-    const char* name;
-    int quality;
-    bool turning;
-};
-constexpr Scheme schemes[] = {{"plain", 0, false},
-                              {"calm", 1, false},
-                              {"full", 2, false},
-                              {"calm turning", 1, true},
-                              {"full turning", 2, true}};
+constexpr const char* schemes[] = {"plain", "calm", "full"};
 
-const char* Materials::Scheme(int quality, bool turning) {
-    return schemes[quality + (turning && quality > 0 ? 2 : 0)].name;
+const char* Materials::Scheme(int quality) {
+    return schemes[quality];
 }
 
 struct Made {
     Pin<Material> source;
-    Ogre::MaterialPtr materials[2];  // untouched, touched
+    Ogre::MaterialPtr materials[2][2];  // by their needs
 };
 static std::unordered_map<ObjectHandle*, Made> made;
-static std::unordered_map<const Ogre::Material*, std::pair<Material*, bool>> sources;
+static std::unordered_map<const Ogre::Material*, std::pair<Material*, Materials::Needs>> sources;
 
 static std::string Source(const std::string& file) {
     auto path = Assets::Find("Shaders/" + file);
@@ -66,7 +57,7 @@ std::string Graphics::Program(const std::string& file, const std::vector<std::st
     return name;
 }
 
-static void FillPass(Ogre::Pass& pass, Material& m, int quality, bool turning, bool touched) {
+static void FillPass(Ogre::Pass& pass, Material& m, int quality, Materials::Needs needs) {
     bool sheet = m.surface == Surface::Sheet, full = quality == 2;
     int lamps = quality == 0 ? 4 : lampsPerObject;
     std::vector<std::string> vertex, fragment;
@@ -76,8 +67,8 @@ static void FillPass(Ogre::Pass& pass, Material& m, int quality, bool turning, b
         if (m.fogged) fragment.push_back("FOGGED");
     } else {
         fragment.push_back("LAMPS " + std::to_string(lamps));
-        if (turning) fragment.push_back("TURNING");
-        if (touched) fragment.push_back("TOUCHED");
+        if (needs.turning && quality > 0) fragment.push_back("TURNING");
+        if (needs.touched) fragment.push_back("TOUCHED");
         if (m.surface == Surface::Cut) fragment.push_back("CUT");
         if (m.surface == Surface::Glow) fragment.push_back("GLOW");
         if (m.translucency > 0) fragment.push_back("THIN");
@@ -147,12 +138,11 @@ struct OnDemand : Ogre::MaterialManager::Listener {
                                           Ogre::Material* material, unsigned short,
                                           const Ogre::Renderable*) override {
         auto source = sources.find(material);
-        auto* known = std::find_if(std::begin(schemes), std::end(schemes),
-                                   [&](auto& one) { return scheme == one.name; });
+        auto* known = std::find(std::begin(schemes), std::end(schemes), scheme);
         if (source == sources.end() || known == std::end(schemes)) return nullptr;
         auto* technique = material->createTechnique();
         technique->setSchemeName(scheme);
-        FillPass(*technique->createPass(), *source->second.first, known->quality, known->turning,
+        FillPass(*technique->createPass(), *source->second.first, int(known - schemes),
                  source->second.second);
         material->compile();
         technique->_load();
@@ -172,11 +162,11 @@ void Materials::Open() {
     Ogre::MaterialManager::getSingleton().addListener(&onDemand);
 }
 
-Ogre::MaterialPtr Materials::Use(Material* material, bool touched) {
+Ogre::MaterialPtr Materials::Use(Material* material, Needs needs) {
     static Pin<Material> paper = New<Material>();
     if (!material) material = paper.Get();
     auto& entry = made[material->Handle()];
-    auto& result = entry.materials[touched];
+    auto& result = entry.materials[needs.touched][needs.turning];
     if (!result) {
         static int count = 0;
         entry.source = Pin<Material>(material);
@@ -186,7 +176,7 @@ Ogre::MaterialPtr Materials::Use(Material* material, bool touched) {
                      ->clone("material" + std::to_string(count++));
         result->load();
         isNew = true;
-        sources[result.get()] = {material, touched};
+        sources[result.get()] = {material, needs};
     }
     return result;
 }

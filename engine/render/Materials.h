@@ -9,11 +9,14 @@ namespace Engine {
 // when the first picture asks for them.
 class Materials {
 public:
-    // How a picture is drawn: 0 is finished in one go, 1 has no highlights, 2 everything. Figures turn where
-    // the revival lantern is near; elsewhere nothing pays for them.
-    static const char* Scheme(int quality, bool turning);
-    // Plain paper when absent. Things that dissolve, freeze, flash or fade need a dearer one.
-    static Ogre::MaterialPtr Use(Material* material, bool touched = false);
+    // How a picture is drawn: 0 is finished in one go, 1 has no highlights, 2 everything.
+    static const char* Scheme(int quality);
+    struct Needs {
+        bool touched;  // it dissolves, freezes, flashes or fades
+        bool turning;  // the figures of a lantern turn on it
+    };
+    // Plain paper when absent. What a thing doesn't need it doesn't pay for.
+    static Ogre::MaterialPtr Use(Material* material, Needs needs = {});
     // Whether there are some that no picture has asked for yet.
     static bool TakeNew();
     static void Open();

@@ -132,7 +132,7 @@ void Night::Tell(const Camera& camera) {
     }
 }
 
-bool Night::TellLamps(const Camera& camera, uint32_t layers) {
+void Night::TellLamps(const Camera& camera, uint32_t layers) {
     auto& g = *Graphics::now;
     Vector3 eye = camera.transform().position(), forward = camera.transform().forward();
     auto& lamps = Lamp::all();
@@ -191,7 +191,6 @@ bool Night::TellLamps(const Camera& camera, uint32_t layers) {
     g.frame->setNamedConstant("nearLamps", places.data(), lampsInFog * 4);
     g.frame->setNamedConstant("nearLampColours", colours.data(), lampsInFog * 4);
     g.Set("nearLampCount", float(count));
-    return turning != nullptr;
 }
 
 }  // namespace Engine

@@ -12,9 +12,8 @@ public:
     static void Open();
     static void Close();
     static void Tell(const Camera& camera);
-    // Lamps on a layer that this camera doesn't see light nothing in its picture. True when one near by turns
-    // figures.
-    static bool TellLamps(const Camera& camera, uint32_t layers);
+    // Lamps on a layer that this camera doesn't see light nothing in its picture.
+    static void TellLamps(const Camera& camera, uint32_t layers);
 
 private:
     static void MakeSky();

@@ -84,8 +84,11 @@ void DrawOne(Camera& camera, Ogre::RenderTarget& target, int quality, bool every
                                                                        : 1.0f));
 
     Night::Tell(camera);
-    bool turning = Night::TellLamps(camera, layers);
-    view.viewport->setMaterialScheme(Materials::Scheme(quality, turning));
+    // What is laid over the world stands in its light.
+    uint32_t lit = layers;
+    if (auto main = Camera::main(); main && camera.overlay) lit |= LayersOf(*main);
+    Night::TellLamps(camera, lit);
+    view.viewport->setMaterialScheme(Materials::Scheme(quality));
     LiveShapes::Lay(camera, layers, (also & Halos) != 0);
     std::optional<Everything> all;
     if (everything) view.camera->setCullingFrustum(&all.emplace());
