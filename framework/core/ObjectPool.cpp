@@ -22,7 +22,8 @@ Pin<ObjectPool> ObjectPool::GetPool(const std::string& path, const Ref<Transform
 
 Pin<ObjectPool> ObjectPool::Cache(const std::string& path, int count) {
     auto pool = GetPool(path, poolRoot());
-    pool->SetDefaultCountCallBack(count, nullptr);
+    int missing = count - pool->GetActivePoolCount() - pool->creating;
+    if (missing > 0) pool->SetDefaultCountCallBack(missing, nullptr);
     return pool;
 }
 

@@ -23,7 +23,8 @@ public:
     using Answer = std::function<void(const Ref<SceneObject>&)>;  // absent when there is no such template
 
     static Pin<ObjectPool> GetPool(const std::string& path, const Ref<Transform>& root);
-    static Pin<ObjectPool> Cache(const std::string& path, int count);  // and makes so many more ahead of use
+    // With so many made ahead of use. Who asks again, in each level, finds those that still wait.
+    static Pin<ObjectPool> Cache(const std::string& path, int count);
     static void ReturnToPool(IPoolObject* object);
     static void ReturnToPool(const Ref<SceneObject>& object);
     static void RemoveObjectFromPool(const SceneObject& object);

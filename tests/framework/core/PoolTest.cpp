@@ -79,8 +79,9 @@ TEST_F(PoolTest, AMissingTemplateAnswersEverybodyAndLocksNothing) {
 }
 
 TEST_F(PoolTest, FillsAheadAndForgetsWhatWasDestroyed) {
-    auto pool = ObjectPool::Cache("Spark.prefab", 3);
-    ObjectPool::OnSceneChanged();  // while they are on their way
+    auto pool = ObjectPool::Cache("Spark.prefab", 2);
+    ObjectPool::Cache("Spark.prefab", 3);  // as the next level does
+    ObjectPool::OnSceneChanged();          // while they are on their way
     EXPECT_EQ(ObjectPool::GetPool("Spark.prefab", nullptr), pool);
     Frames(3);
     EXPECT_EQ(pool->GetActivePoolCount(), 3);
