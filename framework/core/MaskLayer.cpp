@@ -24,6 +24,7 @@ constexpr struct {
     {18, "TransparentObj"},
     {MaskLayer::playerBlock, "PlayerBlock"},
     {MaskLayer::deadMonster, "DeadMonster"},
+    {21, "Hands"},  // of the player: drawn over everything else
     {MaskLayer::UnVisiableProps, "UnVisiableProps"},
 };
 

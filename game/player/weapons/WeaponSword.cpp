@@ -72,12 +72,18 @@ void WeaponSword::MeleeAttackEnd() {
 }
 
 void WeaponSword::AttackCheck() {
-    if (!player->IsAlive()) return;
-    for (auto& point : _hitTransInfos) {
-        Vector3 from = std::exchange(point.lastPos, point.trans->position()), way = point.lastPos - from;
+    if (!player->IsAlive() || _hitTransInfos.empty()) return;
+    auto cut = [this](const Vector3& from, const Vector3& to) {
         RaycastHit hit;
+        Vector3 way = to - from;
         if (Physics::Raycast({from, way.Normalized()}, way.Length(), hit, MaskLayer::PlayerShot)) Hit(hit);
+    };
+    for (auto& point : _hitTransInfos) {
+        Vector3 from = std::exchange(point.lastPos, point.trans->position());
+        cut(from, point.lastPos);
     }
+    // What stands right before the eyes has the whole blade inside, and a ray from there would miss it.
+    cut(player->evCamera->transform().position(), _hitTransInfos[_hitTransInfos.size() / 2].lastPos);
 }
 
 void WeaponSword::Hit(const RaycastHit& hit) {
