@@ -1,14 +1,22 @@
 #include "framework/core/DeveloperAids.h"
 
+#include <map>
+#include <stdexcept>
+
 #include "engine/loop/State.h"
 #include "engine/object/World.h"
 #include "framework/core/Above.h"
+#include "framework/core/Async.h"
+#include "framework/core/Clock.h"
+#include "framework/core/EventCenter.h"
+#include "framework/core/ObjectPool.h"
 
 namespace Module {
 
 Pin<AsyncLoadProcess> GMHelper::Init(Pin<AsyncLoadProcess> process) {
     State::AddAction("ShowDetail", [](auto&) { ShowDetail(); });
     State::AddAction("ClearCache", [](auto&) { ClearCache(); });
+    State::AddAction("CheckAlive", [](auto&) { CheckAlive(); });
     return process;
 }
 
@@ -21,6 +29,21 @@ void GMHelper::ShowDetail() {
 
 void GMHelper::ClearCache() {
     Above::clearPreferences();
+}
+
+void GMHelper::CheckAlive() {
+    static std::map<std::string, int> before;
+    std::map<std::string, int> now{{"objects", World::liveObjects()},
+                                   {"pools", ObjectPool::pools()},
+                                   {"listeners", int(EventCenter::listeners())},
+                                   {"waits", Async::waiting()},
+                                   {"clocks", Clock::running()}};
+    std::string more;
+    for (auto& [what, count] : now)
+        if (before.contains(what) && count > before[what])
+            more += " " + std::to_string(count - before[what]) + " " + what;
+    before = std::move(now);
+    if (!more.empty()) throw std::runtime_error("more is alive than the last time:" + more);
 }
 
 }  // namespace Module

@@ -12,6 +12,7 @@ public:
     static Pin<AsyncLoadProcess> Init(Pin<AsyncLoadProcess> process);
     static void ShowDetail();  // shows or hides the two large panels of a scene's console
     static void ClearCache();  // every preference of this device
+    static void CheckAlive();  // raises std::runtime_error when more is alive than at the last call
 };
 
 // A picture of the design over a screen, to compare them: half transparent or whole.
