@@ -21,7 +21,8 @@ struct GameAttribute {
                      FireDebuffTime, ThunderDebuffTime, IceDebuffTime, SkyFuBaseDamage, FireFuBaseDamage,
                      IceFuBaseDamage, ThunderFuBaseDamage, SoulDropRate, PlayerHurtK, MpRecoverRate)
 
-    explicit GameAttribute(float value = 0);  // of every field
+    GameAttribute() = default;
+    explicit GameAttribute(float value);  // of every field
 
     GameAttribute& operator+=(const GameAttribute& other);
     GameAttribute& operator*=(const GameAttribute& other);
