@@ -1,7 +1,11 @@
 #include "game/data/ServerReply.h"
 
-ServerReply::ServerReply(const std::string& text)
-    : json(Engine::Json::parse(text, nullptr, false)), code(Text("code")) {}
+ServerReply::ServerReply(const std::string& text) : json(Parse(text)), code(Text("code")) {}
+
+Engine::Json ServerReply::Parse(const std::string& text) {
+    auto shallow = [](int depth, auto, auto&) { return depth < 100; };
+    return Engine::Json::parse(text, shallow, false);
+}
 
 std::string ServerReply::Text(const Engine::Json& object, const char* member) {
     if (!object.is_object()) return "";

@@ -9,6 +9,9 @@
 struct ServerReply {
     explicit ServerReply(const std::string& text);
 
+    // Discarded when it is no JSON. What is nested a hundred deep is left out: it would exhaust the stack.
+    static Engine::Json Parse(const std::string& text);
+
     std::string Text(const char* member) const { return Text(json, member); }
     static std::string Text(const Engine::Json& object, const char* member);  // empty when it is missing
     const Engine::Json& Data() const;                                         // the member "data", or null

@@ -18,7 +18,7 @@ void ConfigService::GetConfig(E_ConfigType configId, CallBack cb, std::function<
         }
         const Json& result = reply.at(KEY_Result);
         ConfigClass config{ServerReply::Text(result, "open") == "true",
-                           Json::parse(ServerReply::Text(result, "param"), nullptr, false)};
+                           ServerReply::Parse(ServerReply::Text(result, "param"))};
         if (config.param.is_discarded()) config.param = nullptr;
         GameDebug::Log("ConfigService GetConfig[", int(configId), "] Return, isOpen=", config.IsOpen);
         mConfigs[configId] = config;

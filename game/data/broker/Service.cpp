@@ -1,6 +1,7 @@
 #include "game/data/broker/Service.h"
 
 #include "framework/core/GameDebug.h"
+#include "game/data/ServerReply.h"
 #include "game/data/broker/BrantelClient.h"
 #include "game/data/broker/Platform.h"
 
@@ -17,7 +18,7 @@ void ServiceBase::StartTopic(const std::string& topic, const std::string& param,
     auto answered = [full, callBack](const std::string& text) {
         GameDebug::Log("Topic [", full, "] ReturnStart[", text.size(), "]");
         try {
-            Json reply = Json::parse(text, nullptr, false);
+            Json reply = ServerReply::Parse(text);
             if (reply.is_discarded()) throw std::runtime_error("no JSON");
             callBack(reply);
         } catch (const std::exception& fault) {
@@ -36,7 +37,7 @@ void ServiceBase::SubTopic(const std::string& topic, std::function<bool(const Js
     if (!cb) return GameDebug::LogError("Service SubTopic but no Cb");
     Brantel::BrantelClient::Instance().SubscribeTopics(
         GetTopic(topic),
-        [cb](const std::string& text, bool& enough) { enough = cb(Json::parse(text, nullptr, false)); });
+        [cb](const std::string& text, bool& enough) { enough = cb(ServerReply::Parse(text)); });
 }
 
 Json ServiceBase::AddCommonParam(Json param) {

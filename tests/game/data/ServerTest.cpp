@@ -162,6 +162,8 @@ TEST(ServerReplies, MayHoldAnything) {
         reply.Text("expire");
         ServerReply::Text(reply.Data(), "open");
     }
+    std::string deep(1 << 20, '[');
+    EXPECT_NE(ServerReply("{\"code\": " + deep + std::string(deep.size(), ']') + "}").code, "200");
     EXPECT_EQ(ServerReply(good).code, "200");
     EXPECT_EQ(ServerReply(R"({"code": "200"})").code, "200");
     EXPECT_EQ(ServerReply("").code, "");
