@@ -13,6 +13,7 @@
 #include "game/flow/FlowClasses.h"
 #include "game/player/PlayerClasses.h"
 #include "game/progression/ProgressionClasses.h"
+#include "game/props/PropsClasses.h"
 #include "game/samples/PlayerSample.h"
 #include "game/samples/ScreensSample.h"
 #include "game/screens/ScreensClasses.h"
@@ -46,6 +47,7 @@ int main(int count, char** words) {
     AddScreenClasses();
     AddProgressionClasses();
     AddPlayerClasses();
+    AddPropsClasses();
     Yard::AddYardClasses();
     Samples::AddScreensSample();
     Samples::AddPlayerSample();

@@ -1,0 +1,7 @@
+#include "game/props/PropsClasses.h"
+
+#include "game/props/WayProp.h"
+
+void AddPropsClasses() {
+    Classes::Add<WayProp>();
+}

@@ -1,0 +1,3 @@
+#pragma once
+
+void AddPropsClasses();  // what stands in levels and can be used
