@@ -6,7 +6,6 @@
 #include "engine/platform/Screen.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Canvases.h"
-#include "framework/ui/CommonPopup.h"
 #include "framework/ui/UIController.h"
 #include "game/player/InputSystem.h"
 #include "game/screens/AboveScreens.h"
@@ -50,27 +49,45 @@ void PlayerInputCtrl::InitInput() {
     for (auto& one : buttons)
         InputSystem::RegisterKeyDown(one.key, [this, button = one.button] { Tap(button); });
     InputSystem::RegisterKeyDown(ViewBtn, {this, &PlayerInputCtrl::OnViewBtn});
-    InputSystem::RegisterKeyDown(JoystickY, [] {
-        if (auto* screen = GameUIActive()) screen->InterfaceBtn();
+    InputSystem::RegisterKeyDown(JoystickY, [this] {
+        if (auto* screen = GameUIActive(); screen && plays) screen->InterfaceBtn();
     });
 }
 
-static GameUI* TopScreen() {
+GameUI* PlayerInputCtrl::GameUIActive() {
     auto top = UIController::currentUI();
     return top && AboveScreens::player() ? dynamic_cast<GameUI*>(top->viewBase().Get()) : nullptr;
 }
 
-GameUI* PlayerInputCtrl::GameUIActive() {
-    auto* screen = TopScreen();
-    return screen && !screen->weaponGiftSlot->activeSelf() && !CommonPopup::isPopup ? screen : nullptr;
+// Where a finger can look around, in parts of the screen: something small may lie on one of these places.
+static constexpr Vector2 lookPlaces[] = {{0.7f, 0.75f}, {0.6f, 0.6f}, {0.9f, 0.7f}, {0.55f, 0.3f}};
+
+static Vector2 Pixels(Vector2 part) {
+    return part * Vector2{float(Screen::width()), float(Screen::height())};
+}
+
+static SceneObject* Touched(Vector2 place) {
+    auto hits = Canvases::HitTest(place);
+    return hits.empty() ? nullptr : hits[0].Get();
+}
+
+static bool IsPartOf(const SceneObject* part, const Component& whole) {
+    while (part && part != &whole.sceneObject()) part = part->parent();
+    return part;
+}
+
+// A question, a choice or a lesson lies over the world.
+static bool IsCovered(const GameUI& screen) {
+    if (!screen.uiCanvas->blocksTouches) return false;  // for a moment, while the player dodges
+    return std::all_of(std::begin(lookPlaces), std::end(lookPlaces), [&](Vector2 place) {
+        auto* touched = Touched(Pixels(place));
+        return touched && !IsPartOf(touched, *screen.rightJoyStick);
+    });
 }
 
 void PlayerInputCtrl::Finger::Put(const Component& control, Vector2 place) {
-    auto hits = Canvases::HitTest(place);
-    SceneObject* hit = hits.empty() ? nullptr : hits[0].Get();
-    while (hit && hit != &control.sceneObject()) hit = hit->parent();
-    if (!hit) return;
-    on = Ref<SceneObject>(hit);
+    if (!IsPartOf(Touched(place), control)) return;
+    on = Ref<SceneObject>(control.sceneObject());
     Move(place);
 }
 
@@ -94,7 +111,8 @@ void PlayerInputCtrl::OnApplicationFocus(bool focused) {
 void PlayerInputCtrl::OnFrame() {
     for (auto& finger : taps) finger.Lift();
     taps.clear();
-    if (bool now = GameUIActive(); now != plays) {
+    auto* screen = GameUIActive();
+    if (bool now = screen && !IsCovered(*screen); now != plays) {
         Input::HoldMouse(plays = now);  // it is free wherever there is something to point at
         LiftAll();
     }
@@ -139,9 +157,8 @@ void PlayerInputCtrl::RotateInput(Vector2 way) {
         return;
     }
     still = 0;
-    Vector2 size{float(Screen::width()), float(Screen::height())};
-    for (Vector2 free : {Vector2{0.7f, 0.75f}, {0.6f, 0.6f}, {0.9f, 0.7f}, {0.55f, 0.3f}})
-        if (!right.on) right.Put(*screen->rightJoyStick, free * size);
+    for (Vector2 place : lookPlaces)
+        if (!right.on) right.Put(*screen->rightJoyStick, Pixels(place));
     if (right.on) right.Move(right.at + way);
 }
 
@@ -160,7 +177,7 @@ void PlayerInputCtrl::Tap(Ref<UIBtnBase> GameUI::*button) {
 
 // Opens the choice of weapons, and closes it.
 void PlayerInputCtrl::OnViewBtn() {
-    auto* screen = TopScreen();
+    auto* screen = GameUIActive();
     if (screen && screen->weaponGiftSlot->activeSelf()) return screen->CloseWeaponSelect();
     Tap(&GameUI::weaponBtn);
 }

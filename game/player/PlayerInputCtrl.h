@@ -20,8 +20,7 @@ public:
     float padSpeed = 1300;     // of a look with the stick pushed all the way, as a finger's way each second
 
     void InitInput();
-    // The battle screen while one plays on it: nothing is asked there, and nothing chosen.
-    static GameUI* GameUIActive();
+    static GameUI* GameUIActive();  // the battle screen, while it is on top
 
     void OnCreated() override;
     void OnFrame() override;
@@ -48,7 +47,8 @@ private:
     Finger left{11}, right{12}, attack{13};
     std::vector<Finger> taps;  // of this frame
     int tapped = 0;
-    bool plays = false, attacks = false;
+    bool plays = false;  // nothing lies over the world, and the mouse looks around
+    bool attacks = false;
     bool holdsRun = false, keepsRunning = false, asksToRun = false;
     float still = 0;  // seconds since the last look
 };

@@ -88,7 +88,6 @@ TEST_F(PlayerInputTest, HeldKeysOutlastScenesAndQuestions) {
 
     CommonPopup::Popup("", "?");
     Wait(0.3f);
-    EXPECT_FALSE(PlayerInputCtrl::GameUIActive());
     Press("C");
     EXPECT_FALSE(Me().isSquat);
     EXPECT_LT(Way(0.2f).Length(), 0.01f);
