@@ -6,7 +6,7 @@
 namespace Engine {
 
 // From so many metres on, surfaces may lie so many metres off.
-constexpr struct { float from, error; } steps[] = {{7, 0.01f}, {18, 0.025f}, {38, 0.06f}};
+constexpr struct { float from, error; } steps[] = {{6, 0.012f}, {13, 0.03f}, {26, 0.06f}, {45, 0.12f}};
 
 static std::vector<uint32_t> Simplify(const MeshSection& section, float error) {
     std::vector<uint32_t> fewer(section.indices.size());

@@ -65,8 +65,7 @@ public:
     // A GLSL program from Shaders/, made once for each set of defines. The names of its samplers in their
     // order.
     static std::string Program(const std::string& file, const std::vector<std::string>& defines);
-    static Ogre::TexturePtr Use(Texture* texture);      // white when absent
-    static Ogre::TexturePtr UseOnly(Texture* texture);  // nobody will ask for its pixels again
+    static Ogre::TexturePtr Use(Texture* texture);  // white when absent
     static Ogre::RenderTarget* Target(RenderTexture& texture);
     static Ogre::TexturePtr Plain(const char* name, unsigned rgba);
 

@@ -97,12 +97,13 @@ static void FillPass(Ogre::Pass& pass, Material& m, int quality, Materials::Need
         if (!wrap) state->setTextureAddressingMode(Ogre::TextureUnitState::TAM_CLAMP);
     };
     auto& textures = Ogre::TextureManager::getSingleton();
-    unit(Graphics::UseOnly(m.texture.Get()), quality > 0 ? Ogre::TFO_TRILINEAR : Ogre::TFO_BILINEAR,
-         m.repeat);
+    // A processor pays a tenth of the picture for a difference that nobody finds.
+    auto smooth = quality > 0 && Graphics::now->hasCard ? Ogre::TFO_TRILINEAR : Ogre::TFO_BILINEAR;
+    unit(Graphics::Use(m.texture.Get()), smooth, m.repeat);
     if (!sheet) {
-        unit(m.texture && m.texture->normals ? Graphics::UseOnly(m.texture->normals.Get())
+        unit(m.texture && m.texture->normals ? Graphics::Use(m.texture->normals.Get())
                                              : Graphics::Plain("flat", 0x8080ffff),
-             Ogre::TFO_TRILINEAR, m.repeat);
+             smooth, m.repeat);
         unit(textures.getByName("moonShadow", "General"), Ogre::TFO_NONE, false);
         unit(textures.getByName("shadowStrip", "General"), Ogre::TFO_BILINEAR, true);
     }

@@ -43,8 +43,16 @@ Pin<Asset> Texture::Load(const std::string& address, const std::filesystem::path
     return Create(int(image.width), int(image.height), std::move(pixels), true);
 }
 
+// Of what is kept for touches: that of every second pixel both ways is fine enough for a finger.
+constexpr int coarse = 2;
+
 void Texture::LetGoOfPixels() {
-    if (device && device->texture && device->mipmaps) std::vector<uint8_t>().swap(rgba);
+    opacities.clear();
+    for (int y = 0; y < rows; y += coarse)
+        for (int x = 0; x < columns; x += coarse)
+            opacities.push_back(rgba[(size_t(y) * size_t(columns) + size_t(x)) * 4 + 3]);
+    opacities.shrink_to_fit();
+    std::vector<uint8_t>().swap(rgba);
 }
 
 void Texture::Update(int x, int y, int width, int height, const uint8_t* part) {
@@ -67,11 +75,12 @@ bool Texture::Save(const std::string& file) const {
 }
 
 float Texture::Opacity(Vector2 place) const {
-    if (rgba.empty() && device && device->texture) return 1;
-    if (rgba.empty() || place.x < 0 || place.y < 0 || place.x > 1 || place.y > 1) return 0;
+    if ((rgba.empty() && opacities.empty()) || place.x < 0 || place.y < 0 || place.x > 1 || place.y > 1)
+        return 0;
     size_t x = size_t(std::min(int(place.x * float(columns)), columns - 1)),
            y = size_t(std::min(int(place.y * float(rows)), rows - 1));
-    return float(rgba[(y * size_t(columns) + x) * 4 + 3]) / 255;
+    if (!rgba.empty()) return float(rgba[(y * size_t(columns) + x) * 4 + 3]) / 255;
+    return float(opacities[y / coarse * (size_t(columns + coarse - 1) / coarse) + x / coarse]) / 255;
 }
 
 Ogre::TexturePtr Graphics::Use(Texture* texture) {
@@ -90,14 +99,9 @@ Ogre::TexturePtr Graphics::Use(Texture* texture) {
                            texture->rgba.data());
         device.texture->getBuffer()->blitFromMemory(box);
         device.stale = false;
+        if (device.mipmaps) texture->LetGoOfPixels();
     }
     return device.texture;
-}
-
-Ogre::TexturePtr Graphics::UseOnly(Texture* texture) {
-    auto used = Use(texture);
-    if (texture) texture->LetGoOfPixels();
-    return used;
 }
 
 Ogre::RenderTarget* Graphics::Target(RenderTexture& texture) {

@@ -9,9 +9,8 @@
 
 namespace Engine {
 
-// A picture of 8-bit RGBA pixels, from the top left. Loaded from .png, or made at run time. Its pixels stay
-// readable, as touches ask for their opacity, until a material has brought them to the graphics card. Without
-// a window it is only these pixels.
+// A picture of 8-bit RGBA pixels, from the top left. Loaded from .png, or made at run time. A loaded one
+// keeps only its opacity, for touches, once the graphics card has it. Without a window it is only its pixels.
 class Texture : public Asset {
     LAMPLIT_OBJECT(Texture, (Asset))
 
@@ -30,7 +29,7 @@ public:
     Pin<Texture> normals;
 
     bool Save(const std::string& file) const;  // as PNG
-    // Opacity at a place given from 0 to 1, from the top left; 1 for what only materials show.
+    // Opacity at a place given from 0 to 1, from the top left.
     float Opacity(Vector2 place) const;
 
 protected:
@@ -38,7 +37,7 @@ protected:
     friend class Graphics;
     struct Device;  // the graphics card's side
     int columns = 0, rows = 0;
-    std::vector<uint8_t> rgba;
+    std::vector<uint8_t> rgba, opacities;
     std::unique_ptr<Device> device;
 
 private:

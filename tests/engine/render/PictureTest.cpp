@@ -296,6 +296,20 @@ TEST_F(PictureTest, ValuesOfOneObjectLeaveItsTwinAlone) {
     EXPECT_EQ(Seen(0.68f, 0.5f), 'b');
 }
 
+TEST_F(PictureTest, TouchesStillFindTheHolesOfAPictureThatTheCardHas) {
+    std::vector<uint8_t> pixels(7 * 5 * 4, 255);
+    for (size_t row = 0; row < 5; row++)
+        for (size_t column = 4; column < 7; column++) pixels[(row * 7 + column) * 4 + 3] = 0;
+    auto material = Glowing();
+    material->texture = Texture::Create(7, 5, pixels, true);
+    Box({0, 0, 5}, Vector3::one, {}, material);
+    Renderer::TakePicture();
+    EXPECT_TRUE(material->texture->pixels().empty()) << "it is kept twice";
+    EXPECT_EQ(material->texture->Opacity({0.3f, 0.99f}), 1);
+    EXPECT_EQ(material->texture->Opacity({0.99f, 0.99f}), 0);
+    EXPECT_EQ(material->texture->Opacity({1.1f, 0.5f}), 0);
+}
+
 TEST_F(PictureTest, TheMoonsShadowFollowsWhatMoves) {
     eyes->transform().position({0, 10, 0});
     eyes->transform().eulerAngles({90, 0, 0});  // from above, forward is up in the picture
