@@ -130,7 +130,6 @@ void WeaponSword::Glow(float strength) {
     if (handeRender) handeRender->flash = strength;
 }
 
-// Whatever ends a chain: nothing of it may go on.
 void WeaponSword::ResetState() {
     waitAttack = needCheckAttack = false;
     attackCount = 0;
@@ -139,27 +138,33 @@ void WeaponSword::ResetState() {
     Glow(0);
     for (auto& effect : jianqiEffect)
         if (effect) effect->SetActive(false);
+}
+
+void WeaponSword::EndAttack() {
+    ResetState();
     player->RemoveStation(PlayerStation::MeleeAttack);
 }
 
 void WeaponSword::TakeBack() {
     Weapon::TakeBack();
-    ResetState();
+    EndAttack();
 }
 
 void WeaponSword::StartDodge(Vector3 direction) {
     Weapon::StartDodge(direction);
-    ResetState();
+    EndAttack();
     attackBtnDown = false;
     StopAnimAudio();
 }
 
+// While the sword comes back, a tap already begins the next chain: what ends then is the old one alone.
 void WeaponSword::OnAnimStateEnter(const std::string& stateName) {
     Weapon::OnAnimStateEnter(stateName);
-    if (stateName == "NorIdle" || stateName == "Dodge") ResetState();
+    if (stateName == "AttackEnd") ResetState();
+    if (stateName == "NorIdle" || stateName == "Dodge") EndAttack();
 }
 
 void WeaponSword::OnAnimStateExit(const std::string& stateName) {
     Weapon::OnAnimStateExit(stateName);
-    if (stateName == "AttackEnd") ResetState();
+    if (stateName == "AttackEnd" && !waitAttack) EndAttack();
 }

@@ -46,7 +46,8 @@ private:
     void PlayAttackAnim(AttackType type);
     void AttackCheck();
     void Hit(const RaycastHit& hit);
-    void ResetState();
+    void ResetState();  // nothing of a chain goes on
+    void EndAttack();   // nor of the player's attacking
     void Glow(float strength);
     std::string GetAuioName(const std::string& key) const;
 

@@ -71,8 +71,16 @@ TEST_F(SwordTest, TapsDuringASwingGoOnWithTheNext) {
     EXPECT_TRUE(Plays("NorIdle"));
     EXPECT_FALSE(Me().ContainStation(Station::MeleeAttack));
 
+    // While the sword comes back, a tap begins anew at once, and nothing of the old chain ends it.
     Tap();
-    EXPECT_TRUE(Plays("NorAttack0")) << "and it begins anew";
+    for (int i = 0; i < 60 && !Plays("AttackEnd"); i++) Wait(1 / 60.0f);
+    Tap(0);
+    EXPECT_TRUE(Plays("NorAttack0"));
+    Wait(0.35f);
+    EXPECT_TRUE(Me().ContainStation(Station::MeleeAttack));
+    Tap(0);
+    Wait(0.15f);
+    EXPECT_TRUE(Plays("NorAttack1"));
 }
 
 TEST_F(SwordTest, ASwingHitsEverythingOnItsWayOnce) {
