@@ -19,6 +19,14 @@ void AudioSourceProxy::OnDisabled() {
     AudioManager::UnRegisterAudio(*this);
 }
 
+// Somebody ended it who should have given it back.
+void AudioSourceProxy::OnDestroyed() {
+    if (_status == AudioSourceStatus::Pool || ObjectPool::IsQuit) return;
+    auto* parent = sceneObject().parent();
+    Log::Error("AudioSourceProxy被删掉了===父节点: ", parent ? parent->name : "", " 状态：",
+               EnumName(_status));
+}
+
 void AudioSourceProxy::Play(const Pin<AudioClip>& clip, AudioFlag flag, const std::string& curPlayName) {
     request++;
     bool isFlat = Has(flag, AudioFlag::UI);

@@ -55,6 +55,7 @@ public:
     void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override;
+    void OnDestroyed() override;
     void OnGetObjectFromPool() override;
     void ReturnToPool() override;
 
