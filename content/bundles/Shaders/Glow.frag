@@ -24,9 +24,8 @@ void main() {
     float stretch = length(way), reach = z * stretch;
     way /= stretch;
     vec3 air = vec3(0.0);
-    int count = int(nearLampCount);
-    for (int i = 0; i < FOG_LAMPS; i++) {
-        if (i >= count) break;
+    for (float next = 0.5; next < nearLampCount; next += 1.0) {
+        int i = int(next);
         vec3 to = nearLamps[i].xyz - eye;
         float along = dot(to, way), off = sqrt(max(dot(to, to) - along * along, 0.0) + 0.09);
         air += nearLampColours[i].rgb * max((atan((reach - along) / off) + atan(along / off)) / off - 0.35, 0.0);

@@ -88,9 +88,12 @@ void main() {
 #ifdef SHINE
     float ahead = dot(n, view);
 #endif
-    int count = int(lampCount);
-    for (int i = 0; i < LAMPS; i++) {
-        if (i >= count) break;
+    // Counted so that a processor's compiler keeps it a loop: laid out lamp by lamp, it would work on it for seconds.
+    // Where no lamp shines, the first one is black.
+    float next = 0.0;
+    do {
+        int i = int(next);
+        next += 1.0;
         vec3 way = lampPlace[i].xyz - place;
         float d2 = dot(way, way), away = sqrt(d2 + 0.02), reach = max(1.0 - d2 * lampReach[i].w, 0.0);
         float towards = dot(n, way), strength = reach * reach / (d2 + lampReach[i].y);
@@ -109,7 +112,7 @@ void main() {
         x *= x; x *= x; x *= x;
         shine += lampColour[i].rgb * (strength * gloss * 4.0 * x * x * x);
 #endif
-    }
+    } while (next < lampCount);
     vec3 c = albedo * light + shine;
 #ifdef METAL
     vec3 mirrored = reflect(-view, n);
