@@ -63,6 +63,7 @@ private:
 class Database {
 public:
     enum Flags { ReadOnly = 1, ReadWrite = 2, Create = 4 };
+    static constexpr const char* inMemory = ":memory:";  // in place of a file: gone when it closes
 
     // Also checks the whole file, so that damage shows here and not in the middle of the game.
     Database(const std::filesystem::path& file, int flags, const std::string& password);

@@ -42,6 +42,7 @@ static std::shared_ptr<Database> OpenProgress(const fs::path& file, int flag, co
 }
 
 static void KeepState(Database& database) {
+    if (database.file() == Database::inMemory) return;
     database.Run("PRAGMA wal_checkpoint(TRUNCATE)");  // now the file alone holds everything
     SaveThread::Run([file = database.file(), state = Assets::ReadText(database.file())] {
         SafeFiles::Keep(file, state);

@@ -25,10 +25,19 @@ void DataMgr::InitData() {
     // Making a key from the password takes most of the time: side by side, it is half of it.
     std::future<std::shared_ptr<Database>> opening;
     if (!config) opening = std::async(std::launch::async, open, ConstKey::Config_data, Database::ReadOnly);
-    if (!player) player = open(ConstKey::Player_data, progress);
+    auto serve = [&](std::shared_ptr<Database> database) {
+        player = std::move(database);
+        Project::Data::ForEachTable<Project::Data::SaveTables>(
+            [&]<class T>(T*) { SqlData::InitSqlData<T>(ConstKey::Player_data, progress, player); });
+    };
+    try {
+        serve(player ? player : open(ConstKey::Player_data, progress));
+    } catch (const std::exception& fault) {
+        // A disk that takes nothing keeps nobody from playing.
+        Log::Error("what is reached now will be lost: ", fault.what());
+        serve(std::make_shared<Database>(Database::inMemory, progress, BuildSettings::databasePassword));
+    }
     if (!config) config = opening.get();
-    Project::Data::ForEachTable<Project::Data::SaveTables>(
-        [&]<class T>(T*) { SqlData::InitSqlData<T>(ConstKey::Player_data, progress, player); });
     Project::Data::ForEachTable<Project::Data::ConfigTables>(
         [&]<class T>(T*) { SqlData::InitSqlData<T>(ConstKey::Config_data, Database::ReadOnly, config); });
 }

@@ -191,16 +191,43 @@ TEST_F(Saves, DamagedFilesAreSetAsideAndTheGameStarts) {
     Log::Quiet(false);
 }
 
+// While it lives, no file grows beyond so many bytes.
+class FullDisk {
+public:
+    explicit FullDisk(rlim_t bytes) {
+        getrlimit(RLIMIT_FSIZE, &before);
+        rlimit small{bytes, before.rlim_max};
+        setrlimit(RLIMIT_FSIZE, &small);
+    }
+    ~FullDisk() {
+        setrlimit(RLIMIT_FSIZE, &before);
+        signal(SIGXFSZ, handler);
+    }
+
+private:
+    rlimit before{};
+    sighandler_t handler = signal(SIGXFSZ, SIG_IGN);
+};
+
+TEST_F(Saves, AFirstStartOnAFullDiskIsPlayable) {
+    Log::Quiet(true);
+    for (rlim_t bytes : {0, 3000, 20000, 60000}) {
+        fs::remove_all(folder);
+        FullDisk disk(bytes);
+        GameRun run(folder);
+        GameRun::Column(5);
+        EXPECT_EQ(GameRun::Column(), 5) << bytes;
+        EXPECT_TRUE(DataMgr::Instance().GetSqlService<PropData>().WhereID(20001)) << bytes;
+    }
+    Log::Quiet(false);
+}
+
 TEST_F(Saves, AFullDiskLeavesTheLastSave) {
     {
         GameRun run(folder);
         GameRun::Write(1);
         SaveStore::Write("big", std::string(100000, 'x'), "g");
-        rlimit before{}, small{};
-        getrlimit(RLIMIT_FSIZE, &before);
-        small = {50000, before.rlim_max};
-        auto handler = signal(SIGXFSZ, SIG_IGN);
-        setrlimit(RLIMIT_FSIZE, &small);
+        std::optional<FullDisk> disk(50000);
         std::vector<std::string> lines;
         auto listener = Log::Listen([&](Log::Level, const std::string& line) { lines.push_back(line); });
         Log::Quiet(true);
@@ -211,8 +238,7 @@ TEST_F(Saves, AFullDiskLeavesTheLastSave) {
         EXPECT_GT(lines.size(), 100u);
         Log::Quiet(false);
         Log::Listen(listener);
-        setrlimit(RLIMIT_FSIZE, &before);
-        signal(SIGXFSZ, handler);
+        disk.reset();
         EXPECT_FALSE(fs::exists(folder / "SaveData.new"));  // the space is free again
     }
     {
