@@ -64,6 +64,7 @@ Vector3 WeaponPaper::TargetPoint() const {
 }
 
 void WeaponPaper::Attack() {
+    if (!waitAttack) return;  // a throw that was broken off and only fades
     Weapon::Attack();
     (attackType == AttackType::CombeAttack ? combeAtkExpend : norAtkExpend) = 0;
     attackCount++;

@@ -56,6 +56,7 @@ void WeaponSword::OnAfterFrame() {
 }
 
 void WeaponSword::MeleeAttackStart() {
+    if (!waitAttack) return;  // a swing that was broken off and only fades
     atkAudio = false;
     for (auto& point : _hitTransInfos) point.lastPos = point.trans->position();
     hurtObjs.clear();

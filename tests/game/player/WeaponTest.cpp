@@ -128,4 +128,11 @@ TEST_F(WeaponTest, ATalismanIsPaidForWhenItLeavesTheHand) {
     EXPECT_FALSE(Me().ContainStation(Station::WaitingAttack));
     tap();
     EXPECT_EQ(tips, 2);
+
+    Me().energy = 100;
+    tap();
+    Wait(0.12f);
+    Me().Dodge();
+    Wait(0.6f);
+    EXPECT_EQ(Me().energy, 100) << "a dodge keeps the paper";
 }
