@@ -56,6 +56,25 @@ BENCHMARK_CAPTURE(Look, Bailiff, "LookBailiff")
     ->MeasureProcessCPUTime()
     ->UseRealTime();
 
+// The first level's lane, where it begins.
+static void Level(benchmark::State& state) {
+    if (!Open()) return state.SkipWithError("there is no display");
+    Renderer::quality(int(state.range(0)));
+    Scenes::Load("Scenes_01_Night", false, nullptr);
+    Scenes::Load("Scenes_02_Night", true, nullptr);
+    Stage::Frame(0.016f);
+    auto& eyes = SceneObject::Create("Eyes");
+    eyes.transform().position({0.2f, 1.65f, -18.6f});
+    eyes.AddComponent<Camera>().fieldOfView = 60;
+    Draw(state);
+}
+BENCHMARK(Level)
+    ->ArgName("quality")
+    ->DenseRange(0, 2)
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime();
+
 // Things that cannot be merged, each a batch of its own; the second number of them moves in every frame.
 static void Batches(benchmark::State& state) {
     if (!Open()) return state.SkipWithError("there is no display");
