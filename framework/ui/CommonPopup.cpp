@@ -64,7 +64,7 @@ void CommonPopup::Show(const std::string& title, const std::string& content, con
 
 void CommonPopup::Ask(const std::string& question, Options answers) {
     for (auto& answer : answers) answer.title = Language::GetContent(answer.title);
-    Popup(Language::GetContent("1801"), Language::GetContent(question), {}, answers);
+    Popup(Language::GetContent("1801"), question.empty() ? "" : Language::GetContent(question), {}, answers);
 }
 
 void CommonPopup::ShowButton(const PopupCollect& slot, const PupupOption& option, bool closes) {

@@ -7,19 +7,8 @@ using Module::FloatField;
 
 // What the player, a weapon, an upgrade, a talent, an artifact or a pill adds to fighting and moving. Sources
 // are summed and scaled field by field.
-struct GameAttribute {
-    FloatField hp, gunAtt, moveSpeed, gunHeadAttK, meleeAtt, paralysis, strength, energy, violentAttP,
-        violentAttK, crouchMovek, aimMoveK, runMoveK, hardAttP, hardAttK, shotInterval, bulletCount,
-        bulletBag, accurate, recoilForce, attRange, assDamage, FireAtt, FireDebuff, ThunderAtt, ThunderDebuff,
-        IceAtt, IceDebuff, AttFlaw, RangeRate, FireDebuffTime, ThunderDebuffTime, IceDebuffTime,
-        SkyFuBaseDamage, FireFuBaseDamage, IceFuBaseDamage, ThunderFuBaseDamage, SoulDropRate, PlayerHurtK,
-        MpRecoverRate;
-    LAMPLIT_DESCRIBE(GameAttribute, (), hp, gunAtt, moveSpeed, gunHeadAttK, meleeAtt, paralysis, strength,
-                     energy, violentAttP, violentAttK, crouchMovek, aimMoveK, runMoveK, hardAttP, hardAttK,
-                     shotInterval, bulletCount, bulletBag, accurate, recoilForce, attRange, assDamage,
-                     FireAtt, FireDebuff, ThunderAtt, ThunderDebuff, IceAtt, IceDebuff, AttFlaw, RangeRate,
-                     FireDebuffTime, ThunderDebuffTime, IceDebuffTime, SkyFuBaseDamage, FireFuBaseDamage,
-                     IceFuBaseDamage, ThunderFuBaseDamage, SoulDropRate, PlayerHurtK, MpRecoverRate)
+struct GameAttribute : Project::Data::Attributes<FloatField> {
+    LAMPLIT_DESCRIBE(GameAttribute, (Attributes))
 
     GameAttribute() = default;
     explicit GameAttribute(float value);  // of every field

@@ -6,7 +6,6 @@
 #include "framework/data/EncryptionHelper.h"
 #include "framework/data/PlayerInfo.h"
 #include "framework/ui/CommonPopup.h"
-#include "framework/ui/Language.h"
 #include "game/data/DataMgr.h"
 #include "game/data/ServerLogin.h"
 #include "game/flow/BattleController.h"
@@ -96,11 +95,8 @@ bool MoneyInfo::Enough(const std::vector<Cost>& cost, Ref<MoneyInfo>& lack) {
 }
 
 void MoneyInfo::ShowLackMoney(MoneyType type) {
-    std::string why = type == MoneyType::Soul      ? Language::GetContent("911")
-                      : type == MoneyType::Chakras ? Language::GetContent("1439")
-                                                   : "";
-    CommonPopup::Popup(Language::GetContent("1801"), why, {},
-                       {{AboveScreens::openStore, Language::GetContent("1802")}});
+    const char* why = type == MoneyType::Soul ? "911" : type == MoneyType::Chakras ? "1439" : "";
+    CommonPopup::Ask(why, {{AboveScreens::openStore, "1802"}});
 }
 
 bool SoulInfo::isDoubled() const {

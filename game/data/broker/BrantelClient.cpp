@@ -167,7 +167,8 @@ void BrantelClient::SubscribeTopics(const std::string& topic, Listener cb) {
 void BrantelClient::OnFrame() {
     if (client) {
         client->Update();
-        for (auto& [topic, message] : std::exchange(client->messages, {})) DecodeMessage(topic, message);
+        for (auto& [topic, message] : std::exchange(client->messages, {}))
+            Guarded("broker message", [&] { DecodeMessage(topic, message); });
     }
     if (client && client->accepted && client->lost) {
         client = nullptr;

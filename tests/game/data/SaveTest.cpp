@@ -137,7 +137,7 @@ TEST_F(Saves, TheDaysTasksHaveOneRowEach) {
             Content* rewardContent;
             std::string rewardId, getDes;
         } taskReward;
-    } heads{{.ID = 5}, 0, 1, 3, {2, 3, &souls, "20002", "31000"}}, limbs = heads;
+    } heads{{}, 0, 1, 3, {2, 3, &souls, "20002", "31000"}}, limbs = heads;
     limbs.dbData.ID = 6;
     GameRun run(folder);
     auto& table = DataMgr::Instance().GetSqlService<DailyTaskSaveData>();
