@@ -30,7 +30,8 @@ int main(int count, char** words) {
             return 0;
         }
         if (!Storage::Claim(options.data))
-            throw std::runtime_error("the game is running already, with the data in " + Storage::folder().string());
+            throw std::runtime_error("the game is running already, with the data in " +
+                                     Storage::folder().string());
     } catch (const std::exception& fault) {
         std::fprintf(stderr, "lamplit: %s\n", fault.what());
         return 2;

@@ -28,6 +28,7 @@ const std::map<int, const char*> padKeys = {{SDL_CONTROLLER_BUTTON_A, "Pad A"},
                                             {SDL_CONTROLLER_BUTTON_RIGHTSTICK, "Pad RSD"},
                                             {SDL_CONTROLLER_BUTTON_BACK, "Pad View"},
                                             {SDL_CONTROLLER_BUTTON_START, "Pad Menu"}};
+constexpr int pulled = 12000;  // so far a trigger counts as a key that is down, of 32767
 const std::map<int, const char*> triggers = {{SDL_CONTROLLER_AXIS_TRIGGERLEFT, "Pad LT"},
                                              {SDL_CONTROLLER_AXIS_TRIGGERRIGHT, "Pad RT"}};
 const std::map<int, const char*> mouseKeys = {
@@ -148,7 +149,7 @@ void Take(const SDL_Event& event) {
             break;
         case SDL_CONTROLLERAXISMOTION:
             if (auto name = triggers.find(event.caxis.axis); name != triggers.end())
-                if (bool down = event.caxis.value > 12000; down != Input::isDown(name->second))
+                if (bool down = event.caxis.value > pulled; down != Input::isDown(name->second))
                     Devices::Key(name->second, down);
             break;
         case SDL_WINDOWEVENT:

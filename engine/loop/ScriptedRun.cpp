@@ -14,6 +14,8 @@
 
 namespace Engine {
 
+constexpr double shortWhile = 0.08;  // of a touch, and until a written text has arrived
+
 static std::string SavePicture(const std::string& name) {
     auto folder = Storage::folder() / "pictures";
     std::filesystem::create_directories(folder);
@@ -29,7 +31,8 @@ static std::vector<std::string> Words(const std::string& text) {
 
 static float Seconds(const std::vector<std::string>& words, size_t index) {
     size_t used = 0;
-    float value = index < words.size() ? std::stof(words[index], &used) : throw std::runtime_error("a number is missing");
+    float value = index < words.size() ? std::stof(words[index], &used)
+                                       : throw std::runtime_error("a number is missing");
     if (used != words[index].size()) throw std::runtime_error("\"" + words[index] + "\" is not a number");
     return value;
 }
@@ -78,7 +81,9 @@ void ScriptedRun::Fail(const Step& step, const std::string& why) {
     hasFailed = true;
     Log::Error(file, ":", step.line, ": ", step.verb, " ", step.rest, ": ", why);
     Log::Info(State::Tell().dump());
-    if (Stage::hasWindow()) Guarded("picture", [&] { Log::Info("picture: ", SavePicture("failed-line-" + std::to_string(step.line))); });
+    if (Stage::hasWindow())
+        Guarded("picture",
+                [&] { Log::Info("picture: ", SavePicture("failed-line-" + std::to_string(step.line))); });
 }
 
 void ScriptedRun::Begin(const Step& step) {
@@ -109,7 +114,7 @@ void ScriptedRun::Begin(const Step& step) {
         Hold(step.rest.substr(0, step.rest.find_last_of(' ')), Seconds(words, words.size() - 1));
     } else if (step.verb == "write") {
         Input::Type(step.rest);
-        goingOn = [this, end = clock + 0.08] { return clock >= end; };
+        goingOn = [this, end = clock + shortWhile] { return clock >= end; };
     } else if (step.verb == "look") {
         State::Look(Seconds(words, 0), Seconds(words, 1));
     } else if (step.verb == "picture") {
@@ -141,7 +146,7 @@ static Vector2 PlaceOf(const std::string& name) {
 void ScriptedRun::Tap(const std::string& name) {
     Vector2 place = PlaceOf(name);
     Input::SetFinger(0, place, true);
-    goingOn = [this, place, end = clock + 0.08, down = true]() mutable {
+    goingOn = [this, place, end = clock + shortWhile, down = true]() mutable {
         if (clock < end) return false;
         if (std::exchange(down, false)) return Input::SetFinger(0, place, false), false;
         return true;

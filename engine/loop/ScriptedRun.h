@@ -33,8 +33,8 @@ private:
     std::string file;
     std::vector<Step> steps;
     size_t next = 0;
-    double clock = 0;                     // seconds of the run
-    std::function<bool()> goingOn;        // the step that is still under way
+    double clock = 0;               // seconds of the run
+    std::function<bool()> goingOn;  // the step that is still under way
     bool hasFailed = false, reading = false;
 };
 

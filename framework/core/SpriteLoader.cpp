@@ -24,8 +24,8 @@ std::unordered_map<std::string, Pin<Sprite>> cache;
 std::unordered_map<std::string, std::deque<Request>> callbackCache;
 std::unordered_map<std::string, AssetHandle> sharedAtlases;
 
-using Index =
-    std::unordered_map<std::string, std::string>;  // atlas of each icon; of equal keys the first counts
+// The atlas of each icon; of equal keys the first counts.
+using Index = std::unordered_map<std::string, std::string>;
 
 Index ReadIndex(const std::string& stored) {
     Index index;

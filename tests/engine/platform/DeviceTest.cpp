@@ -60,15 +60,17 @@ TEST_F(DeviceTest, KnowsTheMachine) {
 TEST_F(DeviceTest, OpensOnlyWebAddresses) {
     // A browser of our own, which writes down each word it is given.
     auto browser = folder / "xdg-open", seen = folder / "seen";
-    std::ofstream(browser) << "#!/bin/sh\nprintf '[%s]' \"$@\" > '" << seen.string() << ".part'\nmv '" << seen.string() << ".part' '"
-                           << seen.string() << "'\n";
+    std::ofstream(browser) << "#!/bin/sh\nprintf '[%s]' \"$@\" > '" << seen.string() << ".part'\nmv '"
+                           << seen.string() << ".part' '" << seen.string() << "'\n";
     std::filesystem::permissions(browser, std::filesystem::perms::owner_all);
     std::string path = std::getenv("PATH");
     setenv("PATH", (folder.string() + ":" + path).c_str(), 1);
-    for (const char* refused : {"", "http://", "file:///etc/passwd", "--version", "javascript:alert(1)", "httpx://a.b", "/bin/sh"})
+    for (const char* refused :
+         {"", "http://", "file:///etc/passwd", "--version", "javascript:alert(1)", "httpx://a.b", "/bin/sh"})
         EXPECT_FALSE(Device::OpenAddress(refused)) << refused;
     EXPECT_TRUE(Device::OpenAddress("HTTPS://example.org/a b?q=$(touch x);`id`&r=\"é\""));
-    for (int i = 0; i < 200 && !std::filesystem::exists(seen); i++) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    for (int i = 0; i < 200 && !std::filesystem::exists(seen); i++)
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
     std::string words;
     std::getline(std::ifstream(seen), words);
     EXPECT_EQ(words, "[HTTPS://example.org/a%20b?q=$(touch%20x);%60id%60&r=%22%C3%A9%22]");
