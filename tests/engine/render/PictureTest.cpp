@@ -71,11 +71,10 @@ private:
             _exit(1);
         }
         close(number[1]);
-        char text[16] = ":";
-        if (read(number[0], text + 1, sizeof text - 2) > 0) {
-            *std::strchr(text, '\n') = 0;
-            setenv("DISPLAY", text, 1);
-        }
+        std::string name = ":";
+        char next;
+        while (read(number[0], &next, 1) == 1 && next != '\n') name += next;  // it comes in pieces
+        if (name.size() > 1) setenv("DISPLAY", name.c_str(), 1);
         close(number[0]);
     }
     pid_t server = 0;
