@@ -11,6 +11,7 @@
 #include <cstring>
 #include <filesystem>
 #include <fstream>
+#include <optional>
 #include <random>
 #include <thread>
 
@@ -23,7 +24,7 @@ namespace {
 
 ScreenOrientation held = ScreenOrientation::LandscapeLeft;
 bool awake = false, gyroscope = false;
-Vector3 turning;
+std::optional<Vector3> turning;
 
 std::string FirstLine(const std::filesystem::path& file) {
     std::ifstream in(file);
@@ -118,9 +119,10 @@ bool Device::keepAwake() { return awake; }
 void Device::keepAwake(bool value) { awake = value; }
 void Device::Vibrate(int) {}
 
+bool Device::hasGyroscope() { return turning.has_value(); }
 bool Device::gyroscopeEnabled() { return gyroscope; }
 void Device::gyroscopeEnabled(bool value) { gyroscope = value; }
-Vector3 Device::gyroscopeRate() { return gyroscope ? turning : Vector3(); }
+Vector3 Device::gyroscopeRate() { return gyroscope ? turning.value_or(Vector3()) : Vector3(); }
 void Device::SetGyroscopeRate(const Vector3& rate) { turning = rate; }
 
 bool Device::isNetworkReachable() {

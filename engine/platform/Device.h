@@ -29,6 +29,7 @@ public:
     static void keepAwake(bool value);
     static void Vibrate(int milliseconds);  // there is no motor here
 
+    static bool hasGyroscope();  // once one has told something
     // Radians a second around the device's axes: none while switched off, and here only what a script gives.
     static bool gyroscopeEnabled();
     static void gyroscopeEnabled(bool value);

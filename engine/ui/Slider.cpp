@@ -19,11 +19,18 @@ void Slider::Show() const {
     float part = high != low ? Clamp01((start - low) / (high - low)) : 0;
     if (bar) bar->Anchors({0, 0}, {part, 1});
     if (knob) knob->Anchors({part, 0.5f}, {part, 0.5f});
+    if (percent) percent->text = std::to_string(std::lround(start * 100));
 }
 
 void Slider::OnEnabled() {
     Selectable::OnEnabled();
     Show();
+}
+
+// Only what can be moved has its lantern.
+void Slider::OnAfterFrame() {
+    Selectable::OnAfterFrame();
+    if (knob) knob->sceneObject().SetActive(interactable);
 }
 
 void Slider::OnPointerDown(PointerEvent& event) {

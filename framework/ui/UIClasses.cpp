@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "engine/loop/State.h"
+#include "engine/render/Renderer.h"
 #include "framework/core/Above.h"
 #include "framework/ui/AttributeLanguage.h"
 #include "framework/ui/BtnClickEvent.h"
@@ -80,6 +81,13 @@ void JoinUI() {
         return names;
     });
     State::Add("dialog", [] { return Json(CommonPopup::isPopup); });
+    State::Add("settings", [] {  // as they are heard and seen
+        auto mixer = Assets::Get<AudioMixer>("AudioData/Mixer/Mixer.mixer");
+        return Json{{"language", Language::currentLanguage()},
+                    {"quality", Renderer::quality()},
+                    {"music", mixer->parameter("MusicVolume")},
+                    {"sound", mixer->parameter("SoundVolume")}};
+    });
 }
 
 }  // namespace Module

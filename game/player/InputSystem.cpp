@@ -15,7 +15,7 @@ const std::map<InputKeys, std::vector<std::string>> buttons = {
     {JoystickB, {"Pad B", "B"}},
     {JoystickX, {"Pad X"}},
     {JoystickY, {"Pad Y", "F"}},
-    {MenuBtn, {"Pad Menu"}},
+    {MenuBtn, {"Pad Menu", "P"}},
     {JoystickLB, {"Pad LB", "Q"}},
     {JoystickRB, {"Pad RB"}},
     {PillBtn, {"Pad LT", "R"}},

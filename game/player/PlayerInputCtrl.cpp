@@ -6,6 +6,7 @@
 #include "engine/platform/Screen.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Canvases.h"
+#include "framework/ui/CommonPopup.h"
 #include "framework/ui/UIController.h"
 #include "game/player/InputSystem.h"
 #include "game/screens/AboveScreens.h"
@@ -26,8 +27,7 @@ static const struct {
 static std::string KeyOf(const std::string& control) {
     for (auto& button : buttons)
         if (button.control == control) return button.label;
-    for (auto& [other, label] :
-         {std::pair{"weaponBtn", "Tab"}, {"UIInteractionNode", "F"}, {"exitBtn", "Esc"}})
+    for (auto& [other, label] : {std::pair{"weaponBtn", "Tab"}, {"UIInteractionNode", "F"}, {"setBtn", "P"}})
         if (other == control) return label;
     return "";
 }
@@ -47,8 +47,11 @@ void PlayerInputCtrl::InitInput() {
     InputSystem::RegisterKeyDown(AttackBtn, [this] { attacks = true, Attack(); });
     InputSystem::RegisterKeyUp(AttackBtn, [this] { attacks = false, attack.Lift(); });
     for (auto& one : buttons)
-        InputSystem::RegisterKeyDown(one.key, [this, button = one.button] { Tap(button); });
+        InputSystem::RegisterKeyDown(one.key, [this, button = one.button] {
+            if (auto* screen = GameUIActive()) Tap(*(screen->*button));
+        });
     InputSystem::RegisterKeyDown(ViewBtn, {this, &PlayerInputCtrl::OnViewBtn});
+    InputSystem::RegisterKeyDown(MenuBtn, {this, &PlayerInputCtrl::OnMenuBtn});
     InputSystem::RegisterKeyDown(JoystickY, [this] {
         if (auto* screen = GameUIActive(); screen && plays) screen->InterfaceBtn();
     });
@@ -167,17 +170,22 @@ void PlayerInputCtrl::Attack() {
         attack.Put(*screen->attackBtn, Canvases::CenterOf(screen->attackBtn->sceneObject()));
 }
 
-void PlayerInputCtrl::Tap(Ref<UIBtnBase> GameUI::*button) {
-    auto* screen = GameUIActive();
-    if (!screen) return;
-    auto& control = *(screen->*button);
+void PlayerInputCtrl::Tap(const UIBtnBase& button) {
     taps.push_back({14 + tapped++ % 8});
-    taps.back().Put(control, Canvases::CenterOf(control.sceneObject()));
+    taps.back().Put(button, Canvases::CenterOf(button.sceneObject()));
 }
 
 // Opens the choice of weapons, and closes it.
 void PlayerInputCtrl::OnViewBtn() {
     auto* screen = GameUIActive();
-    if (screen && screen->weaponGiftSlot->activeSelf()) return screen->CloseWeaponSelect();
-    Tap(&GameUI::weaponBtn);
+    if (!screen) return;
+    if (screen->weaponGiftSlot->activeSelf()) return screen->CloseWeaponSelect();
+    Tap(*screen->weaponBtn);
+}
+
+// Opens the settings, and closes them.
+void PlayerInputCtrl::OnMenuBtn() {
+    if (auto* screen = GameUIActive()) return Tap(*screen->topBtnsGroup->setBtn);
+    bool isOpen = UIController::currentUI() == UIController::Get("BattleSettingUI");
+    if (isOpen && !CommonPopup::isPopup) UIController::PhysicalBack();
 }

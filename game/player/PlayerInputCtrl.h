@@ -40,8 +40,9 @@ private:
     void MoveInput(Engine::Vector2 way);
     void RotateInput(Engine::Vector2 way);
     void Attack();
-    void Tap(Engine::Ref<Module::UIBtnBase> GameUI::*button);
+    void Tap(const Module::UIBtnBase& button);
     void OnViewBtn();
+    void OnMenuBtn();
     void LiftAll();
 
     Finger left{11}, right{12}, attack{13};

@@ -77,5 +77,4 @@ void AddProgressionClasses() {
     State::AddAction("Grant", Grant);  // "do Grant 20032 3"
     State::AddAction("UseItem", UseItem);
     State::AddAction("FinishSaving", [](auto&) { SaveThread::Finish(); });
-    State::AddAction("GiftCode", [](auto&) { UIController::Popup("CDKeyPopUI", UITweenType::Fade); });
 }

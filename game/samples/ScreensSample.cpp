@@ -3,11 +3,9 @@
 #include "engine/input/Input.h"
 #include "engine/loop/Stage.h"
 #include "engine/loop/State.h"
-#include "engine/render/Renderer.h"
 #include "engine/ui/Canvases.h"
 #include "framework/core/Async.h"
 #include "framework/core/CoreClasses.h"
-#include "framework/core/EventKeys.h"
 #include "framework/core/ExtendUtil.h"
 #include "framework/core/SystemUpdate.h"
 #include "framework/ui/AboveUI.h"
@@ -26,13 +24,6 @@ void ScreensEntry::OnStart() {
     AboveUI::playSound = [self = Ref<ScreensEntry>(this)](const std::string& name) {
         if (self) self->Play(name);
     };
-    State::Add("settings", [] {
-        auto mixer = Assets::Get<AudioMixer>("AudioData/Mixer/Mixer.mixer");
-        return Json{{"language", Language::currentLanguage()},
-                    {"quality", Renderer::quality()},
-                    {"music", mixer->parameter("MusicVolume")},
-                    {"sound", mixer->parameter("SoundVolume")}};
-    });
     State::Add("attack", [] {
         auto control = Canvases::FindVisible("Controls/Attack");
         Vector2 place = control ? UIController::ConvertScreenToUI(Canvases::CenterOf(*control)) : Vector2();
@@ -80,7 +71,7 @@ void SampleMenuUI::OnChildStart() {
     continueBtn->isSelected(true);
     continueBtn->AddListener([] { UIController::Open("SampleHudUI", UITweenType::Right); });
     levelBtn->AddListener([] { UIController::Open("SampleLayoutUI", UITweenType::Scale); });
-    settingBtn->AddListener([] { UIController::Open("SampleSettingUI", UITweenType::Fade); });
+    settingBtn->AddListener([] { UIController::Open("SettingUI", UITweenType::Fade); });
     bagBtn->AddListener([] { UIController::Open("SampleBagUI", UITweenType::Fade); });
     newBtn->AddListener([] { UIController::Popup("SampleNoteUI", UITweenType::Fade); });
     leaveBtn->AddListener({this, &SampleMenuUI::Back});
@@ -89,47 +80,6 @@ void SampleMenuUI::OnChildStart() {
 void SampleMenuUI::OnExit(const Args&) {
     if (CommonPopup::isPopup) return CommonPopup::PhysicsBtnBack();
     CommonPopup::Ask("1806", {{nullptr, "1803"}, {[] { Stage::Quit(); }, "1802"}});
-}
-
-void SampleSettingUI::OnChildStart() {
-    music->changed.Add({this, &SampleSettingUI::OnMusic});
-    sound->changed.Add({this, &SampleSettingUI::OnSound});
-    mute->AddListener([](bool on) { Setting::audioSetting.SetMute(on); });
-    vibrate->AddListener([](bool on) { Setting::controllerSetting.vibrate.WriteData(on); });
-    languages->AddListener([](const Ref<UIToggle>& toggle, bool on) {
-        if (on) Language::ChangeLanguage(toggle->index() == 0 ? Language::Chinese : Language::English);
-    });
-    qualities->AddListener([](const Ref<UIToggle>& toggle, bool on) {
-        if (!on) return;
-        Setting::graphicSetting.quality.WriteData(QualityType(toggle->index()));
-        EventCenter::Dispatch(Events::OnQualityChange);
-    });
-    layoutBtn->AddListener([] { UIController::Open("SampleLayoutUI", UITweenType::Up); });
-}
-
-void SampleSettingUI::Refresh(const Args&) {
-    music->value(Setting::audioSetting.musicVolume.value() * 100);
-    sound->value(Setting::audioSetting.audioVolume.value() * 100);
-    mute->isOn(Setting::audioSetting.mute.value());
-    vibrate->isOn(Setting::controllerSetting.vibrate.value());
-    languages->NotifyToggleOn(Language::currentLanguage() == Language::English ? 1 : 0);
-    qualities->NotifyToggleOn(int(Setting::graphicSetting.quality.value()));
-    ShowVolumes();
-}
-
-void SampleSettingUI::OnMusic(float value) {
-    Setting::audioSetting.SetMusicVolume(value / 100);
-    ShowVolumes();
-}
-
-void SampleSettingUI::OnSound(float value) {
-    Setting::audioSetting.SetAudioVolume(value / 100);
-    ShowVolumes();
-}
-
-void SampleSettingUI::ShowVolumes() {
-    musicValue->text = std::to_string(int(music->value()));
-    soundValue->text = std::to_string(int(sound->value()));
 }
 
 void SampleHudUI::OnChildStart() {
@@ -219,7 +169,6 @@ void AddScreensSample() {
     AddUIClasses();
     Classes::Add<ScreensEntry>();
     Bindings::Add<SampleMenuUI>();
-    Bindings::Add<SampleSettingUI>();
     Bindings::Add<SampleHudUI>();
     Bindings::Add<SampleLayoutUI>();
     Bindings::Add<SampleBagUI>();

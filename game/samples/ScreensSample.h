@@ -1,15 +1,13 @@
 #pragma once
 
 #include "engine/audio/AudioSource.h"
-#include "engine/ui/Slider.h"
-#include "engine/ui/Text.h"
+#include "engine/time/Method.h"
 #include "framework/core/GameEntry.h"
 #include "framework/ui/FontSetting.h"
 #include "framework/ui/UI3DShow.h"
 #include "framework/ui/UIBtnBase.h"
 #include "framework/ui/UILocation.h"
 #include "framework/ui/UIScrollBase.h"
-#include "framework/ui/UIToggle.h"
 
 // lamplit --scene ScreensSample: screens over each other, settings that hold at once, controls that one
 // moves.
@@ -44,25 +42,6 @@ public:
     Ref<UIBtnBase> newBtn, continueBtn, levelBtn, bagBtn, settingBtn, leaveBtn;
     void OnChildStart() override;
     void OnExit(const Args& args) override;
-};
-
-class SampleSettingUI : public UIViewBase {
-    LAMPLIT_OBJECT(SampleSettingUI, (UIViewBase), music, sound, musicValue, soundValue, mute, vibrate,
-                   languages, qualities, layoutBtn)
-
-public:
-    Ref<Slider> music, sound;
-    Ref<Text> musicValue, soundValue;
-    Ref<UIToggle> mute, vibrate;
-    Ref<UIToggleGroup> languages, qualities;
-    Ref<UIBtnBase> layoutBtn;
-    void OnChildStart() override;
-    void Refresh(const Args& args) override;
-
-private:
-    void OnMusic(float value);
-    void OnSound(float value);
-    void ShowVolumes();
 };
 
 // The controls of a fight, where the player has put them.

@@ -49,7 +49,6 @@ void GameUI::OnChildStart() {
     hideBtn->AddListener({this, &GameUI::HideBtnDown});
     weaponBtn->AddListener({this, &GameUI::WeaponBtnDown});
     weaponSelectMask->AddListener({this, &GameUI::CloseWeaponSelect});
-    exitBtn->AddListener({this, &GameUI::Back});
     weaponBgTrans->localScale(Tools::GetScreenScale());
     weaponBtn->interactable = weaponBgTrans->childCount() > 0;  // there is something to choose from
     if (AboveScreens::keyOf) PlaceForKeys();
@@ -83,7 +82,7 @@ void GameUI::PlaceForKeys() {
         disc->transform().localScale({0.69f, 0.69f, 1});
         x += 112;
     }
-    for (auto& button : {changeBtn, pillBtn, crouchBtn, dodgeBtn, weaponBtn, exitBtn}) {
+    for (auto& button : {changeBtn, pillBtn, crouchBtn, dodgeBtn, weaponBtn, topBtnsGroup->setBtn}) {
         auto name = AboveScreens::keyOf(button->sceneObject().name);
         auto* cap = RectTransform::Of(button->transform().Find("Key"));
         if (!cap || name.empty()) continue;
@@ -371,11 +370,12 @@ void GameUI::OnExit(const Args&) {
         return stay();
     }
     BattleController::Pause(PauseKey::GameUIExit);
-    auto leave = [] {
-        BattleController::Save(SaveFlag::Loading);
-        BattleController::ExitBattle(OutGameStation::Break);
-    };
-    CommonPopup::Ask("1807", {{leave, "1808"}, {stay, "1803"}});
+    CommonPopup::Ask("1807", {{Leave, "1808"}, {stay, "1803"}});
+}
+
+void GameUI::Leave() {
+    BattleController::Save(SaveFlag::Loading);
+    BattleController::ExitBattle(OutGameStation::Break);
 }
 
 // The last blow at a boss is not to be tapped away.

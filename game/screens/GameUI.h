@@ -9,16 +9,17 @@
 #include "game/screens/GameUIPlayerState.h"
 #include "game/screens/IBattlePlayer.h"
 #include "game/screens/TeachingName.h"
+#include "game/screens/TopBtnsGroup.h"
 #include "game/screens/UIInteractionNode.h"
 
 // The battle screen: the one road by which touches reach the player. Each control forwards to one operation
 // of Player; around them it shows what the player can do at the moment.
 class GameUI : public UIViewBase, public ILocaltionReadingUI {
     LAMPLIT_OBJECT(GameUI, (UIViewBase), leftJoyStick, pot, runRoot, runRt, hideTime, rightJoyStick,
-                   hideGroup, attackBtn, attackBtn1, attackImg, crouchBtn, gameCtrlGroup, crouchImg, exitBtn,
-                   handNode, hideBtn, dodgeBtn, changeBtn, uiCanvas, pillBtn, pillCount, weaponBtn, weaponTip,
-                   weaponIcon, weaponGiftSlot, weaponSelectMask, weaponBgTrans, playerStateUI, assNode,
-                   excuteNode, huluAddAnim)
+                   hideGroup, attackBtn, attackBtn1, attackImg, crouchBtn, gameCtrlGroup, crouchImg,
+                   topBtnsGroup, handNode, hideBtn, dodgeBtn, changeBtn, uiCanvas, pillBtn, pillCount,
+                   weaponBtn, weaponTip, weaponIcon, weaponGiftSlot, weaponSelectMask, weaponBgTrans,
+                   playerStateUI, assNode, excuteNode, huluAddAnim)
 
 public:
     static constexpr int stepOrder = 10;  // its prompts lie where the eyes have come to see them
@@ -36,7 +37,7 @@ public:
     Ref<UIBtnBase> crouchBtn;
     Ref<SceneObject> gameCtrlGroup;      // away while a scene has the player
     std::vector<Pin<Sprite>> crouchImg;  // to crouch, to stand up
-    Ref<UIBtnBase> exitBtn;
+    Ref<TopBtnsGroup> topBtnsGroup;
     Ref<Transform> handNode;  // holds what can be used nearby
     Ref<UIBtnBase> hideBtn, dodgeBtn, changeBtn;
     Ref<CanvasGroup> uiCanvas;
@@ -94,6 +95,7 @@ public:
     void AddAim() { isAddAim = true; }
     void PlayFade(std::function<void()> callback);
     Method WinBoss();
+    static void Leave();  // the level, for the menu; the way so far is saved
 
 private:
     void PlaceForKeys();

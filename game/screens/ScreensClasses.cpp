@@ -2,9 +2,11 @@
 
 #include "framework/ui/Bindings.h"
 #include "game/screens/AgeTipPopup.h"
+#include "game/screens/BattleSettingUI.h"
 #include "game/screens/GameUI.h"
 #include "game/screens/MainUI.h"
 #include "game/screens/OpenAppUI.h"
+#include "game/screens/SettingUI.h"
 #include "game/screens/UIInteractionNode.h"
 
 template <class... All>
@@ -13,8 +15,8 @@ static void Add() {
 }
 
 void AddScreenClasses() {
-    Add<AgeTipPopup, GameUI, GameUIPlayerState, LevelItem, MainUI, MainUILevel, MenuSlip, OpenAppUI,
-        UIInteractionNode>();
+    Add<AgeTipPopup, BattleSettingUI, GameUI, GameUIPlayerState, LevelItem, MainUI, MainUILevel, MenuSlip,
+        OpenAppUI, SettingUI, TopBtnsGroup, UIInteractionNode>();
     Classes::Add<DynamicJoystick>();
     Classes::Add<FirstGameTimeline>();
     Classes::Add<LookPoint>();

@@ -3,7 +3,7 @@
 #include "framework/ui/CommonPopup.h"
 #include "game/player/GameCameraCtrl.h"
 #include "game/player/PlayerInputCtrl.h"
-#include "game/screens/GameUI.h"
+#include "game/screens/BattleSettingUI.h"
 
 namespace {
 
@@ -93,6 +93,16 @@ TEST_F(PlayerInputTest, HeldKeysOutlastScenesAndQuestions) {
     EXPECT_LT(Way(0.2f).Length(), 0.01f);
     CommonPopup::Close(), Wait(0.2f);
     EXPECT_GT(Way(0.2f).Length(), 0.1f);
+}
+
+TEST_F(PlayerInputTest, OneKeyOpensTheSettingsAndClosesThem) {
+    for (std::string screen : {"BattleSettingUI", "GameUI", "BattleSettingUI"}) {
+        Press("P"), Wait(0.5f);
+        EXPECT_EQ(UIController::currentUI()->m_winName, screen);
+    }
+    UIController::currentUI()->viewBase().As<BattleSettingUI>()->OnClickExitBtn();
+    Press("P");
+    EXPECT_TRUE(CommonPopup::isPopup) << "it answers no question";
 }
 
 TEST_F(PlayerInputTest, TheEyesAreWhereTheBodyHasCome) {

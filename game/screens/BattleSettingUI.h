@@ -1,0 +1,19 @@
+#pragma once
+
+#include "framework/ui/CommonPopup.h"
+#include "game/screens/GameUI.h"
+#include "game/screens/SettingCommon.h"
+
+// The settings, in a level that waits meanwhile. From here one leaves it.
+class BattleSettingUI : public SettingCommon {
+    LAMPLIT_OBJECT(BattleSettingUI, (SettingCommon), exitBtn)
+
+public:
+    Ref<UIBtnBase> exitBtn;
+
+    void OnClickExitBtn() { CommonPopup::Ask("1807", {{GameUI::Leave, "1808"}, {nullptr, "1803"}}); }
+    void OnChildStart() override {
+        SettingCommon::OnChildStart();
+        exitBtn->AddListener({this, &BattleSettingUI::OnClickExitBtn});
+    }
+};
