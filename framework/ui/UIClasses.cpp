@@ -7,6 +7,7 @@
 #include "engine/render/Renderer.h"
 #include "framework/core/Above.h"
 #include "framework/ui/AttributeLanguage.h"
+#include "framework/ui/BlackMaskChange.h"
 #include "framework/ui/BtnClickEvent.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/FontSetting.h"
@@ -36,10 +37,10 @@ static void Add() {
 }
 
 void AddUIClasses() {
-    Add<AttributeLanguage, BtnClickEvent, CanvasFiter, CommonPopup, FontSetting, Label, PhoneInputField,
-        RootCanvas, ToggleChangeTextColor, ToggleTree, TouchScale, UI3DShow, UIBtnBase, UIFitTools,
-        UIFitTools_Pos, UIFitTools_Pos_Dynamic, UILoading, UILocationRead, UILocationWrite, UIMask,
-        UISceneCtrl, UIScrollBase, UIToggle, UIToggleGroup, UIViewBase>();
+    Add<AttributeLanguage, BlackMaskChange, BtnClickEvent, CanvasFiter, CommonPopup, FontSetting, Label,
+        PhoneInputField, RootCanvas, ToggleChangeTextColor, ToggleTree, TouchScale, UI3DShow, UIBtnBase,
+        UIFitTools, UIFitTools_Pos, UIFitTools_Pos_Dynamic, UILoading, UILocationRead, UILocationWrite,
+        UIMask, UISceneCtrl, UIScrollBase, UIToggle, UIToggleGroup, UIViewBase>();
 }
 
 void JoinUI() {

@@ -118,6 +118,7 @@ void GamePlay::TellState() {
         BattleController::EnterBattle(mission, EnterNodeType::Restart);
     });
     State::AddAction("SkipNode", [](auto&) { BattleController::SkipCurrNode(); });
+    State::AddAction("FailMission", [](auto&) { BattleController::ctrlProcedure()->OnTaskResult(false); });
     State::AddAction("ChangeLanguage", [](auto&) { Instance()->ChangeLanguage(); });
 }
 

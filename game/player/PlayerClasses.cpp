@@ -4,6 +4,7 @@
 #include "framework/core/ExtendUtil.h"
 #include "framework/ui/Setting.h"
 #include "game/flow/AboveFlow.h"
+#include "game/flow/BattleController.h"
 #include "game/flow/BattleSystems.h"
 #include "game/flow/GamePlay.h"
 #include "game/player/GameCameraCtrl.h"
@@ -64,6 +65,10 @@ void AddPlayerClasses() {
         down ? InputSystem::UnRegisterKeyDown(key, action) : InputSystem::UnRegisterKeyUp(key, action);
     };
     AboveScreens::player = [] { return Ref<IBattlePlayer>(Player::player.Get()); };
+    AboveScreens::run = [] {
+        auto player = BattleController::GetCtrl<PlayerCtrl>();
+        return player ? player->run() : PlayedRun();
+    };
     AboveProgression::useMorphine = [](float health) { Player::player->ChangeHp(health); };
     AboveFlow::playerCamera = [] { return Player::player ? Player::player->evCamera : Ref<Camera>(); };
     AboveFlow::playStory = [](auto& key) {

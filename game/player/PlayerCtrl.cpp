@@ -1,9 +1,11 @@
 #include "game/player/PlayerCtrl.h"
 
 #include "framework/core/AssetLoad.h"
+#include "framework/core/Async.h"
 #include "framework/core/EventKeys.h"
 #include "framework/core/ExtendUtil.h"
 #include "framework/kit/AudioManager.h"
+#include "framework/ui/BlackMaskChange.h"
 #include "framework/ui/UIController.h"
 #include "game/data/SaveStore.h"
 #include "game/flow/BattleController.h"
@@ -19,12 +21,16 @@ void PlayerCtrl::StartBattle(EnterNodeType type) {
     EventCenter::Register(Events::OnGetWeapon, {this, &PlayerCtrl::OnGetWeapon});
     EventCenter::Register(Events::OnWeaponUpgrade, {this, &PlayerCtrl::OnWeaponUpgrade});
     EventCenter::Register(Events::OnPlayerDeath, {this, &PlayerCtrl::OnPlayerDeath});
+    EventCenter::Register(Events::OnWeaponFire, {this, &PlayerCtrl::OnWeaponFire});
 }
 
 void PlayerCtrl::ExitBattle(OutGameStation) {
+    Async::StopAsync(this);               // who leaves during the ending sees no result in the menu,
+    BlackMaskChange::Instance->Close(0);  // nor darkness
     EventCenter::UnRegister(Events::OnGetWeapon, {this, &PlayerCtrl::OnGetWeapon});
     EventCenter::UnRegister(Events::OnWeaponUpgrade, {this, &PlayerCtrl::OnWeaponUpgrade});
     EventCenter::UnRegister(Events::OnPlayerDeath, {this, &PlayerCtrl::OnPlayerDeath});
+    EventCenter::UnRegister(Events::OnWeaponFire, {this, &PlayerCtrl::OnWeaponFire});
 }
 
 void PlayerCtrl::OnNodeEnter(NodeBase&, EnterNodeType type) {
@@ -127,10 +133,19 @@ void PlayerCtrl::OpenGameUi() {
     BattleController::NextFinishAction("openGameUi");
 }
 
-void PlayerCtrl::EndAction() {
+// A won level goes dark before the result.
+Method PlayerCtrl::EndAction() {
     endAction = nullptr;
+    if (hasWon) {
+        if (player) player->AddStation(PlayerStation::GodState);  // it can't be lost any more
+        co_await Async::WaitforSecondsRealTime(2, this);
+        BlackMaskChange::Instance->Open(0.25f);
+        co_await Async::WaitforSecondsRealTime(0.8f, this);
+        UIController::Get(ScreenName::GameUI)->isVisiable(false);
+        if (player) player->sceneObject().SetActive(false);
+        AudioManager::UseListener(true);
+    }
     Callback<> leave = [] { BattleController::NextFinishAction("EndAction"); };
-    auto screen = UIController::Get(hasWon ? "SuccessUI" : "FailUI");
-    if (!screen->exists()) return leave();
-    UIController::Open(screen->m_winName, UITweenType::Fade, {leave});
+    auto result = UIController::Open(hasWon ? "SuccessUI" : "FailUI", UITweenType::Fade, {leave});
+    result->OnOpenComplete.Add([](UITweenType) { BlackMaskChange::Instance->Close(0.25f); });
 }

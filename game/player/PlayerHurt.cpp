@@ -4,6 +4,7 @@
 #include "framework/core/EventKeys.h"
 #include "framework/core/RandomHelper.h"
 #include "framework/kit/AudioManager.h"
+#include "framework/ui/BlackMaskChange.h"
 #include "framework/ui/UIController.h"
 #include "game/flow/BattleController.h"
 #include "game/player/Player.h"
@@ -79,7 +80,9 @@ Method Player::OnPlayerDeath() {
     LevelView();
     Squat(false);
     ShowBody(PlayerTimelineModel::ShowModel::None, "Death");
-    co_await Async::WaitforSeconds(4, this);
+    co_await Async::WaitforSeconds(2.4f, this);
+    BlackMaskChange::Instance->Open(1.5f);
+    co_await Async::WaitforSeconds(1.5f, this);
     if (auto& level = BattleController::ctrlProcedure()) level->OnPlayerDead();
     GoToStart([self = Ref<Player>(this)] {
         if (self) self->Revive();

@@ -5,6 +5,7 @@
 #include "framework/core/ExtendUtil.h"
 #include "framework/core/Loading.h"
 #include "framework/kit/AudioManager.h"
+#include "framework/ui/BlackMaskChange.h"
 #include "game/data/DataMgr.h"
 #include "game/data/PlayerTables.h"
 #include "game/flow/BattleController.h"
@@ -80,6 +81,7 @@ Method Player::PlayWeakUp(std::function<void()> callback) {
     AudioManager::Play("Player_wake", transform());
     AddStation(Station::Story);
     ShowBody(ShowModel::None, "StandUp");
+    BlackMaskChange::Instance->Close(0.25f);
     co_await Async::WaitforSeconds(2, this);
     ShowHands();
     RemoveStation(Station::Story);

@@ -5,6 +5,11 @@
 #include "game/screens/IBattlePlayer.h"
 #include "game/screens/TeachingName.h"
 
+// What the result screens tell of the player.
+struct PlayedRun {
+    int pills = 0, shots = 0, deaths = 0;
+};
+
 // What menu and battle screen ask of rooms that stand above this one. Each hands its part in at the start of
 // the game; until then its buttons are out of use and its lists empty.
 struct AboveScreens {
@@ -15,6 +20,9 @@ struct AboveScreens {
     // The key that stands for a control of the battle screen, by the control's name: "dodgeBtn", "Space".
     // Absent where one plays with thumbs.
     static inline std::function<std::string(const std::string& control)> keyOf;
+
+    static inline std::function<PlayedRun()> run = [] { return PlayedRun(); };
+    static inline std::function<int()> deadMonsters = [] { return 0; };
 
     using Dots = std::function<std::vector<Ref<IRedPoint>>()>;
     static inline Dots achievements = [] { return std::vector<Ref<IRedPoint>>(); };

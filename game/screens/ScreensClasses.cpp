@@ -3,10 +3,12 @@
 #include "framework/ui/Bindings.h"
 #include "game/screens/AgeTipPopup.h"
 #include "game/screens/BattleSettingUI.h"
+#include "game/screens/FailUI.h"
 #include "game/screens/GameUI.h"
 #include "game/screens/MainUI.h"
 #include "game/screens/OpenAppUI.h"
 #include "game/screens/SettingUI.h"
+#include "game/screens/SuccessUI.h"
 #include "game/screens/UIInteractionNode.h"
 
 template <class... All>
@@ -15,8 +17,8 @@ static void Add() {
 }
 
 void AddScreenClasses() {
-    Add<AgeTipPopup, BattleSettingUI, GameUI, GameUIPlayerState, LevelItem, MainUI, MainUILevel, MenuSlip,
-        OpenAppUI, SettingUI, TopBtnsGroup, UIInteractionNode>();
+    Add<AgeTipPopup, BattleSettingUI, FailUI, GameUI, GameUIPlayerState, LevelItem, MainUI, MainUILevel,
+        MenuSlip, OpenAppUI, SettingUI, SuccessUI, TopBtnsGroup, UIInteractionNode>();
     Classes::Add<DynamicJoystick>();
     Classes::Add<FirstGameTimeline>();
     Classes::Add<LookPoint>();

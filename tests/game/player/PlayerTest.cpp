@@ -1,5 +1,6 @@
 #include "PlayerTest.h"
 #include "framework/core/ExtendLists.h"
+#include "framework/ui/BlackMaskChange.h"
 #include "game/player/weapons/WeaponManager.h"
 
 TEST_F(PlayerTest, StatesEndEachOtherByTheirRules) {
@@ -298,4 +299,35 @@ TEST_F(PlayerTest, WhatComesIntoTheSlotComesIntoTheHand) {
     EXPECT_TRUE(other->sceneObject().activeInHierarchy());
     EXPECT_TRUE(WeaponManager::ChangeEquipWeapon(1, first));
     EXPECT_EQ(Me().currentWeapon, other) << "another slot is none of its business";
+}
+
+TEST_F(PlayerTest, AWonLevelGoesDarkBeforeItsResult) {
+    auto level = New<PlayerCtrl>();
+    auto end = [&](bool result) {
+        level->player = Ref<Player>(Me());
+        level->OnTaskResult(result);
+        Pin<RunTimeAction>(level->endAction)->BeginAction();
+    };
+    auto isDark = [] { return BlackMaskChange::Instance->sceneObject().activeSelf(); };
+    auto top = [] { return UIController::currentUI()->m_winName; };
+
+    end(true);
+    Me().OnHurt(Blow(500));
+    EXPECT_EQ(Me().hp, 100) << "it can't be lost any more";
+    Wait(2.5f);
+    EXPECT_TRUE(isDark());
+    level->ExitBattle(OutGameStation::Break);
+    Wait(1);
+    EXPECT_FALSE(isDark());
+    EXPECT_EQ(top(), "GameUI") << "who leaves meanwhile is told nothing";
+
+    end(true);
+    Wait(4);
+    EXPECT_EQ(top(), "SuccessUI");
+    EXPECT_FALSE(isDark());
+    EXPECT_FALSE(level->player->sceneObject().activeSelf());
+
+    end(false);
+    Wait(0.5f);
+    EXPECT_EQ(top(), "FailUI") << "at once";
 }

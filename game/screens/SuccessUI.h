@@ -1,0 +1,18 @@
+#pragma once
+
+#include "game/screens/AboveScreens.h"
+#include "game/screens/ResultUI.h"
+
+class SuccessUI : public ResultUI {
+    LAMPLIT_OBJECT(SuccessUI, (ResultUI), alchemytText)
+
+public:
+    SuccessUI() : ResultUI({"401", "402", "303"}, "2008", "2009") {}
+
+    Ref<Text> alchemytText;
+
+    void Refresh(const Args& args) override {
+        ResultUI::Refresh(args);
+        alchemytText->text = std::to_string(AboveScreens::run().pills);
+    }
+};
