@@ -25,8 +25,9 @@ void PlayerCtrl::StartBattle(EnterNodeType type) {
 }
 
 void PlayerCtrl::ExitBattle(OutGameStation) {
-    Async::StopAsync(this);               // who leaves during the ending sees no result in the menu,
-    BlackMaskChange::Instance->Close(0);  // nor darkness
+    // Who leaves during the ending takes neither its darkness nor its result along to the menu.
+    Async::StopAsync(this);
+    BlackMaskChange::Instance->Close(0);
     EventCenter::UnRegister(Events::OnGetWeapon, {this, &PlayerCtrl::OnGetWeapon});
     EventCenter::UnRegister(Events::OnWeaponUpgrade, {this, &PlayerCtrl::OnWeaponUpgrade});
     EventCenter::UnRegister(Events::OnPlayerDeath, {this, &PlayerCtrl::OnPlayerDeath});

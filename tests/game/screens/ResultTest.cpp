@@ -32,7 +32,7 @@ TEST_F(ResultTest, WhatIsToldOfTheRun) {
                       Case{"SuccessUI", 17002, 59.9f, "Hard", "0 min 59 s", "3"},
                       Case{"FailUI", 17002, 59, "Hard", "0 h 0 min 59 s", "7"}}) {
         BattleController::EnterBattle(Mission::Find(one.mission), EnterNodeType::Restart);
-        ASSERT_TRUE(Until([] { return !Loading::isOpen(UILoading::uiLoading) || Top().empty(); }));
+        ASSERT_TRUE(Until([] { return BattleController::ctrlProcedure()->isStartFight; }));
         BattleController::ctrlProcedure()->gameTime = one.seconds;
         int done = 0;
         Callback<> next = [&] { done++; };
