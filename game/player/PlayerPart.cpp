@@ -53,6 +53,10 @@ void PlayerDodgePart::ReturnToPool() {
     clock = nullptr;
 }
 
+void PlayerDodgePart::OnDestroyed() {
+    if (clock) std::exchange(clock, nullptr)->Stop();
+}
+
 bool PlayerSensorPoint::isSenserable() const {
     return ::Player::player && ::Player::player->IsAlive() && sceneObject().activeInHierarchy();
 }

@@ -50,6 +50,7 @@ public:
     void Remove() override;
     void OnCreated() override { partType = PlayerPartType::DodgePoint; }
     void ReturnToPool() override;
+    void OnDestroyed() override;
 
 private:
     void ClockComplete();
