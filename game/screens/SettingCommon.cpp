@@ -45,7 +45,7 @@ void SettingCommon::Refresh(const Args& args) {
     volumeSlider->value(Setting::audioSetting.audioVolume.value());
     mute->isOn(Setting::audioSetting.mute.value());
     languageToggle[Language::currentLanguage() == Language::English]->isOn(true);
-    qulityToggle[size_t(Setting::graphicSetting.quality.value())]->isOn(true);
+    qulityToggle.at(size_t(Setting::graphicSetting.quality.value()))->isOn(true);
     senestivitySlider->value(Setting::controllerSetting.sensitivity.value());
     gyroSwitch->isOn(Setting::controllerSetting.gyro.isOpen);
     gyroSlider->value(Setting::controllerSetting.gyro.value());
