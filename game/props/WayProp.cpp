@@ -8,10 +8,12 @@ void WayProp::OnStart() {
     if (lookPoint) lookPoint->onInteractive.Add({this, &WayProp::Interactive});
 }
 
-// All nodes' objects stand in the level from its beginning; each counts only in its own.
+// The objects of all nodes stand in the level all the time, and count only while their own is played.
 bool WayProp::isReached() const {
+    auto& level = BattleController::ctrlProcedure();
+    if (!level || level->isResult || !node || !(node->node == level->currentNode)) return false;
     auto eye = AboveFlow::playerCamera();
-    if (!eye || !node || !(node->node == BattleController::currNode())) return false;
+    if (!eye) return false;
     return (eye->transform().position() - transform().position()).Length() <= reach;
 }
 
