@@ -59,8 +59,6 @@ bool BattleController::ExitBattle(OutGameStation station) {
     if (!procedure) return false;
     if (std::exchange(isLeaving, true)) return true;
     if (auto analytics = AnalyticsCustom::Instance()) analytics->ExitGame();
-    EventCenter::Register(Events::UIOpenComplete, &OnOpenUI);
-    EventCenter::Register(Events::UICloseStart, &OnCloseUI);
     Loading::Open(UILoading::uiLoading, LoadingKey::ExitBattle);
     if (CommonPopup::isPopup) CommonPopup::Close();  // what it asks concerns this level
     auto keys = procedure->pauseList;

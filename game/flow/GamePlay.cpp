@@ -157,7 +157,8 @@ void GamePlay::StartGame() {
     process->Reset();
     GameScene::Load("UIScene", [self = Ref<GamePlay>(this)] {
         auto checks = New<RunTimeSequence>();
-        Ref<RunTimeSequence> running = checks;  // its own steps don't keep it: one that never ends would do so for ever
+        // Its own steps don't keep it: one that never ends would do so for ever.
+        Ref<RunTimeSequence> running = checks;
         checks->Add(New<RunTimeAction>([=] { self->ShiMing(running); }));
         checks->Add(New<RunTimeAction>([=] { self->FangChenMi(running); }));
         checks->OnComplete([self] {

@@ -78,9 +78,10 @@ void MissionGraph::LoadEditor(EnterNodeType type) {
     }
 }
 
-Ref<TaskStart> MissionGraph::startNode() {
-    for (size_t i = 0; !_startNode && i < nodes.size(); i++) _startNode = nodes[i].As<TaskStart>();
-    return _startNode;
+Ref<TaskStart> MissionGraph::startNode() const {
+    for (auto& node : nodes)
+        if (auto start = node.As<TaskStart>()) return start;
+    return {};
 }
 
 Ref<TaskNode> MissionGraph::GetFirstNode() {
@@ -90,18 +91,18 @@ Ref<TaskNode> MissionGraph::GetFirstNode() {
     return {};
 }
 
+static Ref<TaskNode> FirstOpen(const std::vector<Ref<NodeBase>>& list) {
+    for (auto& node : list)
+        if (auto task = node.As<TaskNode>(); task && task->station != NodeStation::Locked) return task;
+    return {};
+}
+
 Ref<TaskNode> MissionGraph::GetRunningNode(const std::vector<Ref<NodeBase>>& list) {
     std::set<Ref<TaskNode>> passed;  // a graph may lead back
-    const auto* row = &list;
-    for (size_t i = 0; i < row->size(); i++) {
-        auto task = (*row)[i].As<TaskNode>();
-        if (!task || task->station == NodeStation::Locked) continue;
-        if (task->station == NodeStation::Running) return task;
-        if (!passed.insert(task).second) return {};
-        row = &task->nextNode;
-        i = size_t(-1);
-    }
-    return {};
+    auto task = FirstOpen(list);
+    while (task && task->station != NodeStation::Running)
+        task = passed.insert(task).second ? FirstOpen(task->nextNode) : Ref<TaskNode>();
+    return task;
 }
 
 Ref<TaskNode> MissionGraph::GetNode(int id) const {
