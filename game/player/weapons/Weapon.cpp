@@ -77,7 +77,6 @@ void Weapon::ResetLevle() {
 }
 
 Method Weapon::TakeOut() {
-    attackBtnDown = false;
     sceneObject().SetActive(true);
     if (firstGetAnim && !LocalFileMgr::ContainKey(FirstGetKey()) && animator->Play("FirstGet")) {
         isFirstGet = true;
@@ -104,12 +103,14 @@ void Weapon::EndFirstGet() {
 
 void Weapon::TakeBack() {
     EndFirstGet();
+    attackBtnDown = false;
     sceneObject().SetActive(false);
     StopAnimAudio();
     aimMonster = nullptr;
 }
 
 void Weapon::PressAttack() {
+    if (!sceneObject().activeInHierarchy()) return;  // the hand holds something else: a pill
     attackBtnDown = true;
     weakAttack = player->ContainStation(PlayerStation::Weak);
     float speed = weaponAttribute.shotInterval > 0 ? float(weaponAttribute.shotInterval) : 1;

@@ -144,6 +144,21 @@ TEST_F(SwordTest, ADodgeAndAChangeEndAChainAtOnce) {
     }
 }
 
+TEST_F(SwordTest, WhileTheHandHoldsSomethingElseItStrikesNothing) {
+    Fight(true);
+    for (bool pressedBefore : {true, false}) {
+        if (pressedBefore) Me().AttackBtnDown();
+        Me().UsePill();
+        Wait(0.5f);
+        if (!pressedBefore) Me().AttackBtnDown();
+        Me().AttackBtnUp();
+        EXPECT_EQ(Me().strength, Me().maxStrength);
+        Wait(1.6f);
+        EXPECT_TRUE(Plays("TakeOut"));
+        EXPECT_FALSE(Me().ContainStation(Station::MeleeAttack));
+    }
+}
+
 TEST_F(SwordTest, TheHandStandsStillWithTheGame) {
     EventCenter::Dispatch(Events::GamePause, true);
     TimeHelper::Pause();
