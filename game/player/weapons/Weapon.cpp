@@ -78,13 +78,13 @@ void Weapon::ResetLevle() {
 
 Method Weapon::TakeOut() {
     sceneObject().SetActive(true);
+    SetRunStation(player->ContainStation(PlayerStation::Running));
     if (firstGetAnim && !LocalFileMgr::ContainKey(FirstGetKey()) && animator->Play("FirstGet")) {
         isFirstGet = true;
         player->AddStation(PlayerStation::WeaponChanging);
         player->AddStation(PlayerStation::Story);
         co_return;
     }
-    if (player->ContainStation(PlayerStation::Running)) SetRunStation(true);
     player->AddStation(PlayerStation::WeaponChanging);
     co_await Async::WaitforSecondsRealTime(0.3f, this);
     if (player) player->RemoveStation(PlayerStation::WeaponChanging);

@@ -159,6 +159,19 @@ TEST_F(SwordTest, WhileTheHandHoldsSomethingElseItStrikesNothing) {
     }
 }
 
+TEST_F(SwordTest, ASwordPutAwayInARunComesBackToWhoStands) {
+    Me().StartMove(EInputType::UI);
+    Me().Movement({0, 1}, EInputType::UI);
+    Me().StartRun();
+    Wait(0.5f);
+    EXPECT_TRUE(Plays("Run"));
+    Me().WeaponQuickChange();
+    Me().StopMove();
+    Me().WeaponQuickChange();
+    Wait(1);
+    EXPECT_TRUE(Plays("NorIdle"));
+}
+
 TEST_F(SwordTest, TheHandStandsStillWithTheGame) {
     EventCenter::Dispatch(Events::GamePause, true);
     TimeHelper::Pause();
