@@ -243,12 +243,12 @@ void Player::DoEvCamFov(float target, float seconds) {
 }
 
 IBattlePlayer::Condition Player::condition() const {
-    Condition now{hp,        maxHp,    strength, maxStrength, energy,  maxEnergy,
-                  pillCount, canStand, isSquat,  IsRun,       NotRun()};
-    if (currentWeapon && currentWeapon->weaponType != WeaponType::Empty)
-        now.hand = currentWeapon->weaponType == WeaponType::Thrown ? Condition::Talisman : Condition::Sword;
-    now.weaponIcon = weaponIcon;
-    return now;
+    auto type = currentWeapon ? currentWeapon->weaponType : WeaponType::Empty;
+    auto hand = type == WeaponType::Empty    ? Condition::Empty
+                : type == WeaponType::Thrown ? Condition::Talisman
+                                             : Condition::Sword;
+    return {hp,       maxHp,   strength, maxStrength, energy, maxEnergy, pillCount,
+            canStand, isSquat, IsRun,    NotRun(),    hand,   weaponIcon};
 }
 
 void Player::Listen(Callback<Station> added, Callback<Station> removed) {
