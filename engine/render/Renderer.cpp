@@ -1,5 +1,7 @@
 #include "engine/render/Renderer.h"
 
+#include <GL/gl.h>
+
 #include "engine/asset/Assets.h"
 #include "engine/input/Window.h"
 #include "engine/object/Log.h"
@@ -42,6 +44,15 @@ struct Complaints : Ogre::LogListener {
         if (importance >= Ogre::LML_CRITICAL) Log::Error("drawing: ", message);
     }
 } complaints;
+
+// The cores of a processor that draws begin with what they were handed while the rest is still on its way.
+struct EarlyStart : Ogre::RenderObjectListener {
+    int things = 0;
+    void notifyRenderSingleObject(Ogre::Renderable*, const Ogre::Pass*, const Ogre::AutoParamDataSource*,
+                                  const Ogre::LightList*, bool) override {
+        if (++things % 60 == 0) glFlush();
+    }
+} earlyStart;
 
 // The window is SDL's. OGRE would resize it itself; here it is only told.
 struct WindowSize : Ogre::RenderWindow {
@@ -86,6 +97,7 @@ bool Renderer::Open() {
         std::string device = graphics->root->getRenderSystem()->getCapabilities()->getDeviceName();
         graphics->hasCard = device.find("llvmpipe") == device.npos &&
                             device.find("softpipe") == device.npos && device.find("SWR") == device.npos;
+        if (!graphics->hasCard) graphics->scene->addRenderObjectListener(&earlyStart);
         graphics->frame = Ogre::GpuProgramManager::getSingleton().createSharedParameters("frame");
         DefineFrame(*graphics->frame);
         // Near things first: what they hide is not shaded at all.
