@@ -1,4 +1,5 @@
 #include "PlayerTest.h"
+#include "engine/physics/Collider.h"
 #include "framework/core/ExtendLists.h"
 #include "framework/ui/BlackMaskChange.h"
 #include "game/player/weapons/WeaponManager.h"
@@ -207,6 +208,17 @@ TEST_F(PlayerTest, DeathAndWhatHoldsItOff) {
     EXPECT_EQ(Me().hp, 100);
     EXPECT_FALSE(Me().ContainStation(Station::Death));
     EXPECT_GT(Walk({1, 0}, 0.5f).x, 0.3f);
+}
+
+TEST_F(PlayerTest, NobodySurvivesSomePlaces) {
+    auto& pit = SceneObject::Create("Pit");
+    pit.transform().position({5, 0, -8});
+    pit.AddComponent<BoxCollider>().isTrigger = true;
+    pit.AddComponent<PlayerDeadTrigger>();
+    Stand({5, 0, -6});
+    EXPECT_TRUE(Me().IsAlive());
+    Walk({0, -1}, 0.8f);
+    EXPECT_FALSE(Me().IsAlive());
 }
 
 TEST_F(PlayerTest, WhatIsSavedComesBack) {
