@@ -1,26 +1,14 @@
 #pragma once
 
-#include <gtest/gtest.h>
-
-#include <filesystem>
 #include <fstream>
 
-#include "engine/asset/Assets.h"
-#include "engine/asset/Scenes.h"
-#include "engine/loop/Stage.h"
-#include "framework/core/CoreClasses.h"
+#include "../GameTest.h"
 #include "framework/core/Loading.h"
 #include "framework/core/TimeHelper.h"
-#include "framework/data/DataClasses.h"
-#include "framework/data/SaveThread.h"
-#include "framework/ui/UIClasses.h"
-#include "framework/ui/UIController.h"
 #include "framework/ui/UILoading.h"
 #include "framework/ui/UIViewBase.h"
-#include "game/data/GameDataClasses.h"
 #include "game/data/SaveStore.h"
 #include "game/flow/BattleController.h"
-#include "game/flow/FlowClasses.h"
 #include "game/flow/GamePlay.h"
 #include "game/flow/NodeParent.h"
 #include "game/flow/SceneCtrl.h"
@@ -81,12 +69,8 @@ private:
     void End() { endAction = nullptr, Over("endAction"); }
 };
 
-// The whole game without a window, up to its menu, over a small mission 17001 and the player of above.
-struct FlowTest : testing::Test {
-    static inline int made = 0;
-    std::filesystem::path folder =
-        std::filesystem::temp_directory_path() /
-        ("lamplit-flow-" + std::to_string(getpid()) + "-" + std::to_string(made++));
+// The game up to its menu, over a small mission 17001 and the player of above.
+struct FlowTest : GameTest {
     std::vector<std::string> faults;
     Log::Listener before;
 
@@ -94,7 +78,8 @@ struct FlowTest : testing::Test {
         before = Log::Listen([this](Log::Level level, const std::string& line) {
             if (level == Log::Level::Error) faults.push_back(line);
         });
-        std::filesystem::remove_all(folder);
+        GameTest::SetUp();
+        Assets::AddRoot(folder);
         Write(
             "Scenes/Start.scene",
             R"({"objects": [{"name": "GamePlay", "GamePlay": {"GMUI": false, "dontDestroy": ["/GamePlay", "/UIRoot"]},
@@ -120,43 +105,21 @@ struct FlowTest : testing::Test {
         ToMenu();
     }
     void TearDown() override {
-        Stage::Close();
-        SaveThread::Finish();
+        GameTest::TearDown();
         Log::Listen(before);
         PlayerCtrl::onLoad = nullptr;
-        std::filesystem::remove_all(folder);
         Told();
     }
 
     void Run(const std::string& data = "data") {
-        Options options;
-        options.headless = true;
-        options.seed = 1;
         options.data = folder / data;
-        Stage::Open(options);
-        static std::filesystem::path added;
-        if (added != folder) {
-            Assets::AddRoot(LAMPLIT_BUILD "/bundles");
-            Assets::AddRoot(LAMPLIT_ROOT "/content/bundles");
-            Assets::AddRoot(added = folder);
-        }
-        AddCoreClasses();
-        AddDataClasses();
-        AddUIClasses();
-        AddGameDataClasses();
-        AddFlowClasses();
-        BattleSystems::Add<PlayerCtrl>();
-        Scenes::Load("Start", false, nullptr);
-    }
-    void Quit() {
-        Stage::Close();
-        SaveThread::Finish();
+        GameTest::Run("Start", {[] { BattleSystems::Add<PlayerCtrl>(); }});
     }
     // The opening pages are over.
     void ToMenu() {
-        ASSERT_TRUE(Until([] { return Screen() == "OpenAppUI"; }));
+        ASSERT_TRUE(Until([] { return Top() == "OpenAppUI"; }));
         UIController::currentUI()->viewBase()->model.args[0].As<Callback<>>()();
-        ASSERT_TRUE(Until([] { return Screen() == "MainUI" && !Loading::isOpen(UILoading::uiLoading); }));
+        ASSERT_TRUE(Until([] { return Top() == "MainUI" && !Loading::isOpen(UILoading::uiLoading); }));
         Frames(20);
         Told();
         faults.clear();
@@ -174,26 +137,11 @@ struct FlowTest : testing::Test {
         Write("LevelEditor/17001.asset", R"({"class": "MissionGraph", "nodes": [)" + nodes + "]}");
     }
 
-    static void Frames(int count, float seconds = 0.05f) {
-        while (count--) Stage::Frame(seconds);
-    }
-    template <class Predicate>
-    static bool Until(Predicate predicate, float seconds = 30) {
-        for (float time = 0; time < seconds; time += 0.05f) {
-            if (predicate()) return true;
-            Frames(1);
-        }
-        return predicate();
-    }
-    static std::string Screen() {
-        auto top = UIController::currentUI();
-        return top ? top->m_winName : "";
-    }
     static bool plays() {
         return BattleController::ctrlProcedure() && BattleController::ctrlProcedure()->isStartFight;
     }
     static bool isInMenu() {
-        return !BattleController::ctrlProcedure() && Screen() == "MainUI" &&
+        return !BattleController::ctrlProcedure() && Top() == "MainUI" &&
                !Loading::isOpen(UILoading::uiLoading);
     }
     static std::string Node() {

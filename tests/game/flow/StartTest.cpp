@@ -20,7 +20,7 @@ TEST_F(FlowTest, ThePhonesChecksComeBeforeTheFirstPage) {
         Phone::userType = userType;
         Run("player" + std::to_string(player++));
         Frames(100);
-        EXPECT_EQ(Screen(), screen);
+        EXPECT_EQ(Top(), screen);
         EXPECT_EQ(CommonPopup::isPopup, isTold);
         EXPECT_EQ(Loading::isOpen(UILoading::uiLoading), !isTold);  // the pages close it
     }
@@ -28,7 +28,7 @@ TEST_F(FlowTest, ThePhonesChecksComeBeforeTheFirstPage) {
     Phone::isRegistered = Phone::isVerified = true;
     Run("player0");  // was asked once and may play since
     Frames(100);
-    EXPECT_EQ(Screen(), "OpenAppUI");
+    EXPECT_EQ(Top(), "OpenAppUI");
     Phone::userType = 0;
 }
 

@@ -1,25 +1,12 @@
 #pragma once
 
-#include <gtest/gtest.h>
-
-#include <filesystem>
-
-#include "engine/asset/Assets.h"
-#include "engine/asset/Scenes.h"
-#include "engine/loop/Stage.h"
+#include "../GameTest.h"
 #include "engine/platform/Device.h"
-#include "framework/core/CoreClasses.h"
 #include "framework/core/EventKeys.h"
 #include "framework/core/TimeHelper.h"
-#include "framework/data/DataClasses.h"
-#include "framework/data/SaveThread.h"
 #include "framework/kit/KitClasses.h"
 #include "framework/ui/Setting.h"
-#include "framework/ui/UIClasses.h"
-#include "framework/ui/UIController.h"
-#include "game/data/GameDataClasses.h"
 #include "game/data/SaveStore.h"
-#include "game/flow/FlowClasses.h"
 #include "game/player/AbovePlayer.h"
 #include "game/player/PlayerClasses.h"
 #include "game/player/PlayerCtrl.h"
@@ -31,42 +18,17 @@
 using Station = PlayerStation;
 
 // The player in its sample yard, frame by frame: planks from z -5 to -2, a low passage from 2.9 to 5.5.
-struct PlayerTest : testing::Test {
-    std::filesystem::path folder =
-        std::filesystem::temp_directory_path() / ("lamplit-player-" + std::to_string(getpid()));
-
+struct PlayerTest : GameTest {
     void SetUp() override {
-        std::filesystem::remove_all(folder);
-        static bool hasRoots = false;
-        if (!std::exchange(hasRoots, true)) {
-            Assets::AddRoot(LAMPLIT_BUILD "/bundles");
-            Assets::AddRoot(LAMPLIT_ROOT "/content/bundles");
-        }
-        Options options;
-        options.headless = true;
-        options.seed = 1;
-        options.data = folder;
-        Stage::Open(options);
-        AddCoreClasses();
-        AddDataClasses();
-        AddKitClasses();
-        AddUIClasses();
-        AddGameDataClasses();
-        AddFlowClasses();
-        AddScreenClasses();
-        AddProgressionClasses();
-        AddPlayerClasses();
-        Samples::AddPlayerSample();
-        Scenes::Load("PlayerSample", false, nullptr);
-        for (int i = 0; i < 200 && (!Player::player || Player::player->hp <= 0); i++) Wait(0.05f);
-        ASSERT_TRUE(Player::player);
+        GameTest::SetUp();
+        Run("PlayerSample", {AddKitClasses, AddScreenClasses, AddProgressionClasses, AddPlayerClasses,
+                             Samples::AddPlayerSample});
+        ASSERT_TRUE(Until([] { return Player::player && Player::player->hp > 0; }, 10));
         Wait(1);
     }
     void TearDown() override {
         AbovePlayer::isFight = [] { return false; };
-        Stage::Close();
-        SaveThread::Finish();
-        std::filesystem::remove_all(folder);
+        GameTest::TearDown();
     }
 
     static Player& Me() { return *Player::player; }

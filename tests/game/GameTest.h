@@ -1,0 +1,70 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "engine/asset/Assets.h"
+#include "engine/asset/Scenes.h"
+#include "engine/loop/Stage.h"
+#include "framework/core/CoreClasses.h"
+#include "framework/data/DataClasses.h"
+#include "framework/data/SaveThread.h"
+#include "framework/ui/UIClasses.h"
+#include "framework/ui/UIController.h"
+#include "game/data/GameDataClasses.h"
+#include "game/flow/FlowClasses.h"
+
+using namespace Engine;
+using namespace Module;
+
+// The game without a window, frame by frame, on an empty data folder.
+struct GameTest : testing::Test {
+    static inline int made = 0;
+    const std::filesystem::path folder =
+        std::filesystem::temp_directory_path() /
+        ("lamplit-game-" + std::to_string(getpid()) + "-" + std::to_string(made++));
+    Options options;
+
+    GameTest() {
+        static bool hasRoots = false;
+        if (!std::exchange(hasRoots, true)) {
+            Assets::AddRoot(LAMPLIT_BUILD "/bundles");
+            Assets::AddRoot(LAMPLIT_ROOT "/content/bundles");
+        }
+        options.headless = true;
+        options.seed = 1;
+        options.data = folder;
+    }
+    void SetUp() override { std::filesystem::remove_all(folder); }
+    void TearDown() override {
+        Quit();
+        std::filesystem::remove_all(folder);
+    }
+
+    // In this scene, with the classes of these rooms beside those that every other room stands on.
+    void Run(const std::string& scene, std::initializer_list<void (*)()> rooms) {
+        Stage::Open(options);
+        for (auto add : {AddCoreClasses, AddDataClasses, AddUIClasses, AddGameDataClasses, AddFlowClasses})
+            add();
+        for (auto add : rooms) add();
+        Scenes::Load(scene, false, nullptr);
+    }
+    static void Quit() {
+        Stage::Close();
+        SaveThread::Finish();
+    }
+
+    static void Frames(int count, float seconds = 0.05f) {
+        while (count--) Stage::Frame(seconds);
+    }
+    template <class Predicate>
+    static bool Until(Predicate predicate, float seconds = 30) {
+        for (float time = 0; time < seconds && !predicate(); time += 0.05f) Frames(1);
+        return predicate();
+    }
+    static std::string Top() {  // the screen that lies over the others
+        auto top = UIController::currentUI();
+        return top ? top->m_winName : "";
+    }
+};
