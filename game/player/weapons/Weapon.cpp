@@ -106,6 +106,7 @@ void Weapon::TakeBack() {
     attackBtnDown = false;
     sceneObject().SetActive(false);
     StopAnimAudio();
+    EndAttack();
     aimMonster = nullptr;
 }
 
@@ -139,6 +140,9 @@ void Weapon::SetRunStation(bool running) {
 }
 
 void Weapon::StartDodge(Vector3 direction) {
+    attackBtnDown = false;
+    StopAnimAudio();
+    EndAttack();
     if (!animator) return;
     animator->SetFloat("DodgeV", direction.z);
     animator->SetFloat("DodgeH", direction.x);

@@ -43,8 +43,8 @@ public:
     // With a row, an item and its upgrades behind it. Called once a level, before anything else.
     virtual void Init(const Ref<Player>& player, bool readData);
     virtual bool CanAttack() const { return !waitAttack; }
-    virtual Method TakeOut();
-    virtual void TakeBack();
+    Method TakeOut();
+    void TakeBack();
     virtual void AttackBtnDown() {}
     virtual void AttackBtnUp() {}
 
@@ -52,7 +52,7 @@ public:
     void Movement(Vector2 direction);
     void Rotate(Vector2 direction);
     void SetRunStation(bool running);
-    virtual void StartDodge(Vector3 direction);
+    void StartDodge(Vector3 direction);
     void EndDodge();
 
     void Upgrade(int levels);
@@ -77,6 +77,7 @@ public:
 
 protected:
     virtual void OnGamePasue(bool paused);
+    virtual void EndAttack() {}  // whatever is under way: the hand has something else to do
     // What the middle of the screen is on, if it can be aimed at.
     Ref<IAimObject> AimCheck(float distance);
     std::string AudioGroup() const;

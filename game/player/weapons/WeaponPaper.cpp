@@ -1,6 +1,5 @@
 #include "game/player/weapons/WeaponPaper.h"
 
-#include "engine/time/Time.h"
 #include "framework/core/AssetLoad.h"
 #include "framework/core/EventKeys.h"
 #include "framework/core/MaskLayer.h"
@@ -11,16 +10,6 @@
 void WeaponPaper::Init(const Ref<Player>& owner, bool readData) {
     Weapon::Init(owner, readData);
     ObjectPool::Cache(attackEffectPath, 3);
-}
-
-Method WeaponPaper::TakeOut() {
-    ResetState();
-    return Weapon::TakeOut();
-}
-
-void WeaponPaper::TakeBack() {
-    Weapon::TakeBack();
-    ResetState();
 }
 
 void WeaponPaper::AttackBtnDown() {
@@ -79,7 +68,7 @@ void WeaponPaper::Attack() {
         });
 }
 
-void WeaponPaper::ResetState() {
+void WeaponPaper::EndAttack() {
     waitAttack = waitCombe = false;
     attackCount = 0;
     attackType = AttackType::None;
@@ -88,15 +77,8 @@ void WeaponPaper::ResetState() {
     player->RemoveStation(PlayerStation::WaitingAttack);
 }
 
-void WeaponPaper::StartDodge(Vector3 direction) {
-    Weapon::StartDodge(direction);
-    ResetState();
-    attackBtnDown = false;
-    StopAnimAudio();
-}
-
 void WeaponPaper::OnAnimStateEnter(const std::string& stateName) {
     Weapon::OnAnimStateEnter(stateName);
     if (stateName == "CombeAttack") waitCombe = false;
-    if (stateName == "NorIdle" || stateName == "AttackEnd" || stateName == "Dodge") ResetState();
+    if (stateName == "NorIdle" || stateName == "AttackEnd" || stateName == "Dodge") EndAttack();
 }

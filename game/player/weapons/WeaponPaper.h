@@ -11,11 +11,8 @@ public:
     std::string attackEffectPath;  // template of what flies
 
     void Init(const Ref<Player>& player, bool readData) override;
-    Method TakeOut() override;
-    void TakeBack() override;
     void AttackBtnDown() override;
     void AttackBtnUp() override;
-    void StartDodge(Vector3 direction) override;
     void OnFrame() override;
     void Attack() override;  // by the clip: the paper leaves the hand
     void AttackAudio(const std::string& audioName) { PlayAudio(audioName); }
@@ -24,7 +21,7 @@ public:
 private:
     void PlayAttackAnim(AttackType type);
     Vector3 TargetPoint() const;
-    void ResetState();
+    void EndAttack() override;
 
     float norAtkExpend = 0, combeAtkExpend = 0;  // energy set aside
     bool waitCombe = false;                      // the next throw is asked for and hasn't begun

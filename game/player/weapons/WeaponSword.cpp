@@ -146,18 +146,6 @@ void WeaponSword::EndAttack() {
     player->RemoveStation(PlayerStation::MeleeAttack);
 }
 
-void WeaponSword::TakeBack() {
-    Weapon::TakeBack();
-    EndAttack();
-}
-
-void WeaponSword::StartDodge(Vector3 direction) {
-    Weapon::StartDodge(direction);
-    EndAttack();
-    attackBtnDown = false;
-    StopAnimAudio();
-}
-
 // While the sword comes back, a tap already begins the next chain: what ends then is the old one alone.
 void WeaponSword::OnAnimStateEnter(const std::string& stateName) {
     Weapon::OnAnimStateEnter(stateName);

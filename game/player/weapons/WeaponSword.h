@@ -23,10 +23,8 @@ public:
     Ref<MeshRenderer> handeRender;  // lights up while it charges
 
     void Init(const Ref<Player>& player, bool readData) override;
-    void TakeBack() override;
     void AttackBtnDown() override { PressAttack(); }
     void AttackBtnUp() override;
-    void StartDodge(Vector3 direction) override;
     void OnFrame() override;
     void OnAfterFrame() override;
     void OnAnimStateEnter(const std::string& stateName) override;
@@ -46,8 +44,8 @@ private:
     void PlayAttackAnim(AttackType type);
     void AttackCheck();
     void Hit(const RaycastHit& hit);
-    void ResetState();  // nothing of a chain goes on
-    void EndAttack();   // nor of the player's attacking
+    void ResetState();          // nothing of a chain goes on
+    void EndAttack() override;  // nor of the player's attacking
     void Glow(float strength);
     std::string GetAuioName(const std::string& key) const;
 
