@@ -5,7 +5,9 @@
 #include <cstring>
 #include <stdexcept>
 
+#include "engine/asset/Assets.h"
 #include "engine/object/Log.h"
+#include "engine/platform/Screen.h"
 #include "engine/render/Graphics.h"
 
 namespace Engine {
@@ -55,6 +57,23 @@ void Texture::LetGoOfPixels() {
     std::vector<uint8_t>().swap(rgba);
 }
 
+// OverlayDrawing takes mipmaps half a size larger than the screen's pixels.
+bool Texture::halfIsEnough() const {
+    return windowHeight > 2.83f * float(Screen::height());
+}
+
+// The window has grown.
+void Texture::ReadAgain() {
+    device->half = false;
+    auto file = Assets::Find(address);
+    auto again = file.empty() ? Pin<Texture>() : Load(address, file).As<Texture>();
+    if (!again) return;
+    rgba = std::move(again->rgba);
+    Ogre::TextureManager::getSingleton().remove(device->texture->getHandle());
+    device->texture = nullptr;
+    device->stale = true;
+}
+
 void Texture::Update(int x, int y, int width, int height, const uint8_t* part) {
     if (x < 0 || y < 0 || x + width > columns || y + height > rows)
         throw std::out_of_range("a picture does not fit into its texture");
@@ -83,20 +102,36 @@ float Texture::Opacity(Vector2 place) const {
     return float(opacities[y / coarse * (size_t(columns + coarse - 1) / coarse) + x / coarse]) / 255;
 }
 
+// Each pixel the mean of four.
+static std::vector<uint8_t> Halved(const std::vector<uint8_t>& rgba, size_t width, size_t height) {
+    std::vector<uint8_t> half((width / 2) * (height / 2) * 4);
+    for (size_t i = 0; i < half.size(); i++) {
+        size_t x = i / 4 % (width / 2) * 2, y = i / 4 / (width / 2) * 2;
+        const uint8_t* from = &rgba[(y * width + x) * 4 + i % 4];
+        half[i] = uint8_t((from[0] + from[4] + from[width * 4] + from[width * 4 + 4] + 2) / 4);
+    }
+    return half;
+}
+
 Ogre::TexturePtr Graphics::Use(Texture* texture) {
     if (!texture || !texture->device || (texture->rgba.empty() && !texture->device->texture))
         return Plain("white", 0xffffffff);
     auto& device = *texture->device;
+    if (device.texture && device.half && !texture->halfIsEnough()) texture->ReadAgain();
     if (!device.texture) {
         static int count = 0;
+        device.half = texture->halfIsEnough();
         device.texture = Ogre::TextureManager::getSingleton().createManual(
-            "picture" + std::to_string(count++), "General", Ogre::TEX_TYPE_2D, Ogre::uint(texture->columns),
-            Ogre::uint(texture->rows), device.mipmaps ? Ogre::MIP_UNLIMITED : 0, Ogre::PF_BYTE_RGBA,
+            "picture" + std::to_string(count++), "General", Ogre::TEX_TYPE_2D,
+            Ogre::uint(texture->columns >> device.half), Ogre::uint(texture->rows >> device.half),
+            device.mipmaps ? Ogre::MIP_UNLIMITED : 0, Ogre::PF_BYTE_RGBA,
             Ogre::TU_DYNAMIC_WRITE_ONLY | (device.mipmaps ? Ogre::TU_AUTOMIPMAP : 0));
     }
     if (device.stale && !texture->rgba.empty()) {
-        Ogre::PixelBox box(Ogre::uint32(texture->columns), Ogre::uint32(texture->rows), 1, Ogre::PF_BYTE_RGBA,
-                           texture->rgba.data());
+        std::vector<uint8_t> half;
+        if (device.half) half = Halved(texture->rgba, size_t(texture->columns), size_t(texture->rows));
+        Ogre::PixelBox box(device.texture->getWidth(), device.texture->getHeight(), 1, Ogre::PF_BYTE_RGBA,
+                           device.half ? half.data() : texture->rgba.data());
         device.texture->getBuffer()->blitFromMemory(box);
         device.stale = false;
         if (device.mipmaps) texture->LetGoOfPixels();

@@ -27,6 +27,9 @@ public:
     void Update(int x, int y, int width, int height, const uint8_t* part);
     // The bumps that belong to a painted surface, its gloss in blue. Materials take them by themselves.
     Pin<Texture> normals;
+    // The height of the windows that the pieces on it were drawn for; 0 for what can be seen from near by.
+    // Where the window is so much lower that its largest size would never show, the card gets half of it.
+    float windowHeight = 0;
 
     bool Save(const std::string& file) const;  // as PNG
     // Opacity at a place given from 0 to 1, from the top left.
@@ -41,7 +44,9 @@ protected:
     std::unique_ptr<Device> device;
 
 private:
+    bool halfIsEnough() const;
     void LetGoOfPixels();
+    void ReadAgain();
 };
 
 }  // namespace Engine

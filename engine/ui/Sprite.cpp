@@ -18,6 +18,7 @@ Pin<Sprite> SpriteAtlas::Find(const std::string& name) {
         sprite->address = address + "#" + name;
         sprite->name = name;
         sprite->texture = texture;
+        if (texture) texture->windowHeight = 1080 * scale;
         sprite->pixels = place->second.rect;
         sprite->scale = scale;
         sprite->border = place->second.border;

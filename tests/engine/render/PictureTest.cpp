@@ -282,6 +282,31 @@ TEST_F(PictureTest, EveryQualityShowsTheSameThingsInEverySize) {
     }
 }
 
+TEST_F(PictureTest, PiecesForALargeWindowAreHalvedOnlyWhileItIsSmall) {
+    std::vector<uint8_t> stripes;
+    for (int i = 0; i < 64 * 64; i++) stripes.insert(stripes.end(), {uint8_t(i % 2 ? 255 : 0), 0, 0, 255});
+    auto folder = std::filesystem::temp_directory_path() / ("pieces" + std::to_string(getpid()));
+    std::filesystem::create_directories(folder);
+    ASSERT_TRUE(Texture::Create(64, 64, stripes)->Save(folder / "Stripes.png"));
+    Assets::AddRoot(folder);
+    OverlayBatch batch;
+    batch.texture = Assets::Get<Texture>("Stripes.png");
+    batch.texture->windowHeight = 600;
+    batch.vertices = {
+        {{0, 0}, {0, 0}, {}}, {{64, 0}, {1, 0}, {}}, {{64, 360}, {1, 1}, {}}, {{0, 360}, {0, 1}, {}}};
+    batch.indices = {0, 1, 2, 0, 2, 3};
+    Renderer::SetOverlay({batch});
+    auto stripe = [](int x) {
+        return At(Renderer::TakePicture(), (float(x) + 0.5f) / float(Screen::width()), 0.95f).r;
+    };
+    EXPECT_NEAR(stripe(20), 0.5f, 0.05f);
+    EXPECT_NEAR(stripe(21), 0.5f, 0.05f);
+    Screen::SetSize(320, 360);
+    EXPECT_LT(stripe(20), 0.05f);
+    EXPECT_GT(stripe(21), 0.95f);
+    std::filesystem::remove_all(folder);
+}
+
 TEST_F(PictureTest, ValuesOfOneObjectLeaveItsTwinAlone) {
     auto shared = Glowing();
     auto &left = Box({-1.5f, 0, 5}, Vector3::one, red, shared),
