@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "engine/asset/Template.h"
 #include "engine/audio/Audio.h"
 #include "engine/object/Log.h"
 #include "engine/object/World.h"
@@ -52,6 +53,9 @@ void AudioManager::OnDestroyed() {
 Ref<AudioSourceProxy> AudioManager::BGMProxy() {
     return sound.bgmProxy;
 }
+Pin<AudioMixerGroup> AudioManager::GetMixer(const std::string& name) {
+    return sound.mixer ? sound.mixer->Group(name) : nullptr;
+}
 void AudioManager::UseListener(bool on) {
     if (sound.listener) sound.listener->enabled(on);
 }
@@ -93,9 +97,8 @@ bool AudioManager::Load(const std::string& name, AudioSourceProxy& proxy, bool f
         Log::Error("无法找到音频文件: ", name);
         return false;
     }
-    if (auto group = sound.mixer ? sound.mixer->Group(unit->mixerName) : nullptr)
-        proxy.source->mixerGroup = group;
-    proxy.LowPassRange = path->lowpassRange;
+    if (auto group = GetMixer(unit->mixerName)) proxy.SetMixerGroup(group);
+    proxy.SetLowPassRange(path->lowpassRange);
     int request = ++proxy.request;
     if (auto known = sound.clips.find(path->path); known != sound.clips.end())
         return answer(known->second), true;
@@ -104,8 +107,10 @@ bool AudioManager::Load(const std::string& name, AudioSourceProxy& proxy, bool f
         auto clip = handle->Result<AudioClip>();
         if (clip && sound.service) sound.clips[handle->address] = clip;
         if (!proxy || proxy->request != request) return;  // stopped meanwhile
-        if (clip) return answer(clip);
-        if (proxy->pool()) ObjectPool::ReturnToPool(proxy.Get());
+        if (clip)
+            answer(clip);
+        else
+            GiveUp(*proxy);
     });
     return true;
 }
@@ -120,9 +125,10 @@ void AudioManager::ReleaseAudioClip(const std::string& name) {
 Ref<AudioSourceProxy> AudioManager::TakeProxy(const std::string& group) {
     auto pool = ObjectPool::GetPool(AudioPrefabPath, ObjectPool::poolRoot());
     auto proxy = pool->GetObjectSync<AudioSourceProxy>();
-    if (!proxy) {
-        auto& object = SceneObject::Create("AudioPrefab");
-        object.AddComponent<AudioSourceProxy>();
+    if (!proxy) {  // one more, just like the others
+        auto source = Assets::Get<Template>(AudioPrefabPath);
+        auto& object = source ? source->Instantiate() : SceneObject::Create("AudioPrefab");
+        ExtendUtil::AddOrGetComponent<AudioSourceProxy>(object);
         pool->AddNewToPoolFromOutside(object);
         proxy = pool->GetObjectSync<AudioSourceProxy>();
     }
@@ -134,9 +140,14 @@ Ref<AudioSourceProxy> AudioManager::Start(const std::string& name, const Ref<Aud
                                           AudioFlag flag) {
     bool comes =
         Load(name, *proxy, false, [=](const Pin<AudioClip>& clip) { proxy->Play(clip, flag, name); });
-    if (comes) return proxy;
-    ObjectPool::ReturnToPool(proxy.Get());
-    return {};
+    return comes || !GiveUp(*proxy) ? proxy : nullptr;
+}
+
+// Nothing will come of it: a voice taken for this goes back, one that had an owner before stays with it.
+bool AudioManager::GiveUp(AudioSourceProxy& proxy) {
+    if (proxy.status() != AudioSourceStatus::Loading) return false;
+    ObjectPool::ReturnToPool(&proxy);
+    return true;
 }
 
 Ref<AudioSourceProxy> AudioManager::PlayUI(const std::string& name, bool loop) {
@@ -218,7 +229,8 @@ void AudioManager::StopGroup(const std::string& group, bool forceRecycle) {
     auto found = sound.groups.find(group);
     if (found == sound.groups.end() || ObjectPool::IsQuit) return;
     DropRecycled(found->second);
-    for (auto& member : std::exchange(found->second, {})) member->Stop(forceRecycle);
+    for (auto& member : std::exchange(found->second, {}))
+        if (member) member->Stop(forceRecycle);  // a listener may end another
 }
 
 void AudioManager::RemoveFromGroup(const AudioSourceProxy& proxy) {

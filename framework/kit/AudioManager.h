@@ -41,6 +41,7 @@ public:
     static void ResumeAll();
 
     static Ref<AudioSourceProxy> BGMProxy();
+    static Pin<AudioMixerGroup> GetMixer(const std::string& name);  // absent when there is none
     static void UseListener(bool on);  // the ear of scenes without a player, who has an own one
 
     void OnFrame() override;
@@ -57,6 +58,7 @@ private:
     static Ref<AudioSourceProxy> TakeProxy(const std::string& group);
     static Ref<AudioSourceProxy> Start(const std::string& name, const Ref<AudioSourceProxy>& proxy,
                                        AudioFlag flag);
+    static bool GiveUp(AudioSourceProxy& proxy);
 };
 
 }  // namespace Module

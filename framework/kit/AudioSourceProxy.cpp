@@ -33,8 +33,7 @@ void AudioSourceProxy::Play(const Pin<AudioClip>& clip, AudioFlag flag, const st
     _curPlayName = curPlayName;
     source->clip = clip;
     source->spatialBlend = source->reverbMix = isFlat ? 0 : 1;
-    source->ignoreListenerPause = _ignorePause = isFlat;
-    source->loop = Has(flag, AudioFlag::Loop);
+    SetIgnorePause(isFlat).SetLoop(Has(flag, AudioFlag::Loop));
     _manualRecyle = source->loop || Has(flag, AudioFlag::ManualRecycle);
     _audioLength = clip->length();
     _curPlayLength = 0;

@@ -38,7 +38,8 @@ public:
     void Resume(bool fromStart = false);
     void Stop(bool forceRecycle);  // also while it is still loading
 
-    // Each may be added to; all are forgotten when it goes back to its pool.
+    // Each may be added to; all are forgotten when it goes back to its pool. What was heard before plays as
+    // soon as it is asked for, and OnPlay comes too late for it.
     AudioSourceProxy& OnPause(Callback<> cb) { return _onPause.Add(std::move(cb)), *this; }
     AudioSourceProxy& OnResume(Callback<> cb) { return _onResume.Add(std::move(cb)), *this; }
     AudioSourceProxy& OnPlay(Callback<> cb) { return _onPlay.Add(std::move(cb)), *this; }
@@ -50,7 +51,17 @@ public:
     AudioSourceProxy& SetSpeed(float speed);  // and pitch, -3 to 3
     AudioSourceProxy& SetMaxVolume(float max);
     AudioSourceProxy& SetVolume(float volume);  // a part of the greatest
+    float GetVolume() const { return source->volume; }
+    float GetMaxVolume() const { return _maxVolume; }
     AudioSourceProxy& SetLowPass(float value);  // 0 muffled, 1 open
+    AudioSourceProxy& SetLowPassRange(const Vector2& range) { return LowPassRange = range, *this; }
+    AudioSourceProxy& SetMixerGroup(const Pin<AudioMixerGroup>& group) {
+        return source->mixerGroup = group, *this;
+    }
+    AudioSourceProxy& SetLoop(bool loop) { return source->loop = loop, *this; }
+    AudioSourceProxy& SetIgnorePause(bool ignore) {
+        return source->ignoreListenerPause = _ignorePause = ignore, *this;
+    }
 
     void OnCreated() override;
     void OnEnabled() override;

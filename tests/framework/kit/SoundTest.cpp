@@ -162,6 +162,12 @@ TEST_F(SoundTest, GroupsStopTogether) {
     EXPECT_EQ(other->status(), AudioSourceStatus::Playing);
 }
 
+TEST_F(SoundTest, OneVoiceMoreIsLikeTheOthers) {
+    Ref<AudioSourceProxy> voice;
+    for (int i = 0; i < 60; i++) voice = AudioManager::Play("bell", Vector3(), AudioFlag::Loop);
+    EXPECT_EQ(voice->source->maxDistance, 30);
+}
+
 TEST_F(SoundTest, WhatCannotBeHeardGivesItsVoiceBack) {
     int before = ObjectPool::GetPool("AudioCompont/AudioPrefab.prefab", nullptr)->GetActivePoolCount();
     EXPECT_FALSE(AudioManager::Play("unknown", Vector3()));
@@ -170,4 +176,13 @@ TEST_F(SoundTest, WhatCannotBeHeardGivesItsVoiceBack) {
     Frames(5);
     EXPECT_GE(faults.size(), 3u);
     EXPECT_EQ(ObjectPool::GetPool("AudioCompont/AudioPrefab.prefab", nullptr)->GetActivePoolCount(), before);
+
+    auto kept = Heard(AudioManager::Play("bell", Vector3(), AudioFlag::ManualRecycle));
+    Frames(11);
+    auto& walker = SceneObject::Create("walker");
+    for (auto name : {"unknown", "lost"}) {
+        EXPECT_EQ(AudioManager::Play(name, walker.transform(), AudioFlag::None, "", kept), kept);
+        Frames(5);
+        EXPECT_EQ(kept->status(), AudioSourceStatus::None) << "who keeps a voice doesn't lose it";
+    }
 }
