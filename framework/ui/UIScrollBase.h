@@ -41,11 +41,13 @@ public:
     void AddDragDown(Callback<Vector2, Vector2, std::type_identity_t<Bound>...> callBack, Bound... bound) {
         Add(onDragDown, std::move(callBack), bound...);
     }
+    void RemoveDragDown(const Callback<Vector2, Vector2>& callBack) { onDragDown.Remove(callBack); }
     void ClearDragDown() { onDragDown.Clear(); }
     template <class... Bound>
     void AddDragUp(Callback<Vector2, Vector2, std::type_identity_t<Bound>...> callBack, Bound... bound) {
         Add(onDragUp, std::move(callBack), bound...);
     }
+    void RemoveDragUp(const Callback<Vector2, Vector2>& callBack) { onDragUp.Remove(callBack); }
     void ClearDragUp() { onDragUp.Clear(); }
     // In every frame of a finger, resting ones too: its place, its movement since the last frame, the seconds
     // so far.
