@@ -3,7 +3,6 @@
 #include "engine/math/Scalar.h"
 #include "engine/physics/Physics.h"
 #include "engine/physics/Solid.h"
-#include "engine/time/Time.h"
 
 namespace Engine {
 
@@ -154,9 +153,8 @@ void CharacterController::Move(const Vector3& displacement) {
     transform().position(transform().position() + (at - start));
 }
 
-void CharacterController::SimpleMove(const Vector3& velocity) {
-    float seconds = Time::deltaTime();
-    if (seconds <= 0) return;
+void CharacterController::SimpleMove(const Vector3& velocity, float seconds) {
+    if (seconds <= 0 || !isActiveAndEnabled()) return;
     falling = grounded ? 0 : std::min(falling + 9.81f * seconds, 50.0f);
     Move(Vector3{velocity.x, 0, velocity.z} * seconds - Vector3{0, falling * seconds, 0});
 }

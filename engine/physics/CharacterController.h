@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/physics/Collider.h"
+#include "engine/time/Time.h"
 
 namespace Engine {
 
@@ -18,7 +19,7 @@ public:
 
     void Move(const Vector3& displacement);
     // Metres a second along the ground; gravity comes by itself.
-    void SimpleMove(const Vector3& velocity);
+    void SimpleMove(const Vector3& velocity, float seconds = Time::deltaTime());
     bool isGrounded() const { return grounded; }  // by the last move
     // Whether a body of this height could stand here.
     bool HasRoom(float wantedHeight) const;

@@ -209,8 +209,11 @@ bool Player::AddStation(Station flag) {
 }
 
 bool Player::RemoveStation(Station flag) {
-    // Rules that lead back to where they began end there.
-    if (auto* rule = argConfig->GetBaseStation(flag); rule && !ExtendUtil::Contains(removing, flag)) {
+    auto* rule = argConfig->GetBaseStation(flag);
+    if (rule && ExtendUtil::Contains(removing, flag)) {
+        if (!std::exchange(toldCircle, true))
+            Log::Error("baseStationConfig leads from ", EnumName(flag), " back to it");
+    } else if (rule) {
         removing.push_back(flag);
         for (auto out : rule->outStations) RemoveStation(out);
         removing.pop_back();

@@ -196,6 +196,7 @@ private:
 
     Station _station{};
     std::vector<Station> removing;  // those whose rules are under way
+    bool toldCircle = false;        // that they lead back to where they began, and end there
     int pillCountAdd = 0, lastFaqiMaxHp = 0;
     std::string weaponIcon;
     Ref<Tween> fovTween;

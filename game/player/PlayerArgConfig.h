@@ -27,7 +27,8 @@ public:
     float runStrengthExpend = 15;   // a second
     float energyRecover = 15;       // a second
     float dodgeExpend = 10;
-    Curve rotateCurve;  // what a pad's stick turns for how far it is pushed
+    // What a pad's stick turns for how far it is pushed, each way by itself: slow near the middle.
+    Curve rotateCurve = Curve::Linear(0, 0, 1, 1);
     int pillCount = 2;
     float pillRate = 0.5f;  // of the most health
     // Seconds from step to step, and the names of their sounds, to which the ground is added: "Step_" and

@@ -43,10 +43,9 @@ void Player::Walk(float seconds) {
     // In the air one steers a little: enough to come off an edge.
     moveDir = wasGrounded ? way : Vector3::MoveTowards(moveDir, way, 4 * seconds);
     if (ContainStation(Station::Dodge)) moveDir = DodgeMove(seconds);
-    // Slow motion is for the others.
-    float scale = TimeHelper::timeScale();
     Vector3 from = transform().position();
-    characterController->SimpleMove(scale > 0.01f ? moveDir / scale : Vector3());
+    // Slow motion is for the others; where time stands still, the player does, too.
+    if (TimeHelper::timeScale() > 0.01f) characterController->SimpleMove(moveDir, seconds);
     gone = (transform().position() - from) / seconds;
 
     if (!characterController->isGrounded()) {
@@ -106,7 +105,8 @@ void Player::OnAfterFrame() {
         if (isImpactMove) characterController->Move(impact * seconds);
     }
     impact = Vector3::Lerp(impact, {}, Clamp01(5 * seconds));
-    if (ContainStation(Station::DragMove) && dragTarget) {
+    if (ContainStation(Station::DragMove)) {
+        if (!dragTarget) return EndDragMove();  // whoever held it is gone
         transform().position(dragTarget->position() - characterController->center + dragOffest);
         return;
     }

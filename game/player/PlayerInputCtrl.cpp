@@ -9,6 +9,7 @@
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/UIController.h"
 #include "game/player/InputSystem.h"
+#include "game/player/Player.h"
 #include "game/screens/AboveScreens.h"
 #include "game/screens/GameUI.h"
 
@@ -152,9 +153,12 @@ void PlayerInputCtrl::MoveInput(Vector2 way) {
 
 void PlayerInputCtrl::RotateInput(Vector2 way) {
     auto* screen = GameUIActive();
-    if (!screen || !plays) return;
+    if (!screen || !plays || !Player::player) return;
     float seconds = Time::unscaledDeltaTime();
-    way = way * way.Length() * padSpeed * seconds + Input::mouseMoved() * mouseSpeed;  // slow near the middle
+    auto& curve = Player::player->argConfig->rotateCurve;
+    way.x *= curve.Evaluate(std::abs(way.x));
+    way.y *= curve.Evaluate(std::abs(way.y)) / 2;  // up and down one looks less far
+    way = way * padSpeed * seconds + Input::mouseMoved() * mouseSpeed;
     if (way.SquaredLength() == 0) {
         if ((still += seconds) > 0.3f) right.Lift();
         return;

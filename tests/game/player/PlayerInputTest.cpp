@@ -69,6 +69,13 @@ TEST_F(PlayerInputTest, APadWalksLooksAndTaps) {
     EXPECT_LT(turned, 180);
     Input::SetAxis("RSH", 0), Wait(0.5f);
     EXPECT_NEAR(Heading(), turned, 5);
+
+    Me().argConfig = New<PlayerArgConfig>();
+    Me().argConfig->rotateCurve = Curve::Linear(0, 0, 1, 0.2f);
+    float before = Heading();
+    Input::SetAxis("RSH", 1), Wait(0.5f);
+    EXPECT_LT(Heading() - before, turned / 2) << "its tuning says how fast";
+    Input::SetAxis("RSH", 0), Wait(0.5f);
     Press("Pad RSD");
     EXPECT_TRUE(Me().isSquat);
     Press("Pad RSD"), Press("Pad X");

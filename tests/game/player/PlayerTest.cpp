@@ -289,6 +289,23 @@ TEST_F(PlayerTest, MonstersPushAndDrag) {
     Me().EndDragMove();
     Wait(1);
     EXPECT_NEAR(Me().transform().position().y, 0, 0.03f);
+
+    Me().StartDragMove(claw.transform(), {5, 0, 4});
+    World::Destroy(claw);
+    EXPECT_LT(Walk({0, -1}, 0.5f).z, -0.5f) << "nobody hangs on something that is gone";
+}
+
+TEST_F(PlayerTest, SlowMotionIsForTheOthers) {
+    Vector3 gone[2];
+    for (bool slow : {false, true}) {
+        TimeHelper::timeScale(slow ? 0.2f : 1);
+        Stand({5, 0, -8});
+        Stand({5, 3, -8});
+        gone[slow] = Walk({0, 1}, 0.3f);
+    }
+    EXPECT_LT(gone[0].y, -0.5f);
+    EXPECT_NEAR((gone[1] - gone[0]).Length(), 0, 0.02f);
+    TimeHelper::timeScale(1);
 }
 
 TEST_F(PlayerTest, WhoLeavesWhileDyingCanStillGoBack) {
