@@ -116,8 +116,10 @@ bool AudioManager::Load(const std::string& name, AudioSourceProxy& proxy, bool f
 }
 
 void AudioManager::ReleaseAudioClip(const std::string& name) {
-    auto* unit = name.empty() || !sound.audioData ? nullptr : sound.audioData->Find(name);
-    if (!unit || !unit->autoRelease) return;
+    if (name.empty() || !sound.audioData) return;
+    auto* unit = sound.audioData->Find(name);
+    if (!unit) return Log::Error(name, "回收没找到unit");
+    if (!unit->autoRelease) return;
     for (auto& variant : unit->paths)
         if (sound.clips.erase(variant.path)) AssetLoad::Release(variant.path);
 }

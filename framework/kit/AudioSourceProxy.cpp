@@ -19,12 +19,15 @@ void AudioSourceProxy::OnDisabled() {
     AudioManager::UnRegisterAudio(*this);
 }
 
+std::string AudioSourceProxy::ParentName() const {
+    auto* parent = sceneObject().parent();
+    return parent ? parent->name : "";
+}
+
 // Somebody ended it who should have given it back.
 void AudioSourceProxy::OnDestroyed() {
     if (_status == AudioSourceStatus::Pool || ObjectPool::IsQuit) return;
-    auto* parent = sceneObject().parent();
-    Log::Error("AudioSourceProxy被删掉了===父节点: ", parent ? parent->name : "", " 状态：",
-               EnumName(_status));
+    Log::Error("AudioSourceProxy被删掉了===父节点: ", ParentName(), " 状态：", EnumName(_status));
 }
 
 void AudioSourceProxy::Play(const Pin<AudioClip>& clip, AudioFlag flag, const std::string& curPlayName) {
@@ -64,6 +67,8 @@ void AudioSourceProxy::Resume(bool fromStart) {
 }
 
 void AudioSourceProxy::Stop(bool forceRecycle) {
+    if (_status == AudioSourceStatus::Loading)
+        Log::Error("音频不能在加载的时候停止，但是我也处理一下吧 ", ParentName());
     request++;
     if (source) {
         source->Stop();

@@ -74,6 +74,7 @@ private:
     friend class AudioManager;
     void UpdateLogic();  // by the sound service, each frame
     void Complete();
+    std::string ParentName() const;  // for the log
 
     AudioSourceSettings plain;  // of its template: an owner's model may have changed them
     Event<> _onPause, _onResume, _onPlay, _onComplete, _onStepComplete, _onStop;
