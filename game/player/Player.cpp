@@ -22,6 +22,8 @@ static const char saveKey[] = "Player";
 void Player::OnCreated() {
     player = this;
     characterController = sceneObject().GetComponent<CharacterController>();
+    if (standSensors) standSensorPoints = standSensors->GetComponentsInChildren<PlayerSensorPoint>(true);
+    if (crouchSensors) crouchSensorPoints = crouchSensors->GetComponentsInChildren<PlayerSensorPoint>(true);
 }
 
 void Player::Init() {

@@ -47,8 +47,9 @@ public:
     Ref<Gait> gait;
     Ref<PlayerTimelineModel> timelineModel;
     Ref<CharacterController> characterController;
-    Ref<SceneObject> standSensors, crouchSensors;  // what monsters see of it
-    std::vector<Ref<PlayerPart>> PlayerParts;      // what they hit: the body, then decoys
+    Ref<SceneObject> standSensors, crouchSensors;  // what monsters see of it: one is active
+    std::vector<Ref<PlayerSensorPoint>> standSensorPoints, crouchSensorPoints;  // below them
+    std::vector<Ref<PlayerPart>> PlayerParts;  // what they hit: the body, then decoys
     // What artifacts do. In a level without them it is there, too, and changes nothing.
     Pin<FaqiCtrl> faqiCtrl = New<FaqiCtrl>();
 
@@ -102,6 +103,10 @@ public:
     bool ContainStation(Station flags) const { return (_station & flags) == flags; }  // all of them
     Station station() const { return _station; }
 
+    const std::vector<Ref<PlayerSensorPoint>>& CheckPoins() const {
+        return isSquat ? crouchSensorPoints : standSensorPoints;
+    }
+    Vector3 chasePoint() const { return transform().position(); }  // where monsters go
     Vector3 CenterPostion() const { return transform().position() + characterController->center; }
     Transform& transform() const override { return Component::transform(); }
     Vector3 targetPoint() const override { return CenterPostion(); }

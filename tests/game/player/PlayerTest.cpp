@@ -146,6 +146,21 @@ TEST_F(PlayerTest, WhoIsBelowSomethingLowStaysDown) {
     EXPECT_FALSE(Me().isSquat);
 }
 
+TEST_F(PlayerTest, MonstersSeeLessOfWhoCrouches) {
+    float heights[2];
+    for (float& highest : heights) {
+        highest = 0;
+        for (auto& point : Me().CheckPoins()) {
+            EXPECT_TRUE(point->isSenserable());
+            highest = std::max(highest, point->targetPoint().y);
+        }
+        Me().StandOrSquat();
+    }
+    EXPECT_GT(heights[1], 0.3f);
+    EXPECT_GT(heights[0], heights[1] * 1.5f);
+    EXPECT_FALSE(Me().crouchSensorPoints[0]->isSenserable()) << "it stands again";
+}
+
 TEST_F(PlayerTest, ADodgeLeavesItsPlaceToTheBlow) {
     Stand({0, 0, -7});
     Vector3 from = Me().transform().position();
