@@ -72,6 +72,7 @@ protected:
     // Whether this finger counts: others that come down meanwhile don't, unless it takes many.
     bool Follows(const PointerEvent& event) { return Find(event); }
     bool Follow(PointerEvent& event);  // from now on, if it counts
+    bool isHeld() const { return !pointInfo.empty(); }
 
     Event<Vector2> onDragPrepare, onPointUp;
     bool isDrag = false;  // tells of its fingers in each frame

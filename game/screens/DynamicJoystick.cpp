@@ -31,7 +31,7 @@ void DynamicJoystick::OnEndDrag(PointerEvent& event) {
 
 void DynamicJoystick::OnPointerUp(PointerEvent& event) {
     UIScrollBase::OnPointerUp(event);
-    if (Follows(event)) Show(false);
+    if (Follows(event) || !isHeld()) Show(false);  // the second: it was stopped under the finger
 }
 
 void DynamicJoystick::OnDisabled() {

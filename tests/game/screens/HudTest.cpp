@@ -112,6 +112,14 @@ TEST_F(HudTest, AnotherFingerDoesNotTakeTheStick) {
     EXPECT_TRUE(Shows(*Hud().pot));
     Finger(0, {200, 300}, false);
     EXPECT_EQ(player->Told(), "move stand");
+
+    Finger(0, {200, 200});
+    Finger(0, {200, 300});
+    Hud().leftJoyStick->Stop();  // by a lesson
+    Finger(0, {300, 300});
+    EXPECT_EQ(player->Told(), "move stand");
+    Finger(0, {300, 300}, false);
+    EXPECT_FALSE(Shows(*Hud().pot));
 }
 
 TEST_F(HudTest, SlidingIntoTheRunAreaRuns) {
