@@ -95,7 +95,7 @@ void Player::Revive() {
     FillUp();
     BattleController::Save();
     PlayWeakUp([self = Ref<Player>(this)] {
-        if (!self) return;
+        if (!self || !self->IsAlive()) return;
         self->RemoveStation(Station::Death);
         EventCenter::Dispatch(Events::OnPlayerResurgence);
     });

@@ -83,7 +83,7 @@ Method Player::PlayWeakUp(std::function<void()> callback) {
     ShowBody(ShowModel::None, "StandUp");
     BlackMaskChange::Instance->Close(0.25f);
     co_await Async::WaitforSeconds(2, this);
-    ShowHands();
+    if (IsAlive()) ShowHands();  // else it fell again
     RemoveStation(Station::Story);
     if (callback) callback();
 }
@@ -112,9 +112,15 @@ void Player::Place(const Transform& place) {
     characterController->Move({});
 }
 
+// Over the eyes while the player is put elsewhere; gone, too, when the level ends meanwhile.
+struct FlashScreen {
+    static constexpr const char* name = "PlayerFlash";
+    FlashScreen() { Loading::Open(name, name); }
+    ~FlashScreen() { Loading::Close(name, name); }
+};
+
 Method Player::FlashPlayer(int index) {
-    const char flash[] = "PlayerFlash";
-    Loading::Open(flash, flash);
+    FlashScreen screen;
     co_await Async::WaitforSecondsRealTime(1, this);
     std::function<bool()> isThere = [] {
         auto scenes = BattleController::GetCtrl<SceneCtrl>();
@@ -123,7 +129,6 @@ Method Player::FlashPlayer(int index) {
     co_await Async::WaitUntil(isThere, this);
     auto node = BattleController::currNode();
     if (auto point = node ? node->GetPlayerFlashPoint(index) : Ref<Transform>()) Place(*point);
-    Loading::Close(flash, flash);
 }
 
 void Player::GoToStart(std::function<void()> whenThere) {

@@ -1,0 +1,24 @@
+#include "PlayerTest.h"
+#include "framework/core/Loading.h"
+
+TEST_F(PlayerTest, WhoFallsWhileGettingUpStaysDown) {
+    Me().OnHurt(Blow(500));
+    ASSERT_TRUE(Until([] { return Me().IsAlive(); }, 8));
+    Wait(1);
+    Me().OnHurt(Blow(500));
+    Wait(1.5f);
+    EXPECT_FALSE(Me().currentWeapon->sceneObject().activeSelf());
+    EXPECT_TRUE(Me().ContainStation(Station::Death));
+    Wait(6);
+    EXPECT_TRUE(Me().currentWeapon->sceneObject().activeSelf());
+    EXPECT_EQ(Me().station(), Station());
+}
+
+TEST_F(PlayerTest, NothingStaysBeforeTheEyesOfWhoIsGone) {
+    Me().FlashPlayer(0);
+    Wait(0.1f);
+    EXPECT_TRUE(Loading::isOpen("PlayerFlash"));
+    World::Destroy(Me().sceneObject());
+    Wait(0.1f);
+    EXPECT_FALSE(Loading::isOpen("PlayerFlash"));
+}
