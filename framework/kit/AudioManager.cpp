@@ -24,6 +24,7 @@ static struct {
     Pin<AudioDataSO> audioData;
     Pin<AudioMixer> mixer;
     std::vector<Ref<AudioSourceProxy>> sources;  // all that are in use
+    std::vector<Ref<AudioSourceProxy>> held;     // by the game's pause, not by their owner
     std::map<std::string, std::vector<Ref<AudioSourceProxy>>> groups;
     std::map<std::string, Pin<AudioClip>> clips;  // heard already, by address
 } sound;
@@ -73,14 +74,17 @@ void AudioManager::OnFrame() {
 }
 
 void AudioManager::PauseAll() {
-    for (auto& proxy : std::vector(sound.sources))
-        if (proxy) proxy->Pause();
+    for (auto& proxy : std::vector(sound.sources)) {
+        if (!proxy || proxy->status() != AudioSourceStatus::Playing) continue;
+        proxy->Pause();
+        sound.held.push_back(proxy);
+    }
     Audio::paused(true);  // what scenes let sound by themselves
 }
 
 void AudioManager::ResumeAll() {
     Audio::paused(false);
-    for (auto& proxy : std::vector(sound.sources))
+    for (auto& proxy : std::exchange(sound.held, {}))
         if (proxy) proxy->Resume();
 }
 

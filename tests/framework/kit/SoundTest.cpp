@@ -77,6 +77,8 @@ TEST_F(SoundTest, AVoiceEndsWithItsClipAndGoesBack) {
 
 TEST_F(SoundTest, APauseHoldsTheWorldButNotTheScreens) {
     auto world = Heard(AudioManager::Play("bell", Vector3())), screen = Heard(AudioManager::PlayUI("bell"));
+    auto silenced = Heard(AudioManager::Play("bell", Vector3()));
+    silenced->Pause();
     AudioManager::PauseAll();
     EXPECT_EQ(world->status(), AudioSourceStatus::Pause);
     EXPECT_EQ(screen->status(), AudioSourceStatus::Playing);
@@ -87,6 +89,7 @@ TEST_F(SoundTest, APauseHoldsTheWorldButNotTheScreens) {
     EXPECT_EQ(late->status(), AudioSourceStatus::Playing);
     AudioManager::ResumeAll();
     EXPECT_EQ(world->status(), AudioSourceStatus::Playing);
+    EXPECT_EQ(silenced->status(), AudioSourceStatus::Pause) << "by its owner";
     Frames(11);
     EXPECT_EQ(world->status(), AudioSourceStatus::Pool);
     EXPECT_EQ(late->status(), AudioSourceStatus::Pool);
