@@ -3,7 +3,6 @@
 #include "engine/asset/Assets.h"
 #include "engine/asset/Scenes.h"
 #include "engine/loop/Stage.h"
-#include "engine/object/Log.h"
 #include "engine/platform/Storage.h"
 #include "framework/core/CoreClasses.h"
 #include "framework/data/DataClasses.h"
