@@ -2,6 +2,8 @@
 
 namespace Engine {
 
+constexpr float faintest = 0.01f;  // nobody would see it, and every pixel would pay for it
+
 Lighting& Lighting::now() {
     static Lighting lighting;
     return lighting;
@@ -15,9 +17,9 @@ const Ogre::LightList* Lighting::objectQueryLights(const Ogre::MovableObject* ob
         float reach = 1 - away / (range * range);
         if (reach <= 0) continue;
         const Ogre::ColourValue& colour = light->getDiffuseColour();
-        found.push_back(
-            {(colour.r + colour.g + colour.b) * reach * reach / (away + light->getAttenuationConstant()),
-             light});
+        float strength =
+            (colour.r + colour.g + colour.b) * reach * reach / (away + light->getAttenuationConstant());
+        if (strength > faintest) found.push_back({strength, light});
     }
     size_t count = std::min<size_t>(found.size(), lampsPerObject);
     std::partial_sort(found.begin(), found.begin() + ptrdiff_t(count), found.end(),
