@@ -112,7 +112,8 @@ int Stage::Run() {
     ScriptedRun script;
     if (!chosen.script.empty()) script.Read(chosen.script);
     bool fixed = !chosen.script.empty() || chosen.seconds > 0;
-    if (!chosen.script.empty()) Renderer::drawInterval(5);  // pictures are drawn when they are taken
+    // Pictures are drawn when they are taken; the frames between count only where they are measured.
+    if (!chosen.script.empty() && chosen.profile.empty()) Renderer::drawInterval(5);
     auto last = Clock::now();
     while (!exitCode) {
         float seconds = steady;
