@@ -65,7 +65,8 @@ void AudioManager::RegisterAudio(AudioSourceProxy& proxy) {
     sound.sources.push_back(proxy);
 }
 void AudioManager::UnRegisterAudio(const AudioSourceProxy& proxy) {
-    std::erase_if(sound.sources, [&](auto& one) { return one.Raw() == &proxy; });
+    for (auto* voices : {&sound.sources, &sound.held})
+        std::erase_if(*voices, [&](auto& one) { return one.Raw() == &proxy; });
 }
 
 void AudioManager::OnFrame() {

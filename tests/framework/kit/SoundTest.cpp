@@ -79,7 +79,12 @@ TEST_F(SoundTest, APauseHoldsTheWorldButNotTheScreens) {
     auto world = Heard(AudioManager::Play("bell", Vector3())), screen = Heard(AudioManager::PlayUI("bell"));
     auto silenced = Heard(AudioManager::Play("bell", Vector3()));
     silenced->Pause();
+    auto ended = Heard(AudioManager::Play("bell", Vector3()));
     AudioManager::PauseAll();
+    ended->Stop(true);
+    auto next = Heard(AudioManager::Play("bell", Vector3()));
+    EXPECT_EQ(next, ended) << "the same voice has a new owner";
+    next->Pause();
     EXPECT_EQ(world->status(), AudioSourceStatus::Pause);
     EXPECT_EQ(screen->status(), AudioSourceStatus::Playing);
     Frames(11);
@@ -89,7 +94,8 @@ TEST_F(SoundTest, APauseHoldsTheWorldButNotTheScreens) {
     EXPECT_EQ(late->status(), AudioSourceStatus::Playing);
     AudioManager::ResumeAll();
     EXPECT_EQ(world->status(), AudioSourceStatus::Playing);
-    EXPECT_EQ(silenced->status(), AudioSourceStatus::Pause) << "by its owner";
+    for (auto& voice : {silenced, next})
+        EXPECT_EQ(voice->status(), AudioSourceStatus::Pause) << "by its owner";
     Frames(11);
     EXPECT_EQ(world->status(), AudioSourceStatus::Pool);
     EXPECT_EQ(late->status(), AudioSourceStatus::Pool);
