@@ -20,6 +20,7 @@ struct Wait {
 
 std::deque<Wait> waits;  // places stay valid while methods add to it
 bool updating = false, anyEnded = false;
+bool toldOfEndless = false;  // once a run
 
 void End(Wait& wait) {
     wait.ended = anyEnded = true;
@@ -78,15 +79,13 @@ void Async::StopAsync(const Identity& key) {
 void Async::Update() {
     // A method that begins nothing but waits that are over at once would never let the frame end.
     constexpr int most = 10000;
-    static bool told = false;
     const size_t before = waits.size();
     int resumedAgain = 0;
     updating = true;
     for (size_t i = 0; i < waits.size(); i++) {
         if (i >= before && resumedAgain >= most) {
-            if (!std::exchange(told, true)) {
+            if (!std::exchange(toldOfEndless, true))
                 Log::Error("a method waits for nothing, over and over; it goes on in the next frame");
-            }
             break;
         }
         Wait& wait = waits[i];
@@ -105,6 +104,7 @@ void Async::Update() {
 void Async::Clear() {
     for (auto& wait : waits) End(wait);
     Sweep();
+    toldOfEndless = false;
 }
 
 int Async::waiting() {

@@ -51,6 +51,7 @@ TEST_F(DeviceTest, LetsOneGameAtATimeUseAFolder) {
 TEST_F(DeviceTest, KnowsTheMachine) {
     EXPECT_GT(Device::systemMemory(), 100);
     EXPECT_NE(Device::system().find("Linux"), std::string::npos);
+    Device::gyroscopeEnabled(false);
     Device::SetGyroscopeRate({0, 0.5f, 0});
     EXPECT_EQ(Device::gyroscopeRate(), Vector3());
     Device::gyroscopeEnabled(true);

@@ -55,7 +55,8 @@ struct CoreTest : testing::Test {
         Options options;
         options.headless = true;
         options.seed = 1;
-        options.data = folder / "data";
+        static int runs = 0;  // preferences belong to their folder: each test begins without any
+        options.data = folder / ("data" + std::to_string(runs++));
         std::filesystem::create_directories(folder / "Scenes");
         Stage::Open(options);
         AddCoreClasses();
