@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <thread>
 
 #include "GameServer.h"
@@ -21,12 +22,17 @@ protected:
     ~Http() override { Log::Quiet(false), Log::Listen(before); }
     // Frames pass while the server answers beside them.
     void Wait(const HttpHandle& request) {
-        std::thread serving([this] { server.Serve(500); });
+        std::atomic<bool> over = false;
+        std::thread serving([&] {
+            while (!over && !server.Serve(50)) {
+            }
+        });
         for (int i = 0; i < 2000 && !(request->isDone() && done); i++) {
             Time::Advance(0.02f);
             Async::Update();
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
+        over = true;
         serving.join();
     }
     NetWorkHttp::CallBack Take() {
