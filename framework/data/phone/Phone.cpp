@@ -1,5 +1,7 @@
 #include "framework/data/phone/Phone.h"
 
+#include <map>
+
 #include "engine/input/Input.h"
 #include "engine/loop/Stage.h"
 #include "engine/object/Json.h"
@@ -18,29 +20,16 @@ struct AdMoment {
     E_AdCallBackState state;
 };
 using enum E_AdCallBackState;
-static const std::vector<AdMoment> watched = {{0.1f, CallShow}, {0.3f, Start},    {0.4f, Display},
-                                              {2, Completed},   {2.1f, Rewarded}, {2.2f, Close}};
-static const std::vector<AdMoment> closedEarly = {
-    {0.1f, CallShow}, {0.3f, Start}, {0.4f, Display}, {1.5f, Close}};
-static const std::vector<AdMoment> failed = {{0.1f, CallShow}, {0.4f, DisplayFailed}};
+static const std::map<Advertisement, std::vector<AdMoment>> moments = {
+    {Advertisement::Watched,
+     {{0.1f, CallShow}, {0.3f, Start}, {0.4f, Display}, {2, Completed}, {2.1f, Rewarded}, {2.2f, Close}}},
+    {Advertisement::ClosedEarly, {{0.1f, CallShow}, {0.3f, Start}, {0.4f, Display}, {1.5f, Close}}},
+    {Advertisement::Failed, {{0.1f, CallShow}, {0.4f, DisplayFailed}}},
+    {Advertisement::Silent, {}}};
 
 static Method ShowAdvertisement(std::string message) {
-    std::vector<AdMoment> moments;
-    switch (Phone::advertisement) {
-        case Advertisement::Watched:
-            moments = watched;
-            break;
-        case Advertisement::ClosedEarly:
-            moments = closedEarly;
-            break;
-        case Advertisement::Failed:
-            moments = failed;
-            break;
-        case Advertisement::Silent:
-            break;
-    }
     float now = 0;
-    for (auto& moment : moments) {
+    for (auto& moment : moments.at(Phone::advertisement)) {
         co_await Async::WaitforSecondsRealTime(moment.at - now);
         now = moment.at;
         SendPhoneMessage(message, std::to_string(int(moment.state)));
