@@ -5,6 +5,7 @@
 #include <string>
 
 #include "engine/object/Json.h"
+#include "framework/core/Singleton.h"
 
 namespace Service {
 using Engine::Json;
@@ -35,13 +36,9 @@ public:
 };
 
 template <class T>
-class Service : public ServiceBase {
+class Service : public ServiceBase, public Module::Singleton<T> {
 public:
     using ServiceBase::ServiceBase;
-    static T& Instance() {
-        static T instance;
-        return instance;
-    }
 };
 
 }  // namespace Service

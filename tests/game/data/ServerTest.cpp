@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <thread>
 
 #include "GameServer.h"
@@ -36,11 +37,13 @@ protected:
         Log::Quiet(false);
     }
     void Serve(int requests) {
+        std::atomic<bool> over = false;  // all came, or one didn't
         std::thread serving([&] {
             while (requests-- && server.Serve(2000)) {
             }
+            over = true;
         });
-        for (int i = 0; i < 60 || requests >= 0; i++) {
+        for (int i = 0; i < 60 || !over; i++) {
             GameRun::Frame();
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
