@@ -154,17 +154,13 @@ void Database::Transaction(const std::function<void()>& changes) {
 }
 
 void Database::Write(const std::function<void()>& changes) {
-    if (writing) return changes();  // part of a larger change, which fails as a whole
-    writing = true;
+    bool isPart = isOpen() && !sqlite3_get_autocommit(connection);  // of a change that fails as a whole
+    if (isPart) return changes();
     try {
         changes();
     } catch (const DiskFault& fault) {
         Engine::Log::Error("not saved: ", fault.what());
-    } catch (...) {
-        writing = false;
-        throw;
     }
-    writing = false;
 }
 
 void Database::Fail(const std::string& doing) const {

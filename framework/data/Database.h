@@ -92,7 +92,6 @@ private:
 
     std::filesystem::path path;
     sqlite3* connection = nullptr;
-    bool writing = false;
     std::unordered_map<std::string, std::unique_ptr<Statement>> statements;
 };
 

@@ -78,6 +78,28 @@ TEST_F(Tables, AnUpdateWithoutARowIsLogged) {
     EXPECT_EQ(lines, std::vector<std::string>{"更新表出错"});
 }
 
+TEST_F(Tables, WhatAFullDiskRefusesIsToldAndTheGameGoesOn) {
+    auto database = Open();
+    SqlService<Lantern> table("test.db", flags, database);
+    table.Insert({.name = "gate"});
+    int told = 0;
+    auto before =
+        Log::Listen([&](Log::Level level, const std::string&) { told += level == Log::Level::Error; });
+    Log::Quiet(true);
+    database->Run("PRAGMA max_page_count = 1");  // not one more than there are
+    std::string much(100000, 'x');
+    EXPECT_EQ(table.Insert({.name = much}).ID, 0);
+    std::vector<Lantern> rows{{.name = "well"}, {.name = much}};
+    table.InsertAll(rows);
+    EXPECT_EQ(table.tableList().size(), 1u) << "all or nothing";
+    EXPECT_EQ(told, 2);
+    database->Run("PRAGMA max_page_count = 1000");
+    table.InsertAll(rows);
+    EXPECT_EQ(table.tableList().size(), 3u);
+    Log::Quiet(false);
+    Log::Listen(before);
+}
+
 TEST_F(Tables, AreOnlyReadWithTheirPassword) {
     SqlService<Lantern>("test.db", flags, Open()).Insert({.name = "gate"});
     EXPECT_THROW(Open("another"), DamagedDatabase);
