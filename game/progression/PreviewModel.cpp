@@ -7,13 +7,11 @@ using namespace Module;
 
 void PreviewModel::Get(const std::string& address, const Pin<Object>& owner, Answer callback) {
     if (object) return callback(object);
-    if (isLoading) return waiting.push_back(std::move(callback));
-    isLoading = true;
-    auto arrived = [this, owner, callback = std::move(callback)](const Ref<SceneObject>& made) {
+    waiting.push_back(std::move(callback));
+    if (waiting.size() > 1) return;
+    auto arrived = [this, owner](const Ref<SceneObject>& made) {
         object = made;
-        isLoading = false;
-        for (auto& one : std::exchange(waiting, {})) one(made);
-        callback(made);
+        for (auto& answer : std::exchange(waiting, {})) Guarded("preview", [&] { answer(made); });
     };
     AssetLoad::Instantiate(address, UICommpont::creatPoint3D(), arrived);
 }

@@ -17,5 +17,4 @@ public:
 private:
     Engine::Ref<Engine::SceneObject> object;
     std::vector<Answer> waiting;
-    bool isLoading = false;
 };
