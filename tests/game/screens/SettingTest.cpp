@@ -1,3 +1,4 @@
+#include <atomic>
 #include <thread>
 
 #include "FrontTest.h"
@@ -109,8 +110,10 @@ TEST_F(SettingTest, ShopsDecideAboutGiftCodes) {
         UIController::Get("SettingUI")->Destroy();
         auto& screen = Opened();
         EXPECT_EQ(Shows(*screen.cdkeyBtn), !*asks) << "before there is an answer";
-        std::thread serving([&] { server.Serve(*asks ? 5000 : 50); });
-        for (int i = 0; i < 100; i++) Frames(1), std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        std::atomic<bool> over = false;
+        std::thread serving([&] { server.Serve(*asks ? 5000 : 50), over = true; });
+        for (int after = 0; after < 30; after += over)
+            Frames(1), std::this_thread::sleep_for(std::chrono::milliseconds(1));
         serving.join();
         EXPECT_EQ(asked, asks);
         EXPECT_EQ(Shows(*screen.cdkeyBtn), shown) << answer;
