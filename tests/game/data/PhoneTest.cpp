@@ -31,6 +31,7 @@ protected:
         Async::Clear();
         World::Clear();
         Phone::Open();
+        SaveThread::Finish();  // or it would write into the folder that the next test empties
         Engine::Log::Quiet(false);
     }
     std::function<Value(const Args&)> Heard(const char* what) {
