@@ -13,7 +13,9 @@ public:
     static constexpr bool bindsByName = true;
     Ref<UIBtnBase> setBtn;
 
-    void OnSetBtn() { UIController::Open("BattleSettingUI", UITweenType::None, {2}); }
+    void OnSetBtn() {  // not for who is dying: there would be no way back
+        if (UIController::canPhysiceback()) UIController::Open("BattleSettingUI", UITweenType::None, {2});
+    }
     void OnCreated() override { Bindings::Bind(*this); }
     void OnStart() override { setBtn->AddListener({this, &TopBtnsGroup::OnSetBtn}); }
 };

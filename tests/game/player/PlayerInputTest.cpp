@@ -112,6 +112,12 @@ TEST_F(PlayerInputTest, OneKeyOpensTheSettingsAndClosesThem) {
     EXPECT_TRUE(CommonPopup::isPopup) << "it answers no question";
 }
 
+TEST_F(PlayerInputTest, WhoIsDyingOpensNothing) {
+    Me().OnHurt(1, 0);
+    Press("P"), Wait(0.5f);
+    EXPECT_EQ(Top(), "GameUI") << "no key would lead back";
+}
+
 TEST_F(PlayerInputTest, TheEyesAreWhereTheBodyHasCome) {
     auto& eyes = Me().cameraCtrl->evCamera->transform();
     Vector3 rest = eyes.localPosition();
