@@ -88,7 +88,9 @@ void MainUILevel::OnLockTipBtn(int i) {
 }
 
 void MainUILevel::UnlockLevel(int i) {
-    AboveScreens::unlockLevel(levelItems[size_t(i)]->mission, [item = levelItems[size_t(i)]](bool got) {
-        if (got && item) item->Open();
+    AboveScreens::unlockLevel(levelItems[size_t(i)]->mission, [=, self = Ref<MainUILevel>(this)](bool got) {
+        if (!got || !self) return;
+        self->levelItems[size_t(i)]->Open();
+        self->SeleceLevel(i);  // only the chosen one has a way in
     });
 }

@@ -104,8 +104,9 @@ TEST_F(MenuTest, LevelsTellHowFarOneIs) {
     EXPECT_FALSE(second.unlockBtn->sceneObject().activeSelf());
     EXPECT_TRUE(second.startBtn->sceneObject().activeSelf());
     EXPECT_EQ(second.mission->station(), CommonStation::Running);
+    EXPECT_TRUE(second.selectObj->activeSelf()) << "one can set out at once";
 
-    second.btn->Click();
+    first.btn->Click(), second.btn->Click();
     EXPECT_TRUE(second.selectObj->activeSelf());
     Menu().BackBtn();
     Menu().ShowLevels();
