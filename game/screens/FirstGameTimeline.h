@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/animation/Director.h"
-#include "framework/core/AssetLoad.h"
+#include "engine/object/Callback.h"
 #include "game/flow/BattleTypes.h"
 
 // How the story begins, played by the menu before the very first level.

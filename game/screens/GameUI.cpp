@@ -1,6 +1,5 @@
 #include "game/screens/GameUI.h"
 
-#include "engine/math/Scalar.h"
 #include "framework/core/Async.h"
 #include "framework/core/EventKeys.h"
 #include "framework/core/ExtendLists.h"
@@ -8,7 +7,6 @@
 #include "framework/core/TimeHelper.h"
 #include "framework/core/Tools.h"
 #include "framework/ui/CommonPopup.h"
-#include "framework/ui/Language.h"
 #include "framework/ui/RootCanvas.h"
 #include "framework/ui/UIController.h"
 #include "game/flow/AboveFlow.h"
