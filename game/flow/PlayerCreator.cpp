@@ -1,6 +1,5 @@
 #include "game/flow/PlayerCreator.h"
 
-#include "framework/core/ExtendUtil.h"
 #include "game/flow/AboveFlow.h"
 
 void PlayerCreator::OnCreated() {

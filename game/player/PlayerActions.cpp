@@ -22,7 +22,8 @@ bool Player::NotRun() const {
 }
 
 float Player::MoveSpeed() const {
-    float posture = isSquat ? playerAtt.crouchMovek.value() : 1, haste = IsRun ? playerAtt.runMoveK.value() : 1;
+    float posture = isSquat ? playerAtt.crouchMovek.value() : 1;
+    float haste = IsRun ? playerAtt.runMoveK.value() : 1;
     return moveSpeed * posture * haste * moveMul;
 }
 
