@@ -24,5 +24,6 @@ void WayProp::OnFrame() {
 }
 
 void WayProp::Interactive() {
+    if (opening) opening->Play();
     BattleController::TryNextNode(PredicateType::Intaractive, {std::to_string(creatorId)});
 }
