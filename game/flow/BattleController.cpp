@@ -16,6 +16,7 @@
 #include "game/data/AnalyticsCustom.h"
 #include "game/data/SaveStore.h"
 #include "game/flow/AboveFlow.h"
+#include "game/flow/PlayerCreator.h"
 #include "game/flow/TapAid.h"
 
 void BattleController::EnterBattle(const Ref<Mission>& mission, EnterNodeType type) {
@@ -139,6 +140,11 @@ void BattleController::NextFinishAction(const std::string&) {
 
 void BattleController::TryNextNode(PredicateType predicate, const std::vector<std::string>& args) {
     if (procedure) procedure->TryNextNode(predicate, args);
+}
+
+void BattleController::TrySendEvent(SendEventCondition condition) {
+    auto node = currNode();
+    if (auto start = node ? node->playerCreator() : Ref<PlayerCreator>()) start->TrySendEvent(condition);
 }
 
 void BattleController::SkipCurrNode() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/time/Method.h"
+#include "framework/core/EventSender.h"
 #include "game/flow/BattleKeys.h"
 #include "game/flow/BattleProcedure.h"
 
@@ -33,7 +34,8 @@ public:
 
     static void NextFinishAction(const std::string& log);  // the end of each start step
     static void TryNextNode(PredicateType predicate, const std::vector<std::string>& args);
-    static void SkipCurrNode();  // for developers
+    static void TrySendEvent(SendEventCondition condition);  // to where the player begins in this node
+    static void SkipCurrNode();                              // for developers
     static void OnUpdate();      // by SystemUpdate
 
     static Ref<TaskNode> GetNode(int id);

@@ -131,8 +131,7 @@ void BattleProcedure::OnStartFight(NodeBase& node) {
     RunMethod("OnStartFight", [&](IBattleEvent& system) { system.OnStartFight(node); });
     callback();
     isStartFight = true;
-    auto creator = currentNode->nodeParent ? currentNode->nodeParent->playerCreator() : Ref<PlayerCreator>();
-    if (creator) creator->TrySendEvent(SendEventCondition::StartFight);
+    BattleController::TrySendEvent(SendEventCondition::StartFight);
 }
 
 void BattleProcedure::OnNodeExit(NodeBase& node) {

@@ -21,8 +21,12 @@ Ref<NodeBase> TaskNode::TryGetNextNode(PredicateType predicate, const std::vecto
     return {};
 }
 
+Ref<PlayerCreator> TaskNode::playerCreator() const {
+    return nodeParent ? nodeParent->playerCreator() : Ref<PlayerCreator>();
+}
+
 Ref<Transform> TaskNode::GetPlayerFlashPoint(int index) const {
-    auto creator = nodeParent ? nodeParent->playerCreator() : Ref<PlayerCreator>();
+    auto creator = playerCreator();
     if (!creator) return {};
     if (index < 0 || index >= int(creator->flashPoints.size())) {
         Log::Error("node ", name, " has no flash point ", index);

@@ -6,6 +6,7 @@
 #include "game/flow/NodeSetting.h"
 
 class NodeParent;
+class PlayerCreator;
 
 // A stretch of a level: it is played until an event fits the entry of a following node.
 class TaskNode : public NodeBase, public ISaveStore {
@@ -35,6 +36,7 @@ public:
     void RunningNode() { station = NodeStation::Running; }
     void CompleteNode() { station = NodeStation::Complete; }
 
+    Ref<PlayerCreator> playerCreator() const;  // absent when the node has none
     // Where a flash of this number puts the player; absent when the node has no such point.
     Ref<Transform> GetPlayerFlashPoint(int index) const;
 

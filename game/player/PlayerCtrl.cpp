@@ -10,7 +10,6 @@
 #include "game/data/SaveStore.h"
 #include "game/flow/BattleController.h"
 #include "game/flow/GamePlay.h"
-#include "game/flow/NodeParent.h"
 #include "game/screens/AboveScreens.h"
 
 void PlayerCtrl::StartBattle(EnterNodeType type) {
@@ -117,9 +116,7 @@ void PlayerCtrl::BronPlayer() {
 void PlayerCtrl::BronAnim() {
     bronAnim = nullptr;
     auto next = [] { BattleController::NextFinishAction("BronAnim"); };
-    if (auto node = BattleController::currNode(); node && node->nodeParent)
-        if (auto start = node->nodeParent->playerCreator())
-            start->TrySendEvent(SendEventCondition::PlayerBorn);
+    BattleController::TrySendEvent(SendEventCondition::PlayerBorn);
     if (auto game = GamePlay::Instance()) game->firstGame = false;
     if (!player) return next();
     if (AboveScreens::completeTeaching(TeachingName::MoveTeaching))

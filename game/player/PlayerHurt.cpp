@@ -83,6 +83,7 @@ Method Player::OnPlayerDeath() {
     co_await Async::WaitforSeconds(2.4f, this);
     BlackMaskChange::Instance->Open(1.5f);
     co_await Async::WaitforSeconds(1.5f, this);
+    BattleController::TrySendEvent(SendEventCondition::Dead);
     if (auto& level = BattleController::ctrlProcedure()) level->OnPlayerDead();
     GoToStart([self = Ref<Player>(this)] {
         if (self) self->Revive();
@@ -99,4 +100,5 @@ void Player::Revive() {
         self->RemoveStation(Station::Death);
         EventCenter::Dispatch(Events::OnPlayerResurgence);
     });
+    BattleController::TrySendEvent(SendEventCondition::PlayerBorn);
 }

@@ -9,7 +9,7 @@
 #include "game/data/DataMgr.h"
 #include "game/data/PlayerTables.h"
 #include "game/flow/BattleController.h"
-#include "game/flow/NodeParent.h"
+#include "game/flow/PlayerCreator.h"
 #include "game/flow/SceneCtrl.h"
 #include "game/player/AbovePlayer.h"
 #include "game/player/Player.h"
@@ -137,8 +137,7 @@ void Player::GoToStart(std::function<void()> whenThere) {
         auto node = BattleController::currNode();
         if (lantern)
             self->Place(*lantern);
-        else if (auto start =
-                     node && node->nodeParent ? node->nodeParent->playerCreator() : Ref<PlayerCreator>())
+        else if (auto start = node ? node->playerCreator() : Ref<PlayerCreator>())
             self->Place(start->transform());
         whenThere();
     });

@@ -23,6 +23,22 @@ TEST_F(FlowTest, ALevelBeginsStepByStepAndEndsInTheMenu) {
     EXPECT_TRUE(faults.empty()) << faults[0];
 }
 
+TEST_F(FlowTest, WhereThePlayerBeginsPassesOnWhatBecomesOfIt) {
+    Write("Node.prefab", R"({"name": "Node", "NodeParent": {}, "PlayerCreator": {
+        "eventSender": [
+            {"eventConditionEditor": {"sendEventCondition": "StartFight"}, "sendEventID": [{"sendEventID": 5}]},
+            {"eventConditionEditor": {"sendEventCondition": "Dead"}, "sendEventID": [{"sendEventID": 6}]}],
+        "eventRecivers": [
+            {"eventID": 5, "responseModels": [{"responseID": "flyFont", "args": ["begins"]}]},
+            {"eventID": 6, "responseModels": [{"responseID": "flyFont", "args": ["falls"]}]}]}})");
+    std::vector<std::string> told;
+    EventCenter::Register(Events::piao, [&](std::string text) { told.push_back(text); });
+    Enter();
+    EXPECT_EQ(told, std::vector<std::string>{"begins"});
+    BattleController::TrySendEvent(SendEventCondition::Dead);
+    EXPECT_EQ(told.back(), "falls");
+}
+
 TEST_F(FlowTest, EventsOpenTheFirstNodeThatFitsThemExactly) {
     struct Case {
         PredicateType predicate;
