@@ -7,8 +7,8 @@
 
 namespace Engine {
 
-// Something authored, found by its address: the path below content/bundles, "Props/Jar.prefab". One instance is
-// shared by all who use it, and may carry state of the run. Point at it with Pin, which keeps it loaded.
+// Something authored, found by its address: the path below content/bundles, "Props/Jar.prefab". One instance
+// is shared by all who use it, and may carry state of the run. Point at it with Pin, which keeps it loaded.
 class Asset : public Object {
     LAMPLIT_OBJECT(Asset, ())
 
@@ -36,9 +36,14 @@ public:
     bool isValid() const { return !released; }
     // Absent until done, after Release, and when the load failed.
     template <class T>
-    Pin<T> Result() const { return result.template As<T>(); }
+    Pin<T> Result() const {
+        return result.template As<T>();
+    }
     // The asset itself stays while anything uses it.
-    void Release() { released = true; result = nullptr; }
+    void Release() {
+        released = true;
+        result = nullptr;
+    }
 
 private:
     friend class Assets;

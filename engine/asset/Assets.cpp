@@ -60,7 +60,9 @@ void AddAssetClasses() {
     };
 }
 
-void Assets::AddRoot(std::filesystem::path folder) { roots.push_back(std::move(folder)); }
+void Assets::AddRoot(std::filesystem::path folder) {
+    roots.push_back(std::move(folder));
+}
 
 std::filesystem::path Assets::Find(const std::string& address) {
     for (auto root = roots.rbegin(); root != roots.rend(); ++root)
@@ -79,16 +81,21 @@ std::vector<std::string> Assets::List(const std::string& folder) {
     for (auto& root : roots) {
         std::error_code none;
         for (auto& entry : std::filesystem::recursive_directory_iterator(root / folder, none))
-            if (entry.is_regular_file()) found.push_back(entry.path().lexically_relative(root).generic_string());
+            if (entry.is_regular_file())
+                found.push_back(entry.path().lexically_relative(root).generic_string());
     }
     std::sort(found.begin(), found.end());
     found.erase(std::unique(found.begin(), found.end()), found.end());
     return found;
 }
 
-void Assets::AddKind(const std::string& ending, Loader loader) { kinds[ending] = std::move(loader); }
+void Assets::AddKind(const std::string& ending, Loader loader) {
+    kinds[ending] = std::move(loader);
+}
 
-bool Assets::Loads(const std::string& address) { return kinds.count(std::filesystem::path(address).extension().string()) > 0; }
+bool Assets::Loads(const std::string& address) {
+    return kinds.count(std::filesystem::path(address).extension().string()) > 0;
+}
 
 Pin<Asset> Assets::GetAny(const std::string& address) {
     if (auto found = cache.find(address); found != cache.end()) return found->second;
@@ -129,8 +136,8 @@ AssetHandle Assets::Load(const std::string& address, std::function<void(const As
 }
 
 void Assets::FinishLoads() {
-    // What is asked for by an answer waits for the next frame; and a frame that has loaded for long enough leaves the
-    // rest to the next one.
+    // What is asked for by an answer waits for the next frame; and a frame that has loaded for long enough
+    // leaves the rest to the next one.
     auto start = std::chrono::steady_clock::now();
     for (size_t count = queue.size(); count > 0 && !queue.empty(); count--) {
         Waiting next = std::move(queue.front());
@@ -144,11 +151,14 @@ void Assets::FinishLoads() {
 
 void Assets::ReleaseUnused() {
     // Releasing one may release the last use of another.
-    while (std::erase_if(cache, [](auto& entry) { return entry.second.Handle()->pins == 1; })) {}
+    while (std::erase_if(cache, [](auto& entry) { return entry.second.Handle()->pins == 1; })) {
+    }
     malloc_trim(0);  // or the system would get back only what lies at the end
 }
 
-int Assets::loaded() { return int(cache.size()); }
+int Assets::loaded() {
+    return int(cache.size());
+}
 
 void Assets::Clear() {
     queue.clear();

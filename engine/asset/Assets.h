@@ -8,8 +8,8 @@
 
 namespace Engine {
 
-// Finds, loads and shares assets. Rooms add the kinds they know by file ending; ".asset" files hold a described
-// class as JSON, {"class": "Config", …}.
+// Finds, loads and shares assets. Rooms add the kinds they know by file ending; ".asset" files hold a
+// described class as JSON, {"class": "Config", …}.
 class Assets {
 public:
     // Folders that addresses are looked up in, the latest first.
@@ -25,11 +25,15 @@ public:
     static bool Loads(const std::string& address);  // whether a room knows files of this kind
 
     // Answers in a later frame, in the order of asking, also on failure (then without a result).
-    static AssetHandle Load(const std::string& address, std::function<void(const AssetHandle&)> answer = nullptr);
+    static AssetHandle Load(const std::string& address,
+                            std::function<void(const AssetHandle&)> answer = nullptr);
 
-    // At once: for the stage's own rooms and for what content refers to. Absent, and a line in the log, on failure.
+    // At once: for the stage's own rooms and for what content refers to. Absent, and a line in the log, on
+    // failure.
     template <class T>
-    static Pin<T> Get(const std::string& address) { return GetAny(address).As<T>(); }
+    static Pin<T> Get(const std::string& address) {
+        return GetAny(address).As<T>();
+    }
     static Pin<Asset> GetAny(const std::string& address);
     // An asset made at run time, under an address of its own.
     static void Add(const std::string& address, Pin<Asset> asset);

@@ -72,7 +72,9 @@ private:
 
 }  // namespace
 
-double Evaluate(const std::string& formula, const Json& names) { return Parser(formula, names).All(); }
+double Evaluate(const std::string& formula, const Json& names) {
+    return Parser(formula, names).All();
+}
 
 Json WithParameters(const Json& json, const Json& names) {
     if (json.is_string()) {

@@ -10,11 +10,12 @@ namespace Engine {
 struct MeshVertex {
     Vector3 position, normal;
     Vector2 uv;
-    Color tint;  // multiplies the material's colour, in linear light, up to 2; opacity is the material's to use
+    Color
+        tint;  // multiplies the material's colour, in linear light, up to 2; opacity is the material's to use
 };
 
-// The triangles of one material. Counter-clockwise seen from outside, with x right, y up, z forward mirrored by the
-// renderer alone: here the front face's normal is (b - a) × (c - a).
+// The triangles of one material. Counter-clockwise seen from outside, with x right, y up, z forward mirrored
+// by the renderer alone: here the front face's normal is (b - a) × (c - a).
 struct MeshSection {
     std::string material;  // address of a .mat, or empty for the renderer's own choice
     std::vector<MeshVertex> vertices;

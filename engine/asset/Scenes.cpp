@@ -49,6 +49,8 @@ void Scenes::FinishLoads() {
     }
 }
 
-void Scenes::Clear() { queue.clear(); }
+void Scenes::Clear() {
+    queue.clear();
+}
 
 }  // namespace Engine

@@ -11,8 +11,9 @@ namespace Engine {
 
 namespace {
 
-// Builds the objects of a template, and those of the templates it stands on: first the ground one's whole object,
-// then what this file says over it. References are looked up when everything exists, activation comes last.
+// Builds the objects of a template, and those of the templates it stands on: first the ground one's whole
+// object, then what this file says over it. References are looked up when everything exists, activation comes
+// last.
 class Builder : public Reader::Resolver {
 public:
     struct Reference {
@@ -56,7 +57,8 @@ public:
             SceneObject* there = nullptr;
             // A child with the name of one that the ground template has is said over that one.
             if (parent && list[i].is_object() && list[i].contains("name") && list[i]["name"].is_string())
-                if (Transform* found = parent->transform().Find(list[i]["name"].get_ref<const std::string&>()))
+                if (Transform* found =
+                        parent->transform().Find(list[i]["name"].get_ref<const std::string&>()))
                     if (ground.count(&found->sceneObject())) there = &found->sceneObject();
             SceneObject& made = Node(reader, list[i], parent, there);
             if (!parent) tops.push_back(&made);
@@ -75,7 +77,8 @@ public:
         references.clear();
     }
 
-    void ObjectReference(Reader& reader, const std::string& path, std::function<bool(Object*)> assign) override {
+    void ObjectReference(Reader& reader, const std::string& path,
+                         std::function<bool(Object*)> assign) override {
         references.push_back({current, reader.steps()[currentDepth], path, reader, std::move(assign)});
     }
 
@@ -84,16 +87,21 @@ public:
 
 private:
     SceneObject& Node(Reader& reader, const Json& node, SceneObject* parent, SceneObject* there) {
-        std::string name = node.is_object() && node.contains("name") && node["name"].is_string() ? node["name"].get<std::string>() : "";
+        std::string name = node.is_object() && node.contains("name") && node["name"].is_string()
+                               ? node["name"].get<std::string>()
+                               : "";
         SceneObject* object = there;
         if (!node.is_object()) {
             reader.Fault("expected an object");
             return Create(name, parent, Json::object(), reader);
         }
         if (auto base = node.find("template"); base != node.end() && !object) {
-            Pin<Template> file = base->is_string() ? Assets::Get<Template>(base->get<std::string>()) : Pin<Template>();
-            if (depth > 20) reader.Fault("templates stand on each other in a circle");
-            else if (!file) reader.Fault("no such template");
+            Pin<Template> file =
+                base->is_string() ? Assets::Get<Template>(base->get<std::string>()) : Pin<Template>();
+            if (depth > 20)
+                reader.Fault("templates stand on each other in a circle");
+            else if (!file)
+                reader.Fault("no such template");
             else {
                 depth++;
                 auto parameters = node.find("with");
@@ -113,8 +121,10 @@ private:
         SceneObject* made = nullptr;
         if (node.contains("rect")) {
             const ClassInfo* info = Classes::Find("RectTransform");
-            if (info) made = &SceneObject::CreateWith(info->create().As<Transform>(), name, parent, false);
-            else reader.Fault("no room knows rectangles");
+            if (info)
+                made = &SceneObject::CreateWith(info->create().As<Transform>(), name, parent, false);
+            else
+                reader.Fault("no room knows rectangles");
         }
         if (!made) made = &SceneObject::Create(name.empty() ? "Object" : name, parent, false);
         if (parent) made->layer = parent->layer;
@@ -144,8 +154,14 @@ private:
                 transform.localScale(v);
             } else if (key == "layer") {
                 int layer = value.is_string() ? Layers::Find(value.get<std::string>()) : -1;
-                if (layer < 0) reader.Fault("unknown layer");
-                else object.Walk([&](const SceneObject& one) { return const_cast<SceneObject&>(one).layer = layer, true; }, true);
+                if (layer < 0)
+                    reader.Fault("unknown layer");
+                else
+                    object.Walk(
+                        [&](const SceneObject& one) {
+                            return const_cast<SceneObject&>(one).layer = layer, true;
+                        },
+                        true);
             } else if (key == "active") {
                 ReadValue(reader, value, active[&object]);
             } else if (key == "static") {
@@ -154,13 +170,15 @@ private:
                 ReadValue(reader, value, object.tag);
             } else if (key == "rect") {
                 Fields(reader, value, transform);
-            } else if (key != "name" && key != "template" && key != "with" && key != "parameters" && key != "note") {
+            } else if (key != "name" && key != "template" && key != "with" && key != "parameters" &&
+                       key != "note") {
                 reader.Fault("no such member; components begin with a capital letter");
             }
         }
     }
 
-    // "Light": {…}; a second one of a class is written "Light 2". Null takes a ground template's component away.
+    // "Light": {…}; a second one of a class is written "Light 2". Null takes a ground template's component
+    // away.
     void Component(Reader& reader, const std::string& key, const Json& value, SceneObject& object) {
         size_t blank = key.find(' ');
         std::string name = key.substr(0, blank);
@@ -185,7 +203,9 @@ private:
         const ClassInfo* info = Classes::Of(component);
         // A field said again loses what it referred to before; its memory may be laid anew.
         if (value.is_object())
-            std::erase_if(references, [&](Reference& one) { return one.component == current && value.contains(one.field); });
+            std::erase_if(references, [&](Reference& one) {
+                return one.component == current && value.contains(one.field);
+            });
         if (value.is_object() && value.contains("enabled") &&
             std::find(info->fields.begin(), info->fields.end(), "enabled") == info->fields.end()) {
             component.enabled(value["enabled"].is_boolean() ? value["enabled"].get<bool>() : true);
@@ -196,8 +216,8 @@ private:
         info->read(reader, value, component);
     }
 
-    // "." and "Arm/Hand" from the object that refers; "/Body" from the root of its template, and where that has none,
-    // from the roots around it, out to the scene.
+    // "." and "Arm/Hand" from the object that refers; "/Body" from the root of its template, and where that
+    // has none, from the roots around it, out to the scene.
     static SceneObject* Below(SceneObject& root, const std::string& path) {
         Transform* found = root.transform().Find(path);
         return found ? &found->sceneObject() : nullptr;
@@ -252,7 +272,8 @@ void Template::Build() {
     Builder builder;
     Reader reader(address, source);
     reader.resolver = &builder;
-    if (!root.is_object() || !root.contains("objects")) return reader.Fault("a scene needs a list \"objects\"");
+    if (!root.is_object() || !root.contains("objects"))
+        return reader.Fault("a scene needs a list \"objects\"");
     Reader::Step step(reader, "objects");
     builder.Children(reader, root["objects"], nullptr);
     builder.Finish();

@@ -76,7 +76,9 @@ bool Audio::OpenForHearing(int samplesPerSecond) {
     return true;
 }
 
-std::vector<float> Audio::Hear(float seconds) { return Speakers::Render(seconds); }
+std::vector<float> Audio::Hear(float seconds) {
+    return Speakers::Render(seconds);
+}
 
 void Audio::Enter(AudioSource& source) {
     Pin<AudioSource> pin(&source);
@@ -105,7 +107,8 @@ void Audio::Update(float seconds) {
         for (size_t i = mostHeard; i < heardNow.size(); i++) heardNow[i].loudness = 0;
     }
     for (auto& [source, sound, loudness] : heardNow)
-        if (loudness == 0 || (source->voice && source->voice->isBackwards() != (sound.pitch < 0))) source->GiveUpVoice();
+        if (loudness == 0 || (source->voice && source->voice->isBackwards() != (sound.pitch < 0)))
+            source->GiveUpVoice();
     for (auto& [source, sound, loudness] : heardNow) {
         if (loudness == 0) continue;
         if (source->voice) {
@@ -120,16 +123,22 @@ void Audio::Update(float seconds) {
     Speakers::EndChanges();
 }
 
-bool Audio::paused() { return held; }
+bool Audio::paused() {
+    return held;
+}
 
-void Audio::paused(bool value) { held = value; }
+void Audio::paused(bool value) {
+    held = value;
+}
 
 int Audio::playing() {
-    return int(std::count_if(sources.begin(), sources.end(), [](auto& source) { return source->isPlaying(); }));
+    return int(
+        std::count_if(sources.begin(), sources.end(), [](auto& source) { return source->isPlaying(); }));
 }
 
 int Audio::heard() {
-    return int(std::count_if(sources.begin(), sources.end(), [](auto& source) { return source->voice != nullptr; }));
+    return int(
+        std::count_if(sources.begin(), sources.end(), [](auto& source) { return source->voice != nullptr; }));
 }
 
 void Audio::Clear() {

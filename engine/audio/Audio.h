@@ -6,8 +6,8 @@ namespace Engine {
 
 class AudioSource;
 
-// All that sounds. Each playing source keeps its own time; the loudest are given a voice of the sound card, and where
-// there is none everything runs all the same and nothing is heard.
+// All that sounds. Each playing source keeps its own time; the loudest are given a voice of the sound card,
+// and where there is none everything runs all the same and nothing is heard.
 class Audio {
 public:
     static void Open(bool silent);
@@ -22,7 +22,8 @@ public:
     static int playing();  // sources, heard or not
     static int heard();    // those that have a voice
 
-    // For tests and tools: instead of the sound card, whoever asks hears the sound, as pairs of left and right.
+    // For tests and tools: instead of the sound card, whoever asks hears the sound, as pairs of left and
+    // right.
     static bool OpenForHearing(int samplesPerSecond);
     static std::vector<float> Hear(float seconds);
 

@@ -9,8 +9,8 @@
 
 namespace Engine {
 
-// A sound, loaded from .ogg or .wav or made at run time. Short ones are kept whole; of long ones, music above all,
-// only the file is known, and each playing source reads on in it.
+// A sound, loaded from .ogg or .wav or made at run time. Short ones are kept whole; of long ones, music above
+// all, only the file is known, and each playing source reads on in it.
 class AudioClip : public Asset {
     LAMPLIT_OBJECT(AudioClip, (Asset))
 
@@ -22,7 +22,7 @@ public:
     static Pin<AudioClip> Create(int channels, int samplesPerSecond, std::vector<int16_t> samples);
 
     float length() const { return rate ? float(double(frameCount) / rate) : 0; }  // in seconds
-    int64_t frames() const { return frameCount; }  // samples of each channel
+    int64_t frames() const { return frameCount; }                                 // samples of each channel
     int channels() const { return channelCount; }
     int samplesPerSecond() const { return rate; }
 

@@ -15,7 +15,9 @@ void AudioSource::OnEnabled() {
     if (playOnEnable) Play();
 }
 
-void AudioSource::OnDisabled() { Stop(); }
+void AudioSource::OnDisabled() {
+    Stop();
+}
 
 void AudioSource::Play() {
     if (!isActiveAndEnabled() || !clip || !clip->frames()) return;
@@ -49,7 +51,9 @@ void AudioSource::time(float seconds) {
     jumped = true;
 }
 
-float AudioSource::Speed() const { return std::clamp(pitch, -3.0f, 3.0f); }
+float AudioSource::Speed() const {
+    return std::clamp(pitch, -3.0f, 3.0f);
+}
 
 void AudioSource::GiveUpVoice() {
     if (voice) std::exchange(voice, nullptr)->Leave();
@@ -60,12 +64,15 @@ void AudioSource::Advance(float seconds) {
     position += double(seconds) * Speed();
     double length = current->length();
     if (position >= 0 && position < length) return;
-    if (loop) position -= std::floor(position / length) * length;
-    else Stop();
+    if (loop)
+        position -= std::floor(position / length) * length;
+    else
+        Stop();
 }
 
 static float RollOff(const AudioSourceSettings& settings, float distance) {
-    float least = std::max(settings.minDistance, 0.01f), greatest = std::max(settings.maxDistance, least + 0.01f);
+    float least = std::max(settings.minDistance, 0.01f),
+          greatest = std::max(settings.maxDistance, least + 0.01f);
     distance = std::clamp(distance, least, greatest);
     if (settings.rollOff == AudioRollOff::Linear) return (greatest - distance) / (greatest - least);
     float end = least / greatest;  // what nature would leave there

@@ -15,15 +15,15 @@ LAMPLIT_ENUM(AudioRollOff, Logarithmic, Linear)
 
 // How a source sounds, whatever it plays. Copied as a whole: `source.settings() = model.settings()`.
 struct AudioSourceSettings {
-    LAMPLIT_DESCRIBE(AudioSourceSettings, (), loop, pitch, priority, volume, pan, spatialBlend, reverbMix, bypassEffects,
-                     bypassListenerEffects, bypassReverbZones, rollOff, minDistance, maxDistance, mixerGroup, rollOffCurve,
-                     spreadCurve, spatialBlendCurve, reverbMixCurve)
+    LAMPLIT_DESCRIBE(AudioSourceSettings, (), loop, pitch, priority, volume, pan, spatialBlend, reverbMix,
+                     bypassEffects, bypassListenerEffects, bypassReverbZones, rollOff, minDistance,
+                     maxDistance, mixerGroup, rollOffCurve, spreadCurve, spatialBlendCurve, reverbMixCurve)
 
     bool loop = false;
-    float pitch = 1;      // and speed, -3 to 3: below 0 it plays backwards
-    int priority = 128;   // 0 is the last to go unheard, 256 the first
-    float volume = 1;     // 0 to 1
-    float pan = 0;        // of a flat sound: -1 left, 1 right
+    float pitch = 1;         // and speed, -3 to 3: below 0 it plays backwards
+    int priority = 128;      // 0 is the last to go unheard, 256 the first
+    float volume = 1;        // 0 to 1
+    float pan = 0;           // of a flat sound: -1 left, 1 right
     float spatialBlend = 0;  // 0 flat, 1 at its place in the world
     float reverbMix = 1;     // how much of the reverb zones it takes
 
@@ -31,19 +31,22 @@ struct AudioSourceSettings {
     bool bypassListenerEffects = false;  // no reverb that goes with the listener
     bool bypassReverbZones = false;      // no reverb of the other zones
 
-    // Full volume up to the least distance, none from the greatest on. Between them it falls as in nature or evenly.
+    // Full volume up to the least distance, none from the greatest on. Between them it falls as in nature or
+    // evenly.
     AudioRollOff rollOff = AudioRollOff::Logarithmic;
     float minDistance = 1, maxDistance = 50;
     Pin<AudioMixerGroup> mixerGroup;
 
-    // Over the distance, 0 to 1 of the greatest. Those with keys replace the plain values above; spread is in degrees.
+    // Over the distance, 0 to 1 of the greatest. Those with keys replace the plain values above; spread is in
+    // degrees.
     Curve rollOffCurve, spreadCurve, spatialBlendCurve, reverbMixCurve;
 };
 
-// Plays a clip where its object is. It goes on in unscaled time, heard or not, and ends with its object's activity.
+// Plays a clip where its object is. It goes on in unscaled time, heard or not, and ends with its object's
+// activity.
 class AudioSource : public Component, public AudioSourceSettings {
-    LAMPLIT_OBJECT(AudioSource, (Component, AudioSourceSettings), clip, playOnEnable, ignoreListenerPause, lowPassCutoff, Play,
-                   Pause, Stop)
+    LAMPLIT_OBJECT(AudioSource, (Component, AudioSourceSettings), clip, playOnEnable, ignoreListenerPause,
+                   lowPassCutoff, Play, Pause, Stop)
 
 public:
     Pin<AudioClip> clip;  // what Play starts
@@ -59,7 +62,9 @@ public:
     void Stop();
     bool isPlaying() const { return state == State::Playing; }
 
-    float time() const { return float(position); }  // seconds into the clip: where Play starts, then where it is
+    float time() const {
+        return float(position);
+    }  // seconds into the clip: where Play starts, then where it is
     void time(float seconds);
 
     void OnEnabled() override;

@@ -5,7 +5,8 @@
 
 namespace Engine {
 
-SoundFile::SoundFile(const std::filesystem::path& path) : file(sf_open(path.c_str(), SFM_READ, &info), sf_close) {
+SoundFile::SoundFile(const std::filesystem::path& path)
+    : file(sf_open(path.c_str(), SFM_READ, &info), sf_close) {
     if (!file) throw std::runtime_error(sf_strerror(nullptr));
     if (info.channels > 2) throw std::runtime_error("has more than two channels");
     sf_command(file.get(), SFC_SET_CLIPPING, nullptr, SF_TRUE);

@@ -62,16 +62,26 @@ private:
 EFXEAXREVERBPROPERTIES Properties(ReverbPreset preset) {
     switch (preset) {
         case ReverbPreset::Off:
-        case ReverbPreset::Room: return EFX_REVERB_PRESET_ROOM;
-        case ReverbPreset::WoodenRoom: return EFX_REVERB_PRESET_WOODEN_MEDIUMROOM;
-        case ReverbPreset::StoneRoom: return EFX_REVERB_PRESET_STONEROOM;
-        case ReverbPreset::Hall: return EFX_REVERB_PRESET_WOODEN_HALL;
-        case ReverbPreset::Corridor: return EFX_REVERB_PRESET_STONECORRIDOR;
-        case ReverbPreset::Cave: return EFX_REVERB_PRESET_CAVE;
-        case ReverbPreset::Courtyard: return EFX_REVERB_PRESET_CASTLE_COURTYARD;
-        case ReverbPreset::Alley: return EFX_REVERB_PRESET_ALLEY;
-        case ReverbPreset::Forest: return EFX_REVERB_PRESET_FOREST;
-        case ReverbPreset::Mountains: return EFX_REVERB_PRESET_MOUNTAINS;
+        case ReverbPreset::Room:
+            return EFX_REVERB_PRESET_ROOM;
+        case ReverbPreset::WoodenRoom:
+            return EFX_REVERB_PRESET_WOODEN_MEDIUMROOM;
+        case ReverbPreset::StoneRoom:
+            return EFX_REVERB_PRESET_STONEROOM;
+        case ReverbPreset::Hall:
+            return EFX_REVERB_PRESET_WOODEN_HALL;
+        case ReverbPreset::Corridor:
+            return EFX_REVERB_PRESET_STONECORRIDOR;
+        case ReverbPreset::Cave:
+            return EFX_REVERB_PRESET_CAVE;
+        case ReverbPreset::Courtyard:
+            return EFX_REVERB_PRESET_CASTLE_COURTYARD;
+        case ReverbPreset::Alley:
+            return EFX_REVERB_PRESET_ALLEY;
+        case ReverbPreset::Forest:
+            return EFX_REVERB_PRESET_FOREST;
+        case ReverbPreset::Mountains:
+            return EFX_REVERB_PRESET_MOUNTAINS;
     }
     return EFX_REVERB_PRESET_GENERIC;
 }
@@ -92,8 +102,13 @@ bool Speakers::Open() {
 bool Speakers::OpenInMemory(int samplesPerSecond) {
     Close();
     device = alcLoopbackOpenDeviceSOFT(nullptr);
-    const ALCint attributes[] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT,
-                                 ALC_FREQUENCY, samplesPerSecond, 0};
+    const ALCint attributes[] = {ALC_FORMAT_CHANNELS_SOFT,
+                                 ALC_STEREO_SOFT,
+                                 ALC_FORMAT_TYPE_SOFT,
+                                 ALC_FLOAT_SOFT,
+                                 ALC_FREQUENCY,
+                                 samplesPerSecond,
+                                 0};
     memoryRate = samplesPerSecond;
     return device && Begin(attributes);
 }
@@ -113,13 +128,21 @@ void Speakers::Close() {
     current = ReverbPreset::Off;
 }
 
-bool Speakers::isOpen() { return context != nullptr; }
+bool Speakers::isOpen() {
+    return context != nullptr;
+}
 
-int Speakers::openings() { return opened; }
+int Speakers::openings() {
+    return opened;
+}
 
-void Speakers::BeginChanges() { alcSuspendContext(context); }
+void Speakers::BeginChanges() {
+    alcSuspendContext(context);
+}
 
-void Speakers::EndChanges() { alcProcessContext(context); }
+void Speakers::EndChanges() {
+    alcProcessContext(context);
+}
 
 void Speakers::SetReverb(ReverbPreset preset) {
     if (preset == current || !isOpen()) return;
@@ -146,12 +169,17 @@ void Speakers::SetReverb(ReverbPreset preset) {
         {AL_EAXREVERB_LFREFERENCE, p.flLFReference},
     };
     for (auto& [name, value] : values) alEffectf(effect, name, value);
-    alAuxiliaryEffectSloti(slot, AL_EFFECTSLOT_EFFECT, preset == ReverbPreset::Off ? AL_EFFECT_NULL : ALint(effect));
+    alAuxiliaryEffectSloti(slot, AL_EFFECTSLOT_EFFECT,
+                           preset == ReverbPreset::Off ? AL_EFFECT_NULL : ALint(effect));
 }
 
-unsigned Speakers::reverb() { return slot; }
+unsigned Speakers::reverb() {
+    return slot;
+}
 
-unsigned Speakers::filter() { return lowPass; }
+unsigned Speakers::filter() {
+    return lowPass;
+}
 
 std::vector<float> Speakers::Render(float seconds) {
     if (!memoryRate) return {};

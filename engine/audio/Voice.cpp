@@ -66,10 +66,12 @@ ALuint Voice::Whole(bool backwards) {
 
 void Voice::Start(const Pin<AudioClip>& what, double seconds, const Sound& sound) {
     clip = what;
-    int64_t frame = std::clamp<int64_t>(std::llround(seconds * clip->samplesPerSecond()), 0, clip->frames() - 1);
+    int64_t frame =
+        std::clamp<int64_t>(std::llround(seconds * clip->samplesPerSecond()), 0, clip->frames() - 1);
     bool backwards = sound.pitch < 0;
     if (clip->isStreamed()) {
-        if (!Guarded(clip->address.c_str(), [&] { file = std::make_unique<SoundFile>(clip->source()); })) return;
+        if (!Guarded(clip->address.c_str(), [&] { file = std::make_unique<SoundFile>(clip->source()); }))
+            return;
         if (buffers.empty()) {
             buffers.resize(partsAhead);
             alGenBuffers(partsAhead, buffers.data());
@@ -82,8 +84,10 @@ void Voice::Start(const Pin<AudioClip>& what, double seconds, const Sound& sound
     }
     Set(sound);
     alSourcei(source, AL_LOOPING, sound.loop && !file);
-    if (file) ReadOn(partsAtStart);
-    else alSourcePlay(source);
+    if (file)
+        ReadOn(partsAtStart);
+    else
+        alSourcePlay(source);
 }
 
 void Voice::Set(const Sound& sound) {
@@ -93,15 +97,16 @@ void Voice::Set(const Sound& sound) {
     if (!(sound.direction == now.direction))
         alSource3f(source, AL_POSITION, sound.direction.x, sound.direction.y, -sound.direction.z);
     if (sound.radius != now.radius) alSourcef(source, AL_SOURCE_RADIUS, sound.radius);
-    if (sound.placed != now.placed) alSourcei(source, AL_SOURCE_SPATIALIZE_SOFT, sound.placed ? AL_TRUE : AL_AUTO_SOFT);
+    if (sound.placed != now.placed)
+        alSourcei(source, AL_SOURCE_SPATIALIZE_SOFT, sound.placed ? AL_TRUE : AL_AUTO_SOFT);
     if (sound.treble != now.treble || sound.reverb != now.reverb) {
         ALuint filter = Speakers::filter();  // the source copies it
         alFilterf(filter, AL_LOWPASS_GAINHF, sound.treble);
         alFilterf(filter, AL_LOWPASS_GAIN, 1);
         alSourcei(source, AL_DIRECT_FILTER, sound.treble < 1 ? ALint(filter) : AL_FILTER_NULL);
         alFilterf(filter, AL_LOWPASS_GAIN, sound.reverb);
-        alSource3i(source, AL_AUXILIARY_SEND_FILTER, sound.reverb > 0 ? ALint(Speakers::reverb()) : AL_EFFECTSLOT_NULL, 0,
-                   ALint(filter));
+        alSource3i(source, AL_AUXILIARY_SEND_FILTER,
+                   sound.reverb > 0 ? ALint(Speakers::reverb()) : AL_EFFECTSLOT_NULL, 0, ALint(filter));
     }
     now = sound;
 }
@@ -117,7 +122,8 @@ void Voice::Leave() {
 void Voice::Update(float seconds) {
     if (leaving == 0) {
         if (file) ReadOn(partsPerFrame);
-    } else if (!std::exchange(leftNow, false) && (leaving -= seconds) <= 0) {  // these seconds are those before now
+    } else if (!std::exchange(leftNow, false) &&
+               (leaving -= seconds) <= 0) {  // these seconds are those before now
         Stop();
     }
 }
@@ -131,7 +137,8 @@ void Voice::ReadOn(int parts) {
         alSourceUnqueueBuffers(source, played, unused.data() + unused.size() - played);
     }
     bool backwards = now.pitch < 0;
-    const int64_t frames = clip->frames(), part = clip->samplesPerSecond() / partsPerSecond, end = backwards ? 0 : frames;
+    const int64_t frames = clip->frames(), part = clip->samplesPerSecond() / partsPerSecond,
+                  end = backwards ? 0 : frames;
     for (; parts > 0 && !unused.empty(); parts--) {
         if (next == end) {
             if (!now.loop) break;

@@ -44,7 +44,10 @@ void Stage::Frame(float seconds) {
     Time::Advance(seconds);
     Timed("physics", [] { Physics::Update(Time::deltaTime()); });
     Timed("navigation", [] { Navigation::Update(Time::deltaTime()); });
-    Timed("touches", [] { Input::Update(); Canvases::DispatchTouches(); });
+    Timed("touches", [] {
+        Input::Update();
+        Canvases::DispatchTouches();
+    });
     Timed("steps", World::RunFrameSteps);  // the entry object's first, with the framework's services
     Timed("routines", Routines::Update);
     Timed("tweens", Tweens::Update);
@@ -54,7 +57,10 @@ void Stage::Frame(float seconds) {
     Timed("sound", [] { Audio::Update(Time::unscaledDeltaTime()); });
     Timed("drawing", Renderer::Draw);
     Timed("ends", [] { World::EndFrame(Time::deltaTime()); });
-    Timed("loads", [] { Scenes::FinishLoads(); Assets::FinishLoads(); });
+    Timed("loads", [] {
+        Scenes::FinishLoads();
+        Assets::FinishLoads();
+    });
 }
 
 void Stage::Open(const Options& options) {
@@ -62,7 +68,8 @@ void Stage::Open(const Options& options) {
     exitCode.reset();
     if (!options.data.empty()) Storage::SetFolder(options.data);
     if (!options.profile.empty()) Profile::Record(options.profile);
-    Random::Seed(options.seed.value_or(uint64_t(std::chrono::steady_clock::now().time_since_epoch().count())));
+    Random::Seed(
+        options.seed.value_or(uint64_t(std::chrono::steady_clock::now().time_since_epoch().count())));
     Screen::SetSize(options.width, options.height);
 
     Classes::Add<Transform>();
@@ -136,10 +143,16 @@ int Stage::Run() {
     return *exitCode;
 }
 
-void Stage::Quit(int code) { exitCode = std::max(code, exitCode.value_or(0)); }
+void Stage::Quit(int code) {
+    exitCode = std::max(code, exitCode.value_or(0));
+}
 
-const Options& Stage::options() { return chosen; }
+const Options& Stage::options() {
+    return chosen;
+}
 
-bool Stage::hasWindow() { return Renderer::isOpen(); }
+bool Stage::hasWindow() {
+    return Renderer::isOpen();
+}
 
 }  // namespace Engine

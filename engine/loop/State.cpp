@@ -22,11 +22,15 @@ Json State::Tell() {
     return state;
 }
 
-static std::string Text(const Json& value) { return value.is_string() ? value.get<std::string>() : value.dump(); }
+static std::string Text(const Json& value) {
+    return value.is_string() ? value.get<std::string>() : value.dump();
+}
 
 bool State::Holds(const std::string& condition) {
-    size_t first = condition.find(' '), second = first == condition.npos ? first : condition.find(' ', first + 1);
-    if (second == condition.npos) throw std::runtime_error("a condition is a field, a comparison and a value");
+    size_t first = condition.find(' '),
+           second = first == condition.npos ? first : condition.find(' ', first + 1);
+    if (second == condition.npos)
+        throw std::runtime_error("a condition is a field, a comparison and a value");
     std::string path = condition.substr(0, first), compare = condition.substr(first + 1, second - first - 1);
     std::string wanted = condition.substr(second + 1);
     Json state = Tell(), value = state;
@@ -35,17 +39,23 @@ bool State::Holds(const std::string& condition) {
         std::string step = path.substr(from, dot - from);
         from = dot + 1;
         size_t index = 0;
-        if (value.is_object() && value.contains(step)) value = Json(value[step]);
-        else if (value.is_array() && std::from_chars(step.data(), step.data() + step.size(), index).ec == std::errc() && index < value.size())
+        if (value.is_object() && value.contains(step))
+            value = Json(value[step]);
+        else if (value.is_array() &&
+                 std::from_chars(step.data(), step.data() + step.size(), index).ec == std::errc() &&
+                 index < value.size())
             value = Json(value[index]);
-        else value = nullptr;  // not there yet
+        else
+            value = nullptr;  // not there yet
     }
     if (compare == "has") {
         for (auto& item : value)
             if (Text(item) == wanted) return true;
         return false;
     }
-    if (compare == "==") return Text(value) == wanted || (value.is_number() && value.get<double>() == std::atof(wanted.c_str()));
+    if (compare == "==")
+        return Text(value) == wanted ||
+               (value.is_number() && value.get<double>() == std::atof(wanted.c_str()));
     if (compare == "!=") return !Holds(path + " == " + wanted);
     double right = std::atof(wanted.c_str()), left = value.is_number() ? value.get<double>() : 0;
     bool known = value.is_number();
@@ -56,7 +66,9 @@ bool State::Holds(const std::string& condition) {
     throw std::runtime_error("unknown comparison " + compare);
 }
 
-void State::AddAction(const std::string& name, std::function<void(const std::string&)> action) { actions[name] = std::move(action); }
+void State::AddAction(const std::string& name, std::function<void(const std::string&)> action) {
+    actions[name] = std::move(action);
+}
 
 void State::Do(const std::string& name, const std::string& arguments) {
     auto found = actions.find(name);
@@ -64,7 +76,9 @@ void State::Do(const std::string& name, const std::string& arguments) {
     found->second(arguments);
 }
 
-void State::SetLook(std::function<void(float, float)> turn) { look = std::move(turn); }
+void State::SetLook(std::function<void(float, float)> turn) {
+    look = std::move(turn);
+}
 
 void State::Look(float right, float down) {
     if (!look) throw std::runtime_error("nobody is looking");

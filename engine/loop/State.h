@@ -12,10 +12,12 @@ class State {
 public:
     static void Add(const std::string& name, std::function<Json()> tell);
     static Json Tell();
-    // "player.hp > 50", "screen == MainUI", "screens has BagUI". Raises std::runtime_error when it makes no sense.
+    // "player.hp > 50", "screen == MainUI", "screens has BagUI". Raises std::runtime_error when it makes no
+    // sense.
     static bool Holds(const std::string& condition);
 
-    // Developer actions, "do SkipNode 3": only with --developer. They raise std::runtime_error when they fail.
+    // Developer actions, "do SkipNode 3": only with --developer. They raise std::runtime_error when they
+    // fail.
     static void AddAction(const std::string& name, std::function<void(const std::string& arguments)> action);
     static void Do(const std::string& name, const std::string& arguments);
 

@@ -66,7 +66,8 @@ Quaternion Quaternion::LookRotation(const Vector3& forward, const Vector3& up) {
     Vector3 f = forward.Normalized();
     if (f.SquaredLength() == 0) return {};
     Vector3 r = Vector3::Cross(up, f).Normalized();
-    if (r.SquaredLength() == 0) r = Vector3::Cross(std::abs(f.y) > 0.9f ? Vector3::forward : Vector3::up, f).Normalized();
+    if (r.SquaredLength() == 0)
+        r = Vector3::Cross(std::abs(f.y) > 0.9f ? Vector3::forward : Vector3::up, f).Normalized();
     return FromAxes(r, Vector3::Cross(f, r), f).Normalized();
 }
 
@@ -81,7 +82,9 @@ Quaternion Quaternion::FromToRotation(const Vector3& from, const Vector3& to) {
     return Quaternion{c.x, c.y, c.z, 1 + dot}.Normalized();
 }
 
-static float Dot(const Quaternion& a, const Quaternion& b) { return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w; }
+static float Dot(const Quaternion& a, const Quaternion& b) {
+    return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w;
+}
 
 Quaternion Quaternion::Slerp(const Quaternion& a, const Quaternion& b, float t) {
     float cosine = Dot(a, b);
@@ -94,7 +97,8 @@ Quaternion Quaternion::Slerp(const Quaternion& a, const Quaternion& b, float t) 
         kb = std::sin(t * angle) / sine;
     }
     kb *= sign;
-    return Quaternion{a.x * ka + b.x * kb, a.y * ka + b.y * kb, a.z * ka + b.z * kb, a.w * ka + b.w * kb}.Normalized();
+    return Quaternion{a.x * ka + b.x * kb, a.y * ka + b.y * kb, a.z * ka + b.z * kb, a.w * ka + b.w * kb}
+        .Normalized();
 }
 
 Quaternion Quaternion::RotateTowards(const Quaternion& from, const Quaternion& to, float maxDegrees) {
@@ -105,7 +109,8 @@ Quaternion Quaternion::RotateTowards(const Quaternion& from, const Quaternion& t
 float Quaternion::Angle(const Quaternion& a, const Quaternion& b) {
     // The sine keeps its precision for small angles, where the arc cosine of the dot product has none.
     Quaternion way = b * a.Inverse();
-    return 2 * std::atan2(std::sqrt(way.x * way.x + way.y * way.y + way.z * way.z), std::abs(way.w)) * toDegrees;
+    return 2 * std::atan2(std::sqrt(way.x * way.x + way.y * way.y + way.z * way.z), std::abs(way.w)) *
+           toDegrees;
 }
 
 Quaternion Quaternion::Normalized() const {
@@ -134,7 +139,8 @@ Matrix Matrix::operator*(const Matrix& o) const {
     Matrix result;
     for (int i = 0; i < 3; i++) {
         for (int j = 0; j < 4; j++) {
-            result.m[i][j] = m[i][0] * o.m[0][j] + m[i][1] * o.m[1][j] + m[i][2] * o.m[2][j] + (j == 3 ? m[i][3] : 0);
+            result.m[i][j] =
+                m[i][0] * o.m[0][j] + m[i][1] * o.m[1][j] + m[i][2] * o.m[2][j] + (j == 3 ? m[i][3] : 0);
         }
     }
     return result;
@@ -145,7 +151,9 @@ Vector3 Matrix::Direction(const Vector3& d) const {
             m[2][0] * d.x + m[2][1] * d.y + m[2][2] * d.z};
 }
 
-Vector3 Matrix::Point(const Vector3& p) const { return Direction(p) + Translation(); }
+Vector3 Matrix::Point(const Vector3& p) const {
+    return Direction(p) + Translation();
+}
 
 Matrix Matrix::Inverse() const {
     Vector3 a{m[0][0], m[0][1], m[0][2]}, b{m[1][0], m[1][1], m[1][2]}, c{m[2][0], m[2][1], m[2][2]};
@@ -153,13 +161,16 @@ Matrix Matrix::Inverse() const {
     float determinant = Vector3::Dot(a, bc);
     if (std::abs(determinant) < 1e-20f) return {};
     float k = 1 / determinant;
-    Matrix result{{{bc.x * k, ca.x * k, ab.x * k, 0}, {bc.y * k, ca.y * k, ab.y * k, 0}, {bc.z * k, ca.z * k, ab.z * k, 0}}};
+    Matrix result{{{bc.x * k, ca.x * k, ab.x * k, 0},
+                   {bc.y * k, ca.y * k, ab.y * k, 0},
+                   {bc.z * k, ca.z * k, ab.z * k, 0}}};
     Vector3 t = result.Direction(-Translation());
     result.m[0][3] = t.x, result.m[1][3] = t.y, result.m[2][3] = t.z;
     return result;
 }
 
-float SmoothDamp(float current, float target, float& velocity, float smoothTime, float deltaTime, float maxSpeed) {
+float SmoothDamp(float current, float target, float& velocity, float smoothTime, float deltaTime,
+                 float maxSpeed) {
     // A spring that is critically damped, its exponential approximated so that any frame time is stable.
     smoothTime = std::max(0.0001f, smoothTime);
     if (deltaTime <= 0) return current;
@@ -183,7 +194,8 @@ Vector2 SmoothDamp(Vector2 current, Vector2 target, Vector2& velocity, float smo
             SmoothDamp(current.y, target.y, velocity.y, smoothTime, deltaTime)};
 }
 
-Vector3 SmoothDamp(const Vector3& current, const Vector3& target, Vector3& velocity, float smoothTime, float deltaTime) {
+Vector3 SmoothDamp(const Vector3& current, const Vector3& target, Vector3& velocity, float smoothTime,
+                   float deltaTime) {
     return {SmoothDamp(current.x, target.x, velocity.x, smoothTime, deltaTime),
             SmoothDamp(current.y, target.y, velocity.y, smoothTime, deltaTime),
             SmoothDamp(current.z, target.z, velocity.z, smoothTime, deltaTime)};

@@ -4,7 +4,9 @@ namespace Engine {
 
 static uint64_t state = 0x9E3779B97F4A7C15u;
 
-void Random::Seed(uint64_t seed) { state = seed * 0x9E3779B97F4A7C15u + 0xD1B54A32D192ED03u; }
+void Random::Seed(uint64_t seed) {
+    state = seed * 0x9E3779B97F4A7C15u + 0xD1B54A32D192ED03u;
+}
 
 uint64_t Random::Next() {  // splitmix64
     uint64_t z = state += 0x9E3779B97F4A7C15u;
@@ -13,7 +15,9 @@ uint64_t Random::Next() {  // splitmix64
     return z ^ (z >> 31);
 }
 
-float Random::Range(float min, float max) { return min + (max - min) * float(Next() >> 40) / float((1 << 24) - 1); }
+float Random::Range(float min, float max) {
+    return min + (max - min) * float(Next() >> 40) / float((1 << 24) - 1);
+}
 
 int Random::Range(int min, int max) {
     if (max <= min) return min;

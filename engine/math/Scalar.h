@@ -11,8 +11,12 @@ inline constexpr float pi = 3.14159265358979f;
 inline constexpr float toRadians = pi / 180;
 inline constexpr float toDegrees = 180 / pi;
 
-inline constexpr float Clamp01(float x) { return x < 0 ? 0 : x > 1 ? 1 : x; }
-inline constexpr float Lerp(float a, float b, float t) { return a + (b - a) * t; }
+inline constexpr float Clamp01(float x) {
+    return x < 0 ? 0 : x > 1 ? 1 : x;
+}
+inline constexpr float Lerp(float a, float b, float t) {
+    return a + (b - a) * t;
+}
 inline constexpr float SmoothStep(float from, float to, float x) {
     float t = Clamp01((x - from) / (to - from));
     return t * t * (3 - 2 * t);
@@ -25,6 +29,7 @@ float DeltaAngle(float from, float to);
 float SmoothDamp(float current, float target, float& velocity, float smoothTime, float deltaTime,
                  float maxSpeed = std::numeric_limits<float>::max() / 1e6f);
 Vector2 SmoothDamp(Vector2 current, Vector2 target, Vector2& velocity, float smoothTime, float deltaTime);
-Vector3 SmoothDamp(const Vector3& current, const Vector3& target, Vector3& velocity, float smoothTime, float deltaTime);
+Vector3 SmoothDamp(const Vector3& current, const Vector3& target, Vector3& velocity, float smoothTime,
+                   float deltaTime);
 
 }  // namespace Engine

@@ -4,7 +4,8 @@
 
 namespace Engine {
 
-// Red, green, blue as on screen (gamma-encoded), 0 to 1, with opacity. Written "#RRGGBB" or "#RRGGBBAA" in content.
+// Red, green, blue as on screen (gamma-encoded), 0 to 1, with opacity. Written "#RRGGBB" or "#RRGGBBAA" in
+// content.
 struct Color {
     float r = 1, g = 1, b = 1, a = 1;
 
@@ -28,7 +29,9 @@ struct Rect {
     constexpr Vector2 Max() const { return {x + width, y + height}; }
     constexpr Vector2 Size() const { return {width, height}; }
     constexpr Vector2 Center() const { return {x + width / 2, y + height / 2}; }
-    constexpr bool Contains(Vector2 p) const { return p.x >= x && p.x < x + width && p.y >= y && p.y < y + height; }
+    constexpr bool Contains(Vector2 p) const {
+        return p.x >= x && p.x < x + width && p.y >= y && p.y < y + height;
+    }
     constexpr bool operator==(const Rect&) const = default;
 };
 

@@ -58,7 +58,8 @@ struct Vector3 {
     constexpr Vector3& operator-=(const Vector3& o) { return *this = *this - o; }
     constexpr Vector3& operator*=(float k) { return *this = *this * k; }
 
-    // Equal within a hundred thousandth of a metre, so that a value that went through a matrix still compares equal.
+    // Equal within a hundred thousandth of a metre, so that a value that went through a matrix still compares
+    // equal.
     constexpr bool operator==(const Vector3& o) const { return (*this - o).SquaredLength() < 1e-10f; }
 
     float Length() const { return std::sqrt(SquaredLength()); }
@@ -67,7 +68,9 @@ struct Vector3 {
         float length = Length();
         return length > 1e-5f ? *this / length : Vector3{};
     }
-    static constexpr float Dot(const Vector3& a, const Vector3& b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
+    static constexpr float Dot(const Vector3& a, const Vector3& b) {
+        return a.x * b.x + a.y * b.y + a.z * b.z;
+    }
     static constexpr Vector3 Cross(const Vector3& a, const Vector3& b) {
         return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
     }

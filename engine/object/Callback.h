@@ -15,8 +15,8 @@ namespace Engine {
 template <class... Args>
 class Event;
 
-// A stored call that can be compared: two made from the same object and operation are equal, and so are copies of
-// one closure. It pins its object, whose memory therefore stays while the callback lives.
+// A stored call that can be compared: two made from the same object and operation are equal, and so are
+// copies of one closure. It pins its object, whose memory therefore stays while the callback lives.
 template <class... Args>
 class Callback {
 public:
@@ -33,18 +33,23 @@ public:
         if constexpr (std::is_convertible_v<T*, Object*>) target = Pin<Object>(object);
     }
 
-    template <class F, class = std::enable_if_t<std::is_invocable_v<F&, Args...> && !std::is_same_v<std::decay_t<F>, Callback>>>
+    template <class F, class = std::enable_if_t<std::is_invocable_v<F&, Args...> &&
+                                                !std::is_same_v<std::decay_t<F>, Callback>>>
     Callback(F function) {
         if constexpr (std::is_pointer_v<F>) {
             if (!function) return;
             std::memcpy(identity.operation, &function, sizeof function);
         }
         call = std::make_shared<std::function<void(Args...)>>(
-            [function = std::move(function)](Args... args) mutable { function(std::forward<Args>(args)...); });
+            [function = std::move(function)](Args... args) mutable {
+                function(std::forward<Args>(args)...);
+            });
         if constexpr (!std::is_pointer_v<F>) identity.object = call.get();
     }
 
-    void operator()(Args... args) const { if (call) (*std::shared_ptr(call))(std::forward<Args>(args)...); }
+    void operator()(Args... args) const {
+        if (call) (*std::shared_ptr(call))(std::forward<Args>(args)...);
+    }
     explicit operator bool() const { return call != nullptr; }
     bool operator==(const Callback& other) const { return identity == other.identity; }
     bool operator==(std::nullptr_t) const { return !call; }
@@ -69,7 +74,9 @@ private:
 template <class... Args>
 class Event {
 public:
-    void Add(Callback<Args...> handler) { if (handler) Changed().push_back(std::move(handler)); }
+    void Add(Callback<Args...> handler) {
+        if (handler) Changed().push_back(std::move(handler));
+    }
     void Remove(const Callback<Args...>& handler) {
         if (!list) return;
         auto found = std::find(list->handlers.begin(), list->handlers.end(), handler);

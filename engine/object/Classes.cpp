@@ -9,7 +9,9 @@ static std::unordered_map<std::string, ClassInfo>& All() {
     return classes;
 }
 
-void Classes::Insert(ClassInfo info) { All()[info.name] = std::move(info); }
+void Classes::Insert(ClassInfo info) {
+    All()[info.name] = std::move(info);
+}
 
 const ClassInfo* Classes::Find(const std::string& name) {
     auto found = All().find(name);

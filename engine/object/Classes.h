@@ -75,17 +75,21 @@ private:
 
 namespace Detail {
 template <class T, class C, class Result, class... Parameters>
-std::function<void(Object&, const Json&)> MakeOperation(const char* name, Result (C::*operation)(Parameters...)) {
+std::function<void(Object&, const Json&)> MakeOperation(const char* name,
+                                                        Result (C::*operation)(Parameters...)) {
     return [name, operation](Object& object, const Json& arguments) {
         std::tuple<std::decay_t<Parameters>...> values;
         Reader reader(std::string("arguments of ") + name);
         size_t index = 0;
         std::apply(
             [&](auto&... value) {
-                ([&] {
-                    if (arguments.is_array() && index < arguments.size()) ReadValue(reader, arguments[index], value);
-                    index++;
-                }(), ...);
+                (
+                    [&] {
+                        if (arguments.is_array() && index < arguments.size())
+                            ReadValue(reader, arguments[index], value);
+                        index++;
+                    }(),
+                    ...);
                 (dynamic_cast<T&>(object).*operation)(value...);
             },
             values);
@@ -99,11 +103,16 @@ auto MakeOperation(const char* name, Result (C::*operation)(Parameters...) const
 
 template <class T>
 constexpr int floatsIn = 0;
-template <> inline constexpr int floatsIn<float> = 1;
-template <> inline constexpr int floatsIn<Vector2> = 2;
-template <> inline constexpr int floatsIn<Vector3> = 3;
-template <> inline constexpr int floatsIn<Vector4> = 4;
-template <> inline constexpr int floatsIn<Color> = 4;
+template <>
+inline constexpr int floatsIn<float> = 1;
+template <>
+inline constexpr int floatsIn<Vector2> = 2;
+template <>
+inline constexpr int floatsIn<Vector3> = 3;
+template <>
+inline constexpr int floatsIn<Vector4> = 4;
+template <>
+inline constexpr int floatsIn<Color> = 4;
 
 template <class T>
 void Classes::Add() {
@@ -112,7 +121,9 @@ void Classes::Add() {
     if constexpr (!std::is_abstract_v<T> && std::is_default_constructible_v<T>) {
         info.create = [] { return Pin<Object>(new T); };
     }
-    info.read = [](Reader& reader, const Json& json, Object& object) { ReadFields(reader, json, static_cast<T&>(object)); };
+    info.read = [](Reader& reader, const Json& json, Object& object) {
+        ReadFields(reader, json, static_cast<T&>(object));
+    };
     info.copy = [](const Object& from, Object& to, const Remap& remap) {
         ForEachField<T>([&](const char*, auto pointer) {
             auto& value = static_cast<T&>(to).*pointer;
@@ -124,7 +135,8 @@ void Classes::Add() {
         info.fields.push_back(name);
         constexpr int count = floatsIn<std::decay_t<decltype(std::declval<T&>().*pointer)>>;
         if constexpr (count > 0)
-            info.floats[name] = {count, [pointer](Object& object) { return (float*)&(static_cast<T&>(object).*pointer); }};
+            info.floats[name] = {
+                count, [pointer](Object& object) { return (float*)&(static_cast<T&>(object).*pointer); }};
     });
     ForEachOperation<T>([&](const char* name, auto pointer) {
         info.operations[name] = Detail::MakeOperation<T>(name, pointer);

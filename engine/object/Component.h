@@ -10,10 +10,11 @@ class Transform;
 class Collider;
 struct Contact;
 
-// What gives a scene object its behaviour. All operations below are called by the stage; a component names only
-// those it needs. Created runs once, at the first activation; Start before the first frame step.
+// What gives a scene object its behaviour. All operations below are called by the stage; a component names
+// only those it needs. Created runs once, at the first activation; Start before the first frame step.
 //
-// A class may say `static constexpr int stepOrder = …`: lower ones start and step earlier within a frame (default 0).
+// A class may say `static constexpr int stepOrder = …`: lower ones start and step earlier within a frame
+// (default 0).
 class Component : public Object {
     LAMPLIT_OBJECT(Component, ())
 
@@ -51,7 +52,7 @@ private:
 
     SceneObject* owner = nullptr;
     Pin<SceneObject> keepsOwner;  // but for the Transform, which its object keeps
-    bool wanted = true;   // the own switch
+    bool wanted = true;           // the own switch
     bool created = false, live = false, started = false;
     unsigned steps = 0;
     int order = 0;

@@ -6,19 +6,21 @@
 #include <string_view>
 #include <type_traits>
 
-// Inside a class: names its fields, and the operations that content may call, once for everything that needs names:
-// templates, scenes, assets, database rows, saves, buttons and clip events. At most 50 names a class.
+// Inside a class: names its fields, and the operations that content may call, once for everything that needs
+// names: templates, scenes, assets, database rows, saves, buttons and clip events. At most 50 names a class.
 //   class Lantern : public Component {
 //       LAMPLIT_DESCRIBE(Lantern, (Component), radius, flame, Light)
-#define LAMPLIT_DESCRIBE(Class, Bases, ...)                            \
-    BOOST_DESCRIBE_CLASS(Class, Bases, (), (), (__VA_ARGS__))          \
-public:                                                                \
+#define LAMPLIT_DESCRIBE(Class, Bases, ...)                   \
+    BOOST_DESCRIBE_CLASS(Class, Bases, (), (), (__VA_ARGS__)) \
+public:                                                       \
     static constexpr const char* className = #Class;
 
 // The same for a component or an asset, which also answers its name at run time.
-#define LAMPLIT_OBJECT(Class, Bases, ...)      \
+#define LAMPLIT_OBJECT(Class, Bases, ...)       \
     LAMPLIT_DESCRIBE(Class, Bases, __VA_ARGS__) \
-    const char* ClassName() const override { return #Class; }
+    const char* ClassName() const override {    \
+        return #Class;                          \
+    }
 
 // After an enumeration, in its namespace: its values by name.
 #define LAMPLIT_ENUM(Enum, ...) BOOST_DESCRIBE_ENUM(Enum, __VA_ARGS__)

@@ -6,9 +6,13 @@ namespace Engine {
 
 static std::array<std::string, 32> names{"Default", "", "Ignore Raycast"};
 
-void Layers::Name(int layer, std::string name) { names.at(size_t(layer)) = std::move(name); }
+void Layers::Name(int layer, std::string name) {
+    names.at(size_t(layer)) = std::move(name);
+}
 
-const std::string& Layers::NameOf(int layer) { return names.at(size_t(layer)); }
+const std::string& Layers::NameOf(int layer) {
+    return names.at(size_t(layer));
+}
 
 int Layers::Find(const std::string& name) {
     for (size_t i = 0; i < names.size(); i++)

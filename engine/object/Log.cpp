@@ -8,9 +8,13 @@ namespace Engine {
 static Log::Listener listener;
 static bool quiet = false;
 
-Log::Listener Log::Listen(Listener next) { return std::exchange(listener, std::move(next)); }
+Log::Listener Log::Listen(Listener next) {
+    return std::exchange(listener, std::move(next));
+}
 
-void Log::Quiet(bool value) { quiet = value; }
+void Log::Quiet(bool value) {
+    quiet = value;
+}
 
 void Log::Write(Level level, const std::string& line) {
     static const char* const names[] = {"", "warning: ", "error: "};

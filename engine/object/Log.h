@@ -14,11 +14,17 @@ public:
     using Listener = std::function<void(Level, const std::string&)>;
 
     template <class... Parts>
-    static void Info(const Parts&... parts) { Write(Level::Info, Join(parts...)); }
+    static void Info(const Parts&... parts) {
+        Write(Level::Info, Join(parts...));
+    }
     template <class... Parts>
-    static void Warning(const Parts&... parts) { Write(Level::Warning, Join(parts...)); }
+    static void Warning(const Parts&... parts) {
+        Write(Level::Warning, Join(parts...));
+    }
     template <class... Parts>
-    static void Error(const Parts&... parts) { Write(Level::Error, Join(parts...)); }
+    static void Error(const Parts&... parts) {
+        Write(Level::Error, Join(parts...));
+    }
 
     // Returns the listener before, so that a test can put it back.
     static Listener Listen(Listener listener);

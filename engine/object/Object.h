@@ -60,8 +60,8 @@ ObjectHandle* HandleOf(T* target) {
     }
 }
 
-// How one object points at another. Counts as absent from the moment its target is destroyed, yet can still be
-// compared and used as a key. Using an absent one raises AbsentObject.
+// How one object points at another. Counts as absent from the moment its target is destroyed, yet can still
+// be compared and used as a key. Using an absent one raises AbsentObject.
 template <class T>
 class Ref {
 public:
@@ -70,7 +70,9 @@ public:
     Ref(T* target) : pointer(target), handle(HandleOf(target)) { Hold(); }
     Ref(T& target) : Ref(&target) {}
     template <class U, class = std::enable_if_t<std::is_convertible_v<U*, T*>>>
-    Ref(const Ref<U>& other) : pointer(other.Raw()), handle(other.Handle()) { Hold(); }
+    Ref(const Ref<U>& other) : pointer(other.Raw()), handle(other.Handle()) {
+        Hold();
+    }
     Ref(const Ref& other) : pointer(other.pointer), handle(other.handle) { Hold(); }
     Ref(Ref&& other) noexcept
         : pointer(std::exchange(other.pointer, nullptr)), handle(std::exchange(other.handle, nullptr)) {}
@@ -79,7 +81,9 @@ public:
         std::swap(handle, other.handle);
         return *this;
     }
-    ~Ref() { if (handle) DropRef(handle); }
+    ~Ref() {
+        if (handle) DropRef(handle);
+    }
 
     explicit operator bool() const { return handle && !handle->destroyed && handle->object; }
     T* operator->() const { return &**this; }
@@ -94,22 +98,28 @@ public:
     ObjectHandle* Handle() const { return handle; }
 
     template <class U>
-    Ref<U> As() const { return Ref<U>(dynamic_cast<U*>(Get())); }
+    Ref<U> As() const {
+        return Ref<U>(dynamic_cast<U*>(Get()));
+    }
 
     template <class U>
-    bool operator==(const Ref<U>& other) const { return handle == other.Handle(); }
+    bool operator==(const Ref<U>& other) const {
+        return handle == other.Handle();
+    }
     bool operator==(std::nullptr_t) const { return !*this; }
     bool operator<(const Ref& other) const { return std::less<>()(handle, other.handle); }
 
 private:
-    void Hold() { if (handle) AddRef(handle); }
+    void Hold() {
+        if (handle) AddRef(handle);
+    }
 
     T* pointer = nullptr;
     ObjectHandle* handle = nullptr;
 };
 
-// Keeps the memory of its target, destroyed or not: for owners, stored callables and suspended methods, and for
-// assets, which stay loaded while something uses them.
+// Keeps the memory of its target, destroyed or not: for owners, stored callables and suspended methods, and
+// for assets, which stay loaded while something uses them.
 template <class T>
 class Pin {
 public:
@@ -118,7 +128,9 @@ public:
     explicit Pin(T* target) : pointer(target), handle(HandleOf(target)) { Hold(); }
     Pin(const Ref<T>& ref) : Pin(ref.Raw()) {}
     template <class U, class = std::enable_if_t<std::is_convertible_v<U*, T*>>>
-    Pin(const Pin<U>& other) : pointer(other.Get()), handle(other.Handle()) { Hold(); }
+    Pin(const Pin<U>& other) : pointer(other.Get()), handle(other.Handle()) {
+        Hold();
+    }
     Pin(const Pin& other) : pointer(other.pointer), handle(other.handle) { Hold(); }
     Pin(Pin&& other) noexcept
         : pointer(std::exchange(other.pointer, nullptr)), handle(std::exchange(other.handle, nullptr)) {}
@@ -127,7 +139,9 @@ public:
         std::swap(handle, other.handle);
         return *this;
     }
-    ~Pin() { if (handle) DropPin(handle); }
+    ~Pin() {
+        if (handle) DropPin(handle);
+    }
 
     explicit operator bool() const { return pointer != nullptr; }
     T* operator->() const { return &**this; }
@@ -140,19 +154,24 @@ public:
     operator Ref<T>() const { return Ref<T>(pointer); }
 
     template <class U>
-    Pin<U> As() const { return Pin<U>(dynamic_cast<U*>(pointer)); }
+    Pin<U> As() const {
+        return Pin<U>(dynamic_cast<U*>(pointer));
+    }
 
     bool operator==(const Pin& other) const { return handle == other.handle; }
     bool operator==(std::nullptr_t) const { return !pointer; }
 
 private:
-    void Hold() { if (handle) AddPin(handle); }
+    void Hold() {
+        if (handle) AddPin(handle);
+    }
 
     T* pointer = nullptr;
     ObjectHandle* handle = nullptr;
 };
 
-// Until it returns nobody keeps the object: a constructor must not let a pin of it come and go, as a Method does.
+// Until it returns nobody keeps the object: a constructor must not let a pin of it come and go, as a Method
+// does.
 template <class T, class... Args>
 Pin<T> New(Args&&... args) {
     return Pin<T>(new T(std::forward<Args>(args)...));

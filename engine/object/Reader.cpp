@@ -16,7 +16,8 @@ public:
     LineFinder(const std::string& text, const std::vector<std::string>& path) : text(text), path(path) {}
 
     int Line() {
-        Json::sax_parse(Counted{text.data(), this}, Counted{text.data() + text.size(), this}, this, Json::input_format_t::json, true, true);
+        Json::sax_parse(Counted{text.data(), this}, Counted{text.data() + text.size(), this}, this,
+                        Json::input_format_t::json, true, true);
         return line;
     }
 
@@ -29,13 +30,28 @@ public:
     bool binary(binary_t&) override { return Value(); }
     bool start_object(size_t) override { return Open(false); }
     bool start_array(size_t) override { return Open(true); }
-    bool key(string_t& name) override { levels.back().name = name; return true; }
-    bool end_object() override { levels.pop_back(); return true; }
-    bool end_array() override { levels.pop_back(); return true; }
-    bool parse_error(size_t, const std::string&, const nlohmann::detail::exception&) override { return false; }
+    bool key(string_t& name) override {
+        levels.back().name = name;
+        return true;
+    }
+    bool end_object() override {
+        levels.pop_back();
+        return true;
+    }
+    bool end_array() override {
+        levels.pop_back();
+        return true;
+    }
+    bool parse_error(size_t, const std::string&, const nlohmann::detail::exception&) override {
+        return false;
+    }
 
 private:
-    struct Level { bool array; int index = -1; std::string name; };
+    struct Level {
+        bool array;
+        int index = -1;
+        std::string name;
+    };
 
     // The parser reads through this, so that it is known how far it has come.
     struct Counted {
@@ -47,8 +63,15 @@ private:
         const char* at;
         LineFinder* finder;
         const char& operator*() const { return *at; }
-        Counted& operator++() { finder->reached = ++at; return *this; }
-        Counted operator++(int) { Counted before = *this; ++*this; return before; }
+        Counted& operator++() {
+            finder->reached = ++at;
+            return *this;
+        }
+        Counted operator++(int) {
+            Counted before = *this;
+            ++*this;
+            return before;
+        }
         bool operator==(const Counted& o) const { return at == o.at; }
         bool operator!=(const Counted& o) const { return at != o.at; }
     };
@@ -60,7 +83,8 @@ private:
             const Level& level = levels[depth];
             if ((level.array ? std::to_string(level.index) : level.name) != path[depth]) break;
         }
-        if (depth >= best && depth == levels.size()) {  // as deep as the path goes, or as near as the text comes
+        if (depth >= best &&
+            depth == levels.size()) {  // as deep as the path goes, or as near as the text comes
             if (depth > best || line == 0) line = 1 + int(std::count(text.data(), reached, '\n'));
             best = depth;
         }
@@ -133,7 +157,8 @@ bool ReadCurve(Reader& reader, const Json& json, Curve& curve) {
         float numbers[4] = {};
         bool full = json[i].is_array() && json[i].size() == 4;
         if (!ReadNumbers(reader, json[i], numbers, full ? 4 : 2)) return false;
-        if (i && numbers[0] <= read.keys.back().time) return reader.Fault("keys must go forward in time"), false;
+        if (i && numbers[0] <= read.keys.back().time)
+            return reader.Fault("keys must go forward in time"), false;
         read.keys.push_back({numbers[0], numbers[1], numbers[2], numbers[3]});
         smooth &= !full;
     }

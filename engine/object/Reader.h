@@ -17,8 +17,8 @@
 
 namespace Engine {
 
-// Reads authored JSON into described values. A wrong value is named in the log with file and line, the field keeps
-// its default, and reading goes on.
+// Reads authored JSON into described values. A wrong value is named in the log with file and line, the field
+// keeps its default, and reading goes on.
 class Reader {
 public:
     // `text` is the file's own text, needed only to find the line of a fault.
@@ -40,11 +40,12 @@ public:
         Reader& reader;
     };
 
-    // The template loader, which finds objects and components by their path once all of them exist. `assign` is
-    // offered the object, then each of its components, until it takes one.
+    // The template loader, which finds objects and components by their path once all of them exist. `assign`
+    // is offered the object, then each of its components, until it takes one.
     struct Resolver {
         virtual ~Resolver() = default;
-        virtual void ObjectReference(Reader& reader, const std::string& path, std::function<bool(Object*)> assign) = 0;
+        virtual void ObjectReference(Reader& reader, const std::string& path,
+                                     std::function<bool(Object*)> assign) = 0;
     };
     Resolver* resolver = nullptr;
     // Set by the asset room: the asset at an address, or null.
@@ -59,17 +60,32 @@ private:
 };
 
 namespace Detail {
-template <class T> struct IsVector : std::false_type {};
-template <class T> struct IsVector<std::vector<T>> : std::true_type {};
-template <class T> struct IsMap : std::false_type {};
-template <class T> struct IsMap<std::map<std::string, T>> : std::true_type {};
-template <class T> struct IsMap<std::unordered_map<std::string, T>> : std::true_type {};
-template <class T> struct IsOptional : std::false_type {};
-template <class T> struct IsOptional<std::optional<T>> : std::true_type {};
-template <class T> struct IsRef : std::false_type {};
-template <class T> struct IsRef<Ref<T>> : std::true_type { using Target = T; };
-template <class T> struct IsPin : std::false_type {};
-template <class T> struct IsPin<Pin<T>> : std::true_type { using Target = T; };
+template <class T>
+struct IsVector : std::false_type {};
+template <class T>
+struct IsVector<std::vector<T>> : std::true_type {};
+template <class T>
+struct IsMap : std::false_type {};
+template <class T>
+struct IsMap<std::map<std::string, T>> : std::true_type {};
+template <class T>
+struct IsMap<std::unordered_map<std::string, T>> : std::true_type {};
+template <class T>
+struct IsOptional : std::false_type {};
+template <class T>
+struct IsOptional<std::optional<T>> : std::true_type {};
+template <class T>
+struct IsRef : std::false_type {};
+template <class T>
+struct IsRef<Ref<T>> : std::true_type {
+    using Target = T;
+};
+template <class T>
+struct IsPin : std::false_type {};
+template <class T>
+struct IsPin<Pin<T>> : std::true_type {
+    using Target = T;
+};
 }  // namespace Detail
 
 bool ReadNumbers(Reader& reader, const Json& json, float* numbers, int count);
@@ -79,12 +95,15 @@ bool ReadCurve(Reader& reader, const Json& json, Curve& curve);
 template <class T>
 void ReadFields(Reader& reader, const Json& json, T& value, bool namesMayBeOthers = false);
 
-// A room that stores a type of its own gives an overload ReadValue(Reader&, const Json&, Type&) beside the type.
+// A room that stores a type of its own gives an overload ReadValue(Reader&, const Json&, Type&) beside the
+// type.
 template <class T>
 void ReadValue(Reader& reader, const Json& json, T& value) {
     if constexpr (std::is_same_v<T, bool>) {
-        if (json.is_boolean()) value = json.template get<bool>();
-        else reader.Fault("expected true or false");
+        if (json.is_boolean())
+            value = json.template get<bool>();
+        else
+            reader.Fault("expected true or false");
     } else if constexpr (std::is_enum_v<T>) {
         if constexpr (isDescribedEnum<T>) {
             if (json.is_array()) {  // a set of flags
@@ -103,24 +122,34 @@ void ReadValue(Reader& reader, const Json& json, T& value) {
                 return;
             }
         }
-        if (json.is_number_integer()) value = T(json.template get<int64_t>());
-        else reader.Fault("expected a name");
+        if (json.is_number_integer())
+            value = T(json.template get<int64_t>());
+        else
+            reader.Fault("expected a name");
     } else if constexpr (std::is_integral_v<T>) {
-        if (json.is_number_integer()) value = json.template get<T>();
-        else reader.Fault("expected a whole number");
+        if (json.is_number_integer())
+            value = json.template get<T>();
+        else
+            reader.Fault("expected a whole number");
     } else if constexpr (std::is_floating_point_v<T>) {
-        if (json.is_number()) value = json.template get<T>();
-        else reader.Fault("expected a number");
+        if (json.is_number())
+            value = json.template get<T>();
+        else
+            reader.Fault("expected a number");
     } else if constexpr (std::is_same_v<T, std::string>) {
-        if (json.is_string()) value = json.template get<std::string>();
-        else reader.Fault("expected a text");
+        if (json.is_string())
+            value = json.template get<std::string>();
+        else
+            reader.Fault("expected a text");
     } else if constexpr (std::is_same_v<T, Json>) {
         value = json;
     } else if constexpr (std::is_same_v<T, Vector2>) {
         ReadNumbers(reader, json, &value.x, 2);
     } else if constexpr (std::is_same_v<T, Vector3>) {
-        if (json.is_number()) value = Vector3::one * json.template get<float>();
-        else ReadNumbers(reader, json, &value.x, 3);
+        if (json.is_number())
+            value = Vector3::one * json.template get<float>();
+        else
+            ReadNumbers(reader, json, &value.x, 3);
     } else if constexpr (std::is_same_v<T, Vector4> || std::is_same_v<T, Rect>) {
         ReadNumbers(reader, json, &value.x, 4);
     } else if constexpr (std::is_same_v<T, Quaternion>) {  // written as Euler angles
@@ -131,8 +160,10 @@ void ReadValue(Reader& reader, const Json& json, T& value) {
     } else if constexpr (std::is_same_v<T, Curve>) {
         ReadCurve(reader, json, value);
     } else if constexpr (Detail::IsOptional<T>::value) {
-        if (json.is_null()) value.reset();
-        else ReadValue(reader, json, value.emplace());
+        if (json.is_null())
+            value.reset();
+        else
+            ReadValue(reader, json, value.emplace());
     } else if constexpr (Detail::IsVector<T>::value) {
         if (!json.is_array()) return reader.Fault("expected a list");
         value.clear();
@@ -157,7 +188,8 @@ void ReadValue(Reader& reader, const Json& json, T& value) {
         // Ref: an object or component of this template or scene. Pin: an asset, by address.
         if (json.is_null()) return;
         if (!json.is_string()) return reader.Fault("expected a path or an address");
-        using Target = typename std::conditional_t<Detail::IsRef<T>::value, Detail::IsRef<T>, Detail::IsPin<T>>::Target;
+        using Target =
+            typename std::conditional_t<Detail::IsRef<T>::value, Detail::IsRef<T>, Detail::IsPin<T>>::Target;
         const std::string& name = json.template get_ref<const std::string&>();
         if constexpr (Detail::IsRef<T>::value) {
             if (!reader.resolver) return reader.Fault("no objects can be referred to here");
@@ -168,8 +200,10 @@ void ReadValue(Reader& reader, const Json& json, T& value) {
             });
         } else {
             Object* asset = Reader::findAsset ? Reader::findAsset(name) : nullptr;
-            if (auto* typed = dynamic_cast<Target*>(asset)) value = Pin<Target>(typed);
-            else if (!name.empty()) reader.Fault("no such asset of this kind: \"" + name + "\"");
+            if (auto* typed = dynamic_cast<Target*>(asset))
+                value = Pin<Target>(typed);
+            else if (!name.empty())
+                reader.Fault("no such asset of this kind: \"" + name + "\"");
         }
     } else if constexpr (isDescribed<T>) {
         ReadFields(reader, json, value);

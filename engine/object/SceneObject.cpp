@@ -10,9 +10,13 @@ void Component::enabled(bool value) {
     if (owner) owner->Refresh(*this);
 }
 
-std::string SceneObject::Path() const { return above ? above->Path() + "/" + name : name; }
+std::string SceneObject::Path() const {
+    return above ? above->Path() + "/" + name : name;
+}
 
-Scene* SceneObject::scene() const { return above ? above->scene() : home; }
+Scene* SceneObject::scene() const {
+    return above ? above->scene() : home;
+}
 
 SceneObject::~SceneObject() {
     // Whoever still holds the Transform of an object long gone finds a destroyed one, not freed memory.
@@ -26,7 +30,8 @@ SceneObject::~SceneObject() {
     if (placement) placement->owner = gone;
 }
 
-SceneObject& SceneObject::CreateWith(Pin<Transform> transform, std::string name, SceneObject* parent, bool active) {
+SceneObject& SceneObject::CreateWith(Pin<Transform> transform, std::string name, SceneObject* parent,
+                                     bool active) {
     auto made = Pin<SceneObject>(new SceneObject(std::move(name)));
     SceneObject& object = *made;
     World::Born();
@@ -155,8 +160,10 @@ void Transform::siblingIndex(int index) {
     auto& siblings = object.parent() ? object.parent()->below : object.home->objects;
     auto from = siblings.begin() + siblingIndex();
     auto to = siblings.begin() + std::clamp(index, 0, int(siblings.size()) - 1);
-    if (from < to) std::rotate(from, from + 1, to + 1);
-    else std::rotate(to, from, from + 1);
+    if (from < to)
+        std::rotate(from, from + 1, to + 1);
+    else
+        std::rotate(to, from, from + 1);
 }
 
 }  // namespace Engine

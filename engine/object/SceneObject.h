@@ -22,7 +22,8 @@ public:
     static SceneObject& Create(std::string name, SceneObject* parent = nullptr, bool active = true) {
         return CreateWith(Pin<Transform>(new TransformClass), std::move(name), parent, active);
     }
-    static SceneObject& CreateWith(Pin<Transform> transform, std::string name, SceneObject* parent, bool active = true);
+    static SceneObject& CreateWith(Pin<Transform> transform, std::string name, SceneObject* parent,
+                                   bool active = true);
 
     std::string name;
     std::string tag;
@@ -64,12 +65,14 @@ public:
     template <class T>
     std::vector<Ref<T>> GetComponentsInChildren(bool includeInactive = false) const {
         std::vector<Ref<T>> found;
-        Walk([&](const SceneObject& object) {
-            for (auto& component : object.parts)
-                if (!component->IsDestroyed())
-                    if (auto* one = dynamic_cast<T*>(component.Get())) found.push_back(Ref<T>(one));
-            return true;
-        }, includeInactive);
+        Walk(
+            [&](const SceneObject& object) {
+                for (auto& component : object.parts)
+                    if (!component->IsDestroyed())
+                        if (auto* one = dynamic_cast<T*>(component.Get())) found.push_back(Ref<T>(one));
+                return true;
+            },
+            includeInactive);
         return found;
     }
     template <class T>

@@ -5,7 +5,9 @@
 
 namespace Engine {
 
-Transform& Component::transform() const { return owner->transform(); }
+Transform& Component::transform() const {
+    return owner->transform();
+}
 
 Transform* Transform::parent() const {
     SceneObject* above = sceneObject().parent();
@@ -21,7 +23,9 @@ const Matrix& Transform::Local() const {
     return world;
 }
 
-void Transform::Moved() { Invalidate(); }
+void Transform::Moved() {
+    Invalidate();
+}
 
 void Transform::Invalidate() {
     if (stale) return;  // then everything below is stale, too: reading a child reads its parents
@@ -67,9 +71,13 @@ void Transform::SetParent(Transform* parent, bool keepWorld) {
     ParentChanged(keepWorld);
 }
 
-int Transform::childCount() const { return int(sceneObject().children().size()); }
+int Transform::childCount() const {
+    return int(sceneObject().children().size());
+}
 
-Transform& Transform::Child(int index) const { return sceneObject().children().at(size_t(index))->transform(); }
+Transform& Transform::Child(int index) const {
+    return sceneObject().children().at(size_t(index))->transform();
+}
 
 Transform* Transform::Find(std::string_view path) const {
     const Transform* at = this;
@@ -82,7 +90,10 @@ Transform* Transform::Find(std::string_view path) const {
         } else if (step != "." && !step.empty()) {
             const Transform* next = nullptr;
             for (auto& child : at->sceneObject().children())
-                if (child->name == step && !child->IsDestroyed()) { next = &child->transform(); break; }
+                if (child->name == step && !child->IsDestroyed()) {
+                    next = &child->transform();
+                    break;
+                }
             at = next;
         }
         if (!at) return nullptr;

@@ -13,13 +13,22 @@ class Transform : public Component {
 
 public:
     const Vector3& localPosition() const { return place; }
-    void localPosition(const Vector3& value) { place = value; Moved(); }
+    void localPosition(const Vector3& value) {
+        place = value;
+        Moved();
+    }
     const Quaternion& localRotation() const { return turn; }
-    void localRotation(const Quaternion& value) { turn = value; Moved(); }
+    void localRotation(const Quaternion& value) {
+        turn = value;
+        Moved();
+    }
     Vector3 localEulerAngles() const { return turn.EulerAngles(); }
     void localEulerAngles(const Vector3& degrees) { localRotation(Quaternion::Euler(degrees)); }
     const Vector3& localScale() const { return size; }
-    void localScale(const Vector3& value) { size = value; Moved(); }
+    void localScale(const Vector3& value) {
+        size = value;
+        Moved();
+    }
 
     Vector3 position() const { return Local().Translation(); }
     void position(const Vector3& value);

@@ -65,9 +65,13 @@ Scene& World::activeScene() {
     return *now.active;
 }
 
-void World::activeScene(Scene& scene) { Now().active = &scene; }
+void World::activeScene(Scene& scene) {
+    Now().active = &scene;
+}
 
-const std::vector<std::unique_ptr<Scene>>& World::scenes() { return Now().scenes; }
+const std::vector<std::unique_ptr<Scene>>& World::scenes() {
+    return Now().scenes;
+}
 
 void World::MoveToScene(SceneObject& object, Scene& scene) {
     if (object.parent()) return Log::Error(object.Path(), ": only a root object moves to another scene");
@@ -82,7 +86,9 @@ void World::Keep(SceneObject& object) {
     MoveToScene(object, kept ? *kept : AddScene(keptScene));
 }
 
-bool World::isKept(const Scene& scene) { return scene.name == keptScene; }
+bool World::isKept(const Scene& scene) {
+    return scene.name == keptScene;
+}
 
 Ref<SceneObject> World::Find(std::string_view path) {
     if (!path.empty() && path[0] == '/') path.remove_prefix(1);
@@ -91,8 +97,10 @@ Ref<SceneObject> World::Find(std::string_view path) {
     for (auto& scene : Now().scenes) {
         for (auto& object : scene->objects) {
             if (object->name != root || !object->activeInHierarchy()) continue;
-            Transform* found = slash == path.npos ? &object->transform() : object->transform().Find(path.substr(slash + 1));
-            if (found && found->sceneObject().activeInHierarchy()) return Ref<SceneObject>(found->sceneObject());
+            Transform* found =
+                slash == path.npos ? &object->transform() : object->transform().Find(path.substr(slash + 1));
+            if (found && found->sceneObject().activeInHierarchy())
+                return Ref<SceneObject>(found->sceneObject());
         }
     }
     return {};
@@ -108,9 +116,12 @@ void World::MarkAbsent(SceneObject& object) {
 
 void World::Destroy(Object& target) {
     if (target.IsDestroyed()) return;
-    if (auto* object = dynamic_cast<SceneObject*>(&target)) MarkAbsent(*object);
-    else if (auto* component = dynamic_cast<Component*>(&target)) component->MarkDestroyed();
-    else return Log::Error("only scene objects and components can be destroyed, not a ", target.ClassName());
+    if (auto* object = dynamic_cast<SceneObject*>(&target))
+        MarkAbsent(*object);
+    else if (auto* component = dynamic_cast<Component*>(&target))
+        component->MarkDestroyed();
+    else
+        return Log::Error("only scene objects and components can be destroyed, not a ", target.ClassName());
     Now().dying.push_back(Pin<Object>(&target));
 }
 
@@ -157,13 +168,13 @@ void World::End(SceneObject& object) {
 SceneObject& World::Copy(const SceneObject& original, SceneObject* parent) {
     Remap remap;
     std::vector<std::pair<const Component*, Component*>> pairs;
-    std::function<SceneObject&(const SceneObject&, SceneObject*, bool)> make = [&](const SceneObject& from, SceneObject* under,
-                                                                                  bool root) -> SceneObject& {
+    std::function<SceneObject&(const SceneObject&, SceneObject*, bool)> make =
+        [&](const SceneObject& from, SceneObject* under, bool root) -> SceneObject& {
         const ClassInfo* kind = Classes::Of(from.transform());
         auto placement = kind && kind->create ? kind->create().As<Transform>() : New<Transform>();
         // Inactive until everything is in place, so that no creation call sees half a copy.
-        SceneObject& to =
-            SceneObject::CreateWith(placement, root ? from.name + "(Clone)" : from.name, under, !root && from.wanted);
+        SceneObject& to = SceneObject::CreateWith(placement, root ? from.name + "(Clone)" : from.name, under,
+                                                  !root && from.wanted);
         to.tag = from.tag, to.layer = from.layer, to.isStatic = from.isStatic;
         to.transform().localPosition(from.transform().localPosition());
         to.transform().localRotation(from.transform().localRotation());
@@ -171,7 +182,8 @@ SceneObject& World::Copy(const SceneObject& original, SceneObject* parent) {
         remap[&from] = &to;
         for (auto& component : from.parts) {
             if (component->IsDestroyed()) continue;
-            Component* copy = component.Get() == &from.transform() ? &to.transform() : to.AddComponent(component->ClassName());
+            Component* copy = component.Get() == &from.transform() ? &to.transform()
+                                                                   : to.AddComponent(component->ClassName());
             if (!copy) continue;
             copy->wanted = component->wanted;
             remap[component.Get()] = copy;
@@ -220,7 +232,8 @@ void World::StartPending() {
 }
 
 void World::RunSteps(int kind, void (Component::*step)()) {
-    // Starts run before every order, so that what the entry object made this frame starts before it is first stepped.
+    // Starts run before every order, so that what the entry object made this frame starts before it is first
+    // stepped.
     StartPending();
     for (auto& [order, list] : Now().lists[kind]) {
         size_t count = list.size();
@@ -231,7 +244,8 @@ void World::RunSteps(int kind, void (Component::*step)()) {
             try {
                 (component->*step)();
             } catch (const std::exception& failure) {
-                Log::Error(component->ClassName(), " of ", component->sceneObject().Path(), ": ", failure.what());
+                Log::Error(component->ClassName(), " of ", component->sceneObject().Path(), ": ",
+                           failure.what());
             }
         }
         std::erase(list, nullptr);
@@ -239,14 +253,21 @@ void World::RunSteps(int kind, void (Component::*step)()) {
     }
 }
 
-void World::RunFrameSteps() { RunSteps(0, &Component::OnFrame); }
-void World::RunAfterFrameSteps() { RunSteps(1, &Component::OnAfterFrame); }
-void World::RunPhysicsSteps() { RunSteps(2, &Component::OnPhysicsStep); }
+void World::RunFrameSteps() {
+    RunSteps(0, &Component::OnFrame);
+}
+void World::RunAfterFrameSteps() {
+    RunSteps(1, &Component::OnAfterFrame);
+}
+void World::RunPhysicsSteps() {
+    RunSteps(2, &Component::OnPhysicsStep);
+}
 
 void World::EndFrame(float scaledSeconds) {
     State& now = Now();
     for (size_t i = 0; i < now.doomed.size(); i++)
-        if ((now.doomed[i].remaining -= scaledSeconds) <= 0 && now.doomed[i].object) Destroy(*now.doomed[i].object);
+        if ((now.doomed[i].remaining -= scaledSeconds) <= 0 && now.doomed[i].object)
+            Destroy(*now.doomed[i].object);
     std::erase_if(now.doomed, [](auto& one) { return !one.object; });
     while (!now.dying.empty()) {
         for (auto& target : std::exchange(now.dying, {})) {
@@ -263,11 +284,13 @@ void World::Notify(const std::function<void(Component&)>& notice) {
     std::vector<Pin<Component>> listeners;
     for (auto& scene : Now().scenes)
         for (auto& root : scene->objects)
-            root->Walk([&](const SceneObject& object) {
-                for (auto& component : object.parts)
-                    if (component->live) listeners.push_back(component);
-                return true;
-            }, false);
+            root->Walk(
+                [&](const SceneObject& object) {
+                    for (auto& component : object.parts)
+                        if (component->live) listeners.push_back(component);
+                    return true;
+                },
+                false);
     for (auto& component : listeners)
         if (!component->IsDestroyed()) Guarded(component->ClassName(), [&] { notice(*component); });
 }
@@ -279,8 +302,12 @@ void World::Clear() {
     Now().doomed.clear();
 }
 
-int World::liveObjects() { return Now().live; }
+int World::liveObjects() {
+    return Now().live;
+}
 
-void World::Born() { Now().live++; }
+void World::Born() {
+    Now().live++;
+}
 
 }  // namespace Engine

@@ -49,7 +49,8 @@ public:
         return {};
     }
 
-    // Absent at once; its last calls (disabled, destroyed) and the end of its memory come at the end of the frame.
+    // Absent at once; its last calls (disabled, destroyed) and the end of its memory come at the end of the
+    // frame.
     static void Destroy(Object& objectOrComponent);
     static void Destroy(Object& objectOrComponent, float delaySeconds);
     static void DestroyNow(Object& objectOrComponent);
@@ -63,7 +64,7 @@ public:
     static void RunAfterFrameSteps();
     static void EndFrame(float scaledSeconds);
     static void Notify(const std::function<void(Component&)>& notice);  // application pause, focus, quit
-    static void Clear();  // everything, kept objects too
+    static void Clear();                                                // everything, kept objects too
 
     static int liveObjects();
 

@@ -7,12 +7,18 @@ namespace Engine {
 // The way back from described values to JSON: for saves, tests and tools. References are left out.
 template <class T>
 Json WriteValue(const T& value) {
-    if constexpr (std::is_same_v<T, Vector2>) return {value.x, value.y};
-    else if constexpr (std::is_same_v<T, Vector3>) return {value.x, value.y, value.z};
-    else if constexpr (std::is_same_v<T, Vector4>) return {value.x, value.y, value.z, value.w};
-    else if constexpr (std::is_same_v<T, Rect>) return {value.x, value.y, value.width, value.height};
-    else if constexpr (std::is_same_v<T, Color>) return {value.r, value.g, value.b, value.a};
-    else if constexpr (std::is_same_v<T, Quaternion>) return WriteValue(value.EulerAngles());
+    if constexpr (std::is_same_v<T, Vector2>)
+        return {value.x, value.y};
+    else if constexpr (std::is_same_v<T, Vector3>)
+        return {value.x, value.y, value.z};
+    else if constexpr (std::is_same_v<T, Vector4>)
+        return {value.x, value.y, value.z, value.w};
+    else if constexpr (std::is_same_v<T, Rect>)
+        return {value.x, value.y, value.width, value.height};
+    else if constexpr (std::is_same_v<T, Color>)
+        return {value.r, value.g, value.b, value.a};
+    else if constexpr (std::is_same_v<T, Quaternion>)
+        return WriteValue(value.EulerAngles());
     else if constexpr (std::is_same_v<T, Curve>) {
         Json keys = Json::array();
         for (auto& key : value.keys) keys.push_back({key.time, key.value, key.inTangent, key.outTangent});
@@ -35,7 +41,8 @@ Json WriteValue(const T& value) {
         return object;
     } else if constexpr (Detail::IsRef<T>::value || Detail::IsPin<T>::value) {
         return nullptr;
-    } else if constexpr (std::is_arithmetic_v<T> || std::is_same_v<T, std::string> || std::is_same_v<T, Json>) {
+    } else if constexpr (std::is_arithmetic_v<T> || std::is_same_v<T, std::string> ||
+                         std::is_same_v<T, Json>) {
         return value;
     } else {
         static_assert(isDescribed<T>, "this type is not described");

@@ -61,8 +61,10 @@ std::string Escaped(const std::string& address) {
     static const char* digits = "0123456789ABCDEF";
     std::string escaped;
     for (unsigned char c : address) {
-        if (c > ' ' && c < 0x7f && !std::strchr("\"<>\\^`{|}", c)) escaped += char(c);
-        else (escaped += '%') += {digits[c >> 4], digits[c & 15]};
+        if (c > ' ' && c < 0x7f && !std::strchr("\"<>\\^`{|}", c))
+            escaped += char(c);
+        else
+            (escaped += '%') += {digits[c >> 4], digits[c & 15]};
     }
     return escaped;
 }
@@ -83,7 +85,8 @@ std::string Device::uniqueIdentifier() {
 
 std::string Device::model() {
     for (const char* file : {"/sys/class/dmi/id/product_name", "/proc/device-tree/model"})
-        if (std::string name = FirstLine(file); !name.empty()) return name.c_str();  // the latter ends in a zero
+        if (std::string name = FirstLine(file); !name.empty())
+            return name.c_str();  // the latter ends in a zero
     return "unknown";
 }
 
@@ -91,14 +94,21 @@ std::string Device::system() {
     utsname names{};
     uname(&names);
     std::string distribution = Entry("/etc/os-release", "PRETTY_NAME");
-    return std::string(names.sysname) + " " + names.release + (distribution.empty() ? "" : " (" + distribution + ")");
+    return std::string(names.sysname) + " " + names.release +
+           (distribution.empty() ? "" : " (" + distribution + ")");
 }
 
-const char* Device::applicationIdentifier() { return "org.lamplit.game"; }
+const char* Device::applicationIdentifier() {
+    return "org.lamplit.game";
+}
 
-const char* Device::applicationVersion() { return "1.0.0"; }
+const char* Device::applicationVersion() {
+    return "1.0.0";
+}
 
-int Device::systemMemory() { return int(int64_t(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGE_SIZE) >> 20); }
+int Device::systemMemory() {
+    return int(int64_t(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGE_SIZE) >> 20);
+}
 
 int Device::graphicsMemory() {
     double most = 0;
@@ -113,24 +123,43 @@ int Device::processorFrequency() {
     return int(kilohertz > 0 ? kilohertz / 1000 : NumberIn(Entry("/proc/cpuinfo", "cpu MHz")));
 }
 
-ScreenOrientation Device::orientation() { return held; }
-void Device::orientation(ScreenOrientation value) { held = value; }
-bool Device::keepAwake() { return awake; }
-void Device::keepAwake(bool value) { awake = value; }
+ScreenOrientation Device::orientation() {
+    return held;
+}
+void Device::orientation(ScreenOrientation value) {
+    held = value;
+}
+bool Device::keepAwake() {
+    return awake;
+}
+void Device::keepAwake(bool value) {
+    awake = value;
+}
 void Device::Vibrate(int) {}
 
-bool Device::hasGyroscope() { return turning.has_value(); }
-bool Device::gyroscopeEnabled() { return gyroscope; }
-void Device::gyroscopeEnabled(bool value) { gyroscope = value; }
-Vector3 Device::gyroscopeRate() { return gyroscope ? turning.value_or(Vector3()) : Vector3(); }
-void Device::SetGyroscopeRate(const Vector3& rate) { turning = rate; }
+bool Device::hasGyroscope() {
+    return turning.has_value();
+}
+bool Device::gyroscopeEnabled() {
+    return gyroscope;
+}
+void Device::gyroscopeEnabled(bool value) {
+    gyroscope = value;
+}
+Vector3 Device::gyroscopeRate() {
+    return gyroscope ? turning.value_or(Vector3()) : Vector3();
+}
+void Device::SetGyroscopeRate(const Vector3& rate) {
+    turning = rate;
+}
 
 bool Device::isNetworkReachable() {
     ifaddrs* all = nullptr;
     if (getifaddrs(&all)) return false;
     bool reachable = false;
     for (ifaddrs* one = all; one; one = one->ifa_next) {
-        bool runs = (one->ifa_flags & (IFF_UP | IFF_RUNNING)) == (IFF_UP | IFF_RUNNING) && !(one->ifa_flags & IFF_LOOPBACK);
+        bool runs = (one->ifa_flags & (IFF_UP | IFF_RUNNING)) == (IFF_UP | IFF_RUNNING) &&
+                    !(one->ifa_flags & IFF_LOOPBACK);
         int family = one->ifa_addr ? one->ifa_addr->sa_family : AF_UNSPEC;
         reachable |= runs && (family == AF_INET || family == AF_INET6);
     }
@@ -140,7 +169,8 @@ bool Device::isNetworkReachable() {
 
 bool Device::OpenAddress(const std::string& address) {
     std::string scheme = address.substr(0, address.find("://"));
-    std::transform(scheme.begin(), scheme.end(), scheme.begin(), [](unsigned char c) { return std::tolower(c); });
+    std::transform(scheme.begin(), scheme.end(), scheme.begin(),
+                   [](unsigned char c) { return std::tolower(c); });
     if ((scheme != "http" && scheme != "https") || address.size() <= scheme.size() + 3) {
         Log::Error("not a web address: ", address);
         return false;

@@ -16,7 +16,9 @@ public:
     static void SetSafeArea(const Rect& area);
 
 private:
-    struct Size { int width = 1280, height = 720; };
+    struct Size {
+        int width = 1280, height = 720;
+    };
     static Size size;
     static Rect safe;
 };

@@ -48,7 +48,7 @@ struct Texture::Device {
     }
     Ogre::TexturePtr texture;
     bool mipmaps = false;
-    bool half = false;   // of the size of the pixels
+    bool half = false;  // of the size of the pixels
     bool stale = true;  // the pixels changed since they were sent
 };
 

@@ -11,9 +11,10 @@ void LogMethodFailure();
 
 // The result type of every operation that waits:
 //     Method Door::Open() { PlaySound(); co_await Routines::Seconds(*this, 2); leaf->SetActive(false); }
-// It runs in its caller up to its first wait and gives the caller nothing. A failure is logged and ends the method
-// only. While it waits, it pins the object whose operation it is; its frame belongs to the wait, and a wait that is
-// dropped frees it without running the rest. Never write one as a lambda with captures: they die with the lambda.
+// It runs in its caller up to its first wait and gives the caller nothing. A failure is logged and ends the
+// method only. While it waits, it pins the object whose operation it is; its frame belongs to the wait, and a
+// wait that is dropped frees it without running the rest. Never write one as a lambda with captures: they die
+// with the lambda.
 class Method {
 public:
     struct promise_type {
@@ -43,10 +44,14 @@ public:
         std::swap(frame, other.frame);
         return *this;
     }
-    ~Suspended() { if (frame) frame.destroy(); }
+    ~Suspended() {
+        if (frame) frame.destroy();
+    }
 
     explicit operator bool() const { return bool(frame); }
-    void Resume() { if (frame) std::exchange(frame, nullptr).resume(); }
+    void Resume() {
+        if (frame) std::exchange(frame, nullptr).resume();
+    }
 
 private:
     std::coroutine_handle<> frame;

@@ -14,10 +14,13 @@ static std::vector<std::vector<double>> rows;
 
 Profile::Timer::~Timer() {
     if (!file.empty())
-        Add(name, std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+        Add(name,
+            std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
 }
 
-void Profile::Record(const std::string& target) { file = target; }
+void Profile::Record(const std::string& target) {
+    file = target;
+}
 
 void Profile::Add(const char* name, double milliseconds) {
     size_t column = 0;
@@ -40,7 +43,8 @@ void Profile::Write() {
     for (auto& name : names) out << ',' << name;
     for (size_t i = 0; i < rows.size(); i++) {
         out << '\n' << i + 1;
-        for (size_t column = 0; column < names.size(); column++) out << ',' << (column < rows[i].size() ? rows[i][column] : 0);
+        for (size_t column = 0; column < names.size(); column++)
+            out << ',' << (column < rows[i].size() ? rows[i][column] : 0);
     }
     out << '\n';
     if (!out) Log::Error("the profile could not be written to ", file);

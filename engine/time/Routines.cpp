@@ -46,15 +46,18 @@ Routines::Wait Routines::Until(Component& host, std::function<bool()> over, cons
 }
 
 Routines::Wait Routines::NextFrame(Component& host, const void* key) {
-    return Until(host, [] { return true; }, key);
+    return Until(
+        host, [] { return true; }, key);
 }
 
 Routines::Wait Routines::Seconds(Component& host, float seconds, const void* key) {
-    return Until(host, [left = seconds]() mutable { return (left -= Time::deltaTime()) <= 0; }, key);
+    return Until(
+        host, [left = seconds]() mutable { return (left -= Time::deltaTime()) <= 0; }, key);
 }
 
 Routines::Wait Routines::UnscaledSeconds(Component& host, float seconds, const void* key) {
-    return Until(host, [left = seconds]() mutable { return (left -= Time::unscaledDeltaTime()) <= 0; }, key);
+    return Until(
+        host, [left = seconds]() mutable { return (left -= Time::unscaledDeltaTime()) <= 0; }, key);
 }
 
 void Routines::Stop(const Component& host) {
@@ -91,6 +94,8 @@ void Routines::Clear() {
     waits.clear();
 }
 
-int Routines::waiting() { return int(waits.size()); }
+int Routines::waiting() {
+    return int(waits.size());
+}
 
 }  // namespace Engine

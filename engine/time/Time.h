@@ -6,7 +6,8 @@
 
 namespace Engine {
 
-// The stage's clock. Seconds are those of the current frame; scaled ones follow the time scale, at 0 the game stands.
+// The stage's clock. Seconds are those of the current frame; scaled ones follow the time scale, at 0 the game
+// stands.
 class Time {
 public:
     static float deltaTime() { return now.scaled; }

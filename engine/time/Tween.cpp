@@ -13,17 +13,28 @@ float Eased(Ease ease, float t) {
     auto quad = [](float x) { return x * x; };
     auto cubic = [](float x) { return x * x * x; };
     switch (ease) {
-        case Ease::Linear: return t;
-        case Ease::InQuad: return quad(t);
-        case Ease::OutQuad: return 1 - quad(1 - t);
-        case Ease::InOutQuad: return both(quad);
-        case Ease::InCubic: return cubic(t);
-        case Ease::OutCubic: return 1 - cubic(1 - t);
-        case Ease::InOutCubic: return both(cubic);
-        case Ease::InSine: return 1 - std::cos(t * pi / 2);
-        case Ease::OutSine: return std::sin(t * pi / 2);
-        case Ease::InOutSine: return (1 - std::cos(t * pi)) / 2;
-        case Ease::OutBack: return 1 + 2.70158f * cubic(t - 1) + 1.70158f * quad(t - 1);
+        case Ease::Linear:
+            return t;
+        case Ease::InQuad:
+            return quad(t);
+        case Ease::OutQuad:
+            return 1 - quad(1 - t);
+        case Ease::InOutQuad:
+            return both(quad);
+        case Ease::InCubic:
+            return cubic(t);
+        case Ease::OutCubic:
+            return 1 - cubic(1 - t);
+        case Ease::InOutCubic:
+            return both(cubic);
+        case Ease::InSine:
+            return 1 - std::cos(t * pi / 2);
+        case Ease::OutSine:
+            return std::sin(t * pi / 2);
+        case Ease::InOutSine:
+            return (1 - std::cos(t * pi)) / 2;
+        case Ease::OutBack:
+            return 1 + 2.70158f * cubic(t - 1) + 1.70158f * quad(t - 1);
     }
     return t;
 }
@@ -38,7 +49,8 @@ void Tween::Show() {
     if (bound && !target) return Kill();  // also where no Update looks: in a sequence, or moved by hand
     float local = 1;
     if (duration > 0) {
-        int round = std::min(int(time / duration), loops < 0 ? std::numeric_limits<int>::max() : std::max(loops, 1) - 1);
+        int round = std::min(int(time / duration),
+                             loops < 0 ? std::numeric_limits<int>::max() : std::max(loops, 1) - 1);
         local = (time - float(round) * duration) / duration;
         if (pingPong && round % 2) local = 1 - local;
     } else if (backwards) {
@@ -74,7 +86,9 @@ void Tween::End() {
     if (auto call = onComplete) call();
 }
 
-void Tween::Kill() { MarkDestroyed(); }
+void Tween::Kill() {
+    MarkDestroyed();
+}
 
 void Tween::Complete() {
     if (IsDestroyed()) return;
@@ -104,32 +118,39 @@ Tween& Tweens::Start(float duration, Tween::Apply apply) {
 }
 
 Tween& Tweens::Move(Transform& transform, const Vector3& target, float duration) {
-    return To<Vector3>([&transform] { return transform.position(); }, [&transform](const Vector3& v) { transform.position(v); },
-                       target, duration).With(transform);
+    return To<Vector3>([&transform] { return transform.position(); },
+                       [&transform](const Vector3& v) { transform.position(v); }, target, duration)
+        .With(transform);
 }
 
 Tween& Tweens::MoveLocal(Transform& transform, const Vector3& target, float duration) {
     return To<Vector3>([&transform] { return transform.localPosition(); },
-                       [&transform](const Vector3& v) { transform.localPosition(v); }, target, duration).With(transform);
+                       [&transform](const Vector3& v) { transform.localPosition(v); }, target, duration)
+        .With(transform);
 }
 
 Tween& Tweens::Scale(Transform& transform, const Vector3& target, float duration) {
-    return To<Vector3>([&transform] { return transform.localScale(); }, [&transform](const Vector3& v) { transform.localScale(v); },
-                       target, duration).With(transform);
+    return To<Vector3>([&transform] { return transform.localScale(); },
+                       [&transform](const Vector3& v) { transform.localScale(v); }, target, duration)
+        .With(transform);
 }
 
 Tween& Tweens::Rotate(Transform& transform, const Quaternion& target, float duration) {
-    return Start(duration, [&transform, target, from = Quaternion()](float t, bool begin) mutable {
-               if (begin) from = transform.rotation();
-               transform.rotation(Quaternion::Slerp(from, target, t));
-           }).With(transform);
+    return Start(duration,
+                 [&transform, target, from = Quaternion()](float t, bool begin) mutable {
+                     if (begin) from = transform.rotation();
+                     transform.rotation(Quaternion::Slerp(from, target, t));
+                 })
+        .With(transform);
 }
 
 Tween& Tweens::RotateLocal(Transform& transform, const Quaternion& target, float duration) {
-    return Start(duration, [&transform, target, from = Quaternion()](float t, bool begin) mutable {
-               if (begin) from = transform.localRotation();
-               transform.localRotation(Quaternion::Slerp(from, target, t));
-           }).With(transform);
+    return Start(duration,
+                 [&transform, target, from = Quaternion()](float t, bool begin) mutable {
+                     if (begin) from = transform.localRotation();
+                     transform.localRotation(Quaternion::Slerp(from, target, t));
+                 })
+        .With(transform);
 }
 
 void Tweens::Kill(const TweenId& id) {
@@ -138,7 +159,8 @@ void Tweens::Kill(const TweenId& id) {
 }
 
 bool Tweens::Any(const TweenId& id) {
-    return std::any_of(running.begin(), running.end(), [&](auto& tween) { return !tween->IsDestroyed() && tween->id == id; });
+    return std::any_of(running.begin(), running.end(),
+                       [&](auto& tween) { return !tween->IsDestroyed() && tween->id == id; });
 }
 
 void Tweens::Update() {
@@ -146,14 +168,20 @@ void Tweens::Update() {
         Pin<Tween> tween = running[i];
         if (tween->bound && !tween->target) tween->Kill();
         if (tween->IsDestroyed() || !tween->playing) continue;
-        if (!Guarded("tween", [&] { tween->Update(tween->unscaled ? Time::unscaledDeltaTime() : Time::deltaTime()); })) tween->Kill();
+        if (!Guarded("tween",
+                     [&] { tween->Update(tween->unscaled ? Time::unscaledDeltaTime() : Time::deltaTime()); }))
+            tween->Kill();
     }
     std::erase_if(running, [](auto& tween) { return tween->IsDestroyed(); });
 }
 
-void Tweens::Clear() { running.clear(); }
+void Tweens::Clear() {
+    running.clear();
+}
 
-int Tweens::count() { return int(running.size()); }
+int Tweens::count() {
+    return int(running.size());
+}
 
 Pin<Tween> Tweens::Take(Tween& tween) {
     Pin<Tween> taken(&tween);
@@ -188,23 +216,27 @@ Sequence& Sequence::CallAt(float at, std::function<void()> call) {
 
 Tween& Sequence::Play() {
     std::stable_sort(parts->list.begin(), parts->list.end(), [](auto& a, auto& b) { return a.at < b.at; });
-    return Tweens::Start(length, [parts = parts, length = length, last = 0.0f](float t, bool) mutable {
-               float now = t * length;
-               if (now < last)  // a new round
-                   for (auto& part : parts->list) part.done = false;
-               last = now;
-               for (size_t i = 0; i < parts->list.size(); i++) {
-                   auto& part = parts->list[i];
-                   if (part.done || now < part.at) continue;
-                   part.done = !part.tween || now >= part.at + part.tween->delay + part.tween->fullTime();
-                   if (!part.tween) {
-                       part.call();
-                   } else if (!part.tween->IsDestroyed()) {
-                       part.tween->Seek(now - part.at);
-                       if (part.done && !part.tween->IsDestroyed() && part.tween->onComplete) part.tween->onComplete();
-                   }
-               }
-           }).SetEase(Ease::Linear);
+    return Tweens::Start(length,
+                         [parts = parts, length = length, last = 0.0f](float t, bool) mutable {
+                             float now = t * length;
+                             if (now < last)  // a new round
+                                 for (auto& part : parts->list) part.done = false;
+                             last = now;
+                             for (size_t i = 0; i < parts->list.size(); i++) {
+                                 auto& part = parts->list[i];
+                                 if (part.done || now < part.at) continue;
+                                 part.done = !part.tween ||
+                                             now >= part.at + part.tween->delay + part.tween->fullTime();
+                                 if (!part.tween) {
+                                     part.call();
+                                 } else if (!part.tween->IsDestroyed()) {
+                                     part.tween->Seek(now - part.at);
+                                     if (part.done && !part.tween->IsDestroyed() && part.tween->onComplete)
+                                         part.tween->onComplete();
+                                 }
+                             }
+                         })
+        .SetEase(Ease::Linear);
 }
 
 }  // namespace Engine

@@ -11,11 +11,21 @@ extern "C" {
 
 namespace Engine {
 
-void Film::Free::operator()(AVFormatContext* file) const { avformat_close_input(&file); }
-void Film::Free::operator()(AVCodecContext* decoder) const { avcodec_free_context(&decoder); }
-void Film::Free::operator()(AVFrame* frame) const { av_frame_free(&frame); }
-void Film::Free::operator()(AVPacket* packet) const { av_packet_free(&packet); }
-void Film::Free::operator()(SwsContext* scaler) const { sws_freeContext(scaler); }
+void Film::Free::operator()(AVFormatContext* file) const {
+    avformat_close_input(&file);
+}
+void Film::Free::operator()(AVCodecContext* decoder) const {
+    avcodec_free_context(&decoder);
+}
+void Film::Free::operator()(AVFrame* frame) const {
+    av_frame_free(&frame);
+}
+void Film::Free::operator()(AVPacket* packet) const {
+    av_packet_free(&packet);
+}
+void Film::Free::operator()(SwsContext* scaler) const {
+    sws_freeContext(scaler);
+}
 
 static int Check(int result) {
     if (result >= 0) return result;
@@ -25,7 +35,11 @@ static int Check(int result) {
 }
 
 Film::Film(const std::filesystem::path& path, int width, int height)
-    : width(width), height(height), frame(av_frame_alloc()), packet(av_packet_alloc()), rgba(size_t(width) * size_t(height) * 4) {
+    : width(width),
+      height(height),
+      frame(av_frame_alloc()),
+      packet(av_packet_alloc()),
+      rgba(size_t(width) * size_t(height) * 4) {
     av_log_set_level(AV_LOG_FATAL);  // faults are told by whoever plays the film
     AVFormatContext* opened = nullptr;
     Check(avformat_open_input(&opened, ("file:" + path.string()).c_str(), nullptr, nullptr));
@@ -44,8 +58,10 @@ bool Film::Decode() {
         if (result == AVERROR_EOF) return false;
         if (result != AVERROR(EAGAIN)) return Check(result), true;
         result = av_read_frame(file.get(), packet.get());
-        if (result < 0) avcodec_send_packet(decoder.get(), nullptr);  // the end: what is still inside comes out
-        else if (packet->stream_index == stream) Check(avcodec_send_packet(decoder.get(), packet.get()));
+        if (result < 0)
+            avcodec_send_packet(decoder.get(), nullptr);  // the end: what is still inside comes out
+        else if (packet->stream_index == stream)
+            Check(avcodec_send_packet(decoder.get(), packet.get()));
         av_packet_unref(packet.get());
     }
 }
@@ -61,8 +77,9 @@ void Film::Next(double seconds) {
         if (frame->best_effort_timestamp != AV_NOPTS_VALUE)
             shownAt = double(frame->best_effort_timestamp - start) * av_q2d(source.time_base);
     } while (shownAt < seconds);
-    scaler.reset(sws_getCachedContext(scaler.release(), frame->width, frame->height, AVPixelFormat(frame->format), width, height,
-                                      AV_PIX_FMT_RGBA, SWS_BILINEAR, nullptr, nullptr, nullptr));
+    scaler.reset(sws_getCachedContext(scaler.release(), frame->width, frame->height,
+                                      AVPixelFormat(frame->format), width, height, AV_PIX_FMT_RGBA,
+                                      SWS_BILINEAR, nullptr, nullptr, nullptr));
     if (!scaler) throw std::runtime_error("its kind of picture is unknown");
     uint8_t* planes[] = {rgba.data()};
     int lines[] = {width * 4};
@@ -76,6 +93,8 @@ void Film::Rewind() {
     over = false;
 }
 
-double Film::length() const { return std::max(double(file->duration) / AV_TIME_BASE, shownAt); }
+double Film::length() const {
+    return std::max(double(file->duration) / AV_TIME_BASE, shownAt);
+}
 
 }  // namespace Engine

@@ -14,12 +14,13 @@ struct SwsContext;
 namespace Engine {
 
 // Private to this room: reads a film picture by picture, each brought to the size asked for. Raises
-// std::runtime_error for a file that it can't read. May work in a thread of its own, but only in one at a time.
+// std::runtime_error for a file that it can't read. May work in a thread of its own, but only in one at a
+// time.
 class Film {
 public:
     Film(const std::filesystem::path& file, int width, int height);
 
-    const int width, height;  // of its pictures
+    const int width, height;    // of its pictures
     void Next(double seconds);  // to the first picture that is due then or later
     void Rewind();
 

@@ -13,7 +13,8 @@ VideoPlayer::~VideoPlayer() = default;
 
 void VideoPlayer::Prepare() {
     Stop();
-    if (!target || target->width() == 0) return Log::Error(address, ": there is no texture to show the film in");
+    if (!target || target->width() == 0)
+        return Log::Error(address, ": there is no texture to show the film in");
     auto file = Assets::Find(address);
     if (file.empty()) file = address;
     making = std::async(std::launch::async, [file, width = target->width(), height = target->height()] {
@@ -54,7 +55,8 @@ void VideoPlayer::OnFrame() {
     clock += Time::unscaledDeltaTime();
     if (!film->isOver()) {
         if (film->time() > clock) return;
-        if (!Guarded(address.c_str(), [this] { target->Update(0, 0, film->width, film->height, film->pixels().data()); }))
+        if (!Guarded(address.c_str(),
+                     [this] { target->Update(0, 0, film->width, film->height, film->pixels().data()); }))
             return Stop();
         MakeNext(false);
     } else if (clock >= film->length()) {
@@ -68,8 +70,12 @@ void VideoPlayer::OnFrame() {
     }
 }
 
-void VideoPlayer::OnDisabled() { Stop(); }
+void VideoPlayer::OnDisabled() {
+    Stop();
+}
 
-void AddVideoClasses() { Classes::Add<VideoPlayer>(); }
+void AddVideoClasses() {
+    Classes::Add<VideoPlayer>();
+}
 
 }  // namespace Engine

@@ -11,8 +11,8 @@ namespace Engine {
 
 class Film;
 
-// Shows a film in a texture, which it fills whatever the film's own size, in unscaled time. The game's films are
-// silent. The next picture is made ready beside the game.
+// Shows a film in a texture, which it fills whatever the film's own size, in unscaled time. The game's films
+// are silent. The next picture is made ready beside the game.
 class VideoPlayer : public Component {
     LAMPLIT_OBJECT(VideoPlayer, (Component), address, loop, target, Play, Stop, Prepare)
 
@@ -39,7 +39,7 @@ public:
 private:
     void MakeNext(bool again);
 
-    std::unique_ptr<Film> film;                 // with the next picture to show; empty while that is made
+    std::unique_ptr<Film> film;  // with the next picture to show; empty while that is made
     std::future<std::unique_ptr<Film>> making;
     bool prepared = false, playing = false;
     double clock = 0;

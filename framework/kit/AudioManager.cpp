@@ -189,9 +189,8 @@ Ref<AudioSourceProxy> AudioManager::PlayMusic(const std::string& name) {
     auto music = sound.bgmProxy;
     if (!music) return {};
     Tweens::Kill(*music);
-    Load(name, *music, true, [=](const Pin<AudioClip>& clip) {
-        music->Play(clip, AudioFlag::Loop | AudioFlag::UI, name);
-    });
+    Load(name, *music, true,
+         [=](const Pin<AudioClip>& clip) { music->Play(clip, AudioFlag::Loop | AudioFlag::UI, name); });
     return music;
 }
 

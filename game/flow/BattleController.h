@@ -36,7 +36,7 @@ public:
     static void TryNextNode(PredicateType predicate, const std::vector<std::string>& args);
     static void TrySendEvent(SendEventCondition condition);  // to where the player begins in this node
     static void SkipCurrNode();                              // for developers
-    static void OnUpdate();      // by SystemUpdate
+    static void OnUpdate();                                  // by SystemUpdate
 
     static Ref<TaskNode> GetNode(int id);
     static Ref<TaskNode> currNode();

@@ -1,5 +1,5 @@
-// Draws the screens' pieces (cards, buttons, lanterns, icons, illustrations) from content/art/*.json: a changed
-// colour or corner there changes them everywhere.
+// Draws the screens' pieces (cards, buttons, lanterns, icons, illustrations) from content/art/*.json: a
+// changed colour or corner there changes them everywhere.
 //   art FILE.json OUTPUT_FOLDER   writes NAME.png and NAME.atlas
 #include <algorithm>
 #include <cstdio>
@@ -37,14 +37,15 @@ Json Resolve(const Json& file, const Json& sprite) {
 Piece Draw(const std::string& name, const Json& sprite, const Palette& palette, float scale) {
     Piece piece{name, sprite.value("border", Json()), sprite.value("margin", Json(0))};
     piece.drawing = Painting(int(std::ceil(sprite.at("size").at(0).get<float>() * scale)),
-                            int(std::ceil(sprite.at("size").at(1).get<float>() * scale)));
+                             int(std::ceil(sprite.at("size").at(1).get<float>() * scale)));
     for (auto& layer : sprite.at("layers")) piece.drawing.Lay(layer, palette, scale);
     return piece;
 }
 
 // Rows of falling height; returns the height used.
 int Pack(std::vector<Piece>& pieces, int width) {
-    std::stable_sort(pieces.begin(), pieces.end(), [](auto& a, auto& b) { return a.drawing.height > b.drawing.height; });
+    std::stable_sort(pieces.begin(), pieces.end(),
+                     [](auto& a, auto& b) { return a.drawing.height > b.drawing.height; });
     int x = 2, y = 2, row = 0;
     for (auto& piece : pieces) {
         if (x + piece.drawing.width + 2 > width) x = 2, y += row + 2, row = 0;
@@ -69,10 +70,13 @@ void Run(const std::filesystem::path& source, const std::filesystem::path& folde
     std::vector<std::pair<std::string, Json>> wanted;
     const Json sprites = file.value("sprites", Json::object()), icons = file.value("icons", Json::object());
     for (auto& [name, sprite] : sprites.items()) wanted.emplace_back(name, Resolve(file, sprite));
-    // An icon is two masks, its strokes and its one lit piece, so that each takes its own colour; and both together.
+    // An icon is two masks, its strokes and its one lit piece, so that each takes its own colour; and both
+    // together.
     float grid = 48, weight = 3.4f;
     for (auto& [name, icon] : icons.items()) {
-        Json strokes = {{"path", icon.at(0)}, {"line", icon.size() > 2 ? icon[2].get<float>() : weight}, {"fill", "#FFFFFF"}};
+        Json strokes = {{"path", icon.at(0)},
+                        {"line", icon.size() > 2 ? icon[2].get<float>() : weight},
+                        {"fill", "#FFFFFF"}};
         wanted.emplace_back(name, Json{{"size", {grid, grid}}, {"layers", {strokes}}});
         if (icon.size() < 2 || icon[1].is_null()) continue;
         Json lit = {{"path", icon[1]}, {"fill", "#FFFFFF"}};
@@ -97,7 +101,10 @@ void Run(const std::filesystem::path& source, const std::filesystem::path& folde
     int width = std::max(widest, pieces.size() > 1 ? 2048 : 0), height = Pack(pieces, width);
     Painting sheet(width, height);
     std::string name = source.stem();
-    Json atlas = {{"class", "SpriteAtlas"}, {"texture", "Art/" + name + ".png"}, {"scale", scale}, {"sprites", Json::object()}};
+    Json atlas = {{"class", "SpriteAtlas"},
+                  {"texture", "Art/" + name + ".png"},
+                  {"scale", scale},
+                  {"sprites", Json::object()}};
     for (auto& piece : pieces) {
         for (int y = 0; y < piece.drawing.height; y++)
             std::copy_n(&piece.drawing.At(0, y), piece.drawing.width, &sheet.At(piece.x, piece.y + y));
@@ -107,7 +114,8 @@ void Run(const std::filesystem::path& source, const std::filesystem::path& folde
         atlas["sprites"][piece.name] = entry;
     }
     std::filesystem::create_directories(folder);
-    if (!Texture::Create(width, height, sheet.Bytes())->Save(folder / (name + ".png"))) throw std::runtime_error("cannot write the picture");
+    if (!Texture::Create(width, height, sheet.Bytes())->Save(folder / (name + ".png")))
+        throw std::runtime_error("cannot write the picture");
     std::ofstream(folder / (name + ".asset")) << atlas.dump(1) << '\n';
 
     // What the tables call by key: one picture for each, and its lit piece to lay over it in another colour.

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/math/Scalar.h"
 #include "Recipe.h"
+#include "engine/math/Scalar.h"
 
 namespace Engine {
 

@@ -2,9 +2,9 @@
 
 #include <cmath>
 
+#include "Filter.h"
 #include "engine/math/Random.h"
 #include "engine/math/Scalar.h"
-#include "Filter.h"
 
 namespace Engine {
 
@@ -13,7 +13,9 @@ namespace {
 constexpr float step = 1.0f / samplesPerSecond;
 constexpr float thousandth = 6.9078f;  // a sound is gone when a thousandth is left: e to the minus this
 
-float Hiss() { return Random::Range(-1.0f, 1.0f); }
+float Hiss() {
+    return Random::Range(-1.0f, 1.0f);
+}
 
 // Wanders softly between 0 and 1.
 class Wander {
@@ -51,7 +53,8 @@ void Strike(const Layer& layer, const Note& note, const Body& body, Samples& out
     Filter filter;
     filter.Set(note.Pitch(layer, 0) * 3);
     float blow = layer.hard * 2;
-    for (size_t i = 0; i < out.size() && blow > 1e-4f; i++, blow *= 1 - 300 * step) out[i] += filter.Low(Hiss()) * blow;
+    for (size_t i = 0; i < out.size() && blow > 1e-4f; i++, blow *= 1 - 300 * step)
+        out[i] += filter.Low(Hiss()) * blow;
 }
 
 void Noise(const Layer& layer, Samples& out) {
@@ -108,7 +111,8 @@ void Pluck(const Layer& layer, const Note& note, Samples& out) {
     float keep = std::exp(-thousandth / (hertz * std::max(note.seconds, 0.1f)));
     for (size_t i = 0, at = length; i < out.size(); i++, at++) {
         // The softening below delays by its own share; the rest is how far back the wave is read.
-        round = samplesPerSecond / (note.Pitch(layer, float(i) * step) * Vibrato(layer, float(i) * step)) - soft;
+        round =
+            samplesPerSecond / (note.Pitch(layer, float(i) * step) * Vibrato(layer, float(i) * step)) - soft;
         float back = float(at) - round;
         size_t index = size_t(back);
         float wave = Lerp(string[index % longest], string[(index + 1) % longest], back - float(index));
@@ -117,9 +121,15 @@ void Pluck(const Layer& layer, const Note& note, Samples& out) {
     }
 }
 
-struct Vowel { char name; float tones[3]; };
-constexpr Vowel vowelTable[] = {{'a', {760, 1250, 2600}}, {'e', {480, 1800, 2550}}, {'i', {300, 2200, 3000}},
-                                {'o', {480, 860, 2500}},  {'u', {330, 720, 2300}}};
+struct Vowel {
+    char name;
+    float tones[3];
+};
+constexpr Vowel vowelTable[] = {{'a', {760, 1250, 2600}},
+                                {'e', {480, 1800, 2550}},
+                                {'i', {300, 2200, 3000}},
+                                {'o', {480, 860, 2500}},
+                                {'u', {330, 720, 2300}}};
 
 float VowelTone(char name, int tone) {
     for (auto& vowel : vowelTable)
@@ -136,12 +146,16 @@ void Mouth(const Layer& layer, const Note& note, Samples& out) {
         float time = float(i) * step;
         if (i % 64 == 0) {
             float place = time / note.seconds * float(vowels.size() - 1);
-            size_t index = std::min(size_t(place), vowels.size() - 1), next = std::min(index + 1, vowels.size() - 1);
+            size_t index = std::min(size_t(place), vowels.size() - 1),
+                   next = std::min(index + 1, vowels.size() - 1);
             for (int tone = 0; tone < 3; tone++)
                 throat[tone].Set(Lerp(VowelTone(vowels[index], tone), VowelTone(vowels[next], tone),
-                                      SmoothStep(0.2f, 0.8f, place - float(index))) / layer.size, 7);
+                                      SmoothStep(0.2f, 0.8f, place - float(index))) /
+                                     layer.size,
+                                 7);
         }
-        phase += note.Pitch(layer, time) * Vibrato(layer, time) * (1 + layer.rough * 0.35f * (shake.Next() - 0.5f)) * step;
+        phase += note.Pitch(layer, time) * Vibrato(layer, time) *
+                 (1 + layer.rough * 0.35f * (shake.Next() - 0.5f)) * step;
         if (phase >= 1) {
             phase -= 1;
             pulse = 1 - layer.rough * Random::Range(0.0f, 0.8f);
@@ -163,11 +177,21 @@ float Note::Pitch(const Layer& layer, float time) const {
 Samples Make(const Layer& layer, const Note& note, const Body& body) {
     Samples out(size_t(note.seconds * samplesPerSecond));
     switch (layer.make) {
-        case Maker::Strike: Strike(layer, note, body, out); break;
-        case Maker::Noise: Noise(layer, out); break;
-        case Maker::Tone: Tone(layer, note, out); break;
-        case Maker::Pluck: Pluck(layer, note, out); break;
-        case Maker::Mouth: Mouth(layer, note, out); break;
+        case Maker::Strike:
+            Strike(layer, note, body, out);
+            break;
+        case Maker::Noise:
+            Noise(layer, out);
+            break;
+        case Maker::Tone:
+            Tone(layer, note, out);
+            break;
+        case Maker::Pluck:
+            Pluck(layer, note, out);
+            break;
+        case Maker::Mouth:
+            Mouth(layer, note, out);
+            break;
     }
     return out;
 }

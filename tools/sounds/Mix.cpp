@@ -20,10 +20,12 @@ struct Stereo {
 class Room {
 public:
     Room(float seconds, int spread) {
-        constexpr int walls[] = {1557, 1617, 1491, 1422, 1277, 1356, 1188, 1116}, blurs[] = {225, 556, 441, 341};
+        constexpr int walls[] = {1557, 1617, 1491, 1422, 1277, 1356, 1188, 1116},
+                      blurs[] = {225, 556, 441, 341};
         for (int wall : walls) {
             size_t length = size_t(wall + spread);
-            combs.push_back({Samples(length), std::exp(-6.9078f * float(length) / samplesPerSecond / seconds)});
+            combs.push_back(
+                {Samples(length), std::exp(-6.9078f * float(length) / samplesPerSecond / seconds)});
         }
         for (int blur : blurs) passes.push_back({Samples(size_t(blur + spread)), 0.5f});
     }
@@ -57,7 +59,9 @@ private:
 };
 
 // Rises and falls as a quarter of a wave: where two ends overlap, they are as loud as the middle.
-float Edge(float place, float length) { return length <= 0 || place >= length ? 1 : std::sin(pi / 2 * std::max(place, 0.0f) / length); }
+float Edge(float place, float length) {
+    return length <= 0 || place >= length ? 1 : std::sin(pi / 2 * std::max(place, 0.0f) / length);
+}
 
 void Shape(Samples& sound, const Layer& layer, float seconds) {
     Filter above, below;
@@ -109,7 +113,8 @@ float Loudest(const Stereo& mix) {
     for (size_t i = 0; i < mix.left.size(); i++) {
         float l = left.High(mix.left[i]), r = right.High(mix.right[i]);
         sum += (l * l + r * r) / 2;
-        if ((i + 1) % moment == 0 || i + 1 == mix.left.size()) most = std::max(most, std::exchange(sum, 0.0f));
+        if ((i + 1) % moment == 0 || i + 1 == mix.left.size())
+            most = std::max(most, std::exchange(sum, 0.0f));
     }
     return std::sqrt(most / moment);
 }
@@ -128,7 +133,8 @@ Samples Mix(const Recipe& recipe, const std::map<std::string, Body>& bodies) {
     Stereo mix(frames), echo(frames);
     for (auto& layer : recipe.layers) {
         auto body = bodies.find(layer.body);
-        if (layer.make == Maker::Strike && body == bodies.end()) throw std::runtime_error("there is no body \"" + layer.body + "\"");
+        if (layer.make == Maker::Strike && body == bodies.end())
+            throw std::runtime_error("there is no body \"" + layer.body + "\"");
         for (auto& note : NotesOf(layer, recipe)) {
             Samples sound = Make(layer, note, body == bodies.end() ? Body() : body->second);
             Shape(sound, layer, note.seconds);

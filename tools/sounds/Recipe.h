@@ -29,49 +29,49 @@ LAMPLIT_ENUM(Maker, Strike, Noise, Tone, Pluck, Mouth)
 
 // One kind of sound within a sound, played as one note or many.
 struct Layer {
-    LAMPLIT_DESCRIBE(Layer, (), make, at, count, every, loose, tune, beat, seconds, pitch, scatter, level, uneven, swell, attack,
-                     release, above, below, pan, width, room, body, hard, grains, gust, harmonics, vibrato, breath, dull, vowels,
-                     size, rough)
+    LAMPLIT_DESCRIBE(Layer, (), make, at, count, every, loose, tune, beat, seconds, pitch, scatter, level,
+                     uneven, swell, attack, release, above, below, pan, width, room, body, hard, grains, gust,
+                     harmonics, vibrato, breath, dull, vowels, size, rough)
 
     Maker make = Maker::Noise;
 
-    // When: at these seconds; or `count` times, `every` so many, loosely by a share of that; or the notes of a tune,
-    // "D4:2 -  A3~C4:0.5" (a pause, a slide; beats after the colon), one beat lasting `beat` seconds.
+    // When: at these seconds; or `count` times, `every` so many, loosely by a share of that; or the notes of
+    // a tune, "D4:2 -  A3~C4:0.5" (a pause, a slide; beats after the colon), one beat lasting `beat` seconds.
     std::vector<float> at{0};
     int count = 1;
     float every = 0, loose = 0;
     std::string tune;
     float beat = 0.5f;
 
-    float seconds = 0;   // of each note; 0: the whole sound, or the note's beats
-    Course pitch{220};   // in hertz, where no tune gives it
-    float scatter = 0;   // half tones, by chance for each note
-    float level = 0;     // decibels
-    float uneven = 0;    // decibels, by chance for each note
-    Course swell{1};     // loudness along the note
+    float seconds = 0;  // of each note; 0: the whole sound, or the note's beats
+    Course pitch{220};  // in hertz, where no tune gives it
+    float scatter = 0;  // half tones, by chance for each note
+    float level = 0;    // decibels
+    float uneven = 0;   // decibels, by chance for each note
+    Course swell{1};    // loudness along the note
     float attack = 0.002f, release = 0.02f;
     Course above{0}, below{20000};  // only what lies between these hertz is let through
     float pan = 0, width = 0;       // -1 left, 1 right; and how far notes stray from there
     float room = 0;                 // how much of the sound's room it takes
 
-    std::string body = "wood";  // Strike: whose tones
-    float hard = 0.3f;          // Strike: how much of the blow itself is heard
-    float grains = 0;           // Noise: so many grains a second; 0: a steady hiss
-    Vector2 gust;               // Noise: how deep it comes and goes (0 to 1), and how often a second
+    std::string body = "wood";        // Strike: whose tones
+    float hard = 0.3f;                // Strike: how much of the blow itself is heard
+    float grains = 0;                 // Noise: so many grains a second; 0: a steady hiss
+    Vector2 gust;                     // Noise: how deep it comes and goes (0 to 1), and how often a second
     std::vector<float> harmonics{1};  // Tone
-    Vector3 vibrato;            // Tone, Mouth: how often a second, half tones, seconds until it comes
-    float breath = 0;           // Tone, Mouth: air beside the tone
-    float dull = 0.5f;          // Pluck: 0 like metal, 1 like felt
-    std::string vowels = "a";   // Mouth: spoken one after the other
-    float size = 1;             // Mouth: of the throat; 1 is a person's
-    float rough = 0;            // Mouth: 0 to 1
+    Vector3 vibrato;                  // Tone, Mouth: how often a second, half tones, seconds until it comes
+    float breath = 0;                 // Tone, Mouth: air beside the tone
+    float dull = 0.5f;                // Pluck: 0 like metal, 1 like felt
+    std::string vowels = "a";         // Mouth: spoken one after the other
+    float size = 1;                   // Mouth: of the throat; 1 is a person's
+    float rough = 0;                  // Mouth: 0 to 1
 };
 
 struct Recipe {
     LAMPLIT_DESCRIBE(Recipe, (), seconds, loop, stereo, loudness, variants, room, layers)
 
     float seconds = 1;
-    bool loop = false;     // the end runs into the start
+    bool loop = false;  // the end runs into the start
     bool stereo = false;
     float loudness = -16;  // decibels of its loudest moment: this is how sounds are balanced
     int variants = 0;      // "Step" becomes "Step1", "Step2", … that differ by chance
@@ -83,7 +83,8 @@ struct Recipe {
 struct RecipeBook {
     LAMPLIT_DESCRIBE(RecipeBook, (), bodies, sounds)
 
-    std::map<std::string, std::vector<Vector3>> bodies;  // tones as [times the pitch, seconds until gone, share]
+    std::map<std::string, std::vector<Vector3>>
+        bodies;  // tones as [times the pitch, seconds until gone, share]
     std::map<std::string, Recipe> sounds;
 };
 

@@ -11,11 +11,14 @@ namespace Engine {
 static float HertzOf(const std::string& name) {
     static const std::string letters = "C D EF G A B";
     size_t letter = name.empty() ? std::string::npos : letters.find(name[0]);
-    if (letter == std::string::npos || name[0] == ' ') throw std::runtime_error("\"" + name + "\" is no note");
+    if (letter == std::string::npos || name[0] == ' ')
+        throw std::runtime_error("\"" + name + "\" is no note");
     size_t next = 1;
     int half = int(letter);
-    if (name.size() > 1 && name[1] == '#') half++, next++;
-    else if (name.size() > 1 && name[1] == 'b') half--, next++;
+    if (name.size() > 1 && name[1] == '#')
+        half++, next++;
+    else if (name.size() > 1 && name[1] == 'b')
+        half--, next++;
     int octave = std::stoi(name.substr(next));
     return 440 * std::exp2(float(half - 9 + 12 * (octave - 4)) / 12);
 }
@@ -51,7 +54,9 @@ std::vector<Note> NotesOf(const Layer& layer, const Recipe& recipe) {
                 Note note;
                 note.start = at + float(i) * layer.every;
                 // What fills a loop runs on into its own start.
-                note.seconds = layer.seconds > 0 ? layer.seconds : recipe.seconds - note.start + (recipe.loop ? layer.release : 0);
+                note.seconds = layer.seconds > 0
+                                   ? layer.seconds
+                                   : recipe.seconds - note.start + (recipe.loop ? layer.release : 0);
                 notes.push_back(note);
             }
     }

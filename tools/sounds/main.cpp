@@ -1,5 +1,6 @@
 // Makes the game's sounds and music from content/sounds/*.json.
-//   sounds OUTPUT_FOLDER FILE.json…   writes NAME.ogg for each sound; the bodies of one file serve the next ones
+//   sounds OUTPUT_FOLDER FILE.json…   writes NAME.ogg for each sound; the bodies of one file serve the next
+//   ones
 #include <sndfile.h>
 
 #include <cstdio>
@@ -62,7 +63,8 @@ int main(int count, char** words) {
                     std::string full = recipe.variants ? name + std::to_string(variant) : name;
                     Random::Seed(SeedOf(full));
                     auto path = std::filesystem::path(words[1]) / (full + ".ogg");
-                    written.push_back(std::async(std::launch::async, Write, path, recipe, Mix(recipe, bodies)));
+                    written.push_back(
+                        std::async(std::launch::async, Write, path, recipe, Mix(recipe, bodies)));
                 }
             for (auto& one : written) one.get();
         });

@@ -93,7 +93,8 @@ TEST_F(TemplateTest, LoadsAnswerLaterInOrderAndOnFailure) {
     Write("Scenes/Court.scene", R"({"objects": [{"name": "Gate", "Lamp": {"others": ["/Wall/Stone"]}},
                                                 {"name": "Wall", "children": [{"name": "Stone", "Lamp": {}}]}]})");
     std::string order;
-    Assets::Load("missing.txt", [&](auto& handle) { order += handle->template Result<TextAsset>() ? "?" : "none "; });
+    Assets::Load("missing.txt",
+                 [&](auto& handle) { order += handle->template Result<TextAsset>() ? "?" : "none "; });
     Assets::Load("a.txt", [&](auto& handle) { order += handle->template Result<TextAsset>()->text; });
     Scenes::Load("Court", false, [&](bool loaded) { order += loaded ? " court" : "?"; });
     EXPECT_EQ(order, "");
@@ -109,5 +110,6 @@ TEST_F(TemplateTest, LoadsAnswerLaterInOrderAndOnFailure) {
 TEST(Formula, Calculates) {
     Json names = {{"width", 6}, {"lit", true}};
     EXPECT_DOUBLE_EQ(Evaluate("-(width + 2) * 0.5 - lit / 4", names), -4.25);
-    for (const char* wrong : {"width +", "heigth", "1 / (width - 6)", "(1", "1 2"}) EXPECT_THROW(Evaluate(wrong, names), std::exception);
+    for (const char* wrong : {"width +", "heigth", "1 / (width - 6)", "(1", "1 2"})
+        EXPECT_THROW(Evaluate(wrong, names), std::exception);
 }

@@ -28,7 +28,8 @@ std::vector<int16_t> Wave(float seconds, std::function<float(float time)> value)
 }
 
 Pin<AudioClip> Tone(float seconds, float frequency = 441, float loudness = 0.5f) {
-    return AudioClip::Create(1, rate, Wave(seconds, [=](float t) { return loudness * std::sin(2 * pi * frequency * t); }));
+    return AudioClip::Create(
+        1, rate, Wave(seconds, [=](float t) { return loudness * std::sin(2 * pi * frequency * t); }));
 }
 
 // How strong a tone is in what was heard, in one ear (0 left, 1 right) or both.
@@ -92,18 +93,24 @@ struct AudioTest : testing::Test {
 }  // namespace
 
 TEST_F(AudioTest, RunsByItsOwnClockAndEnds) {
-    struct Case { const char* name; float pitch; bool loop; float begin, after, time; bool playing; };
-    for (auto& [name, pitch, loop, begin, after, time, playing] : std::initializer_list<Case>{
-             {"plays", 1, false, 0, 0.5f, 0.5f, true},
-             {"ends", 1, false, 0, 1.05f, 0, false},
-             {"from the middle", 1, false, 0.5f, 0.25f, 0.75f, true},
-             {"loops", 1, true, 0, 2.25f, 0.25f, true},
-             {"fast", 2, true, 0, 0.75f, 0.5f, true},
-             {"no faster than three", 9, true, 0, 0.25f, 0.75f, true},
-             {"backwards from the end", -1, false, 0, 0.25f, 0.75f, true},
-             {"backwards to the start", -1, false, 0.5f, 0.6f, 0, false},
-             {"backwards round", -1, true, 0.25f, 0.5f, 0.75f, true},
-             {"stands", 0, false, 0.5f, 3, 0.5f, true}}) {
+    struct Case {
+        const char* name;
+        float pitch;
+        bool loop;
+        float begin, after, time;
+        bool playing;
+    };
+    for (auto& [name, pitch, loop, begin, after, time, playing] :
+         std::initializer_list<Case>{{"plays", 1, false, 0, 0.5f, 0.5f, true},
+                                     {"ends", 1, false, 0, 1.05f, 0, false},
+                                     {"from the middle", 1, false, 0.5f, 0.25f, 0.75f, true},
+                                     {"loops", 1, true, 0, 2.25f, 0.25f, true},
+                                     {"fast", 2, true, 0, 0.75f, 0.5f, true},
+                                     {"no faster than three", 9, true, 0, 0.25f, 0.75f, true},
+                                     {"backwards from the end", -1, false, 0, 0.25f, 0.75f, true},
+                                     {"backwards to the start", -1, false, 0.5f, 0.6f, 0, false},
+                                     {"backwards round", -1, true, 0.25f, 0.5f, 0.75f, true},
+                                     {"stands", 0, false, 0.5f, 3, 0.5f, true}}) {
         SCOPED_TRACE(name);
         auto& source = Source(Tone(1));
         source.pitch = pitch;
@@ -203,12 +210,14 @@ TEST_F(AudioTest, FiltersPansAndRoutes) {
     auto muffled = [](AudioSource& source) { source.lowPassCutoff = 1500; };
     EXPECT_GT(levelWith(low, muffled), 0.9f * lowPlain);
     EXPECT_LT(levelWith(high, muffled), 0.1f * highPlain);
-    EXPECT_GT(levelWith(high, [&](AudioSource& source) { muffled(source), source.bypassEffects = true; }), 0.9f * highPlain);
+    EXPECT_GT(levelWith(high, [&](AudioSource& source) { muffled(source), source.bypassEffects = true; }),
+              0.9f * highPlain);
     auto toTheLeft = [](AudioSource& source) { source.pan = -1; };
     EXPECT_GT(levelWith(low, toTheLeft, 0), 3 * levelWith(low, toTheLeft, 1));
 
     auto routed = [&](const char* group) {
-        return levelWith(low, [&](AudioSource& source) { source.mixerGroup = mixer->Group(group); }) / lowPlain;
+        return levelWith(low, [&](AudioSource& source) { source.mixerGroup = mixer->Group(group); }) /
+               lowPlain;
     };
     EXPECT_NEAR(routed("Vocal"), 0.5f, 0.02f);
     EXPECT_NEAR(routed("Sound"), 1, 0.02f);
@@ -341,7 +350,8 @@ TEST_F(AudioTest, IsWrittenInTemplates) {
     std::ofstream(folder / "Broken.ogg") << "no sound at all";
     std::ofstream(folder / "Brook.prefab") << R"({"name": "Brook", "AudioSource": {
         "clip": "Brook.ogg", "loop": true, "spatialBlend": 1, "rollOff": "Linear", "mixerGroup": "Test.mixer/Environment"}})";
-    std::ofstream(folder / "Faulty.prefab") << R"({"AudioSource": {"clip": "Broken.ogg", "mixerGroup": "Test.mixer/Choir"}})";
+    std::ofstream(folder / "Faulty.prefab")
+        << R"({"AudioSource": {"clip": "Broken.ogg", "mixerGroup": "Test.mixer/Choir"}})";
     Assets::Add("Brook.ogg", Tone(1));
     auto source = Assets::Get<Template>("Brook.prefab")->Instantiate().GetComponent<AudioSource>();
     EXPECT_TRUE(faults.empty()) << faults[0];

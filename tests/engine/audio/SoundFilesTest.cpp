@@ -26,11 +26,14 @@ std::vector<float> Read(const std::filesystem::path& path) {
     return samples;
 }
 
-Json Parse(const std::filesystem::path& file) { return Json::parse(Assets::ReadText(file), nullptr, true, true); }
+Json Parse(const std::filesystem::path& file) {
+    return Json::parse(Assets::ReadText(file), nullptr, true, true);
+}
 
 }  // namespace
 
-// What players would hear as a fault: a missing file, silence, distortion, a click at an end or at a loop's seam.
+// What players would hear as a fault: a missing file, silence, distortion, a click at an end or at a loop's
+// seam.
 TEST(SoundFiles, AreCleanToTheEnds) {
     const std::filesystem::path content = LAMPLIT_ROOT "/content", made = LAMPLIT_BUILD "/bundles";
     std::set<std::string> loops;

@@ -16,16 +16,22 @@ TEST(Options, AreCheckedBeforeTheGameStarts) {
         return Options::Parse(int(words.size()), const_cast<char**>(words.data()));
     };
     EXPECT_EQ(parse({"--resolution", "1920x1080", "--seed", "7"}).width, 1920);
-    for (std::vector<const char*> wrong : std::vector<std::vector<const char*>>{
-             {"--resolution", "wide"}, {"--resolution", "1x1"}, {"--seconds"}, {"--seconds", "-1"}, {"--seed", "2x"}, {"--fast"}, {"--scene", "Yard"}})
+    for (std::vector<const char*> wrong : std::vector<std::vector<const char*>>{{"--resolution", "wide"},
+                                                                                {"--resolution", "1x1"},
+                                                                                {"--seconds"},
+                                                                                {"--seconds", "-1"},
+                                                                                {"--seed", "2x"},
+                                                                                {"--fast"},
+                                                                                {"--scene", "Yard"}})
         EXPECT_THROW(parse(wrong), std::runtime_error) << wrong[0];
 }
 
 TEST(State, ComparesFields) {
     State::Add("player", [] { return Json{{"hp", 60}, {"name", "Lin Wu"}, {"at", {1.5, 0, 2}}}; });
     State::Add("screens", [] { return Json{"GameUI", "BagUI"}; });
-    for (const char* holds : {"player.hp > 50", "player.hp == 60", "player.name == Lin Wu", "player.at.0 >= 1.5", "screens has BagUI",
-                              "player.mana == null", "player.hp != 61"})
+    for (const char* holds :
+         {"player.hp > 50", "player.hp == 60", "player.name == Lin Wu", "player.at.0 >= 1.5",
+          "screens has BagUI", "player.mana == null", "player.hp != 61"})
         EXPECT_TRUE(State::Holds(holds)) << holds;
     for (const char* fails : {"player.hp < 50", "player.mana > 0", "screens has MainUI", "monsters.0.hp > 0"})
         EXPECT_FALSE(State::Holds(fails)) << fails;
@@ -36,11 +42,14 @@ TEST(State, ComparesFields) {
 
 TEST(ScriptedRun, GoesThroughItsStepsAndNamesTheOneThatFails) {
     std::string file = testing::TempDir() + "steps.play";
-    std::ofstream(file) << "# a comment\nwait 1\nuntil clock > 3\nexpect clock < 4\nuntil clock > 100 2\nwait 9\n";
+    std::ofstream(file)
+        << "# a comment\nwait 1\nuntil clock > 3\nexpect clock < 4\nuntil clock > 100 2\nwait 9\n";
     double clock = 0;
     State::Add("clock", [&] { return Json(clock); });
     std::vector<std::string> faults;
-    auto before = Log::Listen([&](Log::Level level, const std::string& line) { if (level == Log::Level::Error) faults.push_back(line); });
+    auto before = Log::Listen([&](Log::Level level, const std::string& line) {
+        if (level == Log::Level::Error) faults.push_back(line);
+    });
     ScriptedRun run;
     run.Read(file);
     while (run.Update(0.1f) && clock < 50) clock += 0.1;

@@ -51,8 +51,9 @@ TEST(Describe, ReadsAndNamesFaultsWithTheirLine) {
     ASSERT_EQ(faults.lines.size(), 2u);
     EXPECT_EQ(faults.lines[0], "court.prefab:5 (parts/1/weight): expected a number");
     EXPECT_EQ(faults.lines[1], "court.prefab:6 (parts/1/size): no such field");
-    EXPECT_EQ(WriteValue(lantern).dump(),
-              R"({"radius":3.5,"grade":"Fine","color":[1.0,0.0,0.0,1.0],"parts":[{"weight":2.0},{"weight":1.0}]})");
+    EXPECT_EQ(
+        WriteValue(lantern).dump(),
+        R"({"radius":3.5,"grade":"Fine","color":[1.0,0.0,0.0,1.0],"parts":[{"weight":2.0},{"weight":1.0}]})");
     std::vector<std::string> operations;
     ForEachOperation<Lantern>([&](const char* name, auto) { operations.push_back(name); });
     EXPECT_EQ(operations, std::vector<std::string>{"Light"});

@@ -35,7 +35,10 @@ struct WorldTest : testing::Test {
     }
     void TearDown() override { World::Clear(); }
     std::vector<std::string> Take() { return std::exchange(calls, {}); }
-    void Frame() { World::RunFrameSteps(); World::EndFrame(0.1f); }
+    void Frame() {
+        World::RunFrameSteps();
+        World::EndFrame(0.1f);
+    }
     using Calls = std::vector<std::string>;
 };
 
@@ -70,8 +73,8 @@ TEST_F(WorldTest, StepsRunByOrderThenInTheOrderOfEnabling) {
     SceneObject::Create("b").AddComponent<Early>();
     Frame();
     Frame();
-    EXPECT_EQ(Take(), (Calls{"a created", "a enabled", "b created", "b enabled", "b start", "a start", "b frame",
-                             "a frame", "b frame", "a frame"}));
+    EXPECT_EQ(Take(), (Calls{"a created", "a enabled", "b created", "b enabled", "b start", "a start",
+                             "b frame", "a frame", "b frame", "a frame"}));
 }
 
 TEST_F(WorldTest, ACopyPointsIntoItself) {

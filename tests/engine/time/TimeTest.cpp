@@ -88,7 +88,9 @@ TEST_F(TimeTest, ARoutineEndsWithItsHost) {
 TEST_F(TimeTest, TweensTakeTheirStartAfterTheDelayAndDieWithTheirTarget) {
     Transform& place = gong.transform();
     int completed = 0;
-    Ref<Tween> move(Tweens::MoveLocal(place, {10, 0, 0}, 2).Delay(1).SetEase(Ease::Linear).OnComplete([&] { completed++; }));
+    Ref<Tween> move(Tweens::MoveLocal(place, {10, 0, 0}, 2).Delay(1).SetEase(Ease::Linear).OnComplete([&] {
+        completed++;
+    }));
     Frames(1, 0.5f);
     place.localPosition({4, 0, 0});
     Frames(1, 1.5f);
@@ -112,7 +114,8 @@ TEST_F(TimeTest, ASequencePlaysItsPartsInTheirTime) {
         .Append(Tweens::MoveLocal(place, {2, 0, 0}, 1).SetEase(Ease::Linear))
         .Call([&] { log += "there "; })
         .Wait(1)
-        .Append(Tweens::MoveLocal(place, {0, 0, 0}, 1).SetEase(Ease::Linear).OnComplete([&] { log += "back "; }))
+        .Append(
+            Tweens::MoveLocal(place, {0, 0, 0}, 1).SetEase(Ease::Linear).OnComplete([&] { log += "back "; }))
         .Play();
     Frames(1, 0.5f);
     EXPECT_NEAR(place.localPosition().x, 1, 0.001);
