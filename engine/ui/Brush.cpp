@@ -17,6 +17,7 @@ void Shading::Leave(Transform& transform) {
 
 void Brush::Begin(const Matrix& place, const Shade& how, OverlayBatch::Blend mix) {
     shade = how;
+    shade.alpha *= shade.use;
     blend = mix;
     auto& m = place.m;
     across = Vector2{m[0][0], -m[1][0]} * shade.zoom;

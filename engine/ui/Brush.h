@@ -15,6 +15,7 @@ class Transform;
 // What the surroundings of an element do to how it is seen and touched.
 struct Shade {
     float alpha = 1;
+    float use = 1;  // less on a control that is out of use; fades like alpha
     bool touches = true;
     Rect clip;       // pixels from the top left; no size: everything; negative size: nothing
     float zoom = 1;  // of what is pressed; places become place * zoom + shift, in pixels

@@ -57,6 +57,7 @@ void Canvas::Fit() {
 
 void CanvasGroup::Change(Shade& shade, const RectTransform&) const {
     shade.alpha = (ignoresParents ? 1 : shade.alpha) * alpha;
+    if (ignoresParents || ignoresUse) shade.use = 1;
     shade.touches = (ignoresParents || shade.touches) && blocksTouches;
 }
 

@@ -38,11 +38,12 @@ private:
 
 // Fades, locks or lets through all below it.
 class CanvasGroup : public Component, public Shading {
-    LAMPLIT_OBJECT(CanvasGroup, (Component), alpha, interactable, blocksTouches, ignoresParents)
+    LAMPLIT_OBJECT(CanvasGroup, (Component), alpha, interactable, blocksTouches, ignoresParents, ignoresUse)
 
 public:
     float alpha = 1;
     bool interactable = true, blocksTouches = true, ignoresParents = false;
+    bool ignoresUse = false;  // as clear on a control that is out of use
 
     // Whether all groups around this object let it be used.
     static bool Allows(const SceneObject& object);

@@ -65,7 +65,7 @@ void Selectable::ShowState() {
 
 void Selectable::Change(Shade& shade, const RectTransform& rect) const {
     if (look == Look::None) return;
-    shade.alpha *= Lerp(1, disabledAlpha, disabled);
+    shade.use *= Lerp(1, disabledAlpha, disabled);
     if (pressed <= 0) return;
     Vector2 middle = rect.rect().Center();
     Vector3 at = rect.TransformPoint({middle.x, middle.y, 0});

@@ -131,6 +131,11 @@ TEST_F(ControlTest, AStateShowsWithoutTouchingTheControlsOwnValues) {
     Frame(0.2f);
     EXPECT_NEAR(Canvases::Draw()[0].vertices[0].color.a, 0.38f, 0.001f);
     EXPECT_FALSE(button.sceneObject().GetComponent<CanvasGroup>());
+
+    auto& count = Add<Image>("Count", {0, 0, 20, 20}, &button.sceneObject());
+    count.sprite = other;
+    count.sceneObject().AddComponent<CanvasGroup>().ignoresUse = true;
+    EXPECT_EQ(Canvases::Draw()[0].vertices[4].color.a, 1) << "what tells something stays readable";
 }
 
 TEST_F(ControlTest, ButtonsOnAListGiveWayToPulling) {
