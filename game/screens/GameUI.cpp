@@ -147,10 +147,15 @@ void GameUI::ShowWeapon() {
                            });
 }
 
+static constexpr PlayerStation hidesControls =
+    PlayerStation::Ass | PlayerStation::Excute | PlayerStation::Death | PlayerStation::Story;
+
 void GameUI::OnPlayerAddStation(PlayerStation station) {
     using enum PlayerStation;
-    if (station == Ass || station == Excute || station == Death || station == Story)
+    if (Has(hidesControls, station)) {
+        awayFor = awayFor | station;
         gameCtrlGroup->SetActive(false);
+    }
     if (station == WeaponChanging) weaponBtn->OnActive(false);
     if (station == Running) runRt->localScale({2.5f, 1.5f, 1});
     if (station == Dodge) uiCanvas->blocksTouches = false;
@@ -158,8 +163,10 @@ void GameUI::OnPlayerAddStation(PlayerStation station) {
 
 void GameUI::OnPlayerRemoveStation(PlayerStation station) {
     using enum PlayerStation;
-    if (station == Ass || station == Excute || station == Death || station == Story)
-        gameCtrlGroup->SetActive(true);
+    if (Has(hidesControls, station)) {
+        awayFor = awayFor & ~station;
+        gameCtrlGroup->SetActive(awayFor == PlayerStation());
+    }
     if (station == WeaponChanging) ShowWeapon();
     if (station == Running) runRt->localScale({1, 1, 1});
     if (station == Dodge) uiCanvas->blocksTouches = true;
@@ -185,7 +192,7 @@ void GameUI::RoleMove(Vector2 position, Vector2, float seconds) {
     auto player = AboveScreens::player();
     if (!player) return;
     player->Movement(Deflection(), EInputType::UI);
-    if (seconds > hideTime && !std::exchange(moveHide, true)) Fade(*hideGroup, 0, 0.2f);
+    if (seconds > hideTime && !std::exchange(moveHide, true)) hideGroup->FadeTo(0, 0.2f).Unscaled().Id(*this);
     UpdateRunState(position);
 }
 
@@ -218,12 +225,8 @@ void GameUI::StopMove(Vector2, Vector2) {
     runRoot->SetActive(false);
 }
 
-void GameUI::Fade(CanvasGroup& group, float alpha, float seconds, std::function<void()> whenOver) {
-    group.FadeTo(alpha, seconds).Unscaled().Id(*this).OnComplete(std::move(whenOver));
-}
-
 void GameUI::PlayFade(std::function<void()> callback) {
-    Fade(*uiCanvas, 1, 0.5f, std::move(callback));
+    uiCanvas->FadeTo(1, 0.5f).Unscaled().OnComplete(std::move(callback));
 }
 
 void GameUI::OnRotateDown(Vector2) {

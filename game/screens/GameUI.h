@@ -19,7 +19,8 @@ class GameUI : public UIViewBase, public ILocaltionReadingUI {
                    hideGroup, attackBtn, attackBtn1, attackImg, crouchBtn, gameCtrlGroup, crouchImg,
                    topBtnsGroup, handNode, hideBtn, dodgeBtn, changeBtn, uiCanvas, pillBtn, pillCount,
                    weaponBtn, weaponTip, weaponIcon, weaponGiftSlot, weaponSelectMask, weaponBgTrans,
-                   playerStateUI, assNode, excuteNode, huluAddAnim)
+                   playerStateUI, assNode, excuteNode, huluAddAnim, OnStartRotate, OnGetNewWeapon, AddAim,
+                   WinBoss)
 
 public:
     static constexpr int stepOrder = 10;  // its prompts lie where the eyes have come to see them
@@ -70,6 +71,7 @@ public:
     void StopMove(Vector2 position, Vector2 direction);
     void UpdateRunState(Vector2 position);
     void OnRotateDown(Vector2 position);
+    void OnStartRotate(Vector2 position, Vector2) { OnRotateDown(position); }
     void OnDragUI(Vector2 position, Vector2 movement, float seconds);
     void OnStopRotate(Vector2 position, Vector2 direction);
     void AttackScrollDown(Vector2 position);
@@ -103,10 +105,10 @@ private:
     void GateAttack();
     void CountPills();
     Vector2 Deflection();
-    void Fade(CanvasGroup& group, float alpha, float seconds, std::function<void()> whenOver = nullptr);
     Method HuluAddAnim();
 
     Ref<Image> attackBtnImage, crouchIcon;
     float radius = 1;
     int shownPills = 0;
+    PlayerStation awayFor{};  // what keeps the controls of the battle away
 };

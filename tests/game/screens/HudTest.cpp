@@ -83,9 +83,13 @@ TEST_F(HudTest, TheStickMovesAtFullSpeedFromHalfItsWayOn) {
     EXPECT_EQ(player->Told(), "move");
     Frames(20);
     EXPECT_LT(Hud().hideGroup->alpha, 0.01f) << "a long way fades the quiet controls";
+    Hud().uiCanvas->alpha = 0;
+    Hud().PlayFade([] {});
     Finger(0, from, false);
     EXPECT_EQ(player->Told(), "stand");
     EXPECT_EQ(Hud().hideGroup->alpha, 1);
+    Frames(20);
+    EXPECT_EQ(Hud().uiCanvas->alpha, 1) << "the whole screen still comes back";
 }
 
 TEST_F(HudTest, AThumbThatOnlyRestsMovesNobody) {
@@ -193,6 +197,9 @@ TEST_F(HudTest, ButtonsDoWhatTheySayWhileTheyCan) {
     player->removed(PlayerStation::Dodge);
     player->added(PlayerStation::Story);
     EXPECT_FALSE(Shows(*Hud().leftJoyStick));
+    player->added(PlayerStation::Death);
+    player->removed(PlayerStation::Death);
+    EXPECT_FALSE(Shows(*Hud().leftJoyStick)) << "the scene goes on";
     player->removed(PlayerStation::Story);
     EXPECT_TRUE(Shows(*Hud().leftJoyStick));
 }
