@@ -35,7 +35,7 @@ public:
             if (Bindings::Fields(component->ClassName())) LookForElements(*component);
             if (auto* label = dynamic_cast<Label*>(component.Get())) LookForText(*label);
         }
-        // Names that begin with a small letter are meant for a field.
+        // Names that begin with a small letter are meant for a field. Members of a list have any name.
         if (!object.name.empty() && std::islower(static_cast<unsigned char>(object.name[0])))
             LookForField(object);
     }
@@ -63,8 +63,10 @@ private:
         for (SceneObject* at = element.parent(); at; at = at->parent())
             for (auto& component : at->components())
                 if (auto* fields = Bindings::Fields(component->ClassName())) {
-                    if (ExtendUtil::Contains(*fields,
-                                             [&](auto& field) { return field.name == element.name; }))
+                    if (ExtendUtil::Contains(*fields, [&](auto& field) {
+                            return field.name == element.name ||
+                                   (field.wants.ends_with("[]") && field.name == element.parent()->name);
+                        }))
                         return;
                     if (!nearest) nearest = component->ClassName();
                 }

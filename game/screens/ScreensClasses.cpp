@@ -3,6 +3,7 @@
 #include "framework/ui/Bindings.h"
 #include "game/screens/AgeTipPopup.h"
 #include "game/screens/BattleSettingUI.h"
+#include "game/screens/DIYGameUI.h"
 #include "game/screens/FailUI.h"
 #include "game/screens/GameUI.h"
 #include "game/screens/MainUI.h"
@@ -17,8 +18,9 @@ static void Add() {
 }
 
 void AddScreenClasses() {
-    Add<AgeTipPopup, BattleSettingUI, FailUI, GameUI, GameUIPlayerState, LevelItem, MainUI, MainUILevel,
-        MenuSlip, OpenAppUI, SettingUI, SuccessUI, TopBtnsGroup, UIInteractionNode>();
+    Add<AgeTipPopup, BattleSettingUI, DIYGameUI, FailUI, GameUI, GameUIPlayerState, GameUISettingButton,
+        LevelItem, MainUI, MainUILevel, MenuSlip, OpenAppUI, SettingUI, SuccessUI, TopBtnsGroup,
+        UIInteractionNode>();
     Classes::Add<DynamicJoystick>();
     Classes::Add<FirstGameTimeline>();
     Classes::Add<LookPoint>();

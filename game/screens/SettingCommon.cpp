@@ -25,7 +25,7 @@ void SettingCommon::OnChildStart() {
     senestivitySlider->changed.Add({this, &SettingCommon::OnSenstivityChange});
     gyroSwitch->AddListener({this, &SettingCommon::OnGyroOpen});
     gyroSlider->changed.Add([](float value) { Setting::controllerSetting.SetGyroSensitivity(value); });
-    uiSetBtn->interactable = UIController::Get("DIYGameUI")->exists();
+    uiSetBtn->interactable = !AboveScreens::keyOf;  // for keys they stand in a row
     uiSetBtn->AddListener({this, &SettingCommon::OnUISetting});
     OfferPage(ysBtn, "privacy_cn.html",
               [](auto& address) { SDK::SDKManager::GetInstance().MyCommonSDK->OpenWebPage(address); });

@@ -352,7 +352,7 @@ TEST_F(ScreensTest, TheCheckerNamesWhatATemplateLacksAndWhatItHasTooMuch) {
         return all;
     };
     const std::string ok =
-        R"({"name": "okBtn", "rect": {}, "UIBtnBase": {}}, {"name": "tabs", "rect": {}, "children": [{"rect": {}, "UIBtnBase": {}}]})";
+        R"({"name": "okBtn", "rect": {}, "UIBtnBase": {}}, {"name": "tabs", "rect": {}, "children": [{"name": "first", "rect": {}, "UIBtnBase": {}}]})";
     EXPECT_EQ(check(R"({"rect": {}, "TestScreen": {}, "children": [)" + ok + "]}"), "");
     EXPECT_EQ(check(R"({"rect": {}, "TestScreen": {"okBtn": null, "tabs": []}})"), "");
     EXPECT_EQ(
