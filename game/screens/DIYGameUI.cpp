@@ -105,6 +105,7 @@ void DIYGameUI::Save() {
 }
 
 void DIYGameUI::OnBack() {
+    if (CommonPopup::isPopup) return CommonPopup::PhysicsBtnBack();
     if (std::any_of(write.begin(), write.end(), [](auto& item) { return item->isChanged; }))
         CommonPopup::Ask("807", {{nullptr, "1803"}, {Callback<>(this, &DIYGameUI::Leave), "1802"}});
     else

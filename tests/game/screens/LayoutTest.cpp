@@ -50,7 +50,8 @@ TEST_F(LayoutTest, ControlsStandWhereThePlayerPutThem) {
 
     PressBack();
     EXPECT_EQ(Question(), Language::GetContent("807"));
-    Answer(0);
+    PressBack();
+    EXPECT_EQ(Question(), "") << "the key is the first answer";
     EXPECT_EQ(Top(), "DIYGameUI");
     Tap("save");
     Answer(0);
