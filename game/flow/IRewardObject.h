@@ -1,14 +1,4 @@
 #pragma once
 
-#include "framework/core/Targets.h"
+#include "framework/core/IRewardObject.h"
 #include "game/flow/BattleTypes.h"
-
-enum class RewardFlag { None = 0, NoAudio = 1, NoRecord = 2, NoPiaoZi = 4, NoDouble = 8 };
-LAMPLIT_FLAGS(RewardFlag)
-
-// Anything that can be granted: an item, a level, a bundle of them.
-class IRewardObject : public virtual IconObject, public virtual ITextObject {
-public:
-    virtual int stationCode() const = 0;                        // 0 can be granted, 1 is owned, 2 is full
-    virtual float GetReward(float count, RewardFlag flag) = 0;  // the amount granted
-};
