@@ -10,11 +10,13 @@
 #include "framework/core/Above.h"
 #include "framework/core/AssetLoad.h"
 #include "framework/core/ExtendObjects.h"
+#include "framework/kit/AudioRoom.h"
 
 namespace Module {
 
 constexpr const char* AudioPrefabPath = "AudioCompont/AudioPrefab.prefab";
-constexpr int PoolNum = 50;  // voices made ahead of use; more are made when they are needed
+constexpr int PoolNum = 50;               // voices made ahead of use; more are made when they are needed
+constexpr Vector3 nowhere{0, -10000, 0};  // where flat sounds are, so that no room muffles them
 
 // Of one run of the game; it ends with the service's object.
 static struct {
@@ -25,6 +27,7 @@ static struct {
     Pin<AudioMixer> mixer;
     std::vector<Ref<AudioSourceProxy>> sources;  // all that are in use
     std::vector<Ref<AudioSourceProxy>> held;     // by the game's pause, not by their owner
+    std::vector<Ref<AudioRoom>> rooms;
     std::map<std::string, std::vector<Ref<AudioSourceProxy>>> groups;
     std::map<std::string, Pin<AudioClip>> clips;  // heard already, by address
 } sound;
@@ -37,6 +40,7 @@ void AudioManager::Init(const Pin<AsyncLoadProcess>& process) {
     World::Keep(object);
     sound.service = object.AddComponent<AudioManager>();
     sound.bgmProxy = SceneObject::Create("BGM", &object).AddComponent<AudioSourceProxy>();
+    sound.bgmProxy->transform().position(nowhere);
     sound.listener = SceneObject::Create("AudioListener", &object).AddComponent<AudioListener>();
     sound.mixer = Assets::Get<AudioMixer>("AudioData/Mixer/Mixer.mixer");
     ObjectPool::Cache(AudioPrefabPath, PoolNum);
@@ -72,6 +76,18 @@ void AudioManager::UnRegisterAudio(const AudioSourceProxy& proxy) {
 void AudioManager::OnFrame() {
     for (auto& proxy : std::vector(sound.sources))
         if (Pin<AudioSourceProxy> stays = proxy; proxy) proxy->UpdateLogic();  // a listener may destroy it
+    for (auto& room : sound.rooms)
+        if (room) room->UpdateLogic();
+}
+
+const std::vector<Ref<AudioSourceProxy>>& AudioManager::Sources() {
+    return sound.sources;
+}
+void AudioManager::RegisterRoom(AudioRoom& room) {
+    sound.rooms.push_back(room);
+}
+void AudioManager::UnRegisterRoom(AudioRoom& room) {
+    std::erase(sound.rooms, Ref(room));
 }
 
 void AudioManager::PauseAll() {
@@ -89,10 +105,10 @@ void AudioManager::ResumeAll() {
         if (proxy) proxy->Resume();
 }
 
-// False when nothing will ever come of it. What was heard before answers at once.
-bool AudioManager::Load(const std::string& name, AudioSourceProxy& proxy, bool fromSequenceBegin,
-                        Answer answer) {
-    auto* unit = sound.audioData ? sound.audioData->Find(name) : nullptr;
+// What was heard before answers at once.
+bool AudioManager::GetAudioClip(const std::string& name, const ClipAnswer& answer, bool fromSequenceBegin) {
+    auto data = sound.audioData;
+    auto* unit = data ? data->Find(name) : nullptr;
     if (!unit) {
         Log::Error("无法找到音频配置，检查Bundles/AudioData配置: ", name);
         return false;
@@ -102,22 +118,30 @@ bool AudioManager::Load(const std::string& name, AudioSourceProxy& proxy, bool f
         Log::Error("无法找到音频文件: ", name);
         return false;
     }
-    if (auto group = GetMixer(unit->mixerName)) proxy.SetMixerGroup(group);
-    proxy.SetLowPassRange(path->lowpassRange);
-    int request = ++proxy.request;
     if (auto known = sound.clips.find(path->path); known != sound.clips.end())
-        return answer(known->second), true;
-
-    AssetLoad::PreloadAsset(path->path, [=, proxy = Ref(proxy)](const AssetHandle& handle) {
+        return answer(Pin(known->second), *unit, *path), true;
+    AssetLoad::PreloadAsset(path->path, [=, keepsUnit = data](const AssetHandle& handle) {
         auto clip = handle->Result<AudioClip>();
         if (clip && sound.service) sound.clips[handle->address] = clip;
-        if (!proxy || proxy->request != request) return;  // stopped meanwhile
-        if (clip)
-            answer(clip);
-        else
-            GiveUp(*proxy);
+        answer(clip, *unit, *path);
     });
     return true;
+}
+
+// For this voice, unless something else is asked of it meanwhile. False when nothing will ever come of it.
+bool AudioManager::Load(const std::string& name, AudioSourceProxy& proxy, bool fromSequenceBegin,
+                        Answer answer) {
+    int request = ++proxy.request;
+    auto arrived = [=, proxy = Ref(proxy)](auto& clip, auto& unit, auto& path) {
+        if (!proxy || proxy->request != request) return;
+        if (!clip) return (void)GiveUp(*proxy);
+        if (auto group = GetMixer(unit.mixerName)) proxy->SetMixerGroup(group);
+        proxy->SetLowPassRange(path.lowpassRange);
+        answer(clip);
+    };
+    bool comes = GetAudioClip(name, arrived, fromSequenceBegin);
+    if (!comes) proxy.request--;  // what it waits for already still counts
+    return comes;
 }
 
 void AudioManager::ReleaseAudioClip(const std::string& name) {
@@ -158,7 +182,9 @@ bool AudioManager::GiveUp(AudioSourceProxy& proxy) {
 }
 
 Ref<AudioSourceProxy> AudioManager::PlayUI(const std::string& name, bool loop) {
-    return Start(name, TakeProxy(""), loop ? AudioFlag::UI | AudioFlag::Loop : AudioFlag::UI);
+    auto proxy = TakeProxy("");
+    proxy->transform().position(nowhere);
+    return Start(name, proxy, loop ? AudioFlag::UI | AudioFlag::Loop : AudioFlag::UI);
 }
 
 Ref<AudioSourceProxy> AudioManager::Play(const std::string& name, const Vector3& position, AudioFlag flag,

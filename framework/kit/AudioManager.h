@@ -7,6 +7,8 @@
 
 namespace Module {
 
+class AudioRoom;
+
 // Everything that the game itself lets sound: music, steps, blows, buttons. One asks by a name of
 // AudioData/AudioData.asset, never by a file:
 //     AudioManager::Play("Player_dodge", transform());
@@ -43,6 +45,16 @@ public:
     static Ref<AudioSourceProxy> BGMProxy();
     static Pin<AudioMixerGroup> GetMixer(const std::string& name);  // absent when there is none
     static void UseListener(bool on);  // the ear of scenes without a player, who has an own one
+
+    // One recording of this sound. False when there is none; one that can't be loaded comes as none.
+    using ClipAnswer =
+        std::function<void(const Pin<AudioClip>&, const AudioDataUnit&, const AudioDataUnitPath&)>;
+    static bool GetAudioClip(const std::string& name, const ClipAnswer& answer,
+                             bool fromSequenceBegin = false);
+
+    static const std::vector<Ref<AudioSourceProxy>>& Sources();  // all that are in use
+    static void RegisterRoom(AudioRoom& room);
+    static void UnRegisterRoom(AudioRoom& room);
 
     void OnFrame() override;
     void OnDestroyed() override;

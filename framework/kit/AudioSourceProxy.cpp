@@ -5,6 +5,7 @@
 #include "framework/core/ExtendObjects.h"
 #include "framework/core/TimeHelper.h"
 #include "framework/kit/AudioManager.h"
+#include "framework/kit/AudioRoom.h"
 
 namespace Module {
 
@@ -130,6 +131,15 @@ AudioSourceProxy& AudioSourceProxy::SetLowPass(float value) {
     return *this;
 }
 
+void AudioSourceProxy::InRoom(AudioRoom& room) {
+    belongRoom = room;
+}
+void AudioSourceProxy::OutRoom(const AudioRoom& room) {
+    if (belongRoom.Raw() != &room) return;
+    SetVolume(1).SetLowPass(1);
+    belongRoom = nullptr;
+}
+
 void AudioSourceProxy::OnGetObjectFromPool() {
     _status = AudioSourceStatus::Loading;
 }
@@ -140,6 +150,7 @@ void AudioSourceProxy::ReturnToPool() {
     AudioManager::RemoveFromGroup(*this);
     ClearAllCallback();
     attachTrans = nullptr;
+    belongRoom = nullptr;
     _ignorePause = _manualRecyle = false;
     _curPlayLength = _audioLength = 0;
     _maxVolume = 1;

@@ -7,6 +7,8 @@
 
 namespace Module {
 
+class AudioRoom;
+
 enum class AudioFlag {
     None = 0,
     Loop = 1,           // until its owner stops it
@@ -28,6 +30,7 @@ public:
     Vector2 LowPassRange{500, 22000};
     Ref<AudioSource> source;
     Ref<const Transform> attachTrans;
+    Ref<AudioRoom> belongRoom;  // that lets it be heard muffled or clear
 
     AudioSourceStatus status() const { return _status; }
     const std::string& GetCurPlayName() const { return _curPlayName; }
@@ -47,6 +50,9 @@ public:
     AudioSourceProxy& OnStepComplete(Callback<> cb) { return _onStepComplete.Add(std::move(cb)), *this; }
     AudioSourceProxy& OnStop(Callback<> cb) { return _onStop.Add(std::move(cb)), *this; }
     void ClearAllCallback();
+
+    void InRoom(AudioRoom& room);
+    void OutRoom(const AudioRoom& room);  // and clear again, if it was in this one
 
     AudioSourceProxy& SetSpeed(float speed);  // and pitch, -3 to 3
     AudioSourceProxy& SetMaxVolume(float max);

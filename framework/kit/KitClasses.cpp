@@ -3,8 +3,11 @@
 #include "framework/kit/AgentHear.h"
 #include "framework/kit/AgentSee.h"
 #include "framework/kit/AudioDataSO.h"
+#include "framework/kit/AudioEnvironment.h"
+#include "framework/kit/AudioRoom.h"
 #include "framework/kit/AudioSourceProxy.h"
 #include "framework/kit/EffectPlay.h"
+#include "framework/kit/PlayerEar.h"
 
 namespace Module {
 
@@ -12,7 +15,11 @@ void AddKitClasses() {
     Classes::Add<AgentHear>();
     Classes::Add<AgentSee>();
     Classes::Add<AudioDataSO>();
+    Classes::Add<AudioEnvironment>();
+    Classes::Add<AudioRoom>();
+    Classes::Add<AudioRoomPortal>();
     Classes::Add<AudioSourceProxy>();
+    Classes::Add<PlayerEar>();
     Classes::Add<TimeEffect>();
 }
 

@@ -1,7 +1,13 @@
 #include "../core/CoreTest.h"
 #include "engine/audio/Audio.h"
+#include "engine/physics/CharacterController.h"
+#include "framework/core/EventKeys.h"
+#include "framework/core/MaskLayer.h"
+#include "framework/kit/AudioEnvironment.h"
 #include "framework/kit/AudioManager.h"
+#include "framework/kit/AudioRoom.h"
 #include "framework/kit/KitClasses.h"
+#include "framework/kit/PlayerEar.h"
 
 namespace {
 
@@ -40,6 +46,37 @@ struct SoundTest : CoreTest {
         for (int i = 0; i < 20 && voice->status() == AudioSourceStatus::Loading; i++) Frames(1, 0);
         EXPECT_EQ(voice->status(), AudioSourceStatus::Playing);
         return voice;
+    }
+    // A room of 4 m around this place, with one opening at each end.
+    AudioRoom& Room(const Vector3& center) {
+        auto& object = SceneObject::Create("Room", nullptr, false);
+        object.layer = 2;
+        object.transform().position(center);
+        auto& box = object.AddComponent<BoxCollider>();
+        box.size = {4, 4, 4};
+        box.isTrigger = true;
+        auto& room = object.AddComponent<AudioRoom>();
+        room.reverbPreset = ReverbPreset::WoodenRoom;
+        for (int id : {1, 2}) {
+            auto& portal = SceneObject::Create("Door", &object).AddComponent<AudioRoomPortal>();
+            portal.transform().localPosition({0, 0, id == 1 ? -2.0f : 2.0f});
+            portal.portalId = id;
+            room.portals.push_back(portal);
+        }
+        object.SetActive(true);
+        return room;
+    }
+    PlayerEar& Player(const Vector3& place) {
+        auto& player = SceneObject::Create("Player");
+        player.layer = MaskLayer::Playerlayer;
+        player.transform().position(place);
+        player.AddComponent<CharacterController>();
+        return SceneObject::Create("Eyes", &player).AddComponent<PlayerEar>();
+    }
+    static bool IsMuffled(AudioSourceProxy& voice) {
+        bool quiet = voice.GetVolume() < 1, dull = voice.source->lowPassCutoff < 22000;
+        EXPECT_EQ(quiet, dull);
+        return quiet;
     }
     void ListenTo(AudioSourceProxy& voice) {
         voice.OnComplete([] { Note("complete"); }).OnStop([] { Note("stop"); }).OnStepComplete([] {
@@ -194,4 +231,75 @@ TEST_F(SoundTest, WhatCannotBeHeardGivesItsVoiceBack) {
         Frames(5);
         EXPECT_EQ(kept->status(), AudioSourceStatus::None) << "who keeps a voice doesn't lose it";
     }
+}
+
+TEST_F(SoundTest, ARoomMufflesUntilItsNearestDoorOpensOrOneIsInside) {
+    auto& room = Room({0, 0, 10});
+    auto& ear = Player({0, 0, 0});
+    auto bell = Heard(AudioManager::Play("bell", Vector3(0, 0, 10), AudioFlag::Loop));
+    auto outside = Heard(AudioManager::Play("bell", Vector3(0, 0, 5), AudioFlag::Loop));
+    Frames(1);
+    EXPECT_TRUE(IsMuffled(*bell));
+    EXPECT_FLOAT_EQ(bell->GetVolume(), 0.3f);
+    EXPECT_FLOAT_EQ(bell->source->lowPassCutoff, 500 + 0.2f * 21500);
+    EXPECT_FALSE(IsMuffled(*outside));
+
+    struct Case {
+        int door;
+        bool opens, muffled;
+    };
+    for (auto [door, opens, muffled] :
+         {Case{2, true, true}, {7, true, true}, {1, true, false}, {2, false, false}, {1, false, true}}) {
+        EventCenter::Dispatch(Events::OnOpenCloseRoomPortal, door, opens);
+        Frames(1);
+        EXPECT_EQ(IsMuffled(*bell), muffled) << door << opens;
+    }
+
+    auto& player = ear.transform().parent()->sceneObject();
+    player.transform().position({0, 0, 10});
+    Frames(2);
+    EXPECT_FALSE(IsMuffled(*bell));
+    EXPECT_EQ(ear.reverbZone->reverbPreset, ReverbPreset::WoodenRoom);
+    player.transform().position({0, 0, 0});
+    Frames(2);
+    EXPECT_TRUE(IsMuffled(*bell));
+    EXPECT_EQ(ear.reverbZone->reverbPreset, ReverbPreset::Off);
+
+    bell->transform().position({0, 0, 5});  // carried out
+    Frames(1);
+    EXPECT_FALSE(IsMuffled(*bell));
+    EXPECT_FALSE(bell->belongRoom);
+    bell->transform().position({0, 0, 10});
+    Frames(1);
+    EXPECT_TRUE(IsMuffled(*bell));
+    room.sceneObject().SetActive(false);
+    EXPECT_FALSE(IsMuffled(*bell)) << "nothing stays muffled by a room that is no more";
+}
+
+TEST_F(SoundTest, MusicAndButtonsAreInNoRoom) {
+    Room({0, 0, 0});
+    Player({0, 0, 20});
+    AudioManager::PlayMusic("song");
+    auto button = Heard(AudioManager::PlayUI("bell", true));
+    Frames(2);
+    EXPECT_FALSE(IsMuffled(*button));
+    EXPECT_FALSE(IsMuffled(*AudioManager::BGMProxy()));
+}
+
+TEST_F(SoundTest, AnEnvironmentIsHeardOnlyInside) {
+    auto& object = SceneObject::Create("Brook", nullptr, false);
+    object.AddComponent<BoxCollider>().isTrigger = true;
+    auto& brook = object.AddComponent<AudioEnvironment>();
+    brook.envAudioName = "bell";
+    object.SetActive(true);
+    auto& player = *Player({0, 0, 10}).transform().parent();
+    Frames(5);
+    EXPECT_TRUE(brook.modelSource->isPlaying());
+    EXPECT_EQ(brook.modelSource->volume, 0);
+    player.position({0, 0, 0});
+    Frames(2);
+    EXPECT_EQ(brook.modelSource->volume, 1);
+    player.position({0, 0, 10});
+    Frames(2);
+    EXPECT_EQ(brook.modelSource->volume, 0);
 }

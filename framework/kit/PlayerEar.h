@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/audio/AudioListener.h"
+#include "engine/audio/AudioReverbZone.h"
+
+namespace Module {
+using namespace Engine;
+
+// The player's ear, which takes on the sound of the room that it is in. It brings its listener and its reverb
+// zone, and belongs on the player's walker or below it.
+class PlayerEar : public Component {
+    LAMPLIT_OBJECT(PlayerEar, (Component))
+
+public:
+    Ref<AudioReverbZone> reverbZone;
+    Ref<AudioListener> listener;
+
+    void OnCreated() override;
+    void OnFrame() override;
+};
+
+}  // namespace Module
