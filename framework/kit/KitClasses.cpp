@@ -6,7 +6,7 @@
 #include "framework/kit/AudioEnvironment.h"
 #include "framework/kit/AudioRoom.h"
 #include "framework/kit/AudioSourceProxy.h"
-#include "framework/kit/EffectPlay.h"
+#include "framework/kit/EffectBase.h"
 #include "framework/kit/PlayerEar.h"
 
 namespace Module {
@@ -19,6 +19,8 @@ void AddKitClasses() {
     Classes::Add<AudioRoom>();
     Classes::Add<AudioRoomPortal>();
     Classes::Add<AudioSourceProxy>();
+    Classes::Add<NormalEffect>();
+    Classes::Add<ParticleEffect>();
     Classes::Add<PlayerEar>();
     Classes::Add<TimeEffect>();
 }

@@ -45,6 +45,9 @@ bool WeaponFuAttackNor::Strike(const RaycastHit& hit) {
         if (struck.GetComponent<IAimObject>())
             EventCenter::Dispatch(Events::HitMonster, true, Ref<MonsterPart>());
     }
-    if (!hitEffectName.empty()) EffectPlay::Play(hitEffectName, hit.point + hit.normal * 0.1f, hit.normal);
+    if (!hitEffectName.empty()) {
+        Vector3 outward = Quaternion::LookRotation(hit.normal).EulerAngles();
+        EffectPlay::Play(hitEffectName, hit.point + hit.normal * 0.1f, outward);
+    }
     return !target || target->hurtDestroy();
 }

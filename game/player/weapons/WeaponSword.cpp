@@ -92,7 +92,7 @@ void WeaponSword::Hit(const RaycastHit& hit) {
     hurtObjs.push_back(hit.collider);
     auto& struck = hit.collider->sceneObject();
     auto target = struck.GetComponent<IHurtObject>();
-    EffectPlay::Play("Hit_qiangti", hit.point, hit.normal);
+    EffectPlay::Play("Hit_qiangti", hit.point, Quaternion::LookRotation(hit.normal).EulerAngles());
     if (!std::exchange(atkAudio, true)) {
         bool isMeat = target && target->hurtMaterial() == Hurtmaterial::Meat;
         PlayAudio(GetAuioName(isMeat ? "hitMeat" : "hitObj"), hit.point);
