@@ -264,6 +264,7 @@ SceneObject& Template::Instantiate(SceneObject* parent, const Json& parameters) 
     SceneObject& object = builder.Root(*this, parameters, parent);
     builder.Finish();
     object.name += "(Clone)";
+    complete(object);
     Activate(builder, object);
     return object;
 }
@@ -277,6 +278,7 @@ void Template::Build() {
     Reader::Step step(reader, "objects");
     builder.Children(reader, root["objects"], nullptr);
     builder.Finish();
+    for (SceneObject* top : builder.tops) complete(*top);
     for (auto& [object, active] : builder.active)
         if (object->parent()) object->SetActive(active);
     for (SceneObject* top : builder.tops) top->SetActive(builder.active[top]);

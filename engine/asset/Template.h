@@ -19,6 +19,8 @@ public:
     SceneObject& Instantiate(SceneObject* parent = nullptr, const Json& parameters = Json::object());
     // The objects of a scene file, into the active scene.
     void Build();
+    // An upper room's hand in what was built, before any of it comes to life.
+    static inline std::function<void(SceneObject&)> complete = [](SceneObject&) {};
 
     const std::shared_ptr<const std::string>& text() const { return source; }
     const Json& json() const { return root; }

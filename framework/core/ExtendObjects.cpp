@@ -4,6 +4,7 @@
 #include "engine/object/Layers.h"
 #include "engine/object/Log.h"
 #include "engine/ui/Graphic.h"
+#include "engine/ui/RectTransform.h"
 #include "engine/ui/Sprite.h"
 #include "framework/core/AssetLoad.h"
 
@@ -78,7 +79,7 @@ Transform& FindOrNew(Transform& parent, const std::string& path) {
 
 void SetParentZero(const Ref<Transform>& transform, const Ref<Transform>& parent) {
     if (!transform || !parent) return;
-    transform->SetParent(parent.Get());
+    transform->SetParent(parent.Get(), !RectTransform::Of(transform.Get()));
     SetPosZero(*transform);
 }
 

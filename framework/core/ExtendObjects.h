@@ -45,7 +45,8 @@ std::string GetPathInScene(const Transform& transform, const Transform* stop = n
 Transform& AddEmptyChild(Transform& parent, const std::string& name);  // at the origin of the world
 Transform& NewChild(Transform& parent, const std::string& name);       // where the parent is
 Transform& FindOrNew(Transform& parent, const std::string& path);
-// Below the parent and exactly where it is; its size in the world stays. Nothing when either is missing.
+// Below the parent and exactly where it is. Its size in the world stays, or on a canvas its size below its
+// parent. Nothing when either is missing.
 void SetParentZero(const Ref<Transform>& transform, const Ref<Transform>& parent);
 void SetPosZero(Transform& transform);
 void SetPosAllZero(Transform& transform);          // and its size to 1

@@ -96,7 +96,10 @@ void ObjectPool::GetObject(const Ref<Transform>& parent, Answer callback, PoolFl
 void ObjectPool::HandOut(const Ref<SceneObject>& object, const Answer& callback, const Ref<Transform>& parent,
                          PoolFlag flag) {
     if (!Has(flag, PoolFlag::NotAutoActive) && !object->activeInHierarchy()) object->SetActive(true);
-    if (!Has(flag, PoolFlag::NotSetParent)) ExtendUtil::SetParentZero(object->transform(), parent);
+    if (!Has(flag, PoolFlag::NotSetParent) && parent) {
+        ExtendUtil::SetParentZero(object->transform(), parent);
+        object->transform().siblingIndex(parent->childCount());  // it may have waited among them
+    }
     if (callback) callback(object);
     if (!object || objectType == ObjectType::Plain) return;
     auto pooled = object->GetComponent<IPoolObject>();
@@ -112,6 +115,20 @@ Ref<SceneObject> ObjectPool::GetObjectSync(PoolFlag flag) {
     free->active = false;
     Ref<SceneObject> object = free->sceneObject;
     HandOut(object, nullptr, nullptr, flag | PoolFlag::NotSetParent);
+    return object;
+}
+
+Ref<SceneObject> ObjectPool::GetObjectNow(const Ref<Transform>& parent) {
+    Ref<SceneObject> object;
+    if (auto* free = FindFree()) {
+        free->active = false;
+        object = free->sceneObject;
+    } else if (auto model = Assets::Get<Template>(path)) {
+        source = model;
+        object = model->Instantiate(parent ? &parent->sceneObject() : nullptr);
+        poolObject.push_back({object, false});
+    }
+    if (object) HandOut(object, nullptr, parent, PoolFlag::None);
     return object;
 }
 

@@ -47,6 +47,8 @@ public:
         auto object = GetObjectSync(flag);
         return object ? object->GetComponent<T>() : Ref<T>();
     }
+    // A free one or one made in the call, for what must stand at once. Absent when there is no such template.
+    Ref<SceneObject> GetObjectNow(const Ref<Transform>& parent);
     void SetDefaultCountCallBack(int count, std::function<void()> callback);
     void ReturnObject(IPoolObject* object, bool autoActive);
     void ReturnObject(const Ref<SceneObject>& object, bool autoActive);

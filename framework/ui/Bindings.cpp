@@ -4,8 +4,10 @@
 
 namespace Module {
 
-static std::map<std::string, std::vector<Bindings::Field>>& Known() {
-    static std::map<std::string, std::vector<Bindings::Field>> known;
+using KnownClasses = std::map<std::string, std::vector<Bindings::Field>, std::less<>>;
+
+static KnownClasses& Known() {
+    static KnownClasses known;
     return known;
 }
 
@@ -15,7 +17,7 @@ std::vector<Bindings::Field>& Bindings::Insert(const std::string& className) {
     return fields;
 }
 
-const std::vector<Bindings::Field>* Bindings::Fields(const std::string& className) {
+const std::vector<Bindings::Field>* Bindings::Fields(std::string_view className) {
     auto found = Known().find(className);
     return found == Known().end() ? nullptr : &found->second;
 }
@@ -41,6 +43,15 @@ void Bindings::Bind(Component& component) {
             if (!field.isSet(component))
                 if (SceneObject* element = Find(component.sceneObject(), field.name))
                     field.take(component, *element);
+}
+
+void Bindings::Bind(SceneObject& made) {
+    made.Walk(
+        [](const SceneObject& object) {
+            for (auto& component : object.components()) Bind(*component);
+            return true;
+        },
+        true);
 }
 
 }  // namespace Module

@@ -24,8 +24,10 @@ public:
         AddFields<T>(Insert(T::className));
     }
     // Absent for a class that doesn't bind.
-    static const std::vector<Field>* Fields(const std::string& className);
+    static const std::vector<Field>* Fields(std::string_view className);
     static void Bind(Component& component);
+    // All that stands in it. Templates do so with everything that they make.
+    static void Bind(SceneObject& made);
     // The element that a field of this name means: names below an item belong to the item.
     static SceneObject* Find(SceneObject& below, const std::string& name);
 

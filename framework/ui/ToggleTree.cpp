@@ -1,13 +1,16 @@
 #include "framework/ui/ToggleTree.h"
 
-#include "framework/ui/Bindings.h"
-
 namespace Module {
 
 void ToggleTree::OnCreated() {
-    Bindings::Bind(*this);
+    ShowMarks();
     if (_parent) parent(_parent);
     OnAwake();
+}
+
+void ToggleTree::ShowMarks() const {
+    if (mark) mark->SetActive(_station == ToggleTreeStation::On);
+    if (otherwise) otherwise->SetActive(_station != ToggleTreeStation::On);
 }
 
 void ToggleTree::parent(const Ref<ToggleTree>& value) {
@@ -57,6 +60,7 @@ void ToggleTree::SetStation(bool forceRefresh, ToggleTreeStation value) {
             child->SetStation(forceRefresh, ToggleTreeStation::Unactive);
         }
     }
+    ShowMarks();
     OnToggleChanged(from, value);
     if (auto listener = onToggleChanged) listener(from, _station);
 }

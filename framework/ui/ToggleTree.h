@@ -11,9 +11,11 @@ LAMPLIT_ENUM(ToggleTreeStation, Off, On, Unactive)
 // Tabs with tabs below them. One of the children of a node is on; while the node is not, its children are out
 // of use and remember their states.
 class ToggleTree : public Selectable, public IPoolObject {
-    LAMPLIT_OBJECT(ToggleTree, (Selectable), _parent)
+    LAMPLIT_OBJECT(ToggleTree, (Selectable), mark, otherwise, _parent)
 
 public:
+    Ref<SceneObject> mark, otherwise;  // seen while it is on, and while it is not
+
     using Listener = std::function<void(ToggleTreeStation from, ToggleTreeStation to)>;
 
     virtual void OnAwake() {}
@@ -48,6 +50,8 @@ public:
     void OnPointerUp(PointerEvent& event) override;
 
 private:
+    void ShowMarks() const;
+
     Ref<ToggleTree> _parent;  // as the template says
     Ref<ToggleTree> m_parent;
     std::vector<Ref<ToggleTree>> _children;

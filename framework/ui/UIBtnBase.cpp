@@ -2,12 +2,10 @@
 
 #include "framework/core/GameDebug.h"
 #include "framework/core/TimeHelper.h"
-#include "framework/ui/Bindings.h"
 
 namespace Module {
 
 void UIBtnBase::OnCreated() {
-    Bindings::Bind(*this);
     if (!_config.Admit(*this)) return;
     if (look == Look::None) GameDebug::LogWarn("按钮过渡为none: ", sceneObject().Path());
     window = sceneObject().GetComponentInParent<UIViewBase>();

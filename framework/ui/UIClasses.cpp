@@ -3,10 +3,13 @@
 #include <filesystem>
 #include <fstream>
 
+#include "engine/asset/Template.h"
 #include "engine/loop/State.h"
 #include "engine/render/Renderer.h"
 #include "framework/core/Above.h"
+#include "framework/core/ExtendUtil.h"
 #include "framework/ui/AttributeLanguage.h"
+#include "framework/ui/Bindings.h"
 #include "framework/ui/BlackMaskChange.h"
 #include "framework/ui/BtnClickEvent.h"
 #include "framework/ui/CommonPopup.h"
@@ -37,6 +40,7 @@ static void Add() {
 }
 
 void AddUIClasses() {
+    Template::complete = [](SceneObject& made) { Bindings::Bind(made); };
     Add<AttributeLanguage, BlackMaskChange, BtnClickEvent, CanvasFiter, CommonPopup, FontSetting, Label,
         PhoneInputField, RootCanvas, ToggleChangeTextColor, ToggleTree, TouchScale, UI3DShow, UIBtnBase,
         UIFitTools, UIFitTools_Pos, UIFitTools_Pos_Dynamic, UILoading, UILocationRead, UILocationWrite,
@@ -70,6 +74,19 @@ void JoinUI() {
         if (std::filesystem::exists(path)) throw std::runtime_error(file + " is there already");
         std::filesystem::create_directories(path.parent_path());
         std::ofstream(path) << text;
+    });
+
+    State::AddAction("OpenScreen", [](const std::string& words) {  // "do OpenScreen RankUI 2"
+        std::istringstream read(words);
+        std::string name, word;
+        read >> name;
+        if (!UIController::Get(name)->exists()) throw std::runtime_error("there is no screen " + name);
+        Args args;
+        while (read >> word) {
+            bool isNumber = word.find_first_not_of("0123456789") == word.npos;
+            args.push_back(isNumber ? Value(ExtendUtil::ToInt(word)) : Value(word));
+        }
+        UIController::Open(name, UITweenType::None, args);
     });
 
     State::Add("screen", [] {

@@ -2,12 +2,10 @@
 
 #include "framework/core/ExtendLists.h"
 #include "framework/core/GameDebug.h"
-#include "framework/ui/Bindings.h"
 
 namespace Module {
 
 void UIToggle::OnCreated() {
-    Bindings::Bind(*this);
     if (look == Look::None) GameDebug::LogError("按钮过渡为none: ", sceneObject().Path());
     if (!_config.Admit(*this)) return;
     if (SceneObject* row = sceneObject().parent(); row && !toggleGroup())

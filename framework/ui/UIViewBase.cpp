@@ -2,15 +2,10 @@
 
 #include "engine/input/Input.h"
 #include "engine/loop/Stage.h"
-#include "framework/ui/Bindings.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/UIController.h"
 
 namespace Module {
-
-void UIViewBase::OnCreated() {
-    Bindings::Bind(*this);
-}
 
 void UIViewBase::Init(const std::string& name) {
     winName = name;

@@ -37,8 +37,7 @@ public:
     virtual void OnExit(const Args& args);                     // back
     virtual void EnterAnimator(std::function<void()> finish);  // both must call finish
     virtual void ExitAnimator(std::function<void()> finish);
-    void OnFrame() override;  // overrides of these call them
-    void OnCreated() override;
+    void OnFrame() override;  // an override calls it
 
     void Init(const std::string& name);  // by the view stack
     void Back() { OnExit({}); }          // for buttons in templates

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "framework/core/AssetLoad.h"
+
+namespace Module {
+
+// A list on a screen: one item of a template for each thing, below a parent, in their order.
+//     UIList<BagCell> cells{"BagUI/BagCell"};  // UI/BagUI/BagCell.prefab
+//     cells.Fill(list->content, things, [](BagCell& cell, const Ref<BagItem>& thing) { cell.Show(thing); });
+// Filled again, it shows the same items: one that is an IPoolObject drops in ReturnToPool the listeners that
+// showing added to its buttons.
+template <class Item>
+class UIList {
+public:
+    explicit UIList(const std::string& item)
+        : path(AssetLoad::GetFolderFilePath(item + ".prefab", AssetFolderType::UI)) {}
+
+    // Stands when the call returns. `show` may take the index, too, and may itself fill the list anew.
+    template <class Things, class Show>
+    void Fill(const Ref<Transform>& parent, Things things, Show show) {
+        Clear();
+        content = parent;
+        int filling = latest, index = 0;
+        for (auto& thing : things) {
+            auto object = ObjectPool::GetPool(path, parent)->GetObjectNow(parent);
+            auto item = object ? object->template GetComponent<Item>() : Ref<Item>();
+            if (!item) return Log::Error(path, ": there is no such item");
+            shown.push_back(item);
+            Guarded(path.c_str(), [&] {
+                if constexpr (std::is_invocable_v<Show&, Item&, decltype(thing), int>)
+                    show(*item, thing, index);
+                else
+                    show(*item, thing);
+            });
+            if (filling != latest) return;
+            index++;
+        }
+    }
+
+    void Clear() {
+        latest++;
+        for (auto& item : std::exchange(shown, {})) {
+            if (!item || item->transform().parent() != content.Get()) continue;  // it went by itself
+            if constexpr (std::is_convertible_v<Item*, IPoolObject*>)
+                ObjectPool::ReturnToPool(item.Get());
+            else
+                ObjectPool::ReturnToPool(Ref(item->sceneObject()));
+        }
+    }
+
+    const std::vector<Ref<Item>>& items() const { return shown; }
+
+private:
+    const std::string path;
+    Ref<Transform> content;
+    std::vector<Ref<Item>> shown;
+    int latest = 0;  // filling
+};
+
+}  // namespace Module
