@@ -8,6 +8,7 @@
 #include "framework/kit/AudioSourceProxy.h"
 #include "framework/kit/EffectBase.h"
 #include "framework/kit/PlayerEar.h"
+#include "framework/kit/RenderFeatures.h"
 
 namespace Module {
 
@@ -19,9 +20,15 @@ void AddKitClasses() {
     Classes::Add<AudioRoom>();
     Classes::Add<AudioRoomPortal>();
     Classes::Add<AudioSourceProxy>();
+    Classes::Add<GlitchEffect>();
+    Classes::Add<GlitchEffectFeature>();
     Classes::Add<NormalEffect>();
     Classes::Add<ParticleEffect>();
     Classes::Add<PlayerEar>();
+    Classes::Add<PointLightEffect>();
+    Classes::Add<PointLightFeature>();
+    Classes::Add<RenderData>();
+    Classes::Add<ScreenDepthScan>();
     Classes::Add<TimeEffect>();
 }
 
