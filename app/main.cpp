@@ -10,12 +10,16 @@
 #include "framework/ui/UIClasses.h"
 #include "game/data/GameDataClasses.h"
 #include "game/flow/FlowClasses.h"
+#include "game/growth/GrowthClasses.h"
+#include "game/lessons/LessonsClasses.h"
+#include "game/monsters/MonstersClasses.h"
 #include "game/player/PlayerClasses.h"
 #include "game/progression/ProgressionClasses.h"
 #include "game/props/PropsClasses.h"
 #include "game/samples/PlayerSample.h"
 #include "game/samples/ScreensSample.h"
 #include "game/screens/ScreensClasses.h"
+#include "game/store/StoreClasses.h"
 #include "game/yard/YardThings.h"
 
 using namespace Engine;
@@ -44,10 +48,14 @@ int main(int count, char** words) {
     Module::AddUIClasses();
     AddGameDataClasses();
     AddFlowClasses();
-    AddScreenClasses();
     AddProgressionClasses();
     AddPlayerClasses();
     AddPropsClasses();
+    AddMonstersClasses();
+    AddGrowthClasses();
+    AddStoreClasses();
+    AddScreenClasses();
+    AddLessonsClasses();
     Yard::AddYardClasses();
     Samples::AddScreensSample();
     Samples::AddPlayerSample();

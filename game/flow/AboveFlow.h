@@ -3,15 +3,10 @@
 #include "engine/render/Camera.h"
 #include "framework/core/EventReceiver.h"
 #include "game/flow/IRewardObject.h"
+#include "game/flow/TeachingName.h"
 
-// How the rooms of the game stand to each other: game/data < game/flow < all others (player, screens,
-// monsters, …). They include flow and call BattleController; flow never names them. It reaches them in three
-// ways:
-//   - battle systems, by name                     BattleSystems::Add<PlayerCtrl>();
-//   - steps of the game's start, by name          GamePlay::AddStep("InputSystem", InputSystem::Init);
-//   - what else it needs, here                    AboveFlow::saveBag = BagManager::Save;
-// Each room hands its own in once, in its Add…Classes(), which app/main.cpp calls. Until then nothing
-// happens.
+// What flow asks of rooms that stand on it (docs/architecture.md has their order). Each hands its part in
+// once, in its Add…Classes(), which app/main.cpp calls. Until then nothing happens.
 struct AboveFlow {
     // The player
     static inline std::function<void(RunLogicalName logical, const Ref<IEventCallback>& sender,
@@ -21,6 +16,9 @@ struct AboveFlow {
         return Ref<Camera>();
     };  // absent without a player
     static inline std::function<void(const std::string& key)> playStory = [](auto&) {};
+
+    // Lessons: whether the player knows it already. Without lessons everything is known.
+    static inline std::function<bool(TeachingName)> completeTeaching = [](TeachingName) { return true; };
 
     // Monsters: the debug log of the one that this object belongs to, if any
     static inline std::function<bool(SceneObject& part)> switchMonsterLog = [](auto&) { return false; };

@@ -21,6 +21,7 @@ static const char saveKey[] = "Player";
 
 void Player::OnCreated() {
     player = this;
+    IBattlePlayer::current = Ref<IBattlePlayer>(this);
     characterController = sceneObject().GetComponent<CharacterController>();
     if (standSensors) standSensorPoints = standSensors->GetComponentsInChildren<PlayerSensorPoint>(true);
     if (crouchSensors) crouchSensorPoints = crouchSensors->GetComponentsInChildren<PlayerSensorPoint>(true);

@@ -2,9 +2,9 @@
 #include "framework/core/EventKeys.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/Setting.h"
+#include "game/flow/AboveFlow.h"
+#include "game/flow/TextTipType.h"
 #include "game/player/Player.h"
-#include "game/screens/AboveScreens.h"
-#include "game/screens/TextTipType.h"
 
 constexpr float steepestLook = 60;  // degrees, up and down
 
@@ -18,7 +18,7 @@ bool Player::NotMove() const {
 
 bool Player::NotRun() const {
     return Has(_station, Station::Crouch | Station::Weak) || !canStand || isSquat ||
-           !AboveScreens::completeTeaching(TeachingName::RunTeaching);
+           !AboveFlow::completeTeaching(TeachingName::RunTeaching);
 }
 
 float Player::MoveSpeed() const {

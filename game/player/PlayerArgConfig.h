@@ -2,7 +2,7 @@
 
 #include "engine/asset/Asset.h"
 #include "engine/math/Curve.h"
-#include "game/screens/IBattlePlayer.h"
+#include "game/player/IBattlePlayer.h"
 
 // One flag that ends others: those that it pushes out when it comes, or those that can't be without it.
 struct PlayerStationConfig {

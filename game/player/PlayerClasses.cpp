@@ -11,10 +11,8 @@
 #include "game/player/InputSystem.h"
 #include "game/player/PadInputLogger.h"
 #include "game/player/PlayerCtrl.h"
-#include "game/player/PlayerInputCtrl.h"
 #include "game/player/weapons/WeaponClasses.h"
 #include "game/progression/AboveProgression.h"
-#include "game/screens/AboveScreens.h"
 
 static Json TellPlayer() {
     auto& player = Player::player;
@@ -53,7 +51,6 @@ void AddPlayerClasses() {
     Classes::Add<PlayerDeadTrigger>();
     Classes::Add<PlayerTimelineModel>();
     AddWeaponClasses();
-    Classes::Add<PlayerInputCtrl>();
     Classes::Add<PadInputLogger>();
     BattleSystems::Add<PlayerCtrl>();
 
@@ -64,10 +61,8 @@ void AddPlayerClasses() {
     AboveUI::unRegisterKey = [](InputKeys key, bool down, auto& action) {
         down ? InputSystem::UnRegisterKeyDown(key, action) : InputSystem::UnRegisterKeyUp(key, action);
     };
-    AboveScreens::player = [] { return Ref<IBattlePlayer>(Player::player.Get()); };
-    AboveScreens::run = [] {
-        auto player = BattleController::GetCtrl<PlayerCtrl>();
-        return player ? player->run() : PlayedRun();
+    AboveProgression::isPlayerHurt = [] {
+        return Player::player && Player::player->hp < Player::player->maxHp;
     };
     AboveProgression::useMorphine = [](float health) { Player::player->ChangeHp(health); };
     AboveFlow::playerCamera = [] { return Player::player ? Player::player->evCamera : Ref<Camera>(); };

@@ -8,9 +8,9 @@
 #include "framework/ui/BlackMaskChange.h"
 #include "framework/ui/UIController.h"
 #include "game/data/SaveStore.h"
+#include "game/flow/AboveFlow.h"
 #include "game/flow/BattleController.h"
 #include "game/flow/GamePlay.h"
-#include "game/screens/AboveScreens.h"
 
 void PlayerCtrl::StartBattle(EnterNodeType type) {
     enterType = type;
@@ -42,6 +42,8 @@ void PlayerCtrl::OnNodeEnter(NodeBase&, EnterNodeType type) {
 
 void PlayerCtrl::OnTaskResult(bool result) {
     hasWon = result;
+    PlayedRun::last.pills = makeAlchemyCount, PlayedRun::last.shots = fireCount,
+    PlayedRun::last.deaths = deathCount;
     endAction = Step(&PlayerCtrl::EndAction);
 }
 
@@ -119,7 +121,7 @@ void PlayerCtrl::BronAnim() {
     BattleController::TrySendEvent(SendEventCondition::PlayerBorn);
     if (auto game = GamePlay::Instance()) game->firstGame = false;
     if (!player) return next();
-    if (AboveScreens::completeTeaching(TeachingName::MoveTeaching))
+    if (AboveFlow::completeTeaching(TeachingName::MoveTeaching))
         player->PlayWeakUp(next);
     else if (!player->PlayStoryTimeline("StandUp", next))
         next();  // the level began with another story

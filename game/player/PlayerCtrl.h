@@ -2,8 +2,8 @@
 
 #include "framework/data/ISaveStore.h"
 #include "game/flow/BattleSystem.h"
+#include "game/player/PlayedRun.h"
 #include "game/player/Player.h"
-#include "game/screens/AboveScreens.h"
 
 // The player's part of a level: the body is made, put at its place and shown, wakes up, and the battle screen
 // opens; at the end the result is told.
@@ -17,8 +17,6 @@ public:
     static void Load(const Ref<Transform>& parent, bool readData,
                      std::function<void(const Ref<Player>&)> answer);
     int fireCount = 0, deathCount = 0, makeAlchemyCount = 0;  // of this run
-
-    PlayedRun run() const { return {makeAlchemyCount, fireCount, deathCount}; }
 
     void OnMakeAlchemy() { makeAlchemyCount++; }
     void GiftAddWeapon(int id) { player->weaponManager->OnGetWeapon(id); }

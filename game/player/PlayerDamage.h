@@ -1,14 +1,6 @@
 #pragma once
 
-#include "engine/object/Object.h"
-#include "game/flow/BattleTypes.h"
-
-// What strikes the player.
-class IMonster {
-public:
-    virtual ~IMonster() = default;
-    virtual bool isAlive() const = 0;
-};
+#include "game/flow/IMonster.h"
 
 // One blow at the player.
 struct PlayerDamage {

@@ -4,7 +4,6 @@
 #include "game/flow/BattleController.h"
 #include "game/progression/AboveProgression.h"
 #include "game/progression/BagManager.h"
-#include "game/screens/AboveScreens.h"
 
 bool HerbsEntity::isDoubled() const {
     return AboveProgression::isDoubleGetByHerbs();
@@ -17,12 +16,11 @@ float HPEntity::GetReward(float count, int editorId, const std::vector<std::stri
 }
 
 bool HPEntity::IsShowButton(const Ref<IMatch>& prop, const Ref<BagItem>&) {
-    auto player = AboveScreens::player();
-    return !prop && player && player->condition().hp < player->condition().maxHp;
+    return !prop && AboveProgression::isPlayerHurt();
 }
 
 void HPEntity::OnUse() {
     auto mission = BattleController::GetCurMission();
-    if (!mission || !AboveScreens::player() || !BagManager::ConsumeItem(dbData.ID, 1)) return;
+    if (!mission || !AboveProgression::isPlayerHurt() || !BagManager::ConsumeItem(dbData.ID, 1)) return;
     AboveProgression::useMorphine(float(ExtendUtil::ToInt(GetPropArg(int(mission->difficulte) + 1))));
 }

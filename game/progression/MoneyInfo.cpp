@@ -10,7 +10,6 @@
 #include "game/data/ServerLogin.h"
 #include "game/flow/BattleController.h"
 #include "game/progression/AboveProgression.h"
-#include "game/screens/AboveScreens.h"
 
 static int Whole(double value) {
     return int(std::clamp<double>(value, INT_MIN, INT_MAX));
@@ -96,7 +95,7 @@ bool MoneyInfo::Enough(const std::vector<Cost>& cost, Ref<MoneyInfo>& lack) {
 
 void MoneyInfo::ShowLackMoney(MoneyType type) {
     const char* why = type == MoneyType::Soul ? "911" : type == MoneyType::Chakras ? "1439" : "";
-    CommonPopup::Ask(why, {{AboveScreens::openStore, "1802"}});
+    CommonPopup::Ask(why, {{AboveProgression::openStore, "1802"}});
 }
 
 bool SoulInfo::isDoubled() const {

@@ -12,7 +12,6 @@
 #include "game/progression/ItemEntities.h"
 #include "game/progression/MoneyInfo.h"
 #include "game/progression/RewardUI.h"
-#include "game/screens/AboveScreens.h"
 
 template <class... All>
 static void AddItems() {
@@ -68,7 +67,6 @@ void AddProgressionClasses() {
     GamePlay::AddStep("BagManager", BagManager::Init);
     AboveFlow::initBagMatch = BagManager::InitBagMatch;
     AboveFlow::saveBag = BagManager::Save;
-    AboveScreens::newGameBag = BagManager::NewGame;
     CDKey::grant = GrantLine;
     CDKey::getRewardContent = ShownLine;
     Bindings::Add<RewardUI>();

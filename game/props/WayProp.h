@@ -2,7 +2,7 @@
 
 #include "engine/animation/Director.h"
 #include "game/flow/NodeParent.h"
-#include "game/screens/LookPoint.h"
+#include "game/props/LookPoint.h"
 
 // Something by which the player gets on in a level: a lamp to rest at, a gate to walk through. Conditions of
 // the mission's graph name it by its creatorId: {"predicate": "Intaractive", "arg": ["1"]}.

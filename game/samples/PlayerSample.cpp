@@ -18,6 +18,7 @@
 #include "game/player/PlayerCtrl.h"
 #include "game/player/weapons/WeaponManager.h"
 #include "game/progression/BagManager.h"
+#include "game/samples/RoomSample.h"
 
 namespace Samples {
 
@@ -55,6 +56,7 @@ void PlayerEntry::Back() {
 
 void AddPlayerSample() {
     Classes::Add<PlayerEntry>();
+    AddRoomSample();
 }
 
 }  // namespace Samples

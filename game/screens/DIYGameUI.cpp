@@ -7,7 +7,7 @@
 #include "framework/core/TimeHelper.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"
-#include "game/screens/AboveScreens.h"
+#include "game/flow/AboveFlow.h"
 
 void DIYGameUI::OnChildStart() {
     up->AddPointDown({this, &DIYGameUI::OnUp});
@@ -30,7 +30,7 @@ void DIYGameUI::OnChildStart() {
 }
 
 void DIYGameUI::Refresh(const Args& args) {
-    chiYao->SetActive(AboveScreens::completeTeaching(TeachingName::HealTeaching));
+    chiYao->SetActive(AboveFlow::completeTeaching(TeachingName::HealTeaching));
     bg->color.a = args.empty() ? 1 : args[0].As<float>();
     for (auto& item : write) item->ResetValue();
     ShowValues();

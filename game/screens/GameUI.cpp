@@ -11,10 +11,11 @@
 #include "framework/ui/UIController.h"
 #include "game/flow/AboveFlow.h"
 #include "game/flow/BattleController.h"
-#include "game/screens/AboveScreens.h"
+#include "game/player/IBattlePlayer.h"
+#include "game/screens/PlayerInputCtrl.h"
 
 static bool IsTaught(TeachingName lesson) {
-    return AboveScreens::completeTeaching(lesson);
+    return AboveFlow::completeTeaching(lesson);
 }
 
 void GameUI::OnChildStart() {
@@ -49,9 +50,9 @@ void GameUI::OnChildStart() {
     weaponSelectMask->AddListener({this, &GameUI::CloseWeaponSelect});
     weaponBgTrans->localScale(Tools::GetScreenScale());
     weaponBtn->interactable = weaponBgTrans->childCount() > 0;  // there is something to choose from
-    if (AboveScreens::keyOf) PlaceForKeys();
+    if (PlayerInputCtrl::keyOf) PlaceForKeys();
 
-    if (auto player = AboveScreens::player()) {
+    if (auto player = IBattlePlayer::current) {
         Ref<GameUI> self(this);  // the player outlives this screen when a level is left
         player->Listen(
             [self](PlayerStation station) {
@@ -81,7 +82,7 @@ void GameUI::PlaceForKeys() {
         x += 112;
     }
     for (auto& button : {changeBtn, pillBtn, crouchBtn, dodgeBtn, weaponBtn, topBtnsGroup->setBtn}) {
-        auto name = AboveScreens::keyOf(button->sceneObject().name);
+        auto name = PlayerInputCtrl::keyOf(button->sceneObject().name);
         auto* cap = RectTransform::Of(button->transform().Find("Key"));
         if (!cap || name.empty()) continue;
         cap->sceneObject().SetActive(true);
@@ -128,7 +129,7 @@ void GameUI::Refresh(const Args&) {
 
 void GameUI::ShowWeapon() {
     using Condition = IBattlePlayer::Condition;
-    auto player = AboveScreens::player();
+    auto player = IBattlePlayer::current;
     auto now = player ? player->condition() : Condition();
     if (now.hand == Condition::Empty) {
         weaponBtn->OnActive(false);
@@ -141,7 +142,7 @@ void GameUI::ShowWeapon() {
     attackBtnImage->sprite = attackImg[now.hand == Condition::Talisman];
     SpriteLoader::LoadIcon(now.weaponIcon,
                            [self = Ref<GameUI>(this), key = now.weaponIcon](const Pin<Sprite>& icon) {
-                               auto player = AboveScreens::player();
+                               auto player = IBattlePlayer::current;
                                if (self && icon && player && player->condition().weaponIcon == key)
                                    self->weaponIcon->sprite = icon;
                            });
@@ -173,7 +174,7 @@ void GameUI::OnPlayerRemoveStation(PlayerStation station) {
 }
 
 void GameUI::StartMove(Vector2, Vector2) {
-    auto player = AboveScreens::player();
+    auto player = IBattlePlayer::current;
     if (!player) return;
     player->StartMove(EInputType::UI);
     if (!player->condition().notRun) runRoot->SetActive(true);
@@ -189,7 +190,7 @@ Vector2 GameUI::Deflection() {
 }
 
 void GameUI::RoleMove(Vector2 position, Vector2, float seconds) {
-    auto player = AboveScreens::player();
+    auto player = IBattlePlayer::current;
     if (!player) return;
     player->Movement(Deflection(), EInputType::UI);
     if (seconds > hideTime && !std::exchange(moveHide, true)) hideGroup->FadeTo(0, 0.2f).Unscaled().Id(*this);
@@ -197,7 +198,7 @@ void GameUI::RoleMove(Vector2 position, Vector2, float seconds) {
 }
 
 void GameUI::UpdateRunState(Vector2 position) {
-    auto player = AboveScreens::player();
+    auto player = IBattlePlayer::current;
     if (!player) return;
     auto now = player->condition();
     bool looksHidden = runRt->localScale().x <= 0.01f;
@@ -216,7 +217,7 @@ void GameUI::UpdateRunState(Vector2 position) {
 }
 
 void GameUI::StopMove(Vector2, Vector2) {
-    auto player = AboveScreens::player();
+    auto player = IBattlePlayer::current;
     if (player) player->StopMove();
     if (std::exchange(isRun, false) && player) player->StopRun();
     if (!hideGroup) return;  // the screen ended under the finger
@@ -231,57 +232,57 @@ void GameUI::PlayFade(std::function<void()> callback) {
 
 void GameUI::OnRotateDown(Vector2) {
     rotateScrollDown = true;
-    if (auto player = AboveScreens::player(); player && !attackScrollDown) player->StartRotate();
+    if (auto player = IBattlePlayer::current; player && !attackScrollDown) player->StartRotate();
 }
 
 void GameUI::OnDragUI(Vector2, Vector2 movement, float) {
-    if (auto player = AboveScreens::player()) player->Rotate(movement);
+    if (auto player = IBattlePlayer::current) player->Rotate(movement);
 }
 
 void GameUI::OnStopRotate(Vector2, Vector2) {
     rotateScrollDown = false;
-    if (auto player = AboveScreens::player(); player && !attackScrollDown) player->StopRotate();
+    if (auto player = IBattlePlayer::current; player && !attackScrollDown) player->StopRotate();
 }
 
 void GameUI::AttackScrollDown(Vector2) {
     attackScrollDown = true;
     attackBtn1->isSelected(true);
-    if (auto player = AboveScreens::player(); player && !rotateScrollDown) player->StartRotate();
+    if (auto player = IBattlePlayer::current; player && !rotateScrollDown) player->StartRotate();
     AttackBtnDown(ButtonTriggerType::Point);
 }
 
 void GameUI::AttackScrollUp(Vector2) {
     attackScrollDown = false;
     if (attackBtn1) attackBtn1->isSelected(false);  // absent when the screen ends under the finger
-    if (auto player = AboveScreens::player(); player && !rotateScrollDown) player->StopRotate();
+    if (auto player = IBattlePlayer::current; player && !rotateScrollDown) player->StopRotate();
     AttackBtnUp(ButtonTriggerType::Point);
 }
 
 // Pad and button together are one press.
 void GameUI::AttackBtnDown(ButtonTriggerType) {
-    if (auto player = AboveScreens::player(); player && !std::exchange(attackBtnDown, true))
+    if (auto player = IBattlePlayer::current; player && !std::exchange(attackBtnDown, true))
         player->AttackBtnDown();
 }
 
 void GameUI::AttackBtnUp(ButtonTriggerType) {
-    if (auto player = AboveScreens::player(); player && std::exchange(attackBtnDown, false))
+    if (auto player = IBattlePlayer::current; player && std::exchange(attackBtnDown, false))
         player->AttackBtnUp();
 }
 
 void GameUI::CrouchBtnDown() {
-    if (auto player = AboveScreens::player()) player->StandOrSquat();
+    if (auto player = IBattlePlayer::current) player->StandOrSquat();
 }
 void GameUI::DodgeBtnDown() {
-    if (auto player = AboveScreens::player()) player->Dodge();
+    if (auto player = IBattlePlayer::current) player->Dodge();
 }
 void GameUI::ChangeWeapon() {
-    if (auto player = AboveScreens::player()) player->WeaponQuickChange();
+    if (auto player = IBattlePlayer::current) player->WeaponQuickChange();
 }
 void GameUI::UsePill() {
-    if (auto player = AboveScreens::player()) player->UsePill();
+    if (auto player = IBattlePlayer::current) player->UsePill();
 }
 void GameUI::HideBtnDown() {
-    if (auto player = AboveScreens::player()) player->ExitHideProp();
+    if (auto player = IBattlePlayer::current) player->ExitHideProp();
 }
 
 void GameUI::WeaponBtnDown() {
@@ -301,7 +302,7 @@ void GameUI::OnFrame() {
 }
 
 void GameUI::CountPills() {
-    auto player = AboveScreens::player();
+    auto player = IBattlePlayer::current;
     if (!player) return;
     auto now = player->condition();
     pillBtn->interactable = now.pillCount > 0 && now.hp < now.maxHp;
@@ -320,7 +321,7 @@ Method GameUI::HuluAddAnim() {
 }
 
 void GameUI::OnAfterFrame() {
-    auto player = AboveScreens::player();
+    auto player = IBattlePlayer::current;
     if (!player) return;
     auto now = player->condition();
     for (auto& node : interNodes) node->UpdateNode(AboveFlow::playerCamera());

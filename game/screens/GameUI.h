@@ -5,10 +5,10 @@
 #include "engine/ui/Text.h"
 #include "framework/ui/UILocation.h"
 #include "framework/ui/UIScrollBase.h"
+#include "game/flow/TeachingName.h"
+#include "game/player/IBattlePlayer.h"
 #include "game/screens/DynamicJoystick.h"
 #include "game/screens/GameUIPlayerState.h"
-#include "game/screens/IBattlePlayer.h"
-#include "game/screens/TeachingName.h"
 #include "game/screens/TopBtnsGroup.h"
 #include "game/screens/UIInteractionNode.h"
 

@@ -3,7 +3,7 @@
 #include "engine/math/Scalar.h"
 #include "framework/core/TimeHelper.h"
 #include "framework/ui/Bindings.h"
-#include "game/screens/AboveScreens.h"
+#include "game/player/IBattlePlayer.h"
 
 constexpr float lostWaits = 0.4f, lostDrains = 0.3f;  // seconds
 constexpr float energyPerFlame = 10;
@@ -15,7 +15,7 @@ void GameUIPlayerState::OnCreated() {
 }
 
 void GameUIPlayerState::Refesh() {
-    auto player = AboveScreens::player();
+    auto player = IBattlePlayer::current;
     if (!player) return;
     auto now = player->condition();
     auto part = [](float value, float most) { return most > 0 ? Clamp01(value / most) : 0; };

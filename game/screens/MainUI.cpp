@@ -19,6 +19,8 @@
 #include "game/data/SaveStore.h"
 #include "game/flow/BattleController.h"
 #include "game/flow/GamePlay.h"
+#include "game/progression/AboveProgression.h"
+#include "game/progression/BagManager.h"
 #include "game/screens/AboveScreens.h"
 
 constexpr const char *introSeen = "UITimeline", *galleryOpened = "isOpenArt", *introLoading = "NewGameAnim";
@@ -32,8 +34,8 @@ void MainUI::OnChildStart() {
     Opens(otherBtn, "ArtUI", UITweenType::Fade);
     Opens(collectionBtn, "CollectionUI", UITweenType::None);
     Opens(achieveBtn, "AchievementUI", UITweenType::None);
-    storebtn->interactable = bool(AboveScreens::openStore);
-    storebtn->AddListener([] { AboveScreens::openStore(); });
+    storebtn->interactable = bool(AboveProgression::openStore);
+    storebtn->AddListener([] { AboveProgression::openStore(); });
     for (int i = 0; i < int(rankBtn.size()); i++)
         rankBtn[size_t(i)]->AddListener({this, &MainUI::OnRankButton}, i);
     if (Channel::isChina()) {
@@ -137,7 +139,7 @@ Method MainUI::PlayNewGameAnim() {
     while (loads->done < 3) co_await Async::WaitForEndOfFrame(this);
 
     StartGame(loads->timeline);
-    AboveScreens::newGameBag();
+    BagManager::NewGame();
     Loading::Close(UILoading::uiLoading, introLoading);
 }
 

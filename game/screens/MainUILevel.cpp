@@ -7,6 +7,7 @@
 #include "framework/ui/Language.h"
 #include "game/data/SaveStore.h"
 #include "game/flow/BattleController.h"
+#include "game/progression/BagManager.h"
 #include "game/screens/AboveScreens.h"
 
 void LevelItem::Show() {
@@ -78,7 +79,7 @@ void MainUILevel::BeginAnew(const std::function<void()>& enter) {
 
 void MainUILevel::Enter(const Ref<Mission>& mission) {
     BattleController::EnterBattle(mission, EnterNodeType::Restart);
-    AboveScreens::newGameBag();
+    BagManager::NewGame();
 }
 
 void MainUILevel::OnLockTipBtn(int i) {

@@ -4,7 +4,7 @@
 #include "framework/core/Tools.h"
 #include "framework/ui/Language.h"
 #include "game/flow/BattleController.h"
-#include "game/screens/AboveScreens.h"
+#include "game/player/PlayedRun.h"
 
 void ResultUI::Refresh(const Args& args) {
     if (!args.empty()) {
@@ -18,8 +18,8 @@ void ResultUI::Refresh(const Args& args) {
     timeText->text =
         ExtendUtil::Format(Language::GetContent(hours > 0 ? time : shortTime), {hours, minutes, seconds});
     difficulty->text = Language::GetContent(diffuculte[size_t(level->mission->difficulte)]);
-    deatthText->text = std::to_string(AboveScreens::run().deaths);
-    killText->text = std::to_string(AboveScreens::deadMonsters());
+    deatthText->text = std::to_string(PlayedRun::last.deaths);
+    killText->text = std::to_string(PlayedRun::last.kills);
 }
 
 void ResultUI::OnClickDoneBtn() {

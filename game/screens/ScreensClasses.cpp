@@ -8,6 +8,7 @@
 #include "game/screens/GameUI.h"
 #include "game/screens/MainUI.h"
 #include "game/screens/OpenAppUI.h"
+#include "game/screens/PlayerInputCtrl.h"
 #include "game/screens/SettingUI.h"
 #include "game/screens/SuccessUI.h"
 #include "game/screens/UIInteractionNode.h"
@@ -23,5 +24,5 @@ void AddScreenClasses() {
         UIInteractionNode>();
     Classes::Add<DynamicJoystick>();
     Classes::Add<FirstGameTimeline>();
-    Classes::Add<LookPoint>();
+    Classes::Add<PlayerInputCtrl>();
 }

@@ -6,7 +6,8 @@
 #include "framework/data/SDKManager.h"
 #include "framework/ui/Setting.h"
 #include "framework/ui/UIController.h"
-#include "game/screens/AboveScreens.h"
+#include "game/flow/AboveFlow.h"
+#include "game/screens/PlayerInputCtrl.h"
 
 constexpr int languages[] = {Language::Chinese, Language::English};
 
@@ -25,7 +26,7 @@ void SettingCommon::OnChildStart() {
     senestivitySlider->changed.Add({this, &SettingCommon::OnSenstivityChange});
     gyroSwitch->AddListener({this, &SettingCommon::OnGyroOpen});
     gyroSlider->changed.Add([](float value) { Setting::controllerSetting.SetGyroSensitivity(value); });
-    uiSetBtn->interactable = !AboveScreens::keyOf;  // for keys they stand in a row
+    uiSetBtn->interactable = !PlayerInputCtrl::keyOf;  // for keys they stand in a row
     uiSetBtn->AddListener({this, &SettingCommon::OnUISetting});
     OfferPage(ysBtn, "privacy_cn.html",
               [](auto& address) { SDK::SDKManager::GetInstance().MyCommonSDK->OpenWebPage(address); });
@@ -51,7 +52,7 @@ void SettingCommon::Refresh(const Args& args) {
     gyroSlider->value(Setting::controllerSetting.gyro.value());
     ShowGyro();
     SceneObject& line = *uiSetBtn->sceneObject().parent();
-    line.SetActive(AboveScreens::completeTeaching(TeachingName::RangedAttackTeaching));
+    line.SetActive(AboveFlow::completeTeaching(TeachingName::RangedAttackTeaching));
 }
 
 void SettingCommon::OnSelectQulity(int level) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/screens/AboveScreens.h"
+#include "game/player/PlayedRun.h"
 #include "game/screens/ResultUI.h"
 
 class SuccessUI : public ResultUI {
@@ -13,6 +13,6 @@ public:
 
     void Refresh(const Args& args) override {
         ResultUI::Refresh(args);
-        alchemytText->text = std::to_string(AboveScreens::run().pills);
+        alchemytText->text = std::to_string(PlayedRun::last.pills);
     }
 };

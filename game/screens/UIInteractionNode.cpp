@@ -1,15 +1,8 @@
 #include "game/screens/UIInteractionNode.h"
 
-#include "framework/core/ObjectPool.h"
 #include "framework/ui/Bindings.h"
 #include "framework/ui/UIController.h"
-#include "game/screens/AboveScreens.h"
-
-void LookPoint::Reach(bool near, const Told& callback) {
-    isNear = near;
-    onLookPoint(near, Ref<LookPoint>(this), callback);
-    if (!near && uiNode) ObjectPool::ReturnToPool(uiNode.Get());
-}
+#include "game/screens/PlayerInputCtrl.h"
 
 void UIInteractionNode::OnCreated() {
     Bindings::Bind(*this);
@@ -18,9 +11,9 @@ void UIInteractionNode::OnCreated() {
 
 void UIInteractionNode::Show(const Ref<LookPoint>& point) {
     lookPoint = point;
-    lookPoint->uiNode = Ref<UIInteractionNode>(this);
+    lookPoint->uiNode = Ref<Component>(this);
     tips->SetKey(point->tips);
-    key->text = AboveScreens::keyOf ? AboveScreens::keyOf("UIInteractionNode") : "";
+    key->text = PlayerInputCtrl::keyOf ? PlayerInputCtrl::keyOf("UIInteractionNode") : "";
     hand->SetActive(key->text.empty());
 }
 

@@ -4,7 +4,7 @@
 #include "framework/core/IPoolObject.h"
 #include "framework/ui/FontSetting.h"
 #include "framework/ui/UIBtnBase.h"
-#include "game/screens/LookPoint.h"
+#include "game/props/LookPoint.h"
 
 // The prompt over something that can be used: a strip of paper with a vermilion seal.
 class UIInteractionNode : public Component, public IPoolObject {

@@ -3,9 +3,9 @@
 #include "framework/core/AssetLoad.h"
 #include "framework/core/EventKeys.h"
 #include "framework/core/MaskLayer.h"
+#include "game/flow/TextTipType.h"
 #include "game/player/Player.h"
 #include "game/player/weapons/WeaponFuAttackNor.h"
-#include "game/screens/TextTipType.h"
 
 void WeaponPaper::Init(const Ref<Player>& owner, bool readData) {
     Weapon::Init(owner, readData);

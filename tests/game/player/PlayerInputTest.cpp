@@ -2,8 +2,8 @@
 #include "engine/input/Input.h"
 #include "framework/ui/CommonPopup.h"
 #include "game/player/GameCameraCtrl.h"
-#include "game/player/PlayerInputCtrl.h"
 #include "game/screens/BattleSettingUI.h"
+#include "game/screens/PlayerInputCtrl.h"
 
 namespace {
 

@@ -1,19 +1,20 @@
 #pragma once
 
 #include "../GameTest.h"
+#include "../StandInMonster.h"
 #include "engine/platform/Device.h"
 #include "framework/core/EventKeys.h"
 #include "framework/core/TimeHelper.h"
 #include "framework/kit/KitClasses.h"
 #include "framework/ui/Setting.h"
 #include "game/data/SaveStore.h"
+#include "game/flow/TextTipType.h"
 #include "game/player/AbovePlayer.h"
 #include "game/player/PlayerClasses.h"
 #include "game/player/PlayerCtrl.h"
 #include "game/progression/ProgressionClasses.h"
 #include "game/samples/PlayerSample.h"
 #include "game/screens/ScreensClasses.h"
-#include "game/screens/TextTipType.h"
 
 using Station = PlayerStation;
 
@@ -56,13 +57,9 @@ struct PlayerTest : GameTest {
         Wait(0.3f);
         return gone;
     }
-    struct Striker : Object, IMonster {
-        bool isAlive() const override { return true; }
-    };
-    const Pin<Striker> striker = New<Striker>();
-    PlayerDamage Blow(float damage) const {
+    static PlayerDamage Blow(float damage) {
         PlayerDamage blow;
-        blow.monster = Ref<IMonster>(striker.Get());
+        blow.monster = Ref<IMonster>(&SceneObject::Create("Striker").AddComponent<StandInMonster>());
         blow.damage = damage;
         return blow;
     }

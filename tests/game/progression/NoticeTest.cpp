@@ -1,9 +1,9 @@
 #include "../screens/FrontTest.h"
 #include "framework/core/EventKeys.h"
 #include "framework/kit/KitClasses.h"
+#include "game/progression/AboveProgression.h"
 #include "game/progression/MoneyInfo.h"
 #include "game/progression/ProgressionClasses.h"
-#include "game/screens/AboveScreens.h"
 
 struct NoticeTest : FrontTest {
     NoticeTest() {
@@ -18,7 +18,7 @@ struct NoticeTest : FrontTest {
 
 TEST_F(NoticeTest, WhoIsShortOfMoneyIsShownTheStore) {
     int visits = 0;
-    AboveScreens::openStore = [&] { visits++; };
+    AboveProgression::openStore = [&] { visits++; };
     std::vector<Cost> price{{MoneyType::Soul, 0}, {MoneyType::Chakras, 50}};
     EXPECT_FALSE(MoneyInfo::Spend(MoneySpendFlag::NotToShop, price));
     EXPECT_EQ(Question(), "");
@@ -26,7 +26,7 @@ TEST_F(NoticeTest, WhoIsShortOfMoneyIsShownTheStore) {
     EXPECT_EQ(Question(), Language::GetContent("1439"));
     Answer(0);
     EXPECT_EQ(visits, 1);
-    AboveScreens::openStore = nullptr;
+    AboveProgression::openStore = nullptr;
 }
 
 TEST_F(NoticeTest, WhatGoesIntoTheBagIsShownByItsNameInTheColourOfItsGrade) {

@@ -2,7 +2,8 @@
 #include "engine/platform/Screen.h"
 #include "engine/ui/Canvases.h"
 #include "framework/ui/ScreenTemplates.h"
-#include "game/screens/AboveScreens.h"
+#include "game/flow/AboveFlow.h"
+#include "game/player/IBattlePlayer.h"
 #include "game/screens/GameUI.h"
 
 // Writes down what it is told to do.
@@ -43,15 +44,15 @@ struct HudTest : FrontTest {
         FrontTest::SetUp();
         Screen::SetSize(1920, 1080);  // one pixel for each unit
         ASSERT_TRUE(Until([] { return Top() == "OpenAppUI"; }));
-        AboveScreens::player = [this] { return Ref<IBattlePlayer>(player.Get()); };
+        IBattlePlayer::current = Ref<IBattlePlayer>(player.Get());
         UIController::Open("GameUI", UITweenType::None);
         ASSERT_TRUE(Until([] { return Top() == "GameUI" && !UIController::isBusy(); }));
         Frames(2);
     }
     void TearDown() override {
         FrontTest::TearDown();
-        AboveScreens::player = [] { return Ref<IBattlePlayer>(); };
-        AboveScreens::completeTeaching = [](TeachingName) { return true; };
+        IBattlePlayer::current = {};
+        AboveFlow::completeTeaching = [](TeachingName) { return true; };
     }
     static GameUI& Hud() { return *View<GameUI>(); }
     static Vector2 At(const char* control) { return Canvases::CenterOf(*Canvases::FindVisible(control)); }
@@ -205,7 +206,7 @@ TEST_F(HudTest, ButtonsDoWhatTheySayWhileTheyCan) {
 }
 
 TEST_F(HudTest, LessonsUncoverTheControls) {
-    AboveScreens::completeTeaching = [](TeachingName lesson) { return lesson == TeachingName::MoveTeaching; };
+    AboveFlow::completeTeaching = [](TeachingName lesson) { return lesson == TeachingName::MoveTeaching; };
     Hud().TeachBtnInit();
     Frames(1);
     EXPECT_TRUE(Shows(*Hud().leftJoyStick));

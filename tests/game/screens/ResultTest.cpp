@@ -10,8 +10,7 @@ struct ResultTest : FrontTest {
         Language::ChangeLanguage(Language::English);
     }
     void TearDown() override {
-        AboveScreens::run = [] { return PlayedRun(); };
-        AboveScreens::deadMonsters = [] { return 0; };
+        PlayedRun::last = {};
         FrontTest::TearDown();
     }
     static BlackMaskChange& Dark() { return *BlackMaskChange::Instance; }
@@ -20,8 +19,7 @@ struct ResultTest : FrontTest {
 };
 
 TEST_F(ResultTest, WhatIsToldOfTheRun) {
-    AboveScreens::run = [] { return PlayedRun{3, 7, 2}; };
-    AboveScreens::deadMonsters = [] { return 12; };
+    PlayedRun::last = {3, 7, 2, 12};
     struct Case {
         const char* screen;
         int mission;

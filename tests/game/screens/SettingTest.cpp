@@ -8,7 +8,7 @@
 #include "framework/ui/ScreenTemplates.h"
 #include "framework/ui/Setting.h"
 #include "game/data/HttpCache.h"
-#include "game/screens/AboveScreens.h"
+#include "game/flow/AboveFlow.h"
 #include "game/screens/SettingUI.h"
 
 struct SettingTest : FrontTest {
@@ -82,10 +82,10 @@ TEST_F(SettingTest, AGyroscopeCanBeUsedWhereThereIsOne) {
 
 TEST_F(SettingTest, ControlsCanBeMovedOnceTheyAreKnown) {
     for (bool known : {false, true}) {
-        AboveScreens::completeTeaching = [known](TeachingName) { return known; };
+        AboveFlow::completeTeaching = [known](TeachingName) { return known; };
         EXPECT_EQ(Opened().uiSetBtn->sceneObject().parent()->activeSelf(), known);
     }
-    AboveScreens::completeTeaching = [](TeachingName) { return true; };
+    AboveFlow::completeTeaching = [](TeachingName) { return true; };
 }
 
 TEST_F(SettingTest, ShopsDecideAboutGiftCodes) {

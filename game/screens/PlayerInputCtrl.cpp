@@ -1,4 +1,4 @@
-#include "game/player/PlayerInputCtrl.h"
+#include "game/screens/PlayerInputCtrl.h"
 
 #include "engine/input/Input.h"
 #include "engine/loop/Stage.h"
@@ -8,9 +8,9 @@
 #include "engine/ui/Canvases.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/UIController.h"
+#include "game/player/IBattlePlayer.h"
 #include "game/player/InputSystem.h"
 #include "game/player/Player.h"
-#include "game/screens/AboveScreens.h"
 #include "game/screens/GameUI.h"
 
 using enum InputKeys;
@@ -39,7 +39,7 @@ void PlayerInputCtrl::OnCreated() {
 }
 
 void PlayerInputCtrl::InitInput() {
-    AboveScreens::keyOf = KeyOf;
+    keyOf = KeyOf;
     InputSystem::RegisterGetInput(LeftJoyStick, {this, &PlayerInputCtrl::MoveInput});
     InputSystem::RegisterGetInput(RightJotStick, {this, &PlayerInputCtrl::RotateInput});
     InputSystem::RegisterKeyDown(LeftJoyStick, [this] { keepsRunning = true; });
@@ -60,7 +60,7 @@ void PlayerInputCtrl::InitInput() {
 
 GameUI* PlayerInputCtrl::GameUIActive() {
     auto top = UIController::currentUI();
-    return top && AboveScreens::player() ? dynamic_cast<GameUI*>(top->viewBase().Get()) : nullptr;
+    return top && IBattlePlayer::current ? dynamic_cast<GameUI*>(top->viewBase().Get()) : nullptr;
 }
 
 // Where a finger can look around, in parts of the screen: something small may lie on one of these places.
@@ -141,7 +141,7 @@ void PlayerInputCtrl::MoveInput(Vector2 way) {
     if (!left.on) left.Put(stick, place({}));
     if (!left.on) return;
 
-    auto now = AboveScreens::player()->condition();
+    auto now = IBattlePlayer::current->condition();
     bool fast = (holdsRun || keepsRunning) && way.y > 0 && !now.notRun;
     Vector2 thumb = way.Normalized() * stick.maxRadius;
     if (fast && now.isRun)

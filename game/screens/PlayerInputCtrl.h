@@ -19,6 +19,10 @@ public:
     float mouseSpeed = 0.45f;  // a mouse counts finer than a finger moves
     float padSpeed = 1300;     // of a look with the stick pushed all the way, as a finger's way each second
 
+    // The key that stands for a control of the battle screen, by the control's name: "dodgeBtn", "Space".
+    // Absent where one plays with thumbs.
+    static inline std::function<std::string(const std::string& control)> keyOf;
+
     void InitInput();
     static GameUI* GameUIActive();  // the battle screen, while it is on top
 

@@ -28,10 +28,11 @@ LAMPLIT_FLAGS(PlayerStation)
 LAMPLIT_ENUM(PlayerStation, Crouch, WaitingAttack, Ass, Excute, WeaponChanging, Death, Story, Weak, Running,
              Hurt, Dodge, MeleeAttack, DragMove, UsePill, GodState)
 
-// The player as the battle screen drives and shows it. The room of the player implements it and hands it in
-// (AboveScreens::player).
+// The player as the battle screen drives and shows it.
 class IBattlePlayer {
 public:
+    static inline Ref<IBattlePlayer> current;  // absent outside levels
+
     struct Condition {
         float hp = 0, maxHp = 1, strength = 0, maxStrength = 1, energy = 0, maxEnergy = 0;
         int pillCount = 0;

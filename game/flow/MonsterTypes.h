@@ -1,0 +1,93 @@
+#pragma once
+
+#include "engine/object/Describe.h"
+#include "framework/core/Flags.h"
+
+// Words for monsters that the whole game uses. Their numbers are stored.
+
+enum class InitStation { Unload, Creat, Born, PreDead, Dead, DeadDestroy };
+LAMPLIT_ENUM(InitStation, Unload, Creat, Born, PreDead, Dead, DeadDestroy)
+
+enum class FightState { Normal, Alert, Fight };  // what it knows of the player
+LAMPLIT_ENUM(FightState, Normal, Alert, Fight)
+
+enum class MonsterIdleStatus { Normal, Sleep, MoBai };  // MoBai: it kneels in worship
+LAMPLIT_ENUM(MonsterIdleStatus, Normal, Sleep, MoBai)
+
+enum class MonsterType { Normal, Elite, Boss };
+LAMPLIT_ENUM(MonsterType, Normal, Elite, Boss)
+
+enum class DeadType { AssDead, AssNoDead, ExcDead, ExcNoDead, Shot, FromMonster };
+LAMPLIT_ENUM(DeadType, AssDead, AssNoDead, ExcDead, ExcNoDead, Shot, FromMonster)
+
+// What kind of scene plays, as "MonsterTimeLine" and "MonsterEndTimeLine" tell.
+enum class TimeLineType { Ass, Exc, Story, KillPlayer, AssAbsorb, GetOut, Rivive };
+LAMPLIT_ENUM(TimeLineType, Ass, Exc, Story, KillPlayer, AssAbsorb, GetOut, Rivive)
+
+enum class SensorMonsterType { Shot, Walk, Attention, MonsterAttention };  // kinds of noise
+LAMPLIT_ENUM(SensorMonsterType, Shot, Walk, Attention, MonsterAttention)
+
+enum class MonsterPartType { Head, Body, Arm, Leg };
+LAMPLIT_ENUM(MonsterPartType, Head, Body, Arm, Leg)
+
+enum class MonsterDir { Mid, Left, Right };
+LAMPLIT_ENUM(MonsterDir, Mid, Left, Right)
+
+// What a monster is in the middle of. Flags: several may hold at once.
+enum class MonsterStation {
+    Alarm = 1,
+    Attack = 2,
+    Wait = 4,
+    Rip = 8,  // its guard is broken
+    TimeLine = 16,
+    Roar = 32,
+    CheckLook = 64,
+    HitParalysis = 128,
+    Paraller = 256,  // on its round
+    ResetToBorn = 512,
+    WakeUp = 1024,
+    IsSeePlayHide = 2048,
+    Blocking = 4096,
+    Dodge = 8192,
+    Born = 16384,
+    Vertigo = 32768,
+    TransformBody = 65536,
+};
+LAMPLIT_FLAGS(MonsterStation)
+LAMPLIT_ENUM(MonsterStation, Alarm, Attack, Wait, Rip, TimeLine, Roar, CheckLook, HitParalysis, Paraller,
+             ResetToBorn, WakeUp, IsSeePlayHide, Blocking, Dodge, Born, Vertigo, TransformBody)
+
+// Each model has its template at Monster/NAME/NAME.prefab.
+enum class MonsterModelName {
+    WaterMonkey,
+    ManBody,
+    WomanBody,
+    QingBody,
+    FlyHead,
+    WalkTeapot,
+    EliteWaterMonkey,
+    EliteQingBody,
+    WhiteNoCommon,
+    BlackNoCommon,
+    KillFishMan,
+    LiuSon,
+    GhostLiu,
+    GhostLiu2,
+    GhostLiu3,
+    GhostLiu4,
+    ManBody2,
+    ManBodyRed,
+    ManBody2Red,
+    WomanBody2,
+    WomanBodyRed,
+    WomanBody2Red,
+    FlyHead2,
+    FlyHeadRed,
+    FlyHead2Red,
+    WaterMonkeyRed,
+    QingBodyRed,
+};
+LAMPLIT_ENUM(MonsterModelName, WaterMonkey, ManBody, WomanBody, QingBody, FlyHead, WalkTeapot,
+             EliteWaterMonkey, EliteQingBody, WhiteNoCommon, BlackNoCommon, KillFishMan, LiuSon, GhostLiu,
+             GhostLiu2, GhostLiu3, GhostLiu4, ManBody2, ManBodyRed, ManBody2Red, WomanBody2, WomanBodyRed,
+             WomanBody2Red, FlyHead2, FlyHeadRed, FlyHead2Red, WaterMonkeyRed, QingBodyRed)

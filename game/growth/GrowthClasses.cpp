@@ -1,0 +1,3 @@
+#include "game/growth/GrowthClasses.h"
+
+void AddGrowthClasses() {}

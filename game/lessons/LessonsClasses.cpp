@@ -1,0 +1,3 @@
+#include "game/lessons/LessonsClasses.h"
+
+void AddLessonsClasses() {}

@@ -1,0 +1,3 @@
+#include "game/monsters/MonstersClasses.h"
+
+void AddMonstersClasses() {}

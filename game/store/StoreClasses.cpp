@@ -1,0 +1,3 @@
+#include "game/store/StoreClasses.h"
+
+void AddStoreClasses() {}
