@@ -9,6 +9,7 @@
 
 #include "engine/object/Log.h"
 #include "engine/object/Object.h"
+#include "engine/object/TypeName.h"
 
 namespace Engine {
 
@@ -16,7 +17,8 @@ template <class... Args>
 class Event;
 
 // A stored call that can be compared: two made from the same object and operation are equal, and so are
-// copies of one closure. It pins its object, whose memory therefore stays while the callback lives.
+// copies of one closure. It doesn't keep its object, which may itself keep the callback: once the object is
+// freed, the call does nothing.
 template <class... Args>
 class Callback {
 public:
@@ -26,11 +28,15 @@ public:
     template <class T, class C, class Result, class... Parameters>
     Callback(T* object, Result (C::*operation)(Parameters...)) {
         static_assert(sizeof(operation) <= sizeof(Identity::operation));
+        if constexpr (std::is_convertible_v<T*, Object*>) target = Ref<Object>(object);
         call = std::make_shared<std::function<void(Args...)>>(
-            [object, operation](Args... args) { (object->*operation)(std::forward<Args>(args)...); });
+            [object, operation, target = target](Args... args) {
+                Pin<Object> stays(target);
+                if (stays || !target.Handle()) (object->*operation)(std::forward<Args>(args)...);
+            });
         identity.object = static_cast<const void*>(object);
         std::memcpy(identity.operation, &operation, sizeof operation);
-        if constexpr (std::is_convertible_v<T*, Object*>) target = Pin<Object>(object);
+        type = &typeid(T);
     }
 
     template <class F, class = std::enable_if_t<std::is_invocable_v<F&, Args...> &&
@@ -45,16 +51,23 @@ public:
                 function(std::forward<Args>(args)...);
             });
         if constexpr (!std::is_pointer_v<F>) identity.object = call.get();
+        type = &typeid(F);
     }
 
     void operator()(Args... args) const {
         if (call) (*std::shared_ptr(call))(std::forward<Args>(args)...);
     }
     explicit operator bool() const { return call != nullptr; }
-    bool operator==(const Callback& other) const { return identity == other.identity; }
+    bool operator==(const Callback& other) const {
+        return identity == other.identity && target == other.target;
+    }
     bool operator==(std::nullptr_t) const { return !call; }
 
-    const Pin<Object>& Target() const { return target; }
+    bool isOver() const { return target.Handle() && !target.Raw(); }  // its object is freed
+    // For the log: the class of its object, or where its closure was written.
+    std::string Origin() const {
+        return target.Raw() ? target.Raw()->ClassName() : PlaceName(TypeName(*type));
+    }
 
 private:
     friend class Event<Args...>;
@@ -67,7 +80,8 @@ private:
     };
     std::shared_ptr<std::function<void(Args...)>> call;
     Identity identity;
-    Pin<Object> target;
+    Ref<Object> target;
+    const std::type_info* type = &typeid(void);
 };
 
 // An ordered list of callbacks. Raising works on the list as it was, so handlers may add and remove freely.
@@ -75,7 +89,10 @@ template <class... Args>
 class Event {
 public:
     void Add(Callback<Args...> handler) {
-        if (handler) Changed().push_back(std::move(handler));
+        if (!handler) return;
+        auto& changed = Changed();
+        std::erase_if(changed, [](auto& one) { return one.isOver(); });
+        changed.push_back(std::move(handler));
     }
     void Remove(const Callback<Args...>& handler) {
         if (!list) return;
@@ -93,13 +110,21 @@ public:
     void operator()(Args... args) const {
         if (!list) return;
         auto snapshot = list;
-        for (auto& handler : snapshot->handlers) Guarded("event handler", [&] { (*handler.call)(args...); });
+        for (auto& handler : snapshot->handlers)
+            Guarded([&] { return "event handler of " + handler.Origin(); },
+                    [&] { (*handler.call)(args...); });
     }
-    // A handler that fails ends the raise, and its failure reaches the caller.
-    void Raise(Args... args) const {
+    // A handler that fails ends the raise, and its failure reaches the caller, with where it happened.
+    void Raise(const std::string& event, Args... args) const {
         if (!list) return;
         auto snapshot = list;
-        for (auto& handler : snapshot->handlers) (*handler.call)(args...);
+        for (auto& handler : snapshot->handlers) {
+            try {
+                (*handler.call)(args...);
+            } catch (const std::exception& failure) {
+                throw std::runtime_error(event + " in " + handler.Origin() + ": " + failure.what());
+            }
+        }
     }
 
 private:

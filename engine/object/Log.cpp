@@ -22,7 +22,7 @@ void Log::Write(Level level, const std::string& line) {
     if (listener) listener(level, line);
 }
 
-void LogFailure(const char* origin) {
+void LogFailure(const std::string& origin) {
     try {
         throw;
     } catch (const std::exception& failure) {

@@ -41,16 +41,20 @@ private:
     static void Write(Level level, const std::string& line);
 };
 
-void LogFailure(const char* origin);  // of the exception being handled
+void LogFailure(const std::string& origin);  // of the exception being handled
 
-// Runs a call that must not take its caller down: a failure is logged with its origin and ends only the call.
-template <class Call>
-bool Guarded(const char* origin, Call&& call) {
+// Runs a call that must not take its caller down: a failure is logged with its origin, a text or a call that
+// makes one, and ends only the call.
+template <class Origin, class Call>
+bool Guarded(const Origin& origin, Call&& call) {
     try {
         call();
         return true;
     } catch (...) {
-        LogFailure(origin);
+        if constexpr (std::is_invocable_v<const Origin&>)
+            LogFailure(origin());
+        else
+            LogFailure(origin);
         return false;
     }
 }

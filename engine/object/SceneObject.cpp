@@ -101,9 +101,12 @@ void SceneObject::Propagate(bool parentActive) {
     if (should == active) return;
     active = should;
     Pin<SceneObject> stays(this);
-    // By index and looking again: the calls may add components and children, or turn this object back.
-    for (size_t i = 0; i < parts.size() && active == should; i++) Refresh(*parts[i]);
-    for (size_t i = 0; i < below.size() && active == should; i++) Pin(below[i])->Propagate(active);
+    // As they are now: the calls may end components, take children away, or turn this object back. What they
+    // add has its state already.
+    for (auto& component : std::vector(parts))
+        if (active == should) Refresh(*component);
+    for (auto& child : std::vector(below))
+        if (active == should && child->above.Raw() == this) child->Propagate(active);
 }
 
 bool SceneObject::Walk(const std::function<bool(const SceneObject&)>& visit, bool includeInactive) const {

@@ -62,10 +62,12 @@ void Transform::SetParent(Transform* parent, bool keepWorld) {
     Quaternion rotation = this->rotation();
     sceneObject().SetParent(parent ? &parent->sceneObject() : nullptr);
     if (keepWorld) {
+        // What is or comes below something of no size has none in the world: it keeps its own.
         Vector3 outer = parent ? parent->lossyScale() : Vector3::one;
-        auto part = [](float whole, float by) { return by != 0 ? whole / by : whole; };
-        size = {part(scale.x, outer.x), part(scale.y, outer.y), part(scale.z, outer.z)};
-        this->position(position);
+        auto part = [](float whole, float by, float own) { return whole && by ? whole / by : own; };
+        size = {part(scale.x, outer.x, size.x), part(scale.y, outer.y, size.y),
+                part(scale.z, outer.z, size.z)};
+        if (outer.x && outer.y && outer.z) this->position(position);
         this->rotation(rotation);
     }
     ParentChanged(keepWorld);

@@ -14,4 +14,11 @@ std::string TypeName(const char* mangled) {
     return name;
 }
 
+std::string PlaceName(std::string signature) {
+    for (std::string hidden : {"(anonymous namespace)::", "{anonymous}::"})
+        for (size_t at; (at = signature.find(hidden)) != signature.npos;) signature.erase(at, hidden.size());
+    signature = signature.substr(0, signature.find('('));
+    return signature.substr(signature.rfind(' ') + 1);
+}
+
 }  // namespace Engine

@@ -1,13 +1,14 @@
 #pragma once
 
 #include <coroutine>
+#include <source_location>
 #include <utility>
 
 #include "engine/object/Object.h"
 
 namespace Engine {
 
-void LogMethodFailure();
+void LogMethodFailure(const char* signature);
 
 // The result type of every operation that waits:
 //     Method Door::Open() { PlaySound(); co_await Routines::Seconds(*this, 2); leaf->SetActive(false); }
@@ -24,13 +25,17 @@ public:
             using Self = std::remove_cvref_t<decltype(first)>;  // g++ 12 gets First itself wrong
             if constexpr (std::is_base_of_v<Object, Self>) self = Pin<Object>(const_cast<Self*>(&first));
         }
-        Method get_return_object() { return {}; }
+        Method get_return_object(std::source_location where = std::source_location::current()) {
+            signature = where.function_name();
+            return {};
+        }
         std::suspend_never initial_suspend() noexcept { return {}; }
         std::suspend_never final_suspend() noexcept { return {}; }
         void return_void() {}
-        void unhandled_exception() { LogMethodFailure(); }
+        void unhandled_exception() { LogMethodFailure(signature); }
 
         Pin<Object> self;
+        const char* signature = "";
     };
 };
 

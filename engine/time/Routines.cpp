@@ -4,12 +4,13 @@
 
 #include "engine/object/Log.h"
 #include "engine/object/SceneObject.h"
+#include "engine/object/TypeName.h"
 #include "engine/time/Time.h"
 
 namespace Engine {
 
-void LogMethodFailure() {
-    Guarded("method", [] { throw; });
+void LogMethodFailure(const char* signature) {
+    LogFailure(PlaceName(signature));
 }
 
 namespace {
@@ -76,7 +77,8 @@ void Routines::Update() {
             continue;
         }
         bool over = false;
-        if (!Guarded("wait", [&] { over = wait.over(); })) wait.stopped = true;
+        auto where = [&] { return "wait in " + PlaceName(TypeName(wait.over.target_type())); };
+        if (!Guarded(where, [&] { over = wait.over(); })) wait.stopped = true;
         if (!over) continue;
         wait.stopped = true;
         wait.method.Resume();

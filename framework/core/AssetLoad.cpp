@@ -18,7 +18,8 @@ void AssetLoad::Instantiate(const std::string& path, const Ref<Transform>& paren
     Assets::Load(path, [parent, callback = std::move(callback)](const AssetHandle& handle) {
         Ref<SceneObject> object;
         Guarded(handle->address.c_str(), [&] {
-            if (auto model = handle->Result<Template>())
+            bool parentEnded = parent.Handle() && !parent;  // and nothing shall live without it
+            if (auto model = parentEnded ? nullptr : handle->Result<Template>())
                 object = model->Instantiate(parent ? &parent->sceneObject() : nullptr);
         });
         handle->Release();

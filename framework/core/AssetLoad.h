@@ -16,7 +16,7 @@ public:
     // handle->Result<TextAsset>() is absent after a failure. Who loads also releases.
     static AssetHandle PreloadAsset(const std::string& path,
                                     std::function<void(const AssetHandle&)> callback = nullptr);
-    // A new instance that belongs to no pool.
+    // A new instance that belongs to no pool. None when its parent ended meanwhile.
     static void Instantiate(const std::string& path, const Ref<Transform>& parent,
                             std::function<void(const Ref<SceneObject>&)> callback);
 

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/object/Log.h"
+#include "engine/object/TypeName.h"
 #include "framework/core/TimeHelper.h"
 
 namespace Module {
@@ -90,7 +91,8 @@ void Async::Update() {
         }
         Wait& wait = waits[i];
         bool over = false;
-        if (!wait.ended && !Guarded("wait", [&] { over = wait.over(); })) End(wait);
+        auto where = [&] { return "wait in " + PlaceName(TypeName(wait.over.target_type())); };
+        if (!wait.ended && !Guarded(where, [&] { over = wait.over(); })) End(wait);
         if (over && !wait.ended) {
             End(wait);
             resumedAgain += i >= before;

@@ -98,7 +98,8 @@ void Clock::Update() {
     // Those that are started meanwhile begin with the next frame, so that one which starts itself again
     // cannot hold this one.
     for (size_t i = 0, count = clockList.size(); i < std::min(count, clockList.size()); i++)
-        if (auto clock = clockList[i]) Guarded("clock", [&] { clock->Tick(); });
+        if (auto clock = clockList[i])
+            if (!Guarded("clock", [&] { clock->Tick(); })) clock->SetActive(false);  // or it fails for ever
     updating = false;
     std::erase(clockList, nullptr);
 }

@@ -65,7 +65,8 @@ std::optional<double> Decimal(std::string_view text) {
         plain.erase(place, 1);
         fraction--;
     }
-    return Parse<double>(plain);
+    auto number = Parse<double>(plain);  // which also knows "nan" and "inf"
+    return number && std::isfinite(*number) ? number : std::nullopt;
 }
 
 }  // namespace Module::Culture

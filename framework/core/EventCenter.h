@@ -35,7 +35,7 @@ public:
         handlers.Add(std::move(handler));
     }
     void UnRegister(const Handler& handler) { handlers.Remove(handler); }
-    void Invoke(Passed<Args>... args) const { handlers.Raise(args...); }
+    void Invoke(Passed<Args>... args) const { handlers.Raise(ID, args...); }
 
     size_t Count() const override { return handlers.Count(); }
     void Clear() override { handlers.Clear(); }

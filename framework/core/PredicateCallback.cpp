@@ -26,12 +26,13 @@ void PredicateCallback::Update() {
     if (entries.empty()) return;
     auto snapshot = entries;
     for (auto& entry : snapshot) {
-        Guarded("predicate callback", [&] {
+        bool lives = Guarded("predicate callback", [&] {
             entry->OnUpdate();
             if (!entry->PredicateJudge()) return;
             if (entry->autoRemove) std::erase(entries, entry);
             entry->CallBack();
         });
+        if (!lives) std::erase(entries, entry);  // or it fails in every frame
     }
 }
 

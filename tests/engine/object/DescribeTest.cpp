@@ -67,6 +67,7 @@ struct Puppet : Object {
     void Count() { count++; }
     int& alive;
     int count = 0;
+    Event<> broken;
 };
 }  // namespace
 
@@ -83,12 +84,13 @@ TEST(Object, ReferencesOutliveTheirTarget) {
         puppet->Break();
         EXPECT_FALSE(ref);
         EXPECT_THROW(ref->Count(), AbsentObject);
-        puppet = nullptr;
-        EXPECT_EQ(alive, 1) << "the callback pins its object";
         callback();
-        EXPECT_EQ(ref.Raw()->count, 1);
+        EXPECT_EQ(puppet->count, 1) << "destroyed, but its memory stands";
+        puppet->broken.Add(callback);
+        puppet = nullptr;
+        EXPECT_EQ(alive, 0) << "the object kept a call of itself";
+        callback();
     }
-    EXPECT_EQ(alive, 0);
     EXPECT_TRUE(ref == nullptr);
     EXPECT_TRUE(ref == other);
 }

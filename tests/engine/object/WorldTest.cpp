@@ -27,6 +27,16 @@ struct Early : Witness {
     static constexpr int stepOrder = -1;
 };
 
+// Goes back to its pool by itself.
+struct Leaver : Witness {
+    LAMPLIT_OBJECT(Leaver, (Witness))
+    Ref<SceneObject> to;
+    void OnDisabled() override {
+        Witness::OnDisabled();
+        transform().SetParent(&to->transform());
+    }
+};
+
 struct WorldTest : testing::Test {
     void SetUp() override {
         Classes::Add<Transform>();
@@ -103,4 +113,23 @@ TEST_F(WorldTest, PlacementFollowsParents) {
     child.transform().localEulerAngles({330, 20, 0});
     EXPECT_NEAR(child.transform().localEulerAngles().x, 330, 0.01);
     EXPECT_GT(child.transform().forward().y, 0) << "a negative pitch looks up";
+
+    auto& grows = SceneObject::Create("grows").transform();
+    child.transform().localScale({2, 2, 2});
+    grows.localScale({});
+    child.transform().SetParent(&grows);
+    child.transform().SetParent(nullptr);
+    EXPECT_EQ(child.transform().localScale(), Vector3(2, 2, 2)) << "taken out while its parent had no size";
+}
+
+TEST_F(WorldTest, ChildrenThatLeaveWhileTheyAreSwitchedOffHideNoOther) {
+    auto& pool = SceneObject::Create("pool");
+    auto& parent = SceneObject::Create("parent");
+    for (auto name : {"a", "b", "c", "d"})
+        SceneObject::Create(name, &parent).AddComponent<Leaver>().to = pool;
+    Take();
+    parent.SetActive(false);
+    EXPECT_EQ(Take(), (Calls{"a disabled", "a enabled", "b disabled", "b enabled", "c disabled", "c enabled",
+                             "d disabled", "d enabled"}));
+    EXPECT_TRUE(parent.children().empty());
 }

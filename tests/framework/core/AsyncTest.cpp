@@ -105,7 +105,7 @@ TEST_F(CoreTest, FailuresEndOnlyTheirOwnWait) {
     EXPECT_EQ(Told(), "fine");
     EXPECT_EQ(Async::waiting(), 1);
     ASSERT_EQ(faults.size(), 4u);
-    EXPECT_EQ(faults[0], "method: early");
-    EXPECT_EQ(faults[1], "method: late");
-    EXPECT_EQ(faults[2], "wait: predicate");
+    EXPECT_EQ(faults[0], "Actor::Fail: early");
+    EXPECT_EQ(faults[1], "Actor::Fail: late");
+    EXPECT_EQ(faults[2], "wait in CoreTest_FailuresEndOnlyTheirOwnWait_Test::TestBody: predicate");
 }

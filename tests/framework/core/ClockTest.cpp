@@ -1,4 +1,5 @@
 #include "CoreTest.h"
+#include "framework/core/PredicateCallback.h"
 #include "framework/core/RunTimeSequence.h"
 #include "framework/core/Voter.h"
 
@@ -69,6 +70,16 @@ TEST_F(CoreTest, ClocksThatStopEachOtherSkipNobody) {
     Clock::Kill("odd");
     Clock::Kill("even");
     EXPECT_EQ(Clock::running(), 0);
+}
+
+TEST_F(CoreTest, WhatFailsInAFrameFailsOnce) {
+    auto clock = New<Clock>(9.0f);
+    clock->listener = []() -> bool { throw std::runtime_error("broken"); };
+    clock->StartTick();
+    PredicateCallback::GetCallback<PredicateCallback>(
+        "door", []() -> bool { throw std::runtime_error("broken"); }, nullptr, false);
+    Frames(5);
+    EXPECT_EQ(faults, (std::vector<std::string>{"clock: broken", "predicate callback: broken"}));
 }
 
 TEST_F(CoreTest, PausesAreNotCountedAndBringBackTheScale) {
