@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "framework/kit/AgentObject.h"
 #include "framework/kit/AnimationLayer.h"
 
@@ -39,18 +41,19 @@ public:
 
     // Moves a float parameter in so many seconds of real time; or, called each frame, by so much a second.
     Ref<Tween> SetFloat(const std::string& name, float target, float speedOrtime, bool updateCall = false);
+    static Tween& TweenFloat(Animator& animator, const std::string& name, float target, float time);
     void OnFadeOutLayer(int layer) { onFadeOutLayer(layer); }
 
     bool OnUpdate() override;
     void Pause() override;
     void Continue() override;
-    void EditorInit() override {}
 
 private:
     Pin<AnimationLayer> Find(int layer) const;
 
     std::vector<Pin<AnimationInfo>> infos;
     std::vector<Pin<AnimationLayer>> layers;
+    std::map<std::string, Ref<Tween>> floats;  // on their way: two would pull at one parameter
 };
 
 }  // namespace Module

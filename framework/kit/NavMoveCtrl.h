@@ -48,11 +48,12 @@ public:
 
 private:
     void OnOwnerSwitchStation();
-    bool Begin(Moved callback, const std::function<void()>& set);
+    template <class Way>
+    bool Begin(const Way& way, Moved callback);
     void Rotate(const Vector3& faceDir, float speed);
 
     MoveStation _station = MoveStation::Idle;
-    bool stopped = false, turning = false, active = true;
+    bool stopped = false, turning = false;
     Moved moved;
     Vector3 _moveDirection;
     NavPath calculated;

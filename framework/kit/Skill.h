@@ -132,7 +132,7 @@ private:
     size_t actionIndex = 0;
     Pin<ISkillAction> _cd;
     SkillStation _station = SkillStation::Ready;
-    bool _isActive = false;
+    bool _isActive = false, ending = false;
     std::function<void(bool)> onReleaseEnd;
 };
 

@@ -50,7 +50,7 @@ public:
     float remainTime() const { return targetTime - currentTime; }
 
     bool isEnd() const override { return targetTime <= currentTime; }
-    float percent() const override { return targetTime > 0 ? currentTime / targetTime : 1; }
+    float percent() const override { return targetTime > 0 ? currentTime / targetTime : 0; }
     void OnStart() override;
     void OnUpdate() override;
     void OnEnd(bool complete) override;

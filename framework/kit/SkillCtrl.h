@@ -49,6 +49,7 @@ public:
 
 private:
     void Load(std::vector<Pin<Skill>> skill);
+    void Forget(const Pin<Skill>& skill);
 
     std::vector<Pin<Skill>> skills;
     Ref<IActiveSkill> current, ready;

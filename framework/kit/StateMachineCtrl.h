@@ -89,6 +89,8 @@ public:
 
 private:
     Pin<StateMachinePlay> Play(const Pin<StateCell>& cell);
+    template <class... Where>
+    Pin<StateMachinePlay> Find(Where... where) const;
 
     std::vector<Pin<StateCell>> _cells;
     std::vector<Pin<StateMachinePlay>> plays;
