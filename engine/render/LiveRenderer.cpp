@@ -21,7 +21,8 @@ MeshVertex LiveRenderer::Corner(const Vector3& at, const Vector3& normal, Vector
 
 void LiveRenderer::AddQuad(std::vector<MeshVertex>& corners, const Vector3& middle, const Vector3& right,
                            const Vector3& up, const Color& color) {
-    Vector3 normal = Vector3::Cross(up, right).Normalized();  // towards who sees it the right way round
+    // Towards who sees it the right way round, also of a spark that is next to nothing.
+    Vector3 normal = Vector3::Cross(up.Normalized(), right.Normalized()).Normalized();
     corners.push_back(Corner(middle - right - up, normal, {0, 1}, color));
     corners.push_back(Corner(middle + right - up, normal, {1, 1}, color));
     corners.push_back(Corner(middle + right + up, normal, {1, 0}, color));

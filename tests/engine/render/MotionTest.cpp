@@ -92,6 +92,7 @@ TEST_F(MotionTest, ParticlesStayInTheWorldOrGoAlong) {
         auto& sparks = Sparks();
         sparks.localSpace = local;
         sparks.speed = {0, 0};
+        sparks.size = {0.004f, 0.004f};
         sparks.sceneObject().SetActive(true);
         sparks.Simulate(0.1f);
         sparks.transform().position({10, 0, 0});
@@ -99,6 +100,7 @@ TEST_F(MotionTest, ParticlesStayInTheWorldOrGoAlong) {
         sparks.Lay(corners, {{0, 0, -5}, Vector3::right, Vector3::up, Vector3::forward});
         ASSERT_EQ(corners.size(), size_t(sparks.count()) * 4);
         EXPECT_NEAR((corners[0].position.x + corners[2].position.x) / 2, local ? 10 : 0, 0.01f);
+        EXPECT_NEAR(corners[0].normal.Length(), 1, 0.01f) << "the smallest spark has a side, or its light is none";
     }
 }
 
