@@ -31,7 +31,9 @@ Vector3 OnGround(const Vector3& onMesh) {
 }  // namespace
 
 void NavAgent::UpdateAll(float seconds) {
-    // Long searches, above all for what cannot be reached, are spread over frames.
+    for (NavAgent* agent : agents) agent->Step(seconds);
+    // Answered last: whoever turns before it walks sees its way a frame ahead. Long searches, above all for
+    // what cannot be reached, are spread over frames.
     int searched = 0;
     size_t served = 0;
     while (served < waiting.size() && searched < 1500) {
@@ -41,7 +43,6 @@ void NavAgent::UpdateAll(float seconds) {
         }
     }
     waiting.erase(waiting.begin(), waiting.begin() + long(served));
-    for (NavAgent* agent : agents) agent->Step(seconds);
 }
 
 void NavAgent::OnEnabled() {
@@ -157,8 +158,66 @@ Vector3 NavAgent::StepAside(float seconds) const {
     return length > most ? aside * (most / length) : aside;
 }
 
+namespace {
+
+// What lies off a line along `way` through `point`.
+Vector3 Beside(const Vector3& at, const Vector3& point, const Vector3& way) {
+    Vector3 off = Flat(at - point);
+    return off - way * Vector3::Dot(off, way);
+}
+
+Vector3 Side(const Vector3& off, const Vector3& way) {
+    return off.Length() > 0.01f ? off.Normalized() : Vector3{way.z, 0, -way.x};
+}
+
+}  // namespace
+
+bool NavAgent::FindWayAround(const NavAgent& stander, Vector3& past) const {
+    Vector3 there = stander.place(), side = Side(Beside(place(), there, heading), heading), end;
+    float near = NearTo(stander);
+    for (const Vector3& one : {side, side * -1}) {
+        past = there + one * near;
+        if (Navigation::IsFree(place(), past, end, areaMask) &&
+            Navigation::IsFree(past, past + heading * near, end, areaMask))
+            return true;
+    }
+    return false;
+}
+
+Vector3 NavAgent::Meet(Vector3 to, float seconds) const {
+    const Vector3 here = place();
+    bool stands = heading == Vector3::zero, earlier = true;
+    for (NavAgent* other : agents) {
+        if (other == this) earlier = false;
+        bool otherStands = other->heading == Vector3::zero;
+        if (other == this || !other->avoids || (stands && otherStands)) continue;
+        // Of the one that walks: how far ahead is the other, and how far beside its line?
+        const Vector3 there = other->place(), &way = otherStands ? heading : other->heading;
+        float near = NearTo(*other);
+        float ahead = Vector3::Dot(otherStands ? there - here : here - there, way);
+        if (ahead <= 0 || ahead > near + 1 || std::abs(here.y - there.y) > 1.5f) continue;
+        if (Beside(to, there, way).Length() >= near) continue;
+
+        Vector3 past;
+        if (otherStands) {
+            if (other->priority <= priority && FindWayAround(*other, past))
+                to = here + Flat(past - here).Normalized() * Flat(to - here).Length();
+            continue;
+        }
+        bool goesFirst = other->priority == priority ? earlier || stands : other->priority < priority;
+        if (!goesFirst || Vector3::Dot(heading, way) > 0) continue;
+        if (stands && other->priority == priority && other->FindWayAround(*this, past)) continue;
+        Vector3 off = Beside(here, there, way), aside = Side(off, way), end;
+        if (off.Length() >= near) return here;  // until it has passed
+        float step = std::max(speed, 1.0f) * seconds;
+        if (Navigation::IsFree(here, here + aside * step, end, areaMask)) return here + aside * step;
+        return here + (way + aside) * (step * 0.7f);  // back out of a narrow place
+    }
+    return to;
+}
+
 void NavAgent::Step(float seconds) {
-    moving = {};
+    moving = heading = {};
     if (seconds <= 0) return;
     Vector3 start = place();
     bool pushed = Flat(start - left).Length() > 0.2f;
@@ -166,7 +225,9 @@ void NavAgent::Step(float seconds) {
     left = start;
 
     Vector3 to = Walk(start, seconds), on;
-    if (avoids) to += StepAside(seconds);
+    // Who only steps back to its place is not on its way.
+    if (WayLeft() > stoppingDistance + 0.3f) heading = Flat(to - start).Normalized();
+    if (avoids) to = Meet(to, seconds) + StepAside(seconds);
     if (to == start || !NavTiles::now->Slide(start, to, areaMask, on)) return;
     on = OnGround(on);
     transform().position(on);

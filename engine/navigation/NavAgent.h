@@ -50,12 +50,18 @@ private:
     void Plan();  // the answer
     void Step(float seconds);
     Vector3 Walk(Vector3 at, float seconds);
-    Vector3 StepAside(float seconds) const;
+    Vector3 StepAside(float seconds) const;  // from those that it touches
+    // Walks around those that stand, and lets through who comes towards it and goes first: waits beside the
+    // other's way, or backs out of a door.
+    Vector3 Meet(Vector3 to, float seconds) const;
+    bool FindWayAround(const NavAgent& stander, Vector3& past) const;
+    float NearTo(const NavAgent& other) const { return radius + other.radius + 0.05f; }
     float WayLeft() const;
     Vector3 place() const;
 
     Vector3 goal, moving;
-    Vector3 left;  // where its last step put it
+    Vector3 heading;  // where it wants to go just now
+    Vector3 left;     // where its last step put it
     NavPath way;
     size_t next = 0;
     unsigned meshVersion = 0;

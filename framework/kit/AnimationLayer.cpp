@@ -36,12 +36,13 @@ void AnimationLayer::FadeInLayer(const std::string& name, AnimationFlag flag) {
 }
 
 bool AnimationLayer::FadeOutLayer(bool sendEvent, AnimationFlag flag, const std::string& name) {
-    if (name.empty() && !current) return false;
-    std::string closing = name.empty() ? current->playInfo->name : name;
+    bool force = Has(flag, AnimationFlag::ForceFadeOut);
+    if (name.empty() && !current && !(force && playing)) return false;  // a play may have left it open
+    std::string closing = name.empty() && current ? current->playInfo->name : name;
     std::erase(openList, closing);
     if (weightTween) weightTween->Kill();
     BreakPlay(sendEvent);
-    if (layer == 0 || (!Has(flag, AnimationFlag::ForceFadeOut) && !openList.empty())) return false;
+    if (layer == 0 || (!force && !openList.empty())) return false;
     Weight(0, Has(flag, AnimationFlag::NotFadeOut) ? 0 : ctrl->owner->GetLayerFadeTime(1, closing));
     playing = false;
     openList.clear();

@@ -3,15 +3,14 @@
 namespace Module {
 
 void MoveSequence::AddItem(Pin<IMoveTrack> track) {
-    track->onComplete.Add([self = Ref<MoveSequence>(this), which = track.Get()] {
-        if (self && self->currMove().Get() == which) self->OnTrackEnd();
-    });
+    track->onComplete.Add({this, &MoveSequence::OnTrackEnd});
     tracks.push_back(std::move(track));
 }
 
 void MoveSequence::OnTrackEnd() {
     Pin<IMoveTrack> ended = tracks.front();
     tracks.pop_front();
+    ended->onComplete.Remove({this, &MoveSequence::OnTrackEnd});
     onBounce(ended->position(), ended->direction());
 }
 
