@@ -2,6 +2,7 @@
 
 #include "framework/kit/AgentHear.h"
 #include "framework/kit/AgentSee.h"
+#include "framework/kit/AnimationCallback.h"
 #include "framework/kit/AudioDataSO.h"
 #include "framework/kit/AudioEnvironment.h"
 #include "framework/kit/AudioRoom.h"
@@ -9,12 +10,14 @@
 #include "framework/kit/EffectBase.h"
 #include "framework/kit/PlayerEar.h"
 #include "framework/kit/RenderFeatures.h"
+#include "framework/kit/StateMachineCtrl.h"
 
 namespace Module {
 
 void AddKitClasses() {
     Classes::Add<AgentHear>();
     Classes::Add<AgentSee>();
+    Classes::Add<AnimationCallback>();
     Classes::Add<AudioDataSO>();
     Classes::Add<AudioEnvironment>();
     Classes::Add<AudioRoom>();
@@ -29,6 +32,7 @@ void AddKitClasses() {
     Classes::Add<PointLightFeature>();
     Classes::Add<RenderData>();
     Classes::Add<ScreenDepthScan>();
+    Classes::Add<StationMachineCallback>();
     Classes::Add<TimeEffect>();
 }
 
