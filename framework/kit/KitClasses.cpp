@@ -8,6 +8,8 @@
 #include "framework/kit/AudioRoom.h"
 #include "framework/kit/AudioSourceProxy.h"
 #include "framework/kit/EffectBase.h"
+#include "framework/kit/ItemProxy.h"
+#include "framework/kit/MySpringBone.h"
 #include "framework/kit/PlayerEar.h"
 #include "framework/kit/RenderFeatures.h"
 #include "framework/kit/StateMachineCtrl.h"
@@ -25,6 +27,8 @@ void AddKitClasses() {
     Classes::Add<AudioSourceProxy>();
     Classes::Add<GlitchEffect>();
     Classes::Add<GlitchEffectFeature>();
+    Classes::Add<ItemProxy>();
+    Classes::Add<MySpringBone>();
     Classes::Add<NormalEffect>();
     Classes::Add<ParticleEffect>();
     Classes::Add<PlayerEar>();
