@@ -1,51 +1,111 @@
 #include "engine/asset/Scenes.h"
 
 #include <deque>
+#include <memory>
+#include <optional>
 
 #include "engine/asset/Assets.h"
+#include "engine/asset/Slices.h"
 #include "engine/asset/Template.h"
 #include "engine/object/Log.h"
 
 namespace Engine {
 
-static std::deque<std::function<void()>> queue;
+namespace {
 
-static bool LoadNow(const std::string& name, bool additive) {
+// One thing after another: each is asked in every frame whether it is done.
+std::deque<std::function<bool()>> queue;
+
+bool Replace(const std::string& name) {
     auto file = Assets::Get<Template>("Scenes/" + name + ".scene");
     if (!file) return false;
-    if (!additive) {
-        std::vector<std::string> others;
-        for (auto& scene : World::scenes())
-            if (!World::isKept(*scene)) others.push_back(scene->name);
-        for (auto& other : others) World::RemoveScene(other);
-    }
-    Scene* before = additive ? &World::activeScene() : nullptr;
-    Scene& scene = World::AddScene(name);
-    World::activeScene(scene);
-    bool built = Guarded(name.c_str(), [&] { file->Build(); });
-    if (before) World::activeScene(*before);
-    return built;
+    std::vector<std::string> others;
+    for (auto& scene : World::scenes())
+        if (!World::isKept(*scene)) others.push_back(scene->name);
+    for (auto& other : others) World::RemoveScene(other);
+    World::activeScene(World::AddScene(name));
+    return Guarded(name, [&] {
+        for (auto& object : file->Build())
+            if (object) object->SetActive(true);
+    });
 }
 
+// A scene that comes to others, which are played meanwhile: in so many steps that no frame is held up.
+class Addition {
+public:
+    explicit Addition(std::string name) : name(std::move(name)) {}
+
+    // Whether it is over; `stands` then tells whether it worked.
+    bool Continue() {
+        if (!slices && !Begin()) return true;
+        Scene *before = &World::activeScene(), *own = World::FindScene(name);
+        if (!own) return stands = false, true;  // removed meanwhile
+        World::activeScene(*own);
+        bool isMade = !slices->Continue();
+        World::activeScene(*before);
+        if (!isMade) return false;
+        for (int count = 0; count < woken && next < asleep.size(); count++, next++)
+            if (asleep[next]) Guarded(name, [&] { asleep[next]->SetActive(true); });
+        return next == asleep.size();
+    }
+    bool stands = false;
+
+private:
+    static constexpr int made = 8, woken = 8;  // objects a frame
+
+    bool Begin() {
+        stands = World::FindScene(name);
+        auto file = stands ? nullptr : Assets::Get<Template>("Scenes/" + name + ".scene");
+        if (!file) return false;
+        World::AddScene(name);
+        slices.emplace([this, file] {
+            try {
+                asleep = file->Build([this] {
+                    if (++count % made == 0) slices->Rest();
+                });
+                stands = true;
+            } catch (const std::exception& failure) {
+                Log::Error(name, ": ", failure.what());
+            }
+        });
+        return true;
+    }
+
+    const std::string name;
+    int count = 0;
+    std::vector<Ref<SceneObject>> asleep;
+    size_t next = 0;
+    std::optional<Slices> slices;
+};
+
+}  // namespace
+
 void Scenes::Load(const std::string& name, bool additive, std::function<void(bool)> answer) {
-    queue.push_back([name, additive, answer = std::move(answer)] {
-        bool loaded = LoadNow(name, additive);
-        if (answer) answer(loaded);
+    auto addition = additive ? std::make_shared<Addition>(name) : nullptr;
+    queue.push_back([=] {
+        while (addition && !addition->Continue())
+            if (isWatched()) return false;
+        bool stands = addition ? addition->stands : Replace(name);
+        if (answer) answer(stands);
+        return true;
     });
 }
 
 void Scenes::Unload(const std::string& name, std::function<void()> answer) {
-    queue.push_back([name, answer = std::move(answer)] {
+    queue.push_back([=] {
         World::RemoveScene(name);
         if (answer) answer();
+        return true;
     });
 }
 
 void Scenes::FinishLoads() {
     for (size_t count = queue.size(); count > 0 && !queue.empty(); count--) {
-        auto next = std::move(queue.front());
-        queue.pop_front();
-        Guarded("scene", next);
+        auto next = queue.front();
+        bool isOver = true;
+        Guarded("scene", [&] { isOver = next(); });
+        if (!isOver) return;
+        if (!queue.empty()) queue.pop_front();
     }
 }
 

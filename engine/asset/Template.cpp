@@ -82,8 +82,9 @@ public:
         references.push_back({current, reader.steps()[currentDepth], path, reader, std::move(assign)});
     }
 
+    std::function<void()> told = [] {};  // of each object
     std::vector<SceneObject*> tops;
-    std::unordered_map<SceneObject*, bool> active;  // as it shall be in the end
+    std::unordered_map<const SceneObject*, bool> active;  // as it shall be in the end
 
 private:
     SceneObject& Node(Reader& reader, const Json& node, SceneObject* parent, SceneObject* there) {
@@ -129,6 +130,7 @@ private:
         if (!made) made = &SceneObject::Create(name.empty() ? "Object" : name, parent, false);
         if (parent) made->layer = parent->layer;
         active[made] = true;
+        told();
         return *made;
     }
 
@@ -245,7 +247,7 @@ private:
 void Activate(Builder& builder, SceneObject& top) {
     // Children first take their own switch while nothing is active yet; then the whole comes to life at once.
     for (auto& [object, active] : builder.active)
-        if (object != &top) object->SetActive(active);
+        if (object != &top) const_cast<SceneObject*>(object)->SetActive(active);
     top.SetActive(builder.active[&top]);
 }
 
@@ -269,19 +271,38 @@ SceneObject& Template::Instantiate(SceneObject* parent, const Json& parameters) 
     return object;
 }
 
-void Template::Build() {
+// What only holds others comes to life before them; everything else with all that is below it.
+static void Order(Builder& builder, SceneObject& object, std::vector<Ref<SceneObject>>& order) {
+    bool onlyHolds = object.components().size() == 1;
+    if (builder.active[&object]) order.push_back(Ref<SceneObject>(object));
+    if (builder.active[&object] && onlyHolds) {
+        for (auto& child : object.children()) Order(builder, *child, order);
+        return;
+    }
+    object.Walk(
+        [&](const SceneObject& one) {
+            if (&one != &object) const_cast<SceneObject&>(one).SetActive(builder.active[&one]);
+            return true;
+        },
+        true);
+}
+
+std::vector<Ref<SceneObject>> Template::Build(std::function<void()> made) {
     Builder builder;
+    builder.told = std::move(made);
     Reader reader(address, source);
     reader.resolver = &builder;
-    if (!root.is_object() || !root.contains("objects"))
-        return reader.Fault("a scene needs a list \"objects\"");
+    std::vector<Ref<SceneObject>> order;
+    if (!root.is_object() || !root.contains("objects")) {
+        reader.Fault("a scene needs a list \"objects\"");
+        return order;
+    }
     Reader::Step step(reader, "objects");
     builder.Children(reader, root["objects"], nullptr);
     builder.Finish();
     for (SceneObject* top : builder.tops) complete(*top);
-    for (auto& [object, active] : builder.active)
-        if (object->parent()) object->SetActive(active);
-    for (SceneObject* top : builder.tops) top->SetActive(builder.active[top]);
+    for (SceneObject* top : builder.tops) Order(builder, *top, order);
+    return order;
 }
 
 }  // namespace Engine

@@ -17,8 +17,9 @@ public:
 
     // "Jar(Clone)" below the parent, keeping its place below it. Parameters stand in for the template's own.
     SceneObject& Instantiate(SceneObject* parent = nullptr, const Json& parameters = Json::object());
-    // The objects of a scene file, into the active scene.
-    void Build();
+    // The objects of a scene file, into the active scene. They sleep until the caller activates what is
+    // returned, in this order. `made` is told of each object, however deep it stands.
+    std::vector<Ref<SceneObject>> Build(std::function<void()> made = [] {});
     // An upper room's hand in what was built, before any of it comes to life.
     static inline std::function<void(SceneObject&)> complete = [](SceneObject&) {};
 

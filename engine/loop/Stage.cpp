@@ -95,8 +95,8 @@ void Stage::Close() {
     World::Notify([](Component& component) { component.OnApplicationQuit(); });
     Routines::Clear();
     Tweens::Clear();
-    World::Clear();
     Scenes::Clear();
+    World::Clear();
     Canvases::Clear();
     Animation::Clear();
     Navigation::Clear();
@@ -112,24 +112,33 @@ void Stage::Close() {
     Profile::Write();
 }
 
+using Clock = std::chrono::steady_clock;
+
+// Keeps to the frame rate, whatever the display can do. A little above it: one of just this rate sets the
+// pace itself, and a wait here could miss its next picture.
+static void AwaitFrame(Clock::time_point& due) {
+    due += std::chrono::microseconds(980'000 / Stage::frameRate);
+    auto now = Clock::now();
+    if (due < now)
+        due = now;
+    else
+        std::this_thread::sleep_until(due);
+}
+
 int Stage::Run() {
     // A scripted or timed run takes frames of one length, so that it goes the same way on every machine.
     constexpr float steady = 1 / 30.0f, longest = 0.1f;
-    using Clock = std::chrono::steady_clock;
     ScriptedRun script;
     if (!chosen.script.empty()) script.Read(chosen.script);
     bool fixed = !chosen.script.empty() || chosen.seconds > 0;
     // Pictures are drawn when they are taken; the frames between count only where they are measured.
     if (!chosen.script.empty() && chosen.profile.empty()) Renderer::drawInterval(5);
-    auto last = Clock::now();
+    auto last = Clock::now(), due = last;
     while (!exitCode) {
         float seconds = steady;
         if (!fixed) {
+            AwaitFrame(due);
             auto now = Clock::now();
-            if (!hasWindow() && now - last < std::chrono::milliseconds(16)) {
-                std::this_thread::sleep_until(last + std::chrono::milliseconds(16));
-                now = Clock::now();
-            }
             seconds = std::min(std::chrono::duration<float>(now - last).count(), longest);
             last = now;
         }

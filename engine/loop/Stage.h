@@ -20,6 +20,8 @@ public:
     static int Run();
     static void Quit(int exitCode = 0);
 
+    static inline int frameRate = 60;  // frames a second at most
+
     static const Options& options();
     static bool hasWindow();
 };

@@ -1,7 +1,7 @@
 #include "engine/render/Atmosphere.h"
 
 #include "engine/math/Quaternion.h"
-#include "engine/object/SceneObject.h"
+#include "engine/object/World.h"
 #include "engine/render/Camera.h"
 
 namespace Engine {
@@ -17,9 +17,13 @@ void Atmosphere::OnDisabled() {
 
 Atmosphere& Atmosphere::current() {
     static Pin<Atmosphere> usual = New<Atmosphere>();
-    for (size_t i = stack.size(); i-- > 0;)
-        if (!stack[i]->sceneObject().GetComponent<Camera>()) return *stack[i];
-    return *usual;
+    Atmosphere* found = nullptr;
+    for (size_t i = stack.size(); i-- > 0;) {
+        if (stack[i]->sceneObject().GetComponent<Camera>()) continue;
+        if (stack[i]->sceneObject().scene() == &World::activeScene()) return *stack[i];
+        if (!found) found = stack[i];
+    }
+    return found ? *found : *usual;
 }
 
 Vector3 Atmosphere::towardsMoon(float lift) const {

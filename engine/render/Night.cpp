@@ -17,12 +17,25 @@ static struct {
     Ref<Texture> paper, strip;  // as last sent
 } night;
 
+// The silhouettes that turn around a lantern's light, or none.
+static void SendStrip(const Texture* strip) {
+    static const std::vector<uint8_t> white(4, 255);
+    bool isDrawn = strip && !strip->pixels().empty();
+    auto& pixels = isDrawn ? strip->pixels() : white;
+    Ogre::uint32 width = isDrawn ? Ogre::uint32(strip->width()) : 1,
+                 height = isDrawn ? Ogre::uint32(strip->height()) : 1;
+    Ogre::TextureManager::getSingleton()
+        .getByName("shadowStrip", "General")
+        ->getBuffer()
+        ->blitFromMemory(
+            Ogre::PixelBox(width, height, 1, Ogre::PF_BYTE_RGBA, const_cast<uint8_t*>(pixels.data())));
+}
+
 void Night::Open() {
-    auto strip = Ogre::TextureManager::getSingleton().createManual(
-        "shadowStrip", "General", Ogre::TEX_TYPE_2D, 1024, 256, Ogre::MIP_UNLIMITED, Ogre::PF_BYTE_RGBA,
-        Ogre::TU_DEFAULT | Ogre::TU_AUTOMIPMAP);
-    std::vector<uint8_t> white(1024 * 256 * 4, 255);
-    strip->getBuffer()->blitFromMemory(Ogre::PixelBox(1024, 256, 1, Ogre::PF_BYTE_RGBA, white.data()));
+    Ogre::TextureManager::getSingleton().createManual("shadowStrip", "General", Ogre::TEX_TYPE_2D, 1024, 256,
+                                                      Ogre::MIP_UNLIMITED, Ogre::PF_BYTE_RGBA,
+                                                      Ogre::TU_DEFAULT | Ogre::TU_AUTOMIPMAP);
+    SendStrip(nullptr);
     MakeSky();
 }
 
@@ -107,6 +120,8 @@ void Night::Tell(const Camera& camera) {
         air.fogOnGround * std::exp(-air.fogFalloff * std::max(at.position().y - air.ground, 0.0f));
     g.Set("fog", Ogre::Vector4(air.fogEverywhere, fogHere, air.fogFalloff,
                                0.34f / std::max(air.moonRadius * air.moonRadius, 1e-6f)));
+    g.Set("fogReach",
+          Ogre::Vector2(air.fogFrom, air.fogTo > air.fogFrom ? 1 / (air.fogTo - air.fogFrom) : 0));
     g.Set("rimLight",
           Linear(air.moonColor, air.moonStrength * 1.5f) + Linear(air.above, air.aboveStrength * 0.5f));
     g.Set("fogLow", Linear(air.fogLow, air.fogStrength));
@@ -120,15 +135,9 @@ void Night::Tell(const Camera& camera) {
              Ogre::MaterialManager::getSingleton().getByName("sky", "General")->getTechniques())
             technique->getPass(0)->getTextureUnitState(0)->setTexture(Graphics::Use(air.moonPaper.Get()));
     }
-    if (air.shadowStrip && !air.shadowStrip->pixels().empty() && night.strip != air.shadowStrip) {
+    if (!(night.strip == air.shadowStrip)) {
         night.strip = air.shadowStrip;
-        auto& strip = *air.shadowStrip;
-        Ogre::PixelBox box(Ogre::uint32(strip.width()), Ogre::uint32(strip.height()), 1, Ogre::PF_BYTE_RGBA,
-                           const_cast<uint8_t*>(strip.pixels().data()));
-        Ogre::TextureManager::getSingleton()
-            .getByName("shadowStrip", "General")
-            ->getBuffer()
-            ->blitFromMemory(box);
+        SendStrip(air.shadowStrip.Get());
     }
 }
 

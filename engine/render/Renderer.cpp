@@ -75,7 +75,8 @@ static void DefineFrame(Ogre::GpuSharedParameters& frame) {
         frame.addConstantDefinition(name, Ogre::GCT_FLOAT4);
     for (const char* name : {"time", "nearLampCount"}) frame.addConstantDefinition(name, Ogre::GCT_FLOAT1);
     frame.addConstantDefinition("shadowView", Ogre::GCT_MATRIX_4X4);
-    frame.addConstantDefinition("shadowHeights", Ogre::GCT_FLOAT2);
+    for (const char* name : {"shadowHeights", "fogReach"})
+        frame.addConstantDefinition(name, Ogre::GCT_FLOAT2);
     frame.addConstantDefinition("nearLamps", Ogre::GCT_FLOAT4, lampsInFog);
     frame.addConstantDefinition("nearLampColours", Ogre::GCT_FLOAT4, lampsInFog);
 }
@@ -209,6 +210,7 @@ void AddRenderClasses() {
     Classes::Add<Hanging>();
     Classes::Add<Lamp>();
     Classes::Add<Atmosphere>();
+    Classes::Add<NightSky>();
     Classes::Add<ParticleSystem>();
     Classes::Add<Trail>();
     Classes::Add<SoftShadow>();

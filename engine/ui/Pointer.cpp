@@ -11,6 +11,7 @@ namespace Engine {
 
 static std::map<int, Pin<PointerEvent>> records;
 static std::vector<Pin<PointerEvent>> lifted;  // in this frame, whose steps may still look at them
+static bool pressesAgain = false;
 
 template <class Listener>
 static Ref<SceneObject> ListenerAbove(const Ref<SceneObject>& from) {
@@ -69,8 +70,19 @@ static void Release(PointerEvent& event) {
     if (event.dragging) Tell<IEndDrag, PointerEvent&>(event.dragged, &IEndDrag::OnEndDrag, event);
 }
 
+void Pointers::PressAgain() {
+    pressesAgain = true;
+}
+
 void Pointers::Dispatch() {
     lifted.clear();
+    if (std::exchange(pressesAgain, false))
+        for (auto& [finger, event] : std::map(records)) {
+            if (event->pressed || event->dragged) continue;
+            event->pressPosition = event->position;
+            MoveTo(*event, event->position, {});
+            Press(*event);
+        }
     for (auto& touch : std::vector(Input::touches())) {
         bool begins = touch.phase == Touch::Phase::Began;
         if (begins) records[touch.finger] = New<PointerEvent>();
@@ -102,6 +114,7 @@ void Pointers::Dispatch() {
 void Pointers::Clear() {
     records.clear();
     lifted.clear();
+    pressesAgain = false;
 }
 
 void Pointers::Click(SceneObject& object) {

@@ -33,6 +33,8 @@ class Pointers {
 public:
     static void Dispatch();  // by the frame
     static void Clear();
+    // Fingers that lie where nothing took them begin anew with the next frame: something takes touches again.
+    static void PressAgain();
     // A tap in code, exactly as a finger's.
     static void Click(SceneObject& object);
 };

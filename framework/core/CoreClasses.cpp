@@ -1,7 +1,9 @@
 #include "framework/core/CoreClasses.h"
 
+#include "engine/asset/Scenes.h"
 #include "framework/core/Config.h"
 #include "framework/core/DeveloperAids.h"
+#include "framework/core/Loading.h"
 #include "framework/core/MaskLayer.h"
 #include "framework/core/MatLoader.h"
 #include "framework/core/RedPoint.h"
@@ -10,6 +12,7 @@ namespace Module {
 
 void AddCoreClasses() {
     MaskLayer::NameLayers();
+    Scenes::isWatched = [] { return !Loading::isAnyOpen(); };
     Classes::Add<Config>();
     Classes::Add<MatLoader>();
     Classes::Add<RedPoint>();

@@ -35,21 +35,23 @@ Ref<GameScene> GameScene::Load(const std::string& name, LoadMode mode, std::func
     if (begins) {
         Above::freezeUI(freezeKey);
         scene->isLoading = true;
+        // Who wants one of the others from now on loads it again.
+        for (auto& [other, one] : known)
+            if (mode == LoadMode::Single) one->isLoaded = false;
         Scenes::Load(name, mode == LoadMode::Additive, [scene = scene](bool loaded) {
             scene->isLoaded = loaded;
             scene->isLoading = false;
+            for (auto& [other, one] : known)  // they went, or stay because this one failed
+                if (!(one == scene) && !one->isLoading) one->isLoaded = World::FindScene(other);
         });
     }
-    scene->Complete(mode, begins, std::move(callback));
+    scene->Complete(begins, std::move(callback));
     return scene;
 }
 
-Method GameScene::Complete(LoadMode mode, bool frozen, std::function<void()> callback) {
+Method GameScene::Complete(bool frozen, std::function<void()> callback) {
     std::function<bool()> arrived = [this] { return !isLoading; };
     co_await Async::WaitUntil(arrived);
-    if (mode == LoadMode::Single && isLoaded)
-        for (auto& [other, scene] : known)
-            if (scene.Get() != this) scene->isLoaded = false;
     if (callback) Guarded(name.c_str(), callback);
     ObjectPool::OnSceneChanged();
     if (frozen) Above::unFreezeUI(freezeKey);

@@ -28,7 +28,7 @@ public:
 private:
     enum class LoadMode { Single, Additive };
     static Ref<GameScene> Load(const std::string& name, LoadMode mode, std::function<void()> callback);
-    Method Complete(LoadMode mode, bool frozen, std::function<void()> callback);
+    Method Complete(bool frozen, std::function<void()> callback);
 };
 
 }  // namespace Module

@@ -1,5 +1,6 @@
 #include "framework/core/Loading.h"
 
+#include <algorithm>
 #include <map>
 #include <set>
 
@@ -24,8 +25,18 @@ void Loading::Close(const std::string& style, const std::string& key) {
     if (open.empty()) closeCallback(style);
 }
 
+void Loading::CloseAll(const std::string& style) {
+    auto open = std::exchange(occasions[style], {});
+    for (size_t i = 0; i < open.size(); i++) Above::unFreezeUI(style);
+    closeCallback(style);
+}
+
 bool Loading::isOpen(const std::string& style) {
     return !occasions[style].empty();
+}
+
+bool Loading::isAnyOpen() {
+    return std::any_of(occasions.begin(), occasions.end(), [](auto& style) { return !style.second.empty(); });
 }
 
 void Loading::Clear() {

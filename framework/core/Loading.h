@@ -11,7 +11,10 @@ class Loading {
 public:
     static void Open(const std::string& style, const std::string& key, const Args& args = {});
     static void Close(const std::string& style, const std::string& key);
+    // Whatever it was shown for: nobody who opened it may be left to close it.
+    static void CloseAll(const std::string& style);
     static bool isOpen(const std::string& style);
+    static bool isAnyOpen();
 
     static void Clear();
 

@@ -66,6 +66,8 @@ void UIController::ClearStack(bool destroyThem, bool ContainCurrent) {
     auto& self = Instance();
     Pin<UIObject> top = ContainCurrent ? Ref<UIObject>() : currentUI();
     self.m_winPool.clear();
+    self.readyOpenWindow.clear();  // asked for over what is gone
+    self.readyCloseWin.clear();
     if (top) self.m_winPool.push_back(top);
     if (destroyThem)
         for (auto& [name, ui] : self.m_windows)

@@ -31,7 +31,7 @@ public:
     static Ref<UIObject> Popup(const std::string& win, UITweenType tweenType, OpenFlag flag, Args args = {});
     static Ref<UIObject> Close(const std::string& win, UITweenType tweenType);  // absent when it is not open
 
-    // At once, without transitions; one that is under way ends there.
+    // At once, without transitions; one that is under way ends there, and requests that wait are dropped.
     static void ClearStack(bool destroyThem, bool ContainCurrent);
     static void Back();          // the top screen decides what that means
     static bool PhysicalBack();  // by the device's back key: false when it doesn't work now

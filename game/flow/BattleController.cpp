@@ -77,9 +77,7 @@ bool BattleController::ExitBattle(OutGameStation station) {
         isLeaving = false;
         TimeHelper::ResetTimeScale();
         UIController::Open(ScreenName::MainUI, UITweenType::Fade);
-        for (auto* occasion :
-             {LoadingKey::EnterBattle, LoadingKey::ExitBattle})  // the first when the level never began
-            Loading::Close(UILoading::uiLoading, occasion);
+        Loading::CloseAll(UILoading::uiLoading);  // also of what the level was in the middle of
     });
     return true;
 }

@@ -110,19 +110,22 @@ void SceneCtrl::SwitchFog(const Ref<TaskNode>& node, int index, float fadeTime) 
     if (!node || index < 0 || index >= int(node->nodeSetting.frog.size())) return;
     auto& fog = node->nodeSetting.frog[index];
     auto& air = Atmosphere::current();
-    // The air knows one kind of fog: a linear one becomes as thick that half of it is seen in the middle of
-    // its reach.
-    constexpr float half = 0.6931f;
-    float density =
-        fog.fogMode == FogMode::Linear ? 2 * half / std::max(fog.Start + fog.End, 0.01f) : fog.density;
+    bool isLinear = fog.fogMode == FogMode::Linear;
+    if (!isLinear) air.fogFrom = air.fogTo = 0;
+    if (isLinear && air.fogTo == 0) air.fogFrom = fog.End, air.fogTo = 4 * fog.End;  // it draws near
     Tweens::Kill("SwitchFog");
     Tweens::Start(fadeTime,
-                  [air = Ref<Atmosphere>(air), to = fog, density, low = Color(), high = Color(),
-                   thick = 0.0f](float t, bool begin) mutable {
-                      if (begin) low = air->fogLow, high = air->fogHigh, thick = air->fogEverywhere;
+                  [air = Ref<Atmosphere>(air), to = fog, isLinear, low = Color(), high = Color(),
+                   from = Vector3()](float t, bool begin) mutable {
+                      auto move = [t](float start, float end) { return start + (end - start) * t; };
+                      if (begin) {
+                          low = air->fogLow, high = air->fogHigh;
+                          from = {air->fogEverywhere, air->fogFrom, air->fogTo};
+                      }
                       air->fogLow = Color::Lerp(low, to.fogColor, t);
                       air->fogHigh = Color::Lerp(high, to.fogColor, t);
-                      air->fogEverywhere = thick + (density - thick) * t;
+                      air->fogEverywhere = move(from.x, isLinear ? 0 : to.density);
+                      if (isLinear) air->fogFrom = move(from.y, to.Start), air->fogTo = move(from.z, to.End);
                   })
         .SetEase(fog.fadeCurve)
         .Unscaled()
@@ -131,12 +134,19 @@ void SceneCtrl::SwitchFog(const Ref<TaskNode>& node, int index, float fadeTime) 
 }
 
 void SceneCtrl::SwitchSkyBox(const std::string& name) {
+    SkyLook& now = Atmosphere::current();
     if (name.empty()) {
-        Atmosphere::current().shadowStrip = nullptr;
+        now.moonRadius = now.hazeStrength = 0;
         return;
     }
-    MatLoader::LoadMaterial(name, [](const Pin<Material>& sky) {
-        if (sky) Atmosphere::current().shadowStrip = sky->texture;
+    MatLoader::LoadMaterial(name, [](const Pin<Material>& material) {
+        auto sky = material.As<NightSky>();
+        if (!sky) return;
+        SkyLook& now = Atmosphere::current();
+        SkyLook next = *sky;
+        if (!next.moonPaper) next.moonPaper = now.moonPaper;
+        if (!next.shadowStrip) next.shadowStrip = now.shadowStrip;
+        now = next;
     });
 }
 

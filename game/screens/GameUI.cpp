@@ -170,7 +170,10 @@ void GameUI::OnPlayerRemoveStation(PlayerStation station) {
     }
     if (station == WeaponChanging) ShowWeapon();
     if (station == Running) runRt->localScale({1, 1, 1});
-    if (station == Dodge) uiCanvas->blocksTouches = true;
+    if (station == Dodge) {
+        uiCanvas->blocksTouches = true;
+        Pointers::PressAgain();  // a thumb that came down meanwhile walks on from here
+    }
 }
 
 void GameUI::StartMove(Vector2, Vector2) {

@@ -6,6 +6,7 @@ uniform vec3 moonColour;
 uniform vec3 ambientAbove;
 uniform vec3 ambientBelow;
 uniform vec4 fog;          // everywhere 1/m, at the eye's height 1/m, falloff with height 1/m; narrowness of the haze
+uniform vec2 fogReach;     // where things begin to fade away altogether, and how fast, 1/m
 uniform vec3 fogLow;
 uniform vec3 fogHigh;
 uniform vec3 moonHaze;
@@ -24,7 +25,8 @@ vec3 fogColour(vec3 way) { return fogBehind(way) + haze(way); }
 float fogAmount(vec3 way, float distance) {
     float q = fog.z * way.y * distance;
     float ground = fog.y * distance * (abs(q) < 1e-3 ? 1.0 : (1.0 - exp(-q)) / q);
-    return 1.0 - exp(-(fog.x * distance + ground));
+    float left = 1.0 - clamp((distance - fogReach.x) * fogReach.y, 0.0, 1.0);
+    return 1.0 - left * exp(-(fog.x * distance + ground));
 }
 
 vec3 film(vec3 c) { return sqrt((c * (2.51 * c + 0.03)) / (c * (2.43 * c + 0.59) + 0.14)); }

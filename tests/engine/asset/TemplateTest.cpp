@@ -107,6 +107,46 @@ TEST_F(TemplateTest, LoadsAnswerLaterInOrderAndOnFailure) {
     EXPECT_EQ(Assets::loaded(), 0);
 }
 
+TEST_F(TemplateTest, ASceneComesToAPlayedOneInSteps) {
+    std::string lamps = R"({"name": "Lamp", "Lamp": {"range": 7}})";
+    for (int i = 1; i < 100; i++) lamps += R"(,{"name": "Lamp", "Lamp": {"range": 7}})";
+    Write("Street.prefab", (R"({"children": [)" + lamps + "]}").c_str());
+    Write("Scenes/Village.scene", R"({"objects": [{"name": "Street", "template": "Street.prefab"},
+        {"name": "Last", "Lamp": {"flame": "/Street/Lamp"}}]})");
+    auto& played = World::activeScene();
+    int frames = 0;
+    auto finish = [&] {
+        bool stands = false;
+        Scenes::Load("Village", true, [&](bool loaded) { stands = loaded; });
+        for (frames = 0; !stands && frames < 1000; frames++) {
+            EXPECT_FALSE(World::Find("Last")) << "it comes when what is before it stands";
+            Scenes::FinishLoads();
+            EXPECT_EQ(&World::activeScene(), &played);
+        }
+        EXPECT_EQ(World::Find("Street")->GetComponentsInChildren<Lamp>().size(), 100u);
+        EXPECT_EQ(World::Find("Last")->GetComponent<Lamp>()->flame->name, "Lamp");
+        World::RemoveScene("Village");
+    };
+    finish();
+    EXPECT_GT(frames, 10);
+    Scenes::isWatched = [] { return false; };
+    finish();
+    EXPECT_EQ(frames, 1);
+    Scenes::isWatched = [] { return true; };
+
+    for (bool sceneGoes : {false, true}) {  // in the middle of it
+        bool answered = false;
+        Scenes::Load("Village", true, [&](bool loaded) { answered = !loaded; });
+        for (int i = 0; i < 3; i++) Scenes::FinishLoads();
+        if (sceneGoes) World::RemoveScene("Village");
+        if (!sceneGoes) Scenes::Clear();
+        Scenes::FinishLoads();
+        EXPECT_EQ(answered, sceneGoes);
+        World::RemoveScene("Village");
+    }
+    EXPECT_TRUE(faults.empty()) << faults[0];
+}
+
 TEST(Formula, Calculates) {
     Json names = {{"width", 6}, {"lit", true}};
     EXPECT_DOUBLE_EQ(Evaluate("-(width + 2) * 0.5 - lit / 4", names), -4.25);

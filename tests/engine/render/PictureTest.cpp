@@ -359,6 +359,22 @@ TEST_F(PictureTest, TheMoonsShadowFollowsWhatMoves) {
     EXPECT_NEAR(brightness(0.65f), shaded, 0.1f * lit) << "a preview's own air is in the world";
 }
 
+TEST(Air, ThatOfTheActiveSceneCounts) {
+    auto& day = World::AddScene("Day");
+    World::activeScene(day);
+    auto& sun = SceneObject::Create("Sun").AddComponent<Atmosphere>();
+    auto& night = World::AddScene("Night");
+    World::activeScene(night);
+    auto& moon = SceneObject::Create("Moon").AddComponent<Atmosphere>();
+    World::activeScene(day);
+    EXPECT_EQ(&Atmosphere::current(), &sun);
+    World::activeScene(night);
+    EXPECT_EQ(&Atmosphere::current(), &moon);
+    World::activeScene(World::AddScene("Battle"));
+    EXPECT_EQ(&Atmosphere::current(), &moon) << "the latest, where the active scene has none";
+    World::Clear();
+}
+
 TEST_F(PictureTest, EffectsLieOverTheWholePictureAndBrokenOnesAreLeftOut) {
     Box({0, 0, 5}, {20, 20, 1}, green);
     auto effect = [](const char* shader) -> ScreenEffect& {

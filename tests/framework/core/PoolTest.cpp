@@ -160,6 +160,16 @@ TEST_F(PoolTest, ALoadThatFailsFreesTheScreensAndAnswers) {
     EXPECT_EQ(Told(), "gone a b");
     EXPECT_EQ(yards(), 1);
     EXPECT_EQ(frozen, "+LoadScene-LoadScene");
+
+    // One that is added beside a new main scene is there, also when it stood beside the old one.
+    Write("Scenes/Village.scene", R"({"objects": []})");
+    GameScene::Load("Village");
+    GameScene::LoadAdditive("Yard", [] { Note(GameScene::IsLoaded("Yard") ? "beside" : "lost"); });
+    Frames(2);
+    GameScene::LoadAdditive("Yard");
+    Frames(2);
+    EXPECT_EQ(Told(), "beside");
+    EXPECT_EQ(yards(), 1);
     Above::freezeUI = Above::unFreezeUI = [](auto&) {};
 }
 

@@ -170,6 +170,13 @@ TEST_F(ScreensTest, ClearingTheStackAtAnyMomentLeavesTheScreensUsable) {
                     Frames(2);
                     ASSERT_EQ(Visible(), "");
                 }
+    // Two thumbs at once: one opens a screen, the other enters a level.
+    Open("A");
+    UIController::Open("B", UITweenType::None);
+    UIController::ClearStack(true, true);
+    UIController::Open("C", UITweenType::None);
+    Frames(12);
+    EXPECT_EQ(Stack(), "C");
     // Closes that were asked for may find nothing left.
     std::erase(faults, "当前页面为空,无法关闭当前界面");
     EXPECT_TRUE(faults.empty()) << faults[0];

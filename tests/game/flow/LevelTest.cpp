@@ -1,4 +1,5 @@
 #include "FlowTest.h"
+#include "engine/render/Atmosphere.h"
 #include "engine/render/Renderer.h"
 #include "framework/ui/Setting.h"
 #include "game/data/HttpCache.h"
@@ -124,7 +125,7 @@ TEST_F(FlowTest, ALevelGoesOnWhereItWasLeft) {
     BattleController::Save(SaveFlag::Loading);
     BattleController::ExitBattle(OutGameStation::Break);
     EXPECT_TRUE(Until([] { return !BattleController::ctrlProcedure(); }, 1));
-    EXPECT_TRUE(Loading::isOpen(UILoading::uiLoading));  // the saving screen has its two seconds
+    EXPECT_FALSE(Loading::isOpen(UILoading::uiLoading)) << "the saving screen stays over the menu";
     EXPECT_TRUE(Until(isInMenu));
 
     // A save without a node to play would end here each time.
@@ -181,4 +182,36 @@ TEST_F(FlowTest, ScenesChangeOneAfterAnother) {
     EXPECT_EQ(Told(), "A B none");
     EXPECT_TRUE(scenes->currScene.empty());
     EXPECT_EQ(World::activeScene().name, "Battle");
+}
+
+TEST_F(FlowTest, AirChangesAsAWhole) {
+    Enter();
+    auto& air = SceneObject::Create("Night").AddComponent<Atmosphere>();
+    auto scenes = BattleController::GetCtrl<SceneCtrl>();
+    auto node = BattleController::currNode();
+    fogSetting near, thick;
+    near.Start = 4, near.End = 30;
+    thick.fogMode = FogMode::Exponential, thick.density = 0.2f;
+    node->nodeSetting.frog = {near, thick};
+    scenes->SwitchFog(node, 0, 1);
+    Frames(60);
+    EXPECT_EQ(air.fogFrom, 4);
+    EXPECT_EQ(air.fogTo, 30);
+    EXPECT_EQ(air.fogEverywhere, 0);
+    scenes->SwitchFog(node, 1, 1);
+    Frames(60);
+    EXPECT_EQ(air.fogTo, 0);
+    EXPECT_FLOAT_EQ(air.fogEverywhere, 0.2f);
+
+    Write("Mat/Blood.asset", R"({"class": "MatLoader", "material": "Materials/Blood.asset"})");
+    Write("Materials/Blood.asset", R"({"class": "NightSky", "moonColor": "#FF0000", "moonRadius": 0.3})");
+    scenes->SwitchSkyBox("Blood");
+    Frames(3);
+    EXPECT_EQ(air.moonColor.g, 0);
+    EXPECT_FLOAT_EQ(air.moonRadius, 0.3f);
+    scenes->SwitchSkyBox("Missing");
+    Frames(3);
+    EXPECT_FLOAT_EQ(air.moonRadius, 0.3f);
+    scenes->SwitchSkyBox("");
+    EXPECT_EQ(air.moonRadius, 0);
 }

@@ -105,6 +105,17 @@ TEST_F(HudTest, AThumbThatOnlyRestsMovesNobody) {
     EXPECT_FALSE(Shows(*Hud().pot)) << "the system keeps the finger to itself from then on";
 }
 
+TEST_F(HudTest, AThumbThatComesDownDuringADodgeWalksOnAfterIt) {
+    player->added(PlayerStation::Dodge);
+    Finger(0, {200, 200});
+    Finger(0, {200, 240});
+    EXPECT_EQ(player->Told(), "");
+    player->removed(PlayerStation::Dodge);
+    Finger(0, {200, 300});
+    EXPECT_EQ(player->Told(), "move");
+    EXPECT_GT(player->direction.y, 0);
+}
+
 TEST_F(HudTest, AnotherFingerDoesNotTakeTheStick) {
     Finger(0, {200, 200});
     Finger(0, {200, 300});
