@@ -43,13 +43,15 @@ void Listen() {
     ear.zoneReverb = ear.ownReverb = 0;
     const AudioReverbZone* strongest = nullptr;
     float most = 0;
+    bool own = false;  // what the ear carries along goes before all places
     for (auto& zone : AudioReverbZone::live()) {
-        if (!zone) continue;
+        if (!zone || own) continue;
         float share = zone->ShareAt(ear.position);
-        if (share > 0 && share >= most) strongest = zone.Get(), most = share;
+        if (share <= 0) continue;
+        own = listener && &zone->sceneObject() == &listener->sceneObject();
+        if (own || share >= most) strongest = zone.Get(), most = share;
     }
     if (!strongest) return;
-    bool own = listener && &strongest->sceneObject() == &listener->sceneObject();
     (own ? ear.ownReverb : ear.zoneReverb) = most;
     Speakers::SetReverb(strongest->reverbPreset);
 }

@@ -1,14 +1,15 @@
 #include "framework/kit/AgentHear.h"
 
+#include "engine/object/Layers.h"
 #include "engine/object/Transform.h"
 #include "engine/physics/Physics.h"
-#include "framework/core/MaskLayer.h"
 
 namespace Module {
 
 static std::vector<Ref<AgentHear>> agentHears;  // all that are awake
 
-AgentHear::AgentHear() : AgentSensor(MaskLayer::obstacal) {}
+// Sound finds its way around a jar.
+AgentHear::AgentHear() : AgentSensor(Layers::Mask({"Default", "Ground", "Wall", "Door"})) {}
 
 void AgentHear::OnEnabled() {
     agentHears.push_back(*this);

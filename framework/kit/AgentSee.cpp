@@ -31,7 +31,8 @@ bool AgentSee::SeeTarget(const Ref<ISensorTarget>& target) const {
     RaycastHit hit;
     bool hidden =
         Physics::Raycast({from, way.Normalized()}, way.Length() + 0.1f, hit, layerMask, Triggers::Pass);
-    if (isLog) GameDebug::DrawLine(from, hidden ? hit.point : to, hidden ? Color{1, 0, 0} : Color{0, 1, 0});
+    if (isLog)
+        GameDebug::DrawLine(from, hidden ? hit.point : to, hidden ? Color{1, 0, 0} : Color{0, 1, 0}, 0.1f);
     if (!hidden) onSenserTarget(target);
     return !hidden;
 }
@@ -47,6 +48,7 @@ void AgentSee::RemoveFromTarget(const Ref<ISensorTarget>& target) {
 
 // One loss a round: whoever lost sight of one point of a body may still see the others.
 void AgentSee::OnUpdate() {
+    if (isLog) DrawGizmos({1, 0.8f, 0.4f});
     triggerCount = (triggerCount + 1) % 5;
     if (triggerCount || !owner || !owner->canSee()) return;
     for (auto& target : std::vector(owner->seeTargetList())) {

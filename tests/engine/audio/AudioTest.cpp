@@ -251,7 +251,11 @@ TEST_F(AudioTest, EchoesWhereTheListenerIs) {
     ear.transform().position({50, 0, 0});
     EXPECT_LT(echo(plain), 0.0001f);
     ear.sceneObject().AddComponent<AudioReverbZone>().reverbPreset = ReverbPreset::Hall;
-    EXPECT_GT(echo([](AudioSource& source) { source.bypassReverbZones = true; }), 0.001f);
+    auto carried = [](AudioSource& source) { source.bypassReverbZones = true; };
+    EXPECT_GT(echo(carried), 0.001f);
+    SceneObject::Create("Alley").AddComponent<AudioReverbZone>().reverbPreset = ReverbPreset::Alley;
+    ear.transform().position({});
+    EXPECT_GT(echo(carried), 0.001f) << "the room that one is in goes before the place around it";
 }
 
 TEST_F(AudioTest, GivesVoicesToTheLoudest) {

@@ -171,6 +171,8 @@ TEST_F(SensesTest, AStepIsHeardThroughAnOpenDoorOnly) {
     ear.onHearTarget.Add([](const Vector3& from, const Args& args) {
         Note(args[0].As<std::string>() + std::to_string(int(from.z)));
     });
+    Box("Ground", {0, -0.5f, 0}, {40, 1, 40});  // on which the steps are
+    Box("Props", {0, 0.5f, 5}, {1, 1, 1});
     EXPECT_TRUE(Hears({0, 0, 12}, 2));
     EXPECT_FALSE(Hears({0, 0, 12}, 1.9f));
 
@@ -178,6 +180,7 @@ TEST_F(SensesTest, AStepIsHeardThroughAnOpenDoorOnly) {
     EXPECT_FALSE(Hears({0, 0, 6}, 0));
     door.transform().position({0.5f, 1, 4.5f});
     door.transform().eulerAngles({0, 90, 0});
+    EXPECT_TRUE(Hears({0, -0.02f, 6}, 0));
     for (auto& reached : AgentHear::TrySensor({0, 0, 6}, 0)) reached->Sensor({0, 0, 6}, {"Chase"});
     EXPECT_EQ(Told(), "Chase6");
     EXPECT_TRUE(AgentHear::TrySensor({0, 0, 6}, 0, [](auto&) { return false; }).empty());
