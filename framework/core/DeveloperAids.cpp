@@ -9,6 +9,7 @@
 #include "framework/core/Async.h"
 #include "framework/core/Clock.h"
 #include "framework/core/EventCenter.h"
+#include "framework/core/GameScene.h"
 #include "framework/core/ObjectPool.h"
 
 namespace Module {
@@ -16,6 +17,7 @@ namespace Module {
 Pin<AsyncLoadProcess> GMHelper::Init(Pin<AsyncLoadProcess> process) {
     State::AddAction("ShowDetail", [](auto&) { ShowDetail(); });
     State::AddAction("ClearCache", [](auto&) { ClearCache(); });
+    State::AddAction("AddScene", [](auto& name) { GameScene::LoadAdditive(name); });
     State::AddAction("CheckAlive", [](auto&) { CheckAlive(); });
     return process;
 }
