@@ -14,7 +14,7 @@ namespace Engine {
 namespace {
 
 // One thing after another: each is asked in every frame whether it is done.
-std::deque<std::function<bool()>> queue;
+std::deque<std::function<bool()>> changes;
 
 bool Replace(const std::string& name) {
     auto file = Assets::Get<Template>("Scenes/" + name + ".scene");
@@ -82,7 +82,7 @@ private:
 
 void Scenes::Load(const std::string& name, bool additive, std::function<void(bool)> answer) {
     auto addition = additive ? std::make_shared<Addition>(name) : nullptr;
-    queue.push_back([=] {
+    changes.push_back([=] {
         while (addition && !addition->Continue())
             if (isWatched()) return false;
         bool stands = addition ? addition->stands : Replace(name);
@@ -92,7 +92,7 @@ void Scenes::Load(const std::string& name, bool additive, std::function<void(boo
 }
 
 void Scenes::Unload(const std::string& name, std::function<void()> answer) {
-    queue.push_back([=] {
+    changes.push_back([=] {
         World::RemoveScene(name);
         if (answer) answer();
         return true;
@@ -100,17 +100,17 @@ void Scenes::Unload(const std::string& name, std::function<void()> answer) {
 }
 
 void Scenes::FinishLoads() {
-    for (size_t count = queue.size(); count > 0 && !queue.empty(); count--) {
-        auto next = queue.front();
+    for (size_t count = changes.size(); count > 0 && !changes.empty(); count--) {
+        auto next = changes.front();
         bool isOver = true;
         Guarded("scene", [&] { isOver = next(); });
         if (!isOver) return;
-        if (!queue.empty()) queue.pop_front();
+        if (!changes.empty()) changes.pop_front();
     }
 }
 
 void Scenes::Clear() {
-    queue.clear();
+    changes.clear();
 }
 
 }  // namespace Engine
