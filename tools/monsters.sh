@@ -1,5 +1,5 @@
 #!/bin/sh
-# Takes the pictures of all monsters for docs/content.md: tools/monsters.sh BUILD_FOLDER
+# Takes the pictures of all monsters for docs/content.md, with the help of ImageMagick: tools/monsters.sh BUILD_FOLDER
 set -e
 here=$(cd "$(dirname "$0")/.." && pwd)
 build=$(cd "${1:-$here/build}" && pwd)
