@@ -100,7 +100,8 @@ TEST_F(MotionTest, ParticlesStayInTheWorldOrGoAlong) {
         sparks.Lay(corners, {{0, 0, -5}, Vector3::right, Vector3::up, Vector3::forward});
         ASSERT_EQ(corners.size(), size_t(sparks.count()) * 4);
         EXPECT_NEAR((corners[0].position.x + corners[2].position.x) / 2, local ? 10 : 0, 0.01f);
-        EXPECT_NEAR(corners[0].normal.Length(), 1, 0.01f) << "the smallest spark has a side, or its light is none";
+        EXPECT_NEAR(corners[0].normal.Length(), 1, 0.01f)
+            << "the smallest spark has a side, or its light is none";
     }
 }
 
