@@ -2,7 +2,6 @@
 
 #include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
-#include "framework/ui/Bindings.h"
 #include "framework/ui/UIBtnBase.h"
 #include "framework/ui/UILocation.h"
 #include "framework/ui/UIToggle.h"
@@ -22,10 +21,6 @@ public:
     void OnBeginDragItem(Vector2 place) override {
         UILocationWrite::OnBeginDragItem(place);
         Light(true);
-    }
-    void OnCreated() override {
-        Bindings::Bind(*this);
-        UILocationWrite::OnCreated();
     }
     void OnDisabled() override { Light(false); }
 };

@@ -2,14 +2,12 @@
 
 #include "engine/math/Scalar.h"
 #include "framework/core/TimeHelper.h"
-#include "framework/ui/Bindings.h"
 #include "game/player/IBattlePlayer.h"
 
 constexpr float lostWaits = 0.4f, lostDrains = 0.3f;  // seconds
 constexpr float energyPerFlame = 10;
 
 void GameUIPlayerState::OnCreated() {
-    Bindings::Bind(*this);
     Refesh();
     lost = hpBar->fillAmount;
 }

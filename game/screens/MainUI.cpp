@@ -128,14 +128,13 @@ Method MainUI::PlayNewGameAnim() {
     auto loads = New<Loads>();
     GameScene::Load("Scenes_01_Day", [loads] {
         loads->done++;
-        GameScene::SetActiveScene("Scenes_01_Day", true);
         AssetLoad::LoadSceneObject<FirstGameTimeline>("Timeline/Story/01StartGame.prefab", {},
                                                       [loads](const Ref<FirstGameTimeline>& timeline) {
                                                           loads->timeline = timeline;
                                                           loads->done++;
                                                       });
-        GameScene::LoadAdditive("Scenes_02_Night", [loads] { loads->done++; });
     });
+    GameScene::LoadAdditive("Scenes_02_Night", [loads] { loads->done++; });
     while (loads->done < 3) co_await Async::WaitForEndOfFrame(this);
 
     StartGame(loads->timeline);

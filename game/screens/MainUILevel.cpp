@@ -2,7 +2,6 @@
 
 #include "framework/core/ExtendObjects.h"
 #include "framework/core/ExtendUtil.h"
-#include "framework/ui/Bindings.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"
 #include "game/data/SaveStore.h"
@@ -33,10 +32,8 @@ void LevelItem::Open() {
 }
 
 void MainUILevel::OnCreated() {
-    Bindings::Bind(*this);
     for (int i = 0; i < int(levelItems.size()); i++) {
         auto& item = *levelItems[size_t(i)];
-        Bindings::Bind(item);
         item.btn->AddListener({this, &MainUILevel::SeleceLevel}, i);
         item.startBtn->AddListener({this, &MainUILevel::EnterLevel}, i);
         item.unlockBtn->AddListener({this, &MainUILevel::UnlockLevel}, i);

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "framework/ui/Bindings.h"
 #include "framework/ui/UIBtnBase.h"
 #include "framework/ui/UIController.h"
 #include "game/flow/BattleTypes.h"
@@ -16,6 +15,5 @@ public:
     void OnSetBtn() {  // not for who is dying: there would be no way back
         if (UIController::canPhysiceback()) UIController::Open("BattleSettingUI", UITweenType::None, {2});
     }
-    void OnCreated() override { Bindings::Bind(*this); }
     void OnStart() override { setBtn->AddListener({this, &TopBtnsGroup::OnSetBtn}); }
 };

@@ -1,11 +1,9 @@
 #include "game/screens/UIInteractionNode.h"
 
-#include "framework/ui/Bindings.h"
 #include "framework/ui/UIController.h"
 #include "game/screens/PlayerInputCtrl.h"
 
 void UIInteractionNode::OnCreated() {
-    Bindings::Bind(*this);
     btn->AddListener({this, &UIInteractionNode::Click});
 }
 
