@@ -9,7 +9,7 @@ namespace Module {
 // Running clocks in the order of their start. One that leaves during a pass leaves an empty place until its
 // end.
 static std::vector<Pin<Clock>> clockList;
-static bool updating = false;
+static bool ticking = false;
 
 Clock::Clock(float targetTime) : targetTime(targetTime), timeStamp(TimeHelper::now()) {}
 
@@ -22,7 +22,7 @@ void Clock::SetActive(bool active) {
     }
     Pin<Clock> stays(this);
     auto place = std::find(clockList.begin(), clockList.end(), stays);
-    if (updating)
+    if (ticking)
         *place = nullptr;
     else
         clockList.erase(place);
@@ -94,13 +94,13 @@ void Clock::Tick() {
 }
 
 void Clock::Update() {
-    updating = true;
+    ticking = true;
     // Those that are started meanwhile begin with the next frame, so that one which starts itself again
     // cannot hold this one.
     for (size_t i = 0, count = clockList.size(); i < std::min(count, clockList.size()); i++)
         if (auto clock = clockList[i])
             if (!Guarded("clock", [&] { clock->Tick(); })) clock->SetActive(false);  // or it fails for ever
-    updating = false;
+    ticking = false;
     std::erase(clockList, nullptr);
 }
 

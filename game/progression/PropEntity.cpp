@@ -119,7 +119,7 @@ struct QualityLook {
 };
 }  // namespace
 
-static const QualityLook& Look(PropQuality quality) {
+static const QualityLook& LookOf(PropQuality quality) {
     static const QualityLook looks[] = {
         {"513", "#FFFFFF", "#4f4f4f", "PJ_hui"},  {"514", "#3775FF", "#33394b", "PJ_lan"},
         {"515", "#A14CFF", "#45375c", "PJ_zi"},   {"516", "#F19402", "#eda242", "PJ_cheng"},
@@ -129,14 +129,14 @@ static const QualityLook& Look(PropQuality quality) {
 }
 
 std::string PropEntity::GetPropQualityStringText(PropQuality quality) {
-    return Look(quality).name;
+    return LookOf(quality).name;
 }
 std::string PropEntity::GetPropQualitySetTitleColor(PropQuality quality) {
-    return Look(quality).title;
+    return LookOf(quality).title;
 }
 std::string PropEntity::GetPropQualityColorHex(PropQuality quality) {
-    return Look(quality).color;
+    return LookOf(quality).color;
 }
 void PropEntity::GetPropGradeIamg(PropQuality quality, SpriteAnswer callback) {
-    SpriteLoader::LoadIcon(Look(quality).frame, std::move(callback));
+    SpriteLoader::LoadIcon(LookOf(quality).frame, std::move(callback));
 }
