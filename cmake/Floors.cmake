@@ -18,6 +18,10 @@ endforeach()
 target_link_libraries(framework_headers INTERFACE engine_headers)
 target_link_libraries(game_headers INTERFACE framework_headers)
 
+# Nearly all compiling is headers, so sources go to the compiler in batches (CMAKE_UNITY_BUILD, which ./play and
+# ./test set). Whoever works on some rooms has those compiled file by file: -DLAMPLIT_WORK_ON="game_props;game_player"
+set(CMAKE_UNITY_BUILD_BATCH_SIZE 12)
+
 # lamplit_room(<floor> <room> [USES <other rooms, as floor_room>...] [LIBRARIES <outside libraries>...])
 # Outside libraries stay private: no other room sees their headers.
 function(lamplit_room floor room)
@@ -26,6 +30,9 @@ function(lamplit_room floor room)
   set(target ${floor}_${room})
   add_library(${target} STATIC ${sources})
   target_link_libraries(${target} PUBLIC ${floor}_headers ${ARG_USES} PRIVATE ${ARG_LIBRARIES})
+  if(target IN_LIST LAMPLIT_WORK_ON)
+    set_target_properties(${target} PROPERTIES UNITY_BUILD OFF)
+  endif()
 endfunction()
 
 # lamplit_test(<name> <libraries>...): every .cpp in the folder <name>, as one test program.
