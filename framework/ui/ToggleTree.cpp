@@ -4,6 +4,8 @@ namespace Module {
 
 void ToggleTree::OnCreated() {
     ShowMarks();
+    SceneObject* row = sceneObject().parent();
+    if (!_parent && row) _parent = row->GetComponent<ToggleTree>();
     if (_parent) parent(_parent);
     OnAwake();
 }

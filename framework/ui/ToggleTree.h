@@ -52,7 +52,7 @@ public:
 private:
     void ShowMarks() const;
 
-    Ref<ToggleTree> _parent;  // as the template says
+    Ref<ToggleTree> _parent;  // as the template says, or the one that it stands directly in
     Ref<ToggleTree> m_parent;
     std::vector<Ref<ToggleTree>> _children;
     ToggleTreeStation _station = ToggleTreeStation::Off, _lastActiveStation = ToggleTreeStation::Off;

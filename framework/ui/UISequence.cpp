@@ -8,6 +8,7 @@
 namespace Module {
 
 static std::map<std::string, Pin<UISequence>> mDic;
+static std::vector<Pin<UISequence>> underWay;  // whoever began one needn't keep it
 
 Pin<UISequence> UISequence::Create(const std::string& ID) {
     auto sequence = New<UISequence>();
@@ -25,19 +26,16 @@ Ref<UISequence> UISequence::GetSequence(const std::string& ID) {
 
 void UISequence::Clear() {
     mDic.clear();
+    underWay.clear();
 }
 
 void UISequence::Add(const std::string& name, UITweenType tweenType, OpenFlag flag, Args args) {
     winQueue.push_back({name, std::move(args), tweenType, flag});
 }
 
-void UISequence::Open() {
-    popups = false;
-    Next();
-}
-
-void UISequence::Popup() {
-    popups = true;
+void UISequence::Begin(bool asPopups) {
+    popups = asPopups;
+    underWay.push_back(Pin<UISequence>(this));
     Next();
 }
 
@@ -69,6 +67,7 @@ void UISequence::Interrupt() {
 }
 
 void UISequence::Forget() {
+    std::erase(underWay, Pin<UISequence>(this));
     if (auto found = mDic.find(ID); found != mDic.end() && found->second.Get() == this) mDic.erase(found);
 }
 

@@ -20,8 +20,8 @@ public:
     void Add(const std::string& name, UITweenType tweenType, OpenFlag flag = OpenFlag::Inorder,
              Args args = {});
     int count() const { return int(winQueue.size()); }
-    void Open();
-    void Popup();
+    void Open() { Begin(false); }
+    void Popup() { Begin(true); }
     void OnComplete(Callback<> callback) { onComplete.Add(std::move(callback)); }
     void Interrupt();  // the screen that is shown stays
 
@@ -35,6 +35,7 @@ private:
         UITweenType tweenType;
         OpenFlag flag;
     };
+    void Begin(bool asPopups);
     void Next();
     void AfterClose(UITweenType);
     void Forget();

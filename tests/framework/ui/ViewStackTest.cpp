@@ -299,6 +299,15 @@ TEST_F(ScreensTest, SequencesShowOneScreenAfterAnother) {
     UIController::Back();
     Frames(8);
     EXPECT_EQ(Visible(), "A");
+
+    more = New<UISequence>();
+    for (auto name : {"B", "C"}) more->Add(name, UITweenType::None);
+    more->Popup();
+    more = nullptr;
+    Frames(4);
+    UIController::Back();
+    Frames(8);
+    EXPECT_EQ(Visible(), "AC") << "it goes on, though nobody keeps it";
 }
 
 TEST_F(ScreensTest, ElementsFindTheirFieldsByName) {
