@@ -85,6 +85,7 @@ bool NavAgent::SetPath(const NavPath& path) {
     if (!isOnMesh() || path.corners.empty()) return false;
     ResetPath();
     way = path;
+    next = way.corners.size() > 1 ? 1 : 0;
     goal = way.corners.back();
     meshVersion = NavTiles::now->version;
     return true;

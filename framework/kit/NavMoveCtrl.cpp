@@ -84,7 +84,11 @@ bool NavMoveCtrl::OnUpdate() {
 
 void NavMoveCtrl::Rotate(const Vector3& faceDir, float speed) {
     Vector3 ahead{faceDir.x, 0, faceDir.z}, normal = owner->terrainNormal();
-    if (std::abs(speed) < 0.0001f || ahead.Length() <= 0.1f || normal.Length() <= 0.1f) return;
+    if (std::abs(speed) < 0.0001f) return;
+    if (ahead.Length() <= 0.1f || normal.Length() <= 0.1f) {
+        if (std::exchange(turning, false)) OnOwnerSwitchStation();  // there is nothing left to turn to
+        return;
+    }
     Quaternion wanted = Quaternion::FromToRotation(Vector3::up, normal) * Quaternion::LookRotation(ahead);
     Transform& body = owner->transform();
     Quaternion now = Quaternion::RotateTowards(body.rotation(), wanted, owner->GetDelatime(false) * speed);

@@ -212,6 +212,15 @@ TEST_F(MoveTest, TurnsOnTheSpotBeforeItWalksAndSaysWhenItIsThere) {
     EXPECT_LT(strayed, 0.02f);
     EXPECT_NEAR(move.moveDirection().z, 1, 0.02) << "straight ahead";
 
+    // A way whose first corner is too near to be turned to, asked for while it turns.
+    move.MoveTo({0, 0, -2});
+    for (int i = 0; i < 3; i++) Frames(1, 1 / 30.0f), agent->ctrls.OnUpdate();
+    EXPECT_TRUE(move.isTurning());
+    Vector3 here = body.position();
+    move.MoveTo(NavPath{PathStatus::Complete, {here, here + Vector3{0.05f, 0, 0}, {3, 0, -7}}}, &NoteMove);
+    for (int i = 0; i < 150; i++) Frames(1, 1 / 30.0f), agent->ctrls.OnUpdate();
+    EXPECT_EQ(Told(), "off there");
+
     ASSERT_TRUE(move.MoveTo(body.position(), &NoteMove));
     Frames(1);
     agent->ctrls.OnUpdate();
