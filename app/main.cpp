@@ -16,6 +16,7 @@
 #include "game/player/PlayerClasses.h"
 #include "game/progression/ProgressionClasses.h"
 #include "game/props/PropsClasses.h"
+#include "game/samples/AgentSample.h"
 #include "game/samples/PlayerSample.h"
 #include "game/samples/ScreensSample.h"
 #include "game/screens/ScreensClasses.h"
@@ -58,6 +59,7 @@ int main(int count, char** words) {
     AddLessonsClasses();
     Yard::AddYardClasses();
     Samples::AddScreensSample();
+    Samples::AddAgentSample();
     Samples::AddPlayerSample();
     Scenes::Load(options.scene.empty() ? "Start" : options.scene, false, [](bool loaded) {
         if (!loaded) Stage::Quit(1);
