@@ -8,6 +8,7 @@ class AssExcuteBtn;
 class AttackMonster;
 struct Damage;
 class IMapInfo;
+class IMonster;
 class InteractiveToBag;
 class IRewardObject;
 class Mission;
@@ -66,9 +67,9 @@ EVENT(LoadSceneEvent)
 EVENT(LotteryGetGodQuality)
 EVENT(LotteryRecordTimes, int)  // draws just made
 EVENT(MapInteractionEvent, Ref<IMapInfo>)
-EVENT(MeditationWatchAbsChangeTime, int)                     // index of the special buff
-EVENT(MonsterEndTimeLine, Ref<AttackMonster>, TimeLineType)  // none for a story
-EVENT(MonsterTimeLine, Ref<AttackMonster>, TimeLineType)     // none for a story
+EVENT(MeditationWatchAbsChangeTime, int)                // index of the special buff
+EVENT(MonsterEndTimeLine, Ref<IMonster>, TimeLineType)  // none for a story
+EVENT(MonsterTimeLine, Ref<IMonster>, TimeLineType)     // none for a story
 EVENT(MultipleAlchemySuccess)
 EVENT(OnAddBuff)
 EVENT(OnChangeAlchemyDrug)
@@ -81,7 +82,7 @@ EVENT(OnHurtUnDeath, bool)
 EVENT(OnHurtUnDeathPlayCough, bool)
 EVENT(OnInteracterDenglong)
 EVENT(OnMonsterDamage, Ref<AttackMonster>, Ref<MonsterPart>, Damage)
-EVENT(onMonsterFight, Ref<Monster>)
+EVENT(onMonsterFight, Ref<IMonster>)
 EVENT(OnNodeEnter, Ref<NodeBase>)
 EVENT(OnOpenCloseRoomPortal, int, bool)  // the door's creator, opened
 EVENT(OnPause)
