@@ -8,10 +8,10 @@
 
 // A monster as the rooms below its own know it: the player's hands, doors, lanterns. Screens, which stand
 // above, use the classes of game/monsters themselves.
-class IMonster : public ITarget {
+class IMonster : public virtual ITarget {
 public:
     virtual SceneObject& sceneObject() const = 0;
-    virtual Ref<Animator> animator() const = 0;  // scenes move it
+    virtual Animator& animator() const = 0;  // scenes move it
     virtual MonsterModelName modelName() const = 0;
     virtual MonsterType monsterType() const = 0;
     virtual int creatorId() const = 0;  // of the spawner that placed it
@@ -38,8 +38,8 @@ public:
     virtual bool Exc(const Damage& damage) = 0;
     virtual void ExcEnd(const Damage& damage) = 0;
 
-    virtual void AddStation(MonsterStation flags) = 0;
-    virtual void RemoveStation(MonsterStation flags) = 0;
+    virtual bool AddStation(MonsterStation flags) = 0;     // false when all were set
+    virtual bool RemoveStation(MonsterStation flags) = 0;  // false unless all were set: then none is touched
 };
 
 // One collider of its body.

@@ -2,7 +2,7 @@
 
 #include "framework/core/Clock.h"
 #include "framework/core/IPoolObject.h"
-#include "framework/core/Targets.h"
+#include "framework/kit/AgentSensor.h"
 #include "game/player/PlayerDamage.h"
 
 class Player;
@@ -57,14 +57,11 @@ private:
 };
 
 // A point of the body that eyes look for.
-class PlayerSensorPoint : public Component, public ITarget {
-    LAMPLIT_OBJECT(PlayerSensorPoint, (Component))
+class PlayerSensorPoint : public AgentSensorPoint {
+    LAMPLIT_OBJECT(PlayerSensorPoint, (AgentSensorPoint))
 
 public:
-    bool isSenserable() const;
-    Transform& transform() const override { return Component::transform(); }
-    Vector3 targetPoint() const override { return transform().position(); }
-    bool isVisiable() const override { return true; }
+    bool isSenserable() const override;
 };
 
 // A place in the level that nobody survives.

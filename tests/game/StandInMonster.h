@@ -19,7 +19,7 @@ public:
     Transform& transform() const override { return Component::transform(); }
     Vector3 targetPoint() const override { return transform().position() + Vector3{0, 1, 0}; }
     bool isVisiable() const override { return true; }
-    Ref<Animator> animator() const override { return {}; }
+    Animator& animator() const override { return *Component::sceneObject().GetComponent<Animator>(); }
     MonsterModelName modelName() const override { return MonsterModelName::ManBody; }
     MonsterType monsterType() const override { return MonsterType::Normal; }
     int creatorId() const override { return id; }
@@ -40,6 +40,6 @@ public:
     void AssEnd(const Damage&, int) override { told.push_back("AssEnd"); }
     bool Exc(const Damage&) override { return told.push_back("Exc"), dies; }
     void ExcEnd(const Damage&) override { told.push_back("ExcEnd"); }
-    void AddStation(MonsterStation more) override { flags = flags | more; }
-    void RemoveStation(MonsterStation gone) override { flags = flags & ~gone; }
+    bool AddStation(MonsterStation more) override { return flags = flags | more, true; }
+    bool RemoveStation(MonsterStation gone) override { return flags = flags & ~gone, true; }
 };

@@ -1,0 +1,126 @@
+#pragma once
+
+#include "engine/math/Shapes.h"
+#include "engine/physics/Ragdoll.h"
+#include "engine/render/MeshRenderer.h"
+#include "game/monsters/Monster.h"
+#include "game/monsters/MonsterPart.h"
+#include "game/monsters/status/StateCtrl.h"
+
+struct PlayerDamage;
+
+// A monster that fights the player: it notices, wonders, hunts, loses and looks for him, and its blows reach
+// him. Its template names its kind, which derives from this.
+//   AttackMonster       what it perceives, hunting, strikes, states
+//   AttackMonsterDead   its death
+// Silent kills and executions stand in game/monsters/status.
+class AttackMonster : public Monster {
+    LAMPLIT_OBJECT(AttackMonster, (Monster), ragdoll, monsterParts, _assPoint, _excPoint, fire, breakPart,
+                   _canAddRip, smoothDampToDir, smoothDampTime)
+
+public:
+    Ref<Ragdoll> ragdoll;
+    std::vector<Ref<MonsterPart>> monsterParts;  // one of them a body
+    Ref<Transform> _assPoint, _excPoint;
+    Ref<SceneObject> fire;  // shown while it burns
+    bool breakPart = true;  // a fatal hit may tear off what it hits
+    bool _canAddRip = true;
+    bool smoothDampToDir = true;  // it strafes softly while it circles
+    float smoothDampTime = 0.3f;
+
+    float missPlayerTime = 0;  // seconds without him
+    float seePlayerTime() const { return _seePlayerTime; }
+
+    bool OnUpdate() override;
+    void OnHearTarget(const Vector3& point, const Args& args) override;
+    bool SwitchFightState(FightState state, bool fightAlerm) override;
+    virtual void Chase(bool fightAlerm, MoveCall success = nullptr);
+    virtual void LosePlayer();
+    virtual void PlayBornAnimation(CompleteCall callback);
+    Method ExitConfrontation();
+    void OnPlayerHide(bool isHide);
+    void BackToBornState() override;
+    void StopAttack() override;
+    virtual float seePlayerFightTime() const;  // seconds of seeing him until it hunts him
+    float missPlayerDelayTime() const;         // seconds without him until it has lost him
+    float memPlayerTime() const;               // and until it no longer guesses where he went
+
+    // Strikes. 0: the player's body was struck, or there is nobody to strike; 2: missed, which costs stamina;
+    // above: a decoy further back took it.
+    int HurtPlayer(const PlayerDamage& damage);
+    int HurtPlayer(const PlayerDamage& damage, const Bounds& damageBounds, Transform& damagePoint, bool resetPos,
+                   const Ref<IMonsterActiveSkill>& skill);
+    int HurtPlayer(const PlayerDamage& damage, float raduis, const Vector3& damagePoint,
+                   const Ref<IMonsterActiveSkill>& skill);
+    bool canStrikePlayer() const;  // both live
+    virtual void ReduceTili(const Ref<IMonsterActiveSkill>& skill);
+
+    // Hurts
+    Damage& OnHurt(const Ref<ITarget>& part, Damage& damage) override;
+    void OnHurt(Damage damage) override;
+    Ref<MonsterPart> FindPart(MonsterPartType type) const;
+    Ref<SceneObject> GetPartSkin(MonsterPartType type) const;
+    void ForEachSkinMaterial(const std::function<void(MeshRenderer&)>& callback) const;
+    void SetSkin(const std::string& value, float number) const;  // "dissolve", "frost", "flash"
+
+    // States
+    virtual bool canAddRip() const;
+    virtual bool canAddElect() const;
+    virtual bool canAddFire() const;
+    virtual bool canAddFreeze() const;
+    void ClearBuffState() { ClearGauges(); }
+    template <class T>
+    bool ContainBuff(Ref<StateCtrl>* gauge = nullptr) const {  // and the gauge that it came from
+        if (gauge) *gauge = StateCtrl::Of<T>(*this);
+        return buffCtrl() && buffCtrl()->template ContainBuff<T>();
+    }
+
+    // Death
+    bool OnDead(const Ref<ITarget>& part, DeadType type, const Damage& damage) override;
+    void BreakPart(MonsterPart& part);
+    virtual Method RongJie();  // it dissolves
+    virtual void BeginRongjie() {}
+    static int GetMonsterDeadCount(MonsterModelName name);
+    static MonsterModelName ConvertNormal(MonsterModelName name);  // variants count as their kind
+
+    // Silent kills and executions
+    bool canAss() const override { return _nowAss; }
+    bool canExc() const override { return _nowExc; }
+    Ref<Transform> assPoint() const override { return _assPoint; }
+    Ref<Transform> excPoint() const override { return _excPoint; }
+    bool canAssPrivate() const;
+    virtual bool canExcPrivate() const;
+    bool Ass(const Damage& damage) override;
+    void AssEnd(const Damage& damage, int type) override;
+    bool Exc(const Damage& damage) override;
+    void ExcEnd(const Damage& damage) override;
+    void WakeUp(int layer, CompleteCall callback = nullptr);  // gets up from its knees
+
+    Vector3 faceDirection() const override;
+    float stopMoveDistance() const override;
+    float GetTranslateTime(const std::string& name) const override;
+    float GetLayerFadeTime(int type, const std::string& name) const override;
+
+    void OnCreated() override;
+    void OnStart() override;
+    void OnDestroyed() override;
+
+protected:
+    void AddCtrl() override;
+    void OnBuffAdded() override;
+
+private:
+    void Perceive(float seconds);
+    void Strafe();
+    void OnChase(const MoveCall& success);
+    int Strike(const PlayerDamage& damage, const std::function<bool(const Vector3&)>& reaches,
+               const Ref<IMonsterActiveSkill>& skill);
+    void CountKill() const;
+    void MakeDrop();
+    Method Fall(Ref<MonsterPart> part, Damage damage);
+
+    float senserTime = 0, _seePlayerTime = 0, sensorMinTime = 0, moveDirLerp = 0;
+    int assFrame = 0;
+    bool _nowAss = false, _nowExc = false;
+    char deadKey = 0, fallKey = 0;
+};

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/animation/StateBehaviour.h"
+#include "framework/kit/AudioManager.h"
+#include "game/flow/BattleTypes.h"
+
+class Monster;
+
+enum class MonsterAudioType { Head, Attack, RemoteAttak, Foot, Others, Born };
+LAMPLIT_ENUM(MonsterAudioType, Head, Attack, RemoteAttak, Foot, Others, Born)
+
+// How far and how a monster's points sound, where they don't say it themselves.
+struct MonsterAudioInfo {
+    LAMPLIT_DESCRIBE(MonsterAudioInfo, (), type, audioSource)
+    MonsterAudioType type{};
+    Ref<AudioSource> audioSource;
+};
+class MonsterAudioConfig : public Component {
+    LAMPLIT_OBJECT(MonsterAudioConfig, (Component), defaultConfig)
+
+public:
+    std::vector<MonsterAudioInfo> defaultConfig;
+};
+
+// A point of the body that sounds.
+struct AudioTransform {
+    LAMPLIT_DESCRIBE(AudioTransform, (), unique, type, audioSource)
+    bool unique = false;  // keeps its source as it is
+    MonsterAudioType type{};
+    Ref<AudioSource> audioSource;
+    Ref<AudioSourceProxy> proxy;  // that sounds there
+
+    void Read(const Ref<MonsterAudioConfig>& config);
+};
+
+// On a state of an animator: the monster makes this sound whenever it begins.
+class StationMachineAudio : public StateBehaviour {
+    LAMPLIT_OBJECT(StationMachineAudio, (), audioKey, type)
+
+public:
+    std::string audioKey;
+    MonsterAudioType type{};
+    void OnStateEnter(Animator& animator, const AnimatorStateInfo& state, int layer) override;
+};

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "framework/kit/Skill.h"
+#include "game/flow/Damage.h"
+
+class Confrontation;
+class Monster;
+
+// What a monster's body asks of its skills, which stand in game/monsters/skills.
+
+class IMonsterSkill : public virtual ISkill {
+public:
+    virtual void TryClearCd() = 0;  // it was hurt, which may end a cooldown
+};
+
+// One that it releases because it wants to.
+class IMonsterActiveSkill : public virtual IMonsterSkill, public virtual IActiveSkill {
+public:
+    virtual float stopMoveDistance() const = 0;  // from the player, while it runs
+    virtual bool isOnAttackRange() const = 0;
+    virtual bool isSkillGroup() const = 0;          // in no group, or the one that its group chose
+    virtual float strengthConsume() const = 0;      // of stamina, for a miss
+    virtual bool isRunUp() const { return false; }  // only brings it near: the player may be lost meanwhile
+};
+
+// The step aside while it circles the player. The monster moves at this speed as long as it runs.
+class IConfrontationSkill : public virtual IMonsterActiveSkill {
+public:
+    virtual float dodgeSpeed() const = 0;
+    virtual int moveToward() const = 0;  // -1 left, 1 right
+    virtual void behavior(Ref<Confrontation> circling) = 0;
+};
+
+// A passive one that a hurt triggers, before the hurt takes effect. It may change it.
+class IHurtPassive : public virtual IPassiveSkill {
+public:
+    virtual void OnHurtDamage(const Ref<ITarget>& part, Damage& damage) = 0;
+    // It changes into something else, which takes over what health is left: this hurt must leave some.
+    virtual bool keepsAlive() const { return false; }
+};
+
+// Skills that share one cooldown and of which only one is offered at a time.
+class ISkillGroup : public Object {
+public:
+    virtual int id() const = 0;
+    virtual void RefreshTargetSkill(Monster& monster) = 0;  // chooses anew, if the chosen one isn't wanted
+};

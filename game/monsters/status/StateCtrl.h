@@ -1,0 +1,109 @@
+#pragma once
+
+#include <map>
+
+#include "framework/kit/BuffCtrl.h"
+#include "game/flow/Damage.h"
+#include "game/flow/MonsterTypes.h"
+
+class AttackMonster;
+
+// A gauge of a monster that hits fill and time empties. Full, it does something to the monster and begins
+// anew.
+class StateCtrl : public IAgentCtrl {
+public:
+    explicit StateCtrl(AttackMonster& monster) : monster(&monster) {}
+
+    const Ref<AttackMonster> monster;
+    float currValue = 0;
+    Ref<Buff> buff;  // that it last put on
+
+    virtual float maxValue() const = 0;
+    virtual bool canAddValue() const { return true; }
+    virtual float flawDownSpeed() const = 0;  // a second
+    virtual float resistance() const = 0;     // percent
+    virtual bool AddValue(float addValue, const Damage& damage);  // true when that filled it
+    virtual void OnValueFull(const Damage& damage) = 0;
+    virtual void ClearValue() { currValue = 0; }
+
+    bool OnUpdate() override;
+    bool isPause() const override { return false; }
+    void Pause() override {}
+    void Continue() override {}
+
+    // The gauge whose buff this is; absent for others.
+    template <class T>
+    static Ref<StateCtrl> Of(const AttackMonster& monster) {
+        return Of(monster, typeid(T));
+    }
+
+private:
+    static Ref<StateCtrl> Of(const AttackMonster& monster, const std::type_info& buff);
+};
+
+// Its guard: full, it goes down on its knees and can be executed.
+class RipCtrl : public StateCtrl {
+public:
+    explicit RipCtrl(AttackMonster& monster);
+    float maxValue() const override;
+    bool canAddValue() const override;
+    float flawDownSpeed() const override;
+    float resistance() const override { return 0; }
+    bool AddValue(float addValue, const Damage& damage) override;
+    void OnValueFull(const Damage& damage) override;
+    bool OnUpdate() override;
+
+private:
+    Method AllowDown();
+    float pozhanUp = 1;  // times as much while it is electrified
+    bool isDown = true;
+};
+
+class FireCtrl : public StateCtrl {
+public:
+    using StateCtrl::StateCtrl;
+    float maxValue() const override;
+    bool canAddValue() const override;
+    float flawDownSpeed() const override;
+    float resistance() const override;
+    void OnValueFull(const Damage& damage) override;
+};
+class FreezeCtrl : public StateCtrl {
+public:
+    using StateCtrl::StateCtrl;
+    float maxValue() const override;
+    bool canAddValue() const override;
+    float flawDownSpeed() const override;
+    float resistance() const override;
+    void OnValueFull(const Damage& damage) override;
+};
+class ElectricCtrl : public StateCtrl {
+public:
+    using StateCtrl::StateCtrl;
+    float maxValue() const override;
+    bool canAddValue() const override;
+    float flawDownSpeed() const override;
+    float resistance() const override;
+    void OnValueFull(const Damage& damage) override;
+};
+
+// How much each part of the body has borne; one too much and it staggers.
+class ParalysisCtrl : public IAgentCtrl {
+public:
+    explicit ParalysisCtrl(AttackMonster& monster) : monster(&monster) {}
+    const Ref<AttackMonster> monster;
+
+    void AddParalysis(MonsterPartType type, int value, const Damage& damage);
+    void ClearPara();
+    virtual void OnPartFull(MonsterPartType type, const Damage& damage);
+
+    bool OnUpdate() override { return true; }
+    bool isPause() const override { return false; }
+    void Pause() override {}
+    void Continue() override {}
+    void OnAgentDead() override { currentValue.clear(); }
+
+private:
+    int GetStiffe(MonsterPartType type) const;
+    std::map<MonsterPartType, int> currentValue;
+};
