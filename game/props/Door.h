@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/math/Curve.h"
+#include "engine/navigation/NavObstacle.h"
+#include "engine/time/Tween.h"
+#include "game/props/PropsBase.h"
+
+// What closes a way. Closed, it carries Off; monsters open those by Interactive(true), and wait openDoorTime.
+// Each opening and closing is told to the rooms of sound (Events::OnOpenCloseRoomPortal).
+class Door : public PropsBase {
+    LAMPLIT_OBJECT(Door, (PropsBase), animDoorGo, openDoorTime, closeDoorTime, navObstacle, curve,
+                   singleDirectionOpen, haveChain, (void())Open, (void())Close)
+
+public:
+    Ref<SceneObject> animDoorGo;                // the leaf
+    float openDoorTime = 3, closeDoorTime = 3;  // seconds
+    Ref<NavObstacle> navObstacle;
+    Curve curve = Curve::EaseInOut(0, 0, 1, 1);
+    bool singleDirectionOpen = false;  // only from the side that its first look point faces
+    bool haveChain = false;            // nobody can use it
+    bool forceLock = false;            // the level holds it shut
+
+    void Open() { Open(true); }
+    void Close() { Close(true); }
+    virtual void Open(bool withAnimator);
+    virtual void Close(bool withAnimator);
+    void SetObstacle(bool enable);
+
+    bool canInteractive() const override { return !IsAnimating && PropsBase::canInteractive(); }
+    InterActiveStyle interactiveStyle() const override { return InterActiveStyle::Handle; }
+    std::string tips() const override;
+    int ActiveLayer() const override;
+    bool mapIsGet() const override { return !ContainStation(PropsStation::Locked) || forceLock; }
+    bool CanInteractiveDeep(bool fromMonster) override;
+    void OnInitLogical(RunLogicalName logical, RunLogicalFlag flag, const std::string& senderArg,
+                       const Texts& args) override;
+    void OnRunPerformance(RunLogicalName logical, RunLogicalFlag flag, const Ref<IEventCallback>& sender,
+                          const std::string& senderArg, const Texts& args) override;
+    void MatchSuccess() override;
+    void OnFrame() override;
+
+protected:
+    virtual float timeScale() const;
+    virtual std::string doorOpenAudio() const { return "Wood_open"; }
+    virtual std::string doorCloseAudio() const { return "Wood_close"; }
+    bool PlayerIsInFront() const;  // of the first look point
+    void PlaySound(const std::string& name) const;
+
+    Ref<Tween> openTween;
+};

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "game/data/ItemTables.h"
+#include "game/flow/IRewardObject.h"
+#include "game/props/IBag.h"
+
+class DropBag;
+
+// What something leaves when it dies or breaks: one reward of its DropData row, chosen by weight.
+//     New<Drop>(dropId)->GetDropBag(match, [at](const Ref<DropBag>& bag) { bag->transform().position(at); });
+class Drop : public Object, public IBag {
+public:
+    const char* ClassName() const override { return "Drop"; }
+    using Answer = std::function<void(const Ref<DropBag>&)>;
+
+    explicit Drop(int id);  // 0 and 1: nothing
+    std::optional<Project::Data::DropData> dbData;
+    Pin<IRewardObject> reward;
+    int count = 0;
+    std::vector<std::string> match;  // keys that the item shares with what it opens
+    float plus = 1;                  // times as much
+
+    // Puts it into a loot bag, which the answer places; souls are granted at once. Nobody answers when there
+    // is nothing to take. Without `plus`, the player's talents count.
+    void GetDropBag(float plus, const std::vector<std::string>& match, Answer answer);
+    void GetDropBag(const std::vector<std::string>& match, Answer answer);
+    float GetReward();  // what was granted
+
+    PutToBagStyle buttonStyle() const override { return PutToBagStyle::PutToBag; }
+    void OnButtonPutToBag() override;
+    std::string GetText(const std::string& type) override;
+    std::string modelName() const override;
+    void GetModel(std::function<void(const Ref<SceneObject>&)> callback) override;
+};

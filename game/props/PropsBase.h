@@ -1,0 +1,113 @@
+#pragma once
+
+#include "engine/time/Method.h"
+#include "framework/core/IPoolObject.h"
+#include "framework/core/Match.h"
+#include "framework/core/RedPoint.h"
+#include "game/progression/PropEntity.h"
+#include "game/props/InteractiveObject.h"
+#include "game/props/PropsCreator.h"
+
+class LookPoint;
+
+// A thing of the world that can be used, picked up, broken or switched by others. Its creator places it in
+// the level, saves it and carries its events.
+//
+// Everything that happens to it is an action (RunLogicalName) and takes two roads. First its state changes:
+// RunLogical. Then the change is shown: OnRunPerformance, with movement and sound; or, for a thing that
+// begins or comes back from a save, OnInitLogical puts it there at once, silently. A class of its own mostly
+// overrides these two:
+//     void Chest::OnRunPerformance(RunLogicalName logical, …) {
+//         PropsBase::OnRunPerformance(logical, …);
+//         if (logical == RunLogicalName::On) lid->Play();
+//     }
+// and lets what it does itself go the same way: RunLogicalOnSelf(RunLogicalName::On).
+class PropsBase : public Component,
+                  public IStationObject<PropsStation>,
+                  public ISwitchStation<PropsStation>,
+                  public virtual ISwitchEventObject,
+                  public IPoolObject,
+                  public InteractiveObject,
+                  public IMatch,
+                  public IBilingObject {
+    LAMPLIT_OBJECT(PropsBase, (Component))
+
+public:
+    using Texts = std::vector<std::string>;
+
+    int interactiveCount = 0;  // successful uses so far
+    bool IsAnimating = false;  // a motion is under way
+    Ref<PropsCreator> creator;
+    Ref<PropEntity> entity;                  // the item that it holds, if any
+    std::vector<Ref<LookPoint>> lookPoints;  // where it can be used
+    std::vector<Pin<Match>> matchObject;     // the stores of its keys
+    const PropsStation& station() const { return _station; }
+
+    // For classes of their own to override
+    virtual int ActiveLayer() const { return 15; }  // Props: of its visible parts
+    virtual bool mapIsGet() const { return true; }  // counts as got once it was used
+    virtual int count() const { return creator->count; }
+    bool showBiling() const override { return isInit; }
+    virtual void Init(const PropsInitLogical& logical, const Ref<PropEntity>& entity,
+                      const std::string& customData, EnterNodeType enterType);
+    bool canInteractive() const override { return isActive() && hasEnoughInteractiveCount(); }
+    InterActiveStyle interactiveStyle() const override;
+    bool isButtonActive() const override { return canInteractive(); }
+    std::string tips() const override;
+    std::string interactiveTips() const override;
+    virtual OptionalText writeData() const { return {}; }  // saved with it, and given to Init again
+    virtual void OnAddStation(PropsStation) {}
+    virtual void OnRemoveStation(PropsStation) {}
+    virtual bool CanInteractiveDeep(bool fromMonster) { return true; }  // false: refused
+    virtual void OnInteractive() {}                                     // after a successful use
+    virtual void RunLogical(RunLogicalName logical, const Ref<IEventCallback>& sender, RunLogicalFlag flag,
+                            const std::string& senderArg, const Texts& args);
+    virtual void OnInitLogical(RunLogicalName logical, RunLogicalFlag flag, const std::string& senderArg,
+                               const Texts& args);
+    virtual void OnRunPerformance(RunLogicalName logical, RunLogicalFlag flag,
+                                  const Ref<IEventCallback>& sender, const std::string& senderArg,
+                                  const Texts& args);
+    virtual void DestroyThis(bool force);  // else it is only switched off
+    virtual void MatchSuccess() {}         // the bag found what it asked for
+    virtual bool progressIsComplete() const { return creator->_isGet; }
+
+    bool isActive() const override {
+        return isInit && !ContainStation(PropsStation::UnActive) && hasEnoughInteractiveCount();
+    }
+    bool hasEnoughInteractiveCount() const {
+        return creator &&
+               (creator->remainInteractiveCount == -1 || interactiveCount < creator->remainInteractiveCount);
+    }
+    SceneObject& gameObject() const override { return sceneObject(); }
+
+    // Of states, all named ones together. False when nothing changed.
+    bool ContainStation(PropsStation flags) const override { return (_station & flags) == flags; }
+    bool AddStation(PropsStation flags) override;
+    bool RemoveStation(PropsStation flags) override;
+    bool SwitchStation(PropsStation flags) override;  // the whole, told to nobody but listeners
+
+    bool Interactive(bool fromMonster) override;
+
+    // What the prop does to itself: shown, and kept in the save unless it says so.
+    void RunLogicalOnSelf(RunLogicalName logical, const Texts& args = {});
+    void RunLogicalOnSelfWithNoSender(RunLogicalName logical, const Texts& args = {});
+    void RunLogicalOnSelfNoSave(RunLogicalName logical, const Texts& args = {});
+    Method RunLogicalDelayFrame(RunLogicalName logical, Texts args);
+    void DestroyWhileUnActive();  // once it can't be used any more
+    void ClearInteractionTip();
+    void OnPerfomance(RunLogicalName logical, const Ref<IEventCallback>& sender, RunLogicalFlag flag,
+                      const std::string& senderArg, const Texts& args);
+
+    bool CanMatch(const Ref<IMatch>& target) override;
+    void OnMatchSuccess(const std::vector<Ref<IMatch>>&) override {}
+
+    void OnDestroyed() override;
+
+protected:
+    friend class PropsCreator;
+    int localInitCount() const;  // on this device, in all games together
+    std::string TextOf(const std::string& key) const;
+
+    PropsStation _station{};
+    bool isInit = false;
+};
