@@ -143,6 +143,7 @@ int64_t Database::lastKey() const {
 }
 
 void Database::Transaction(const std::function<void()>& changes) {
+    if (isOpen() && !sqlite3_get_autocommit(connection)) return changes();  // part of a larger one
     Run("BEGIN IMMEDIATE");
     try {
         changes();

@@ -42,6 +42,11 @@ void DataMgr::InitData() {
         [&]<class T>(T*) { SqlData::InitSqlData<T>(ConstKey::Config_data, Database::ReadOnly, config); });
 }
 
+void DataMgr::Together(const std::function<void()>& changes) {
+    if (!config || !player) InitData();
+    player->Write([&] { player->Transaction(changes); });
+}
+
 Project::Data::TongYong DataMgr::CommonData2(int id) {
     if (auto row = Instance().GetSqlService<Project::Data::TongYong>().WhereID(id)) return *row;
     throw std::out_of_range("table TongYong has no row " + std::to_string(id));

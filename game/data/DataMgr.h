@@ -18,6 +18,10 @@ public:
         return Module::SqlData::GetSqlService<T>();
     }
 
+    // Changes of the player's progress that belong together: whatever happens meanwhile, all of them are kept
+    // or none.
+    void Together(const std::function<void()>& changes);
+
     // Which table an id belongs to: 20 items, 23 weapons, …
     static int GetDbType(int id) { return id / 1000 % 100; }
     static std::string CommonData(int id) { return CommonData2(id).lockID; }

@@ -64,6 +64,14 @@ void AddPlayerClasses() {
     AboveProgression::isPlayerHurt = [] {
         return Player::player && Player::player->hp < Player::player->maxHp;
     };
+    AboveProgression::addMaxHp = [](int more) {
+        if (Player::player) Player::player->AddMaxHp(more);
+        return bool(Player::player);
+    };
+    AboveProgression::addMaxStrength = [](int more) {
+        if (Player::player) Player::player->AddMaxStrength(more);
+        return bool(Player::player);
+    };
     AboveProgression::useMorphine = [](float health) { Player::player->ChangeHp(health); };
     AboveFlow::playerCamera = [] { return Player::player ? Player::player->evCamera : Ref<Camera>(); };
     AboveFlow::playStory = [](auto& key) {

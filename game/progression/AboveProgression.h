@@ -6,7 +6,9 @@
 struct AboveProgression {
     static inline std::function<bool()> isPlayerHurt = [] { return false; };
     static inline std::function<void(float health)> useMorphine = [](float) {};  // heals the player
-    static inline std::function<void()> openStore;                               // absent: there is no store
+    // False without a player in a level.
+    static inline std::function<bool(int more)> addMaxHp = [](int) { return false; },
+                                                addMaxStrength = addMaxHp;
     // While the player has these blessings, souls and herbs that lie in the level count twice.
     static inline std::function<bool()> isDoubleGetBySoul = [] { return false; };
     static inline std::function<bool()> isDoubleGetByHerbs = [] { return false; };

@@ -1,15 +1,94 @@
 #include "game/progression/Commercialize.h"
 
+#include "framework/core/ExtendUtil.h"
+#include "framework/data/Channel.h"
+#include "framework/data/SDKManager.h"
+#include "framework/ui/UIController.h"
 #include "game/data/DataMgr.h"
+#include "game/data/SaveTables.h"
 #include "game/flow/Mission.h"
+#include "game/progression/GameService.h"
 #include "game/progression/PropEntity.h"
+
+using Project::Data::AdsData;
+using Project::Data::IapData;
+using Project::Data::IapSaveData;
 
 std::map<int, std::function<Pin<IRewardObject>(int)>> Commercialize::tables{
     {17, [](int id) { return Pin<IRewardObject>(Mission::Find(id)); }},
     {20, [](int id) { return Pin<IRewardObject>(PropEntity::GetEntity(id)); }},
+    {21, [](int id) { return Pin<IRewardObject>(GameService::GetService(id)); }},
 };
 
 Pin<IRewardObject> Commercialize::GetReward(int id) {
     auto table = tables.find(DataMgr::GetDbType(id));
     return table == tables.end() ? Pin<IRewardObject>() : table->second(id);
+}
+
+template <class Row>
+static Pin<RewardBag> BagOf(int id) {
+    auto row = DataMgr::Instance().GetSqlService<Row>().WhereID(id);
+    return row ? Commercialize::GetRewardBag(*row) : Pin<RewardBag>();
+}
+Pin<RewardBag> Commercialize::GetRewardBag(int id) {
+    int table = DataMgr::GetDbType(id);
+    return table == 30 ? BagOf<AdsData>(id) : table == 16 ? BagOf<IapData>(id) : Pin<RewardBag>();
+}
+
+void Commercialize::OpenStore() {
+    UIController::Open(Channel::isChina() ? "StoreUIChinese" : "StoreUI", UITweenType::None);
+}
+
+bool Commercialize::HaveAds(AdsType type) {
+    auto& ads = SDK::SDKManager::GetInstance().MyAdSDK;
+    if (!ads) return false;
+    return type == AdsType::Interstitial ? ads->InterstitialAdIsReady()
+                                         : type == AdsType::Reward && ads->RewardVideoAdIsReady();
+}
+
+void Commercialize::Init(Pin<AsyncLoadProcess>) {
+    for (auto& row : DataMgr::Instance().GetSqlService<IapData>().tableList()) Iap::GetIap(row);
+    auto& shop = SDK::SDKManager::GetInstance().MyIAPSDK;
+    if (Channel::isChina() || !shop) return;
+    auto keepPrice = [](const std::string& reply) {  // "price|sku"
+        auto fields = ExtendUtil::Split(reply, '|');
+        if (fields.size() < 2) return;
+        if (auto item = Iap::GetIapBySku(fields[1])) item->_price = fields[0];
+    };
+    for (auto kind : {SDK::E_SkuType::inapp, SDK::E_SkuType::subs})
+        shop->QueryGoodsDetailsAsync(kind, keepPrice);
+}
+
+// An order that the shop has given up is granted, once.
+static void Restore(const std::string& order, const std::string& sku) {
+    auto item = Iap::GetIapBySku(sku);
+    auto& orders = DataMgr::Instance().GetSqlService<IapSaveData>();
+    if (!item || orders.Where([&](auto& one) { return one.station == 1 && one.plantOrder == order; })) return;
+    auto row = orders.Where([&](auto& one) { return one.station == 0 && one.sku == sku; });
+    if (!row) {
+        IapSaveData lost;
+        lost.iapId = item->dbData().ID, lost.sku = sku;
+        row = orders.Insert(lost);
+    }
+    row->station = 1, row->plantOrder = order;
+    DataMgr::Instance().Together([&] {
+        orders.Update(*row);
+        New<RewardBag>(Ref<Iap>(item))
+            ->GetReward(nullptr, IapRewardFlag::NoLoading | IapRewardFlag::Free | IapRewardFlag::NoUpdateDB);
+    });
+}
+
+void Commercialize::QueryPurchases() {
+    auto& shop = SDK::SDKManager::GetInstance().MyIAPSDK;
+    if (Channel::isChina() || !shop) return;
+    shop->QueryPurchasesInAppAsync([](const std::string& reply) {  // "order|sku" for each open order
+        auto fields = ExtendUtil::Split(reply, '|');
+        if (fields.size() < 2) return;
+        // The shop says which product it has closed the order of; nothing when it could not.
+        static std::map<std::string, std::string> open;
+        open[fields[1]] = fields[0];
+        SDK::SDKManager::GetInstance().MyIAPSDK->ConsumeOrder(fields[1], [](const std::string& sku) {
+            if (auto order = open.extract(sku)) Restore(order.mapped(), sku);
+        });
+    });
 }

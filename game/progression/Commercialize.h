@@ -2,7 +2,8 @@
 
 #include <map>
 
-#include "game/progression/RewardContent.h"
+#include "framework/core/AsyncLoadProcess.h"
+#include "game/progression/RewardBag.h"
 
 // What five-digit reward ids stand for: their second and third digit name the table.
 class Commercialize {
@@ -14,4 +15,16 @@ public:
     static Pin<RewardContent> GetRewardContent(int id, float count) {
         return New<RewardContent>(GetReward(id), count);
     }
+
+    // Bundles of AdsData and IapData, a new one at each call.
+    static Pin<RewardBag> GetRewardBag(int id);
+    template <class Row>
+    static Pin<RewardBag> GetRewardBag(const Row& row) {
+        return New<RewardBag>(Iap::GetIap(row));
+    }
+
+    static void Init(Pin<AsyncLoadProcess> process);  // start-up step: the products and their prices
+    static void QueryPurchases();                     // grants what was paid for and never came
+    static void OpenStore();
+    static bool HaveAds(AdsType type);
 };

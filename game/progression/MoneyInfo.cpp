@@ -10,6 +10,7 @@
 #include "game/data/ServerLogin.h"
 #include "game/flow/BattleController.h"
 #include "game/progression/AboveProgression.h"
+#include "game/progression/Commercialize.h"
 
 static int Whole(double value) {
     return int(std::clamp<double>(value, INT_MIN, INT_MAX));
@@ -95,7 +96,7 @@ bool MoneyInfo::Enough(const std::vector<Cost>& cost, Ref<MoneyInfo>& lack) {
 
 void MoneyInfo::ShowLackMoney(MoneyType type) {
     const char* why = type == MoneyType::Soul ? "911" : type == MoneyType::Chakras ? "1439" : "";
-    CommonPopup::Ask(why, {{AboveProgression::openStore, "1802"}});
+    CommonPopup::Ask(why, {{Commercialize::OpenStore, "1802"}});
 }
 
 bool SoulInfo::isDoubled() const {

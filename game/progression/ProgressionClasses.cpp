@@ -9,6 +9,8 @@
 #include "game/flow/GamePlay.h"
 #include "game/progression/BagManager.h"
 #include "game/progression/Commercialize.h"
+#include "game/progression/FailTips.h"
+#include "game/progression/GameService.h"
 #include "game/progression/ItemEntities.h"
 #include "game/progression/MoneyInfo.h"
 #include "game/progression/RewardUI.h"
@@ -53,6 +55,15 @@ static void Grant(const std::string& words) {
     reward->GetReward(count, RewardFlag::None);
 }
 
+// As a screen does: the player watches or pays for it.
+static void AskForBundle(const std::string& id) {
+    auto bag = Commercialize::GetRewardBag(ExtendUtil::ToInt(id));
+    if (!bag) throw std::runtime_error("there is no such bundle");
+    bag->GetReward([](const Pin<IapResult>& result) {
+        if (result->isSuccess()) RewardUI::OpenRewardUI(result->reward);
+    });
+}
+
 // As the bag's button does.
 static void UseItem(const std::string& id) {
     auto item = BagManager::FindItem(ExtendUtil::ToInt(id));
@@ -63,16 +74,22 @@ static void UseItem(const std::string& id) {
 void AddProgressionClasses() {
     AddItems<AlchemyEntity, BulletEntity, ChakrasInfo, DontConsumeEntity, HerbsEntity, HPEntity,
              OperatorsInfo, PermanentEntity, SoulInfo>();
+    GamePlay::AddStep("Commercialize", Commercialize::Init);
     GamePlay::AddStep("PropEntity", PropEntity::Init);
     GamePlay::AddStep("BagManager", BagManager::Init);
+    GamePlay::AddStep("GameService", GameService::Init);
     AboveFlow::initBagMatch = BagManager::InitBagMatch;
     AboveFlow::saveBag = BagManager::Save;
+    AboveFlow::getRewardBag = [](int id) { return Pin<IRewardObject>(Commercialize::GetRewardBag(id)); };
     CDKey::grant = GrantLine;
     CDKey::getRewardContent = ShownLine;
+    Bindings::Add<AdsFail>();
+    Bindings::Add<PayFailUI>();
     Bindings::Add<RewardUI>();
 
     State::Add("bag", TellBag);
     State::AddAction("Grant", Grant);  // "do Grant 20032 3"
+    State::AddAction("AskForBundle", AskForBundle);
     State::AddAction("UseItem", UseItem);
     State::AddAction("FinishSaving", [](auto&) { SaveThread::Finish(); });
 }

@@ -9,9 +9,4 @@ struct AboveScreens {
     using Dots = std::function<std::vector<Ref<IRedPoint>>()>;
     static inline Dots achievements = [] { return std::vector<Ref<IRedPoint>>(); };
     static inline Dots dailyTasks = achievements, collections = achievements;
-
-    static inline std::function<void()> queryPurchases = [] {};  // brings back what was paid for
-    // Takes the player through a level's offer. Without a store it is free.
-    static inline std::function<void(const Ref<Mission>&, std::function<void(bool got)>)> unlockLevel =
-        [](const Ref<Mission>& mission, auto answer) { answer(mission->GetReward(1, RewardFlag::None) > 0); };
 };

@@ -19,8 +19,8 @@
 #include "game/data/SaveStore.h"
 #include "game/flow/BattleController.h"
 #include "game/flow/GamePlay.h"
-#include "game/progression/AboveProgression.h"
 #include "game/progression/BagManager.h"
+#include "game/progression/Commercialize.h"
 #include "game/screens/AboveScreens.h"
 
 constexpr const char *introSeen = "UITimeline", *galleryOpened = "isOpenArt", *introLoading = "NewGameAnim";
@@ -34,8 +34,7 @@ void MainUI::OnChildStart() {
     Opens(otherBtn, "ArtUI", UITweenType::Fade);
     Opens(collectionBtn, "CollectionUI", UITweenType::None);
     Opens(achieveBtn, "AchievementUI", UITweenType::None);
-    storebtn->interactable = bool(AboveProgression::openStore);
-    storebtn->AddListener([] { AboveProgression::openStore(); });
+    storebtn->AddListener([] { Commercialize::OpenStore(); });
     for (int i = 0; i < int(rankBtn.size()); i++)
         rankBtn[size_t(i)]->AddListener({this, &MainUI::OnRankButton}, i);
     if (Channel::isChina()) {
@@ -50,7 +49,7 @@ void MainUI::OnChildStart() {
     auto& login = HttpCache::Instance().login;
     login.Login([] {});
     login.GetTime();
-    if (!Channel::isChina()) AboveScreens::queryPurchases();
+    Commercialize::QueryPurchases();
     AudioManager::PlayMusic("BGM_mainmenu");
 }
 

@@ -7,7 +7,7 @@
 #include "game/data/SaveStore.h"
 #include "game/flow/BattleController.h"
 #include "game/progression/BagManager.h"
-#include "game/screens/AboveScreens.h"
+#include "game/progression/RewardBag.h"
 
 void LevelItem::Show() {
     title->text = mission->GetText(Mission::Title);
@@ -86,9 +86,16 @@ void MainUILevel::OnLockTipBtn(int i) {
 }
 
 void MainUILevel::UnlockLevel(int i) {
-    AboveScreens::unlockLevel(levelItems[size_t(i)]->mission, [=, self = Ref<MainUILevel>(this)](bool got) {
-        if (!got || !self) return;
+    auto& mission = levelItems[size_t(i)]->mission;
+    auto open = [=, self = Ref<MainUILevel>(this)] {
+        if (!self) return;
         self->levelItems[size_t(i)]->Open();
         self->SeleceLevel(i);  // only the chosen one has a way in
-    });
+    };
+    if (auto offer = mission->unlockIap().As<RewardBag>())
+        offer->GetReward([=](const Pin<IapResult>& result) {
+            if (result->isSuccess()) open();
+        });
+    else if (mission->GetReward(1, RewardFlag::None) > 0)  // without an offer it is free
+        open();
 }

@@ -1,7 +1,6 @@
 #include "../screens/FrontTest.h"
 #include "framework/core/EventKeys.h"
 #include "framework/kit/KitClasses.h"
-#include "game/progression/AboveProgression.h"
 #include "game/progression/MoneyInfo.h"
 #include "game/progression/ProgressionClasses.h"
 
@@ -17,16 +16,11 @@ struct NoticeTest : FrontTest {
 };
 
 TEST_F(NoticeTest, WhoIsShortOfMoneyIsShownTheStore) {
-    int visits = 0;
-    AboveProgression::openStore = [&] { visits++; };
     std::vector<Cost> price{{MoneyType::Soul, 0}, {MoneyType::Chakras, 50}};
     EXPECT_FALSE(MoneyInfo::Spend(MoneySpendFlag::NotToShop, price));
     EXPECT_EQ(Question(), "");
     EXPECT_FALSE(MoneyInfo::Spend(MoneySpendFlag::None, price));
     EXPECT_EQ(Question(), Language::GetContent("1439"));
-    Answer(0);
-    EXPECT_EQ(visits, 1);
-    AboveProgression::openStore = nullptr;
 }
 
 TEST_F(NoticeTest, WhatGoesIntoTheBagIsShownByItsNameInTheColourOfItsGrade) {

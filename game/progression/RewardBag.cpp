@@ -1,0 +1,238 @@
+#include "game/progression/RewardBag.h"
+
+#include "framework/core/Above.h"
+#include "framework/core/Async.h"
+#include "framework/core/EventKeys.h"
+#include "framework/core/ExtendUtil.h"
+#include "framework/core/GameDebug.h"
+#include "framework/core/SpriteLoader.h"
+#include "framework/core/TimeHelper.h"
+#include "framework/data/LocalFileMgr.h"
+#include "framework/ui/CommonPopup.h"
+#include "framework/ui/Language.h"
+#include "framework/ui/UICommpont.h"
+#include "framework/ui/UIController.h"
+#include "game/data/DataMgr.h"
+#include "game/data/SaveTables.h"
+#include "game/flow/BattleController.h"
+#include "game/progression/Commercialize.h"
+#include "game/progression/GameService.h"
+
+using Project::Data::AdsSaveData;
+using Project::Data::IapSaveData;
+
+static constexpr float secondsBetweenAds = 15, secondsToWait = 30;
+
+namespace {
+
+// What waits while a bundle is asked for: the player's touches, the level, and the sounds that an
+// advertisement would talk over.
+class Standstill : public Object {
+public:
+    const char* ClassName() const override { return "Standstill"; }
+
+    Standstill(std::string key, IapRewardFlag flag, bool quiet)
+        : key(std::move(key)), flag(flag), quiet(quiet) {}
+
+    void Begin() {
+        if (!Has(flag, IapRewardFlag::NoLoading)) UICommpont::FreezeUI(key, true);
+        if (!Has(flag, IapRewardFlag::NoPause)) BattleController::Pause(key);
+        if (quiet) Above::pauseSounds();
+        EndLater();
+    }
+    void End() {
+        Async::StopAsync(this);
+        if (std::exchange(isOver, true)) return;
+        if (!Has(flag, IapRewardFlag::NoLoading)) UICommpont::UnFreezeUI(key);
+        if (!Has(flag, IapRewardFlag::NoPause)) BattleController::Continue(key);
+        if (quiet && !TimeHelper::isPause()) Above::resumeSounds();
+    }
+    // Nobody waits longer for something that never answers.
+    void Extend() {
+        Async::StopAsync(this);
+        if (!isOver) EndLater();
+    }
+
+private:
+    Method EndLater() {
+        co_await Async::WaitforSecondsRealTime(secondsToWait, this);
+        End();
+    }
+
+    const std::string key;
+    const IapRewardFlag flag;
+    const bool quiet;
+    bool isOver = false;
+};
+
+}  // namespace
+
+static std::vector<Pin<RewardContent>> Lines(const Project::Data::IapSqlData& row) {
+    auto ids = ExtendUtil::Split(row.rewardID, '_'), counts = ExtendUtil::Split(row.rewardCount, '_');
+    std::vector<Pin<RewardContent>> lines;
+    for (size_t i = 0; i < ids.size(); i++) {
+        int count = i < counts.size() ? ExtendUtil::ToInt(counts[i]) : 0;
+        lines.push_back(Commercialize::GetRewardContent(ExtendUtil::ToInt(ids[i]), float(count)));
+    }
+    return lines;
+}
+
+RewardBag::RewardBag(const Ref<Iap>& iap) : iap(iap), content(Lines(iap->dbData())) {}
+RewardBag::~RewardBag() = default;
+
+static std::string PayCountKey(const RewardBag& bag) {
+    return "IapPayCount" + std::to_string(bag.dbData().ID);
+}
+
+int RewardBag::payCount() const {
+    return LocalFileMgr::GetInt(PayCountKey(*this));
+}
+
+int RewardBag::stationCode() const {
+    if (auto currency = Ref<Iap>(iap).As<Currency>())
+        if (int most = currency->row.maxPay; most > 0 && payCount() >= most) return 1;
+    for (auto& line : content)
+        if (int code = line->stationCode()) return code;
+    return iapState() == IapState::Normal ? 0 : -1;
+}
+
+std::string RewardBag::GetText(const std::string& type) {
+    auto& row = dbData();
+    std::string own = type == "Title" ? row.title : type == "Des" ? row.des : "";
+    if (!own.empty()) return Language::GetContent(own);
+    if (type == "GetDes" && !row.getDes.empty()) {
+        Args counts;
+        for (auto& line : content) counts.push_back(line->finalCount);
+        return ExtendUtil::Format(Language::GetContent(row.getDes), counts);
+    }
+    if (type == "Title" || type == "Des" || type == "rewardCount") {
+        if (content.size() != 1) {
+            GameDebug::LogError("IapData", row.ID, "奖励数量", content.size(), ",无法获取文本");
+            return "";
+        }
+        return type == "rewardCount" ? "×" + Value(content[0]->finalCount).ToString()
+                                     : content[0]->GetText(type);
+    }
+    std::string all;
+    for (auto& line : content) all += (all.empty() ? "" : ",") + line->GetText(type);
+    return all;
+}
+
+void RewardBag::GetIcon(const std::string& type, std::function<void(const Pin<Sprite>&)> callback) {
+    auto& row = dbData();
+    if (!row.icon.empty())
+        SpriteLoader::LoadIcon(row.icon + (type.ends_with(".lit") ? ".lit" : ""), std::move(callback), true);
+    else if (content.size() == 1)
+        content[0]->GetIcon(type, std::move(callback));
+    else
+        GameDebug::LogError("IapData", row.ID, "奖励数量", content.size(), ",无法获取图标");
+}
+
+float RewardBag::GetReward(float count, RewardFlag flag) {
+    // One that fails doesn't take the others from the player.
+    for (auto& line : content) Guarded("a line of a bundle", [&] { line->GetReward(count, flag); });
+    return count;
+}
+
+static Method AllowAdsLater() {
+    co_await Async::WaitforSecondsRealTime(secondsBetweenAds);
+    RewardBag::canGetReward = true;
+}
+
+static RewardFlag LineFlags(IapRewardFlag flag) {
+    RewardFlag lines = RewardFlag::None;
+    for (auto& [given, passed] : {std::pair{IapRewardFlag::NoAudio, RewardFlag::NoAudio},
+                                  {IapRewardFlag::NoRecord, RewardFlag::NoRecord},
+                                  {IapRewardFlag::NoPiaoZi, RewardFlag::NoPiaoZi},
+                                  {IapRewardFlag::NoDouble, RewardFlag::NoDouble}})
+        if (Has(flag, given)) lines = lines | passed;
+    return lines;
+}
+
+static void KeepStart(const RewardBag& bag, const IapResult& result) {
+    auto& data = DataMgr::Instance();
+    if (auto currency = Ref<Iap>(bag.iap).As<Currency>()) {
+        if (result.orderId.empty()) return;
+        IapSaveData row;
+        row.iapId = bag.dbData().ID, row.orderId = result.orderId, row.sku = currency->sku();
+        data.GetSqlService<IapSaveData>().Insert(row);
+    } else if (!result.skipConsume) {
+        auto& shown = data.GetSqlService<AdsSaveData>();
+        if (auto row = shown.Where([](auto&) { return true; })) {
+            row->Count++;
+            shown.Update(*row);
+        } else {
+            shown.Insert(AdsSaveData());
+        }
+    }
+}
+
+static void KeepEnd(const IapResult& result) {
+    auto& orders = DataMgr::Instance().GetSqlService<IapSaveData>();
+    auto row = orders.Where([&](auto& one) { return one.orderId == result.orderId; });
+    if (result.orderId.empty() || !row) return;
+    row->station = 1, row->plantOrder = result.plantOrder;
+    orders.Update(*row);
+}
+
+void RewardBag::GetReward(Iap::Answer callback, IapRewardFlag flag) {
+    auto result = New<IapResult>(Ref<RewardBag>(this));
+    auto answer = [=, self = Pin<RewardBag>(this)](IapResultMessage message) {
+        result->result = message;
+        if (callback) callback(result);
+    };
+    bool notNow =
+        std::any_of(content.begin(), content.end(), [](auto& one) { return one->stationCode() < 0; });
+    if (notNow && iapState() != IapState::Invalid) {
+        CommonPopup::Ask("3300");
+        return answer(IapResultMessage::Fail);
+    }
+
+    bool skip = Has(flag, IapRewardFlag::Free) || NoAdsService::CanIgnoreAds(iap);
+    if (isAds() && !skip && iap->CanPay()) {
+        if (!std::exchange(canGetReward, false)) return;
+        AllowAdsLater();
+    }
+    if (iapState() == IapState::Skip) GetReward(product, LineFlags(flag & IapRewardFlag::NoAudio));
+    if (iapState() != IapState::Normal)
+        return answer(iapState() == IapState::Skip ? IapResultMessage::Success : IapResultMessage::Fail);
+    if (!skip && !iap->CanPay()) {
+        answer(IapResultMessage::Fail);
+        return PayFailTips(this);
+    }
+
+    auto standstill = New<Standstill>("Iap" + std::to_string(dbData().ID), flag, !skip);
+    standstill->Begin();
+    result->onShown = [standstill] { standstill->Extend(); };
+    auto complete = [=, self = Pin<RewardBag>(this)](const Pin<IapResult>&) {
+        if (result->isSuccess())
+            self->Grant(*result, flag);
+        else
+            PayFailTips(self);
+        standstill->End();
+        if (callback) callback(result);
+    };
+    std::string order = iap->OnTryGetReward(complete, result, skip);
+    if (Has(flag, IapRewardFlag::NoUpdateDB)) return;
+    result->orderId = order;
+    KeepStart(*this, *result);
+}
+
+void RewardBag::Grant(const IapResult& result, IapRewardFlag flag) {
+    DataMgr::Instance().Together([&] {
+        GetReward(product, LineFlags(flag));
+        if (!Has(flag, IapRewardFlag::NoUpdateDB)) KeepEnd(result);
+    });
+    LocalFileMgr::SetInt(PayCountKey(*this), payCount() + 1);
+    BattleController::Save();
+    // Who only counts must not cost the player the rest.
+    if (!Has(flag, IapRewardFlag::Free)) Guarded("AdsWatch", [] { EventCenter::Dispatch(Events::AdsWatch); });
+    if (!result.skipConsume) Guarded("OnGetRewardBag", [&] { OnGetRewardBag(Ref<RewardBag>(this)); });
+}
+
+void RewardBag::PayFailTips(const Ref<RewardBag>& bag) {
+    if (bag->isAds())
+        UIController::Popup("AdsFail", UITweenType::None);
+    else
+        UIController::Popup("PayFailUI", UITweenType::None, {Language::GetContent("707")});
+}
