@@ -99,7 +99,10 @@ class RenderData : public Component {
     LAMPLIT_OBJECT(RenderData, (Component), rendererFeatures)
 
 public:
+    static inline Ref<RenderData> current;           // of the running game
     std::vector<Ref<SceneObject>> rendererFeatures;  // each draws while it is active
+
+    void OnCreated() override { current = this; }
 
     void SetActive(int feature, bool active);
     bool IsActive(int feature) const;

@@ -51,13 +51,23 @@ void BattleController::EnterBattle(const Ref<Mission>& mission, EnterNodeType ty
     });
 }
 
+BattleProcedure& BattleController::Practise(const std::vector<std::string>& systems) {
+    static const BattleProcedure::Kind kind{GameMode::Main, {}, {}, {}};
+    procedure = New<BattleProcedure>(kind, Ref<Mission>());
+    for (auto& name : systems)
+        if (auto system = BattleSystems::Create(name)) procedure->AppendCtrl(system);
+    procedure->isStartFight = true;
+    procedure->BattlePrepare(EnterNodeType::Restart);
+    return *procedure;
+}
+
 void BattleController::GiveUp(const char* why) {
     Log::Error("mission ", missionId(), " is left: ", why);
     ExitBattle(OutGameStation::Break);
 }
 
 bool BattleController::ExitBattle(OutGameStation station) {
-    if (!procedure) return false;
+    if (!procedure || !procedure->mission) return false;
     if (std::exchange(isLeaving, true)) return true;
     if (auto analytics = AnalyticsCustom::Instance()) analytics->ExitGame();
     Loading::Open(UILoading::uiLoading, LoadingKey::ExitBattle);
@@ -92,7 +102,7 @@ void BattleController::OnCloseUI(const std::string& name) {
 }
 
 void BattleController::Pause(const std::string& key) {
-    if (!procedure) return;
+    if (!procedure || isLeaving) return;  // who left would take the pause along
     auto& keys = procedure->pauseList;
     if (std::find(keys.begin(), keys.end(), key) != keys.end()) return;
     keys.push_back(key);
@@ -118,7 +128,7 @@ const std::vector<std::string>& BattleController::pauseList() {
 }
 
 void BattleController::Save(SaveFlag flag) {
-    if (procedure) {
+    if (procedure && procedure->mission) {
         if (procedure->isResult || procedure->mode() == GameMode::Black) return;
         procedure->Save();
     }
@@ -155,8 +165,9 @@ void BattleController::OnUpdate() {
 }
 
 Ref<TaskNode> BattleController::GetNode(int id) {
-    return procedure && procedure->mission->editorData ? procedure->mission->editorData->GetNode(id)
-                                                       : Ref<TaskNode>();
+    return procedure && procedure->mission && procedure->mission->editorData
+               ? procedure->mission->editorData->GetNode(id)
+               : Ref<TaskNode>();
 }
 
 Ref<TaskNode> BattleController::currNode() {
@@ -166,7 +177,7 @@ Ref<Mission> BattleController::GetCurMission() {
     return procedure ? procedure->mission : Ref<Mission>();
 }
 int BattleController::missionId() {
-    return procedure ? procedure->mission->dbData.ID : 0;
+    return procedure && procedure->mission ? procedure->mission->dbData.ID : 0;
 }
 
 // Looked up again after each scene load.

@@ -31,6 +31,17 @@ public:
                 if (auto* found = dynamic_cast<T*>(system.Get())) return Ref<T>(found);
         return {};
     }
+    template <class T>
+    static std::vector<Ref<T>> GetCtrls() {  // all that are one
+        std::vector<Ref<T>> all;
+        if (procedure)
+            for (auto& system : procedure->battleCtrl)
+                if (auto* found = dynamic_cast<T*>(system.Get())) all.push_back(Ref<T>(found));
+        return all;
+    }
+
+    // For samples and tests: a level without a mission, with just these systems, as far as they exist.
+    static BattleProcedure& Practise(const std::vector<std::string>& systems);
 
     static void NextFinishAction(const std::string& log);  // the end of each start step
     static void TryNextNode(PredicateType predicate, const std::vector<std::string>& args);

@@ -9,6 +9,7 @@ inline constexpr const char* Application = "ApplicationPause";
 inline constexpr const char* CommonPopup = "CommonPopup";
 inline constexpr const char* GameUIExit = "GameUIExit";
 inline constexpr const char* HitPause = "HitPause";
+inline constexpr const char* PlayerDeath = "PlayerDeath";
 }  // namespace PauseKey
 
 // Entries of the level's save file, and their groups.

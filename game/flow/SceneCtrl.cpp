@@ -35,7 +35,11 @@ void SceneCtrl::CloseLoading() {
 void SceneCtrl::OnNodeEnter(NodeBase& node, EnterNodeType) {
     auto* task = dynamic_cast<TaskNode*>(&node);
     if (!task) return;
-    if (!task->nodeSetting.bgm.empty()) AudioManager::PlayMusic(task->nodeSetting.bgm);
+    auto& piece = task->nodeSetting.bgm;
+    auto playing = AudioManager::BGMProxy();
+    bool goesOn =
+        playing && playing->status() == AudioSourceStatus::Playing && playing->GetCurPlayName() == piece;
+    if (!piece.empty() && !goesOn) AudioManager::PlayMusic(piece);
     if (!task->nodeSetting.loadScene.empty() || !task->nodeSetting.unloadScene.empty())
         loadScene = Step(&SceneCtrl::LoadNodeScenes);
 }

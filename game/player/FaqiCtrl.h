@@ -1,10 +1,10 @@
 #pragma once
 
-#include "game/data/GameAttribute.h"
 #include "game/flow/BattleSystem.h"
+#include "game/player/IAttributeSource.h"
 
 // What the artifacts that the player wears do. The fields are effects that the player's body asks for.
-class FaqiCtrl : public BattleSystem {
+class FaqiCtrl : public BattleSystem, public IAttributeSource {
     LAMPLIT_OBJECT(FaqiCtrl, (BattleSystem))
 
 public:
@@ -20,5 +20,5 @@ public:
     bool faqiDebuffKill = false;    // fire and frost may kill
     bool faqiImmune = false;        // fog does nothing
 
-    AttributeHelper::Split GetFaqiAttr() { return {}; }
+    AttributeHelper::Split GetAttribute() const override { return {}; }
 };

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/math/Random.h"
+#include "engine/time/Tween.h"
 #include "framework/core/Async.h"
 #include "framework/core/TimeHelper.h"
 #include "game/flow/BattleController.h"
@@ -15,10 +16,20 @@ void GameCameraCtrl::OnCreated() {
     evCameraPos = evCamera->transform().localPosition();
 }
 
+void GameCameraCtrl::Glide(float seconds) {
+    glideFrom = transform().position();
+    glideTurn = transform().rotation();
+    glideTime = seconds;
+    glided = 0;
+}
+
 void GameCameraCtrl::OnAfterFrame() {
     if (player && player->cameraFllowTrans) {
-        transform().position(player->cameraFllowTrans->position());
-        transform().rotation(player->cameraFllowTrans->rotation());
+        auto& wanted = *player->cameraFllowTrans;
+        glided = std::min(glided + TimeHelper::unscaledDeltaTime(), glideTime);
+        float part = glideTime > 0 ? Eased(Ease::InOutSine, glided / glideTime) : 1;
+        transform().position(Vector3::Lerp(glideFrom, wanted.position(), part));
+        transform().rotation(Quaternion::Slerp(glideTurn, wanted.rotation(), part));
     }
     evCamera->transform().localPosition(evCameraPos + shakePos);
 }

@@ -20,6 +20,7 @@ public:
 
     void OpenCamera() { evCamera->enabled(true); }
     void CloseCamera() { evCamera->enabled(false); }
+    void Glide(float seconds);  // from where the eyes are to where they are wanted
 
     Engine::Method OnHit(float duration);                        // the battle stands still for a moment
     Engine::Method ShakeCamera(float duration, float strength);  // one at a time
@@ -31,4 +32,8 @@ public:
 private:
     Engine::Vector3 evCameraPos, shakePos;
     bool isShake = false;
+
+    Engine::Vector3 glideFrom;
+    Engine::Quaternion glideTurn;
+    float glideTime = 0, glided = 0;
 };

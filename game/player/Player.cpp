@@ -36,7 +36,9 @@ void Player::Init() {
     if (!rows.empty()) playerBaseAtt = AttributeHelper::GetAttributeByType(rows.front()).base;
     ObjectPool::Cache(decoyPath, 2);
     PlayerParts.push_back(sceneObject().AddComponent<PlayerCenterPart>());
+    excDamageK = ExtendUtil::ToFloat(DataMgr::CommonData2(33038).value);
     if (auto worn = BattleController::GetCtrl<FaqiCtrl>()) faqiCtrl = worn;
+    sources = BattleController::GetCtrls<IAttributeSource>();
     EventCenter::Register(Events::OnStudyGift, {this, &Player::OnStudyGift});
     EventCenter::Register(Events::OnChangeAlchemyDrug, {this, &Player::RefeshAttribute});
     EventCenter::Register(Events::OnChangeFaqi, {this, &Player::OnChangeFaqi});
@@ -103,8 +105,24 @@ void Player::Save() {
 }
 
 GameAttribute Player::GetPlayerAttribute() const {
-    auto worn = faqiCtrl->GetFaqiAttr();
-    return (playerBaseAtt + worn.base) * (1 + worn.growth);
+    AttributeHelper::Split sum{playerBaseAtt, {}};
+    for (auto& source : sources)
+        if (source) {
+            auto part = source->GetAttribute();
+            sum.base += part.base;
+            sum.growth += part.growth;
+        }
+    return sum.base * (1 + sum.growth);
+}
+
+void Player::AddSource(const Ref<IAttributeSource>& source) {
+    if (!ExtendUtil::Contains(sources, source)) sources.push_back(source);
+    RefeshAttribute();
+}
+
+void Player::RemoveSource(const Ref<IAttributeSource>& source) {
+    std::erase(sources, source);
+    RefeshAttribute();
 }
 
 void Player::RefeshAttribute() {

@@ -7,12 +7,14 @@
 #include "framework/core/EventReceiver.h"
 #include "game/player/FaqiCtrl.h"
 #include "game/player/Gait.h"
+#include "game/player/IAttributeSource.h"
 #include "game/player/PlayerArgConfig.h"
 #include "game/player/PlayerPart.h"
 #include "game/player/PlayerTimelineModel.h"
 #include "game/player/weapons/GameWeaponManager.h"
 
 class GameCameraCtrl;
+class PlayerScene;
 namespace GameGift {
 class Gift;
 }
@@ -25,8 +27,10 @@ LAMPLIT_ENUM(PlayerFightState, Normal, Fight)
 //   Player           numbers, states, coming into a level, saving
 //   PlayerActions    what the battle screen asks for
 //   PlayerFrame      what the body does by itself, each frame
-//   PlayerRoutines   what takes it over for a while: dodges, pills, waking up
-//   PlayerHurt       blows, death and revival
+//   PlayerRoutines   what takes it over for a while: dodges, pills, flashes
+//   PlayerScenes     scenes that it takes part in; PlayerScene says how they take the body and give it back
+//   PlayerHurt       blows
+//   PlayerDeath      death and revival
 class Player : public Component, public IBattlePlayer, public ITarget {
     LAMPLIT_OBJECT(Player, (Component), evCamera, effectCamera, cameraRoot, argConfig, weaponManager, gait,
                    timelineModel, standSensors, crouchSensors, dodgeTime, dodgeSpeed, dodgeGodTime,
@@ -57,6 +61,7 @@ public:
     IntField maxHpUp, maxStrengthUp;  // bought for good
     int pillCount = 2;
     GameAttribute playerBaseAtt, playerAtt;  // without and with all that adds to them
+    float excDamageK = 0;                    // executions: of the monster's most health
     float moveSpeed = 5, moveMul = 1;
     int hurtCount = 0;
     float hurtDamage = 0;
@@ -74,8 +79,9 @@ public:
     bool isMoving = false, isRotate = false;
     bool isSquat = false, IsRun = false, canStand = true;
     bool isAim = false;
-    bool inTimeline = false;       // a scene has it: nothing else takes effect
-    bool forceStopRotate = false;  // by a lesson
+    bool inTimeline = false;        // a scene has it: nothing else takes effect
+    bool waitTimelinePlay = false;  // stories wait for something to be shown first
+    bool forceStopRotate = false;   // by a lesson
     bool inPrisonFog = false;
 
     float dodgeTime = 0.2f, dodgeSpeed = 50;  // seconds, metres a second
@@ -88,6 +94,8 @@ public:
     void Save();
 
     void RefeshAttribute();
+    void AddSource(const Ref<IAttributeSource>& source);
+    void RemoveSource(const Ref<IAttributeSource>& source);
     float ChangeHp(float change);       // gives what is left
     void ChangeStrength(float change);  // only a fight takes any
     void ChangeEnergy(float change);
@@ -146,14 +154,26 @@ public:
     void StartDragMove(const Ref<Transform>& target, const Vector3& puller);
     void EndDragMove();
 
-    void RunLogical(RunLogicalName logical, const std::vector<std::string>& args);
-    // False when another scene has the body: then nobody calls back.
+    // Scenes. While one has the body, others are refused.
+    void AssMonster(const Ref<IMonster>& monster);     // from behind
+    void ExcuteMonster(const Ref<IMonster>& monster);  // who has lost its guard
+    void GetoutMonster(const Ref<IMonster>& monster);  // out of its grip
+    // False when it was refused: then nobody calls back.
     bool PlayStoryTimeline(const std::string& key, std::function<void()> callback = nullptr);
+    void RemoveSeal(const Ref<Transform>& animPoint, const Ref<SceneObject>& prop);
+    void DengLongInteraction(const Ref<SceneObject>& prop, std::function<void()> callback);
+    void Rowing(const Ref<SceneObject>& prop);
+    void RunLogical(RunLogicalName logical, const std::vector<std::string>& args);
+
+    Method WaitAlive();  // dead: what brings it back comes now
     Method PlayWeakUp(std::function<void()> callback);
-    Method FlashPlayer(int index);                    // to a point of the level's node
-    void GoToStart(std::function<void()> whenThere);  // of the node, or to the lantern that was lit last
+    Method FlashPlayer(int index);  // to a point of the level's node
+    // Of the node, or to the lantern that was lit last; when wanted, with the scenes around it.
+    void GoToStart(std::function<void()> whenThere, bool loadsScenes = false);
     void Place(const Transform& place);
-    void Turn(Vector2 degrees);  // right and up
+    enum class WorldLook { Normal, Half, Revival };
+    static void SwitchLook(WorldLook look);  // of the whole world
+    void Turn(Vector2 degrees);         // right and up
     float currentSpeed() const { return Vector2{gone.x, gone.z}.Length(); }
     void DisableCC(bool enabled) { characterController->enabled(enabled); }
     void DoEvCamFov(float target, float seconds);
@@ -166,6 +186,7 @@ public:
     void OnDestroyed() override;
 
 private:
+    friend class PlayerScene;
     static constexpr const char* decoyPath = "Agent/Player/PlayerDodgePart.prefab";
     static constexpr const char* usingPill = "PlayerUsePill";  // its waits and its sounds
 
@@ -187,17 +208,28 @@ private:
     void UpdateFight();
     void UpdateGyro();
 
-    void ShowBody(PlayerTimelineModel::ShowModel with, const char* animation);  // in place of the hands
+    // In place of the hands; without an animation a timeline moves it.
+    void ShowBody(PlayerTimelineModel::ShowModel with, const char* animation = nullptr);
     void ShowHands();
     void LevelView();
+    void PutAt(const Transform& place);
+    Method BeginStory(Pin<PlayerScene> scene);
     void PhysicsDodge(const Vector3& direction);
     Vector3 DodgeMove(float seconds);
     Method TakePill();
 
     void Lose(float health);
     void Cry();
-    Method OnPlayerDeath();
-    void Revive();
+    void OnPlayerDeath(const PlayerDamage& damage);
+    void PlayerDeathTimeline(const Ref<IMonster>& killer, const std::string& skill);
+    Method PlayerDeathAnim();
+    Method Resurgence();  // at a lantern
+    Method GoOn();        // there, when the player has read what it cost
+    Method ReviveGodState();
+
+    std::vector<Ref<IAttributeSource>> sources;
+    bool resurgenceBuff = false;                // it was blessed when it died
+    bool blackDeath = false, isAtPoPo = false;  // killed by the Black one; woken at the old woman's lantern
 
     Station _station{};
     std::vector<Station> removing;  // those whose rules are under way

@@ -6,11 +6,15 @@
 #include "game/flow/AboveFlow.h"
 #include "game/flow/BattleController.h"
 #include "game/flow/BattleSystems.h"
+#include "framework/ui/Bindings.h"
 #include "game/flow/GamePlay.h"
+#include "game/player/DeadPopUI.h"
 #include "game/player/GameCameraCtrl.h"
 #include "game/player/InputSystem.h"
 #include "game/player/PadInputLogger.h"
 #include "game/player/PlayerCtrl.h"
+#include "game/player/SpecialBuffCtrl.h"
+#include "game/player/TimelineCtrl.h"
 #include "game/player/weapons/WeaponClasses.h"
 #include "game/progression/AboveProgression.h"
 
@@ -52,7 +56,13 @@ void AddPlayerClasses() {
     Classes::Add<PlayerTimelineModel>();
     AddWeaponClasses();
     Classes::Add<PadInputLogger>();
+    Classes::Add<PlayerTimelineConfig>();
+    Classes::Add<TimelineController>();
+    Classes::Add<AssExcuteTimeline>();
+    Bindings::Add<DeadPopUI>();
     BattleSystems::Add<PlayerCtrl>();
+    BattleSystems::Add<TimelineCtrl>();
+    BattleSystems::Add<SpecialBuffCtrl>();
 
     GamePlay::AddStep("InputSystem", InputSystem::Init);
     AboveUI::registerKey = [](InputKeys key, bool down, auto& action) {

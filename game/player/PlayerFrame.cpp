@@ -4,7 +4,6 @@
 #include "framework/core/TimeHelper.h"
 #include "framework/ui/Setting.h"
 #include "game/flow/BattleController.h"
-#include "game/player/AbovePlayer.h"
 #include "game/player/PlayerCtrl.h"
 
 void Player::OnFrame() {
@@ -12,7 +11,8 @@ void Player::OnFrame() {
         float range = isSquat ? argConfig->squatStepRange
                       : IsRun ? argConfig->runStepRange * (1 - RSRang)
                               : argConfig->stepRange * (1 - MSRang);
-        AbovePlayer::hearSteps(CenterPostion(), range);
+        if (auto monsters = BattleController::GetCtrl<IMonsterCtrl>())
+            monsters->TrySensorMonster(SensorMonsterType::Walk, CenterPostion(), range);
     }
     float seconds = TimeHelper::unscaledDeltaTime();
     if (seconds <= 0) return;
@@ -82,8 +82,17 @@ void Player::Look(float seconds) {
     if (currentWeapon) currentWeapon->Rotate(currentRotateInput / 100);
 }
 
+static bool AnyMonsterFights() {
+    auto ctrl = BattleController::GetCtrl<IMonsterCtrl>();
+    if (!ctrl) return false;
+    auto all = ctrl->monsters();
+    return std::any_of(all.begin(), all.end(), [](auto& monster) {
+        return monster && monster->isAlive() && monster->fightState() == FightState::Fight;
+    });
+}
+
 void Player::UpdateFight() {
-    bool fights = (inPrisonFog && !faqiCtrl->faqiImmune) || AbovePlayer::isFight();
+    bool fights = (inPrisonFog && !faqiCtrl->faqiImmune) || AnyMonsterFights();
     auto now = fights ? PlayerFightState::Fight : PlayerFightState::Normal;
     if (now == std::exchange(fightState, now)) return;
     EventCenter::Dispatch(Events::PlayerFightStateChange, now);

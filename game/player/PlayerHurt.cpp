@@ -1,21 +1,23 @@
-// Blows that the player deals and takes, and how it comes back.
+// Blows that the player deals and takes.
 #include "engine/math/Random.h"
-#include "framework/core/Async.h"
 #include "framework/core/EventKeys.h"
 #include "framework/core/RandomHelper.h"
 #include "framework/kit/AudioManager.h"
-#include "framework/ui/BlackMaskChange.h"
-#include "framework/ui/UIController.h"
-#include "game/flow/BattleController.h"
 #include "game/player/Player.h"
 
-Damage Player::CreateDamage(const Weapon& weapon, const Ref<IHurtObject>&, bool isAss) const {
+Damage Player::CreateDamage(const Weapon& weapon, const Ref<IHurtObject>& target, bool isAss) const {
     if (inTimeline) return {};
-    auto att = playerAtt + weapon.weaponAttribute;
+    auto part = target.As<IMonsterPart>();
+    GameAttribute growth;
+    for (auto& source : sources)
+        if (source) growth += source->GetGrowAtt(weapon, part);
+    auto att = (playerAtt + weapon.weaponAttribute) * (1 + growth);
     Damage damage(att);
     damage.weapon = weapon.weaponType;
     bool isMelee = weapon.weaponType == WeaponType::MeleeWeapon;
     damage.damage = !isMelee ? att.gunAtt : isAss ? att.assDamage : att.meleeAtt;
+    if (part && part->partType() == MonsterPartType::Head && !(isMelee && isAss))
+        damage.damage *= att.gunHeadAttK;
     damage.isCrit = RandomHelper::RandomValue(att.violentAttP);
     if (damage.isCrit) damage.damage *= att.violentAttK;
     if (weapon.weaponArgs) damage.force = weapon.weaponArgs->attackForce;
@@ -42,7 +44,9 @@ void Player::OnHurt(const PlayerDamage& damage) {
         ChangeHp(1);
         EventCenter::Dispatch(Events::YinYangYuEffect);
     } else if (!IsAlive()) {
-        OnPlayerDeath();
+        OnPlayerDeath(damage);
+    } else if (damage.outAnim) {
+        GetoutMonster(damage.monster);
     } else {
         Cry();
     }
@@ -53,10 +57,10 @@ void Player::OnHurt(float part, int attackType) {
     if (ContainStation(Station::GodState) || inTimeline || !IsAlive()) return;
     Lose(maxHp * part);
     Cry();
-    if (!IsAlive()) OnPlayerDeath();
     PlayerDamage damage;
     damage.damage = maxHp * part * (1 + playerAtt.PlayerHurtK);
     damage.attackType = attackType;
+    if (!IsAlive()) OnPlayerDeath(damage);
     EventCenter::Dispatch(Events::OnPlayerHurt, attackType, damage);
     EventCenter::Dispatch(Events::OnHurtUnDeathPlayCough, !IsAlive());
 }
@@ -66,39 +70,4 @@ void Player::Cry() {
     if (t_hurt > 0 || sounds.empty()) return;
     t_hurt = argConfig->hurtAudioTime;
     AudioManager::Play(sounds[Random::Range(0, int(sounds.size()))], transform());
-}
-
-// Falls, and stands up again where the level began or where the last lantern burns.
-Method Player::OnPlayerDeath() {
-    if (ContainStation(Station::UsePill)) BreakUsePill();
-    ChangeStrength(maxStrength);
-    EventCenter::Dispatch(Events::OnPlayerDeath);
-    BattleController::Save();
-    inTimeline = true;
-    UIController::canPhysiceback(false);
-    AddStation(Station::Death);
-    LevelView();
-    Squat(false);
-    ShowBody(PlayerTimelineModel::ShowModel::None, "Death");
-    co_await Async::WaitforSeconds(2.4f, this);
-    BlackMaskChange::Instance->Open(1.5f);
-    co_await Async::WaitforSeconds(1.5f, this);
-    BattleController::TrySendEvent(SendEventCondition::Dead);
-    if (auto& level = BattleController::ctrlProcedure()) level->OnPlayerDead();
-    GoToStart([self = Ref<Player>(this)] {
-        if (self) self->Revive();
-    });
-}
-
-void Player::Revive() {
-    inTimeline = false;
-    UIController::canPhysiceback(true);
-    FillUp();
-    BattleController::Save();
-    PlayWeakUp([self = Ref<Player>(this)] {
-        if (!self || !self->IsAlive()) return;
-        self->RemoveStation(Station::Death);
-        EventCenter::Dispatch(Events::OnPlayerResurgence);
-    });
-    BattleController::TrySendEvent(SendEventCondition::PlayerBorn);
 }

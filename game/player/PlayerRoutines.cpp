@@ -2,16 +2,12 @@
 #include "framework/core/AssetLoad.h"
 #include "framework/core/Async.h"
 #include "framework/core/EventKeys.h"
-#include "framework/core/ExtendUtil.h"
 #include "framework/core/Loading.h"
 #include "framework/kit/AudioManager.h"
-#include "framework/ui/BlackMaskChange.h"
 #include "game/data/DataMgr.h"
 #include "game/data/PlayerTables.h"
 #include "game/flow/BattleController.h"
-#include "game/flow/PlayerCreator.h"
 #include "game/flow/SceneCtrl.h"
-#include "game/player/AbovePlayer.h"
 #include "game/player/Player.h"
 
 using ShowModel = PlayerTimelineModel::ShowModel;
@@ -20,7 +16,7 @@ void Player::ShowBody(ShowModel with, const char* animation) {
     if (currentWeapon) currentWeapon->TakeBack();
     timelineModel->Show(with);
     cameraFllowTrans = timelineModel->camerTrans;
-    timelineModel->_anim->CrossFadeInSeconds(animation, 0.1f);
+    if (animation) timelineModel->_anim->CrossFadeInSeconds(animation, 0.1f);
 }
 
 void Player::ShowHands() {
@@ -77,37 +73,16 @@ void Player::BreakUsePill() {
     AudioManager::StopGroup(usingPill, true);
 }
 
-Method Player::PlayWeakUp(std::function<void()> callback) {
-    AudioManager::Play("Player_wake", transform());
-    AddStation(Station::Story);
-    ShowBody(ShowModel::None, "StandUp");
-    BlackMaskChange::Instance->Close(0.25f);
-    co_await Async::WaitforSeconds(2, this);
-    if (IsAlive()) ShowHands();  // else it fell again
-    RemoveStation(Station::Story);
-    if (callback) callback();
-}
-
-bool Player::PlayStoryTimeline(const std::string& key, std::function<void()> callback) {
-    if (inTimeline) return false;
-    Log::Info("there is no story ", key);
-    if (callback) callback();
-    return true;
-}
-
-void Player::RunLogical(RunLogicalName logical, const std::vector<std::string>& args) {
-    if (args.empty()) return;
-    if (logical == RunLogicalName::Flash) FlashPlayer(ExtendUtil::ToInt(args[0]));
-    if (logical == RunLogicalName::PlayerAudio) EventCenter::Dispatch(Events::ComeNewScene, args[0]);
-    if (logical == RunLogicalName::TimeLine) PlayStoryTimeline(args[0]);
+void Player::PutAt(const Transform& place) {
+    transform().position(place.position());
+    transform().localEulerAngles({0, place.eulerAngles().y, 0});
+    moveDir = {};
 }
 
 void Player::Place(const Transform& place) {
     DisableCC(false);
-    transform().position(place.position());
-    transform().localEulerAngles({0, place.eulerAngles().y, 0});
+    PutAt(place);
     cameraRoot->localEulerAngles({});
-    moveDir = {};
     DisableCC(true);
     characterController->Move({});
 }
@@ -129,16 +104,4 @@ Method Player::FlashPlayer(int index) {
     co_await Async::WaitUntil(isThere, this);
     auto node = BattleController::currNode();
     if (auto point = node ? node->GetPlayerFlashPoint(index) : Ref<Transform>()) Place(*point);
-}
-
-void Player::GoToStart(std::function<void()> whenThere) {
-    AbovePlayer::lastLantern([self = Ref<Player>(this), whenThere](const Ref<Transform>& lantern) {
-        if (!self) return;
-        auto node = BattleController::currNode();
-        if (lantern)
-            self->Place(*lantern);
-        else if (auto start = node ? node->playerCreator() : Ref<PlayerCreator>())
-            self->Place(start->transform());
-        whenThere();
-    });
 }

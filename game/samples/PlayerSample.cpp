@@ -12,6 +12,7 @@
 #include "framework/ui/UIController.h"
 #include "game/data/DataMgr.h"
 #include "game/data/SaveStore.h"
+#include "game/flow/BattleController.h"
 #include "game/flow/BattleKeys.h"
 #include "game/flow/GameInfo.h"
 #include "game/player/InputSystem.h"
@@ -35,6 +36,7 @@ Method PlayerEntry::Begin() {
         std::function<bool()> isDone = [this] { return process->IsDone(); };
         co_await Async::WaitUntil(isDone, this);
     }
+    BattleController::Practise({"FaqiCtrl", "GiftCtrl", "AlchemyCtrl", "TimelineCtrl", "SpecialBuffCtrl"});
     PlayerCtrl::Load({}, false, [self = Ref<PlayerEntry>(this)](const Ref<Player>& player) {
         if (!self || !player) return;
         player->sceneObject().SetActive(true);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/flow/BattleController.h"
 #include "game/flow/IMonster.h"
 
 // A monster for tests of what stands below the monsters' own room: a plain object with figures to set.
@@ -42,4 +43,17 @@ public:
     void ExcEnd(const Damage&) override { told.push_back("ExcEnd"); }
     bool AddStation(MonsterStation more) override { return flags = flags | more, true; }
     bool RemoveStation(MonsterStation gone) override { return flags = flags & ~gone, true; }
+};
+
+// The monsters of a level for such tests: BattleController::Practise({}).AppendCtrl(New<StandInMonsterCtrl>()).
+class StandInMonsterCtrl : public BattleSystem, public IMonsterCtrl {
+    LAMPLIT_OBJECT(StandInMonsterCtrl, (BattleSystem))
+
+public:
+    std::vector<Ref<IMonster>> all;
+    float heard = 0;  // how far the latest noise went
+
+    std::vector<Ref<IMonster>> monsters() const override { return all; }
+    void TrySensorMonster(SensorMonsterType, const Vector3&, float radius) override { heard = radius; }
+    void ResetMonster() override {}
 };

@@ -9,7 +9,6 @@
 #include "framework/ui/Setting.h"
 #include "game/data/SaveStore.h"
 #include "game/flow/TextTipType.h"
-#include "game/player/AbovePlayer.h"
 #include "game/player/PlayerClasses.h"
 #include "game/player/PlayerCtrl.h"
 #include "game/progression/ProgressionClasses.h"
@@ -20,24 +19,32 @@ using Station = PlayerStation;
 
 // The player in its sample yard, frame by frame: planks from z -5 to -2, a low passage from 2.9 to 5.5.
 struct PlayerTest : GameTest {
+    Pin<StandInMonsterCtrl> monsters;
+
     void SetUp() override {
         GameTest::SetUp();
         Run("PlayerSample", {AddKitClasses, AddScreenClasses, AddProgressionClasses, AddPlayerClasses,
                              Samples::AddPlayerSample});
         ASSERT_TRUE(Until([] { return Player::player && Player::player->hp > 0; }, 10));
+        monsters = New<StandInMonsterCtrl>();
+        BattleController::ctrlProcedure()->AppendCtrl(monsters);
         Wait(1);
-    }
-    void TearDown() override {
-        AbovePlayer::isFight = [] { return false; };
-        GameTest::TearDown();
     }
 
     static Player& Me() { return *Player::player; }
     static void Wait(float seconds) {
         for (float step = 1 / 60.0f; seconds > step / 2; seconds -= step) Stage::Frame(step);
     }
-    static void Fight(bool fights) {
-        AbovePlayer::isFight = [=] { return fights; };
+    StandInMonster& Monster(Vector3 place) {
+        auto& monster = SceneObject::Create("Monster").AddComponent<StandInMonster>();
+        monster.transform().position(place);
+        monsters->all.push_back(Ref<IMonster>(&monster));
+        return monster;
+    }
+    void Fight(bool fights) {
+        if (monsters->all.empty()) Monster({0, 0, 30});
+        for (auto& one : monsters->all)
+            one.As<StandInMonster>()->knows = fights ? FightState::Fight : FightState::Normal;
         Wait(0.02f);
     }
     static void Stand(Vector3 place) {

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/ui/Text.h"
+#include "framework/ui/UIBtnBase.h"
+#include "framework/ui/UIViewBase.h"
+#include "game/flow/BattleTypes.h"
+
+// What a death has cost. It stays until the player may go on, and then until it is touched.
+class DeadPopUI : public UIViewBase {
+    LAMPLIT_OBJECT(DeadPopUI, (UIViewBase), countText, continueText, backgroundBtn)
+
+public:
+    Ref<Text> countText, continueText;
+    Ref<UIBtnBase> backgroundBtn;
+
+    // From now on it can be left; that is told once, whatever it is left by.
+    void ShowText(std::function<void()> callBack);
+
+    void OnChildStart() override { backgroundBtn->AddListener({this, &DeadPopUI::Back}); }
+    void Refresh(const Args& args) override;
+    void OnExit(const Args& args) override;
+
+private:
+    std::function<void()> callBack;
+};

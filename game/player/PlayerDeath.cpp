@@ -1,0 +1,189 @@
+// How the player dies, and what brings it back.
+#include "framework/core/Async.h"
+#include "framework/core/EventKeys.h"
+#include "framework/data/LocalFileMgr.h"
+#include "framework/kit/AudioManager.h"
+#include "framework/kit/RenderFeatures.h"
+#include "framework/ui/BlackMaskChange.h"
+#include "framework/ui/Language.h"
+#include "framework/ui/UIController.h"
+#include "game/data/AnalyticsEvent.h"
+#include "game/flow/BattleController.h"
+#include "game/flow/PlayerCreator.h"
+#include "game/flow/SceneCtrl.h"
+#include "game/player/AbovePlayer.h"
+#include "game/player/DeadPopUI.h"
+#include "game/player/Player.h"
+#include "game/player/PlayerScene.h"
+#include "game/player/SpecialBuffCtrl.h"
+#include "game/player/TimelineCtrl.h"
+#include "game/progression/MoneyInfo.h"
+
+using ShowModel = PlayerTimelineModel::ShowModel;
+
+void Player::OnPlayerDeath(const PlayerDamage& damage) {
+    constexpr int blackOne = 18068;  // the spawner of the one whose victims are told a story
+    if (ContainStation(Station::UsePill)) BreakUsePill();
+    resurgenceBuff = SpecialBuffCtrl::GetResurgenceBuffStatus();  // hearing of the death ends it
+    ChangeStrength(playerAtt.strength);
+    auto& killer = damage.monster;
+    AnalyticsEvent::SendEvent(AnalyticsType::PlayerDead, "", true);
+    AnalyticsEvent::SendEvent(AnalyticsType::BossKillPlayer,
+                              std::to_string(killer ? int(killer->modelName()) : 0), true);
+    EventCenter::Dispatch(Events::OnPlayerDeath);
+    BattleController::Save();
+    blackDeath = killer && killer->creatorId() == blackOne;
+    damage.excuteAnim&& killer ? PlayerDeathTimeline(killer, damage.skill) : void(PlayerDeathAnim());
+}
+
+void Player::PlayerDeathTimeline(const Ref<IMonster>& killer, const std::string& skill) {
+    auto scene = PlayerScene::Take(*this, PlayerScene::Death, killer);
+    if (!scene) return void(PlayerDeathAnim());
+    scene->instead = [self = Ref<Player>(this)] { self->PlayerDeathAnim(); };
+    scene->whenOver = [self = Ref<Player>(this)] {
+        BlackMaskChange::Instance->Black();
+        self->WaitAlive();
+    };
+    TimelineCtrl::Answer answer = [scene](auto& timeline) { scene->Play(timeline); };
+    auto timelines = BattleController::GetCtrl<TimelineCtrl>();
+    timelines ? timelines->GetDeathTimeline(*killer, skill, answer) : answer({});
+}
+
+Method Player::PlayerDeathAnim() {
+    inTimeline = true;
+    UIController::canPhysiceback(false);
+    AddStation(Station::Death);
+    LevelView();
+    Squat(false);
+    ShowBody(ShowModel::None, "Death");
+    co_await Async::WaitforSeconds(2.4f, this);
+    BlackMaskChange::Instance->Open(1.5f);
+    co_await Async::WaitforSeconds(1.5f, this);
+    inTimeline = false;
+    WaitAlive();
+}
+
+Method Player::WaitAlive() {
+    UIController::canPhysiceback(false);  // a kill scene has let it go
+    BattleController::TrySendEvent(SendEventCondition::Dead);
+    if (!resurgenceBuff) {
+        AudioManager::StopMusic();
+        Resurgence();
+        co_return;
+    }
+    auto music = AudioManager::BGMProxy();
+    if (music) music->PauseForce();
+    BlackMaskChange::Instance->ShowText(Language::GetContent("2372"));
+    co_await Async::WaitforSecondsRealTime(3.5f, this);
+    ChangeHp(std::ceil(maxHp * 0.5f));
+    ChangeStrength(maxStrength);
+    UIController::canPhysiceback(true);
+    ReviveGodState();
+    PlayWeakUp([self = Ref<Player>(this), music] {
+        if (music) music->Resume();
+        if (self && self->IsAlive()) self->RemoveStation(Station::Death);
+    });
+}
+
+// Half the souls are lost on the way.
+Method Player::Resurgence() {
+    auto souls = MoneyInfo::GetMoneyEntity(MoneyType::Soul);
+    int loss = souls ? souls->count() / 2 : 0;
+    if (loss > 0) souls->SpendMoney(loss);
+    auto popup = UIController::Popup(ScreenName::DeadPopUI, UITweenType::Fade, {loss});
+    if (auto& level = BattleController::ctrlProcedure()) level->OnPlayerDead();
+    auto isThere = std::make_shared<bool>(false);
+    GoToStart([isThere] { *isThere = true; }, true);
+    co_await Async::WaitforSeconds(5, this);
+    BattleController::Pause(PauseKey::PlayerDeath);
+    ChangeHp(maxHp);
+    ChangeStrength(maxStrength);
+    std::function<bool()> isReady = [isThere] { return *isThere; };
+    co_await Async::WaitUntil(isReady, this);
+    auto goOn = [self = Ref<Player>(this)] {
+        if (self) self->GoOn();
+    };
+    auto view = popup->viewBase().As<DeadPopUI>();
+    view ? view->ShowText(goOn) : goOn();
+}
+
+Method Player::GoOn() {
+    co_await Async::WaitForEndOfFrame(this);
+    BattleController::Continue(PauseKey::PlayerDeath);
+    BattleController::Save();
+    UIController::canPhysiceback(true);
+    pillCount = MaxPillCount();
+    PlayWeakUp([self = Ref<Player>(this)] {
+        if (!self || !self->IsAlive()) return;
+        self->RemoveStation(Station::Death);
+        EventCenter::Dispatch(Events::OnPlayerResurgence);
+        auto node = BattleController::currNode();
+        if (node && !node->nodeSetting.bgm.empty()) AudioManager::PlayMusic(node->nodeSetting.bgm);
+    });
+    BattleController::TrySendEvent(SendEventCondition::PlayerBorn);
+}
+
+Method Player::PlayWeakUp(std::function<void()> callback) {
+    if (std::exchange(blackDeath, false) && std::exchange(isAtPoPo, false)) {
+        auto over = [self = Ref<Player>(this), callback] {
+            if (self) self->RemoveStation(Station::Story);
+            if (callback) callback();
+        };
+        AddStation(Station::Story);
+        LocalFileMgr::SetInt("PoPoStory", 1);
+        BlackMaskChange::Instance->Close(0.25f);
+        if (!PlayStoryTimeline("PoPoStory", over)) over();  // another one plays: the player goes on after it
+        co_return;
+    }
+    AudioManager::Play("Player_wake", transform());
+    AddStation(Station::Story);
+    ShowBody(ShowModel::None, "StandUp");
+    BlackMaskChange::Instance->Close(0.25f);
+    co_await Async::WaitforSeconds(2, this);
+    if (IsAlive() && !inTimeline) ShowHands();  // else it fell again, or is in a scene
+    RemoveStation(Station::Story);
+    if (callback) callback();
+}
+
+// Between life and death the world is ink on paper. It comes back in flickers.
+Method Player::ReviveGodState() {
+    AddStation(Station::GodState);
+    SwitchLook(WorldLook::Revival);
+    co_await Async::WaitforSeconds(2.5f, this);
+    for (auto [look, seconds] : {std::pair{WorldLook::Half, 0.2f},
+                                 {WorldLook::Revival, 0.1f},
+                                 {WorldLook::Half, 0.1f},
+                                 {WorldLook::Revival, 0.1f}}) {
+        SwitchLook(look);
+        co_await Async::WaitforSecondsRealTime(seconds, this);
+    }
+    SwitchLook(WorldLook::Normal);
+    RemoveStation(Station::GodState);
+}
+
+void Player::SwitchLook(WorldLook look) {
+    if (auto& looks = RenderData::current) {
+        looks->SetActive(0, look != WorldLook::Revival);
+        looks->SetActive(1, look != WorldLook::Normal);
+        looks->SetActive(2, look == WorldLook::Revival);
+    }
+}
+
+void Player::GoToStart(std::function<void()> whenThere, bool loadsScenes) {
+    AbovePlayer::lastLantern([=, self = Ref<Player>(this)](const Ref<Transform>& lantern) {
+        if (!self) return;
+        self->isAtPoPo = lantern && AbovePlayer::isPoPoLantern(*lantern);
+        if (lantern) {
+            self->Place(*lantern);
+            return whenThere();
+        }
+        auto node = BattleController::currNode();
+        auto place = [=] {
+            auto start = node ? node->playerCreator() : Ref<PlayerCreator>();
+            if (self && start) self->Place(start->transform());
+            whenThere();
+        };
+        auto scenes = loadsScenes ? BattleController::GetCtrl<SceneCtrl>() : Ref<SceneCtrl>();
+        scenes&& node ? scenes->ChangeScene(*node, place) : place();
+    });
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/asset/Asset.h"
+#include "game/flow/MonsterTypes.h"
+
+// Templates of the scenes between the player and each kind of monster. An empty one is no scene.
+struct AssMonsterConfig {
+    LAMPLIT_DESCRIBE(AssMonsterConfig, (), monster, killTimeline, noKillTimeline)
+    MonsterModelName monster{};
+    std::string killTimeline, noKillTimeline;
+};
+
+struct ExcuteMonsterConfig {
+    LAMPLIT_DESCRIBE(ExcuteMonsterConfig, (), monster, timeline, noKillTimeline)
+    MonsterModelName monster{};
+    std::string timeline, noKillTimeline;
+};
+
+struct GetOutConfig {
+    LAMPLIT_DESCRIBE(GetOutConfig, (), monster, timeline)
+    MonsterModelName monster{};
+    std::string timeline;
+};
+
+struct DeathConfig {
+    LAMPLIT_DESCRIBE(DeathConfig, (), monster, someSkill, skillName, timeline)
+    MonsterModelName monster{};
+    bool someSkill = false;  // only by this one
+    std::string skillName;
+    std::string timeline;
+};
+
+struct MonserShowConfig {
+    LAMPLIT_DESCRIBE(MonserShowConfig, (), monster, timeline)
+    MonsterModelName monster{};
+    std::string timeline;
+};
+
+struct EndAnimConfig {
+    LAMPLIT_DESCRIBE(EndAnimConfig, (), key, timeline)
+    std::string key, timeline;
+};
+
+// Which scene plays when. The first entry that fits counts.
+class PlayerTimelineConfig : public Asset {
+    LAMPLIT_OBJECT(PlayerTimelineConfig, (Asset), assMonsterConfigs, excuteMonsterConfigs, getoutConfigs,
+                   deathConfigs, monsterShowConfigs, endAnimConfig, removeSeal, dengLong, deathStory)
+
+public:
+    std::vector<AssMonsterConfig> assMonsterConfigs;
+    std::vector<ExcuteMonsterConfig> excuteMonsterConfigs;
+    std::vector<GetOutConfig> getoutConfigs;
+    std::vector<DeathConfig> deathConfigs;
+    std::vector<MonserShowConfig> monsterShowConfigs;
+    std::vector<EndAnimConfig> endAnimConfig;
+    std::string removeSeal, dengLong;
+    std::vector<std::string> deathStory;
+};
