@@ -96,6 +96,13 @@ Database::Database(const std::filesystem::path& file, int flags, const std::stri
             // A commit is safe from a kill at once, and from a power cut with the next save of the level.
             Run("PRAGMA journal_mode = WAL");
             Run("PRAGMA synchronous = NORMAL");
+            sqlite3_wal_hook(
+                connection,
+                [](void* self, sqlite3*, const char*, int pages) {
+                    static_cast<Database*>(self)->journalPages = pages;
+                    return SQLITE_OK;
+                },
+                this);  // in place of checkpoints that come by themselves
         }
         Check();
     } catch (...) {
@@ -159,6 +166,8 @@ void Database::Write(const std::function<void()>& changes) {
     if (isPart) return changes();
     try {
         changes();
+        constexpr int many = 2000;
+        if (journalPages > many && onLongJournal) onLongJournal();
     } catch (const DiskFault& fault) {
         Engine::Log::Error("not saved: ", fault.what());
     }
@@ -169,7 +178,9 @@ void Database::Fail(const std::string& doing) const {
                        (connection ? sqlite3_errmsg(connection) : "no memory");
     int code = connection ? sqlite3_errcode(connection) & 0xFF : SQLITE_NOMEM;
     if (code == SQLITE_NOTADB || code == SQLITE_CORRUPT) throw DamagedDatabase(what);
-    if (code == SQLITE_FULL || code == SQLITE_IOERR) throw DiskFault(what);
+    for (int fault : {SQLITE_FULL, SQLITE_IOERR, SQLITE_BUSY, SQLITE_LOCKED, SQLITE_CANTOPEN, SQLITE_READONLY,
+                      SQLITE_PERM})
+        if (code == fault) throw DiskFault(what);
     throw std::runtime_error(what);
 }
 

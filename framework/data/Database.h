@@ -10,17 +10,16 @@
 #include <variant>
 #include <vector>
 
+#include "framework/data/SafeFiles.h"
+
 struct sqlite3;
 struct sqlite3_stmt;
 
 namespace Module {
 
-// Every failure is a std::runtime_error that names the database and what it was asked. These two: the file
-// itself is of no use; the disk is full or takes nothing.
+// Every failure is a std::runtime_error that names the database and what it was asked. This one: the file
+// itself is of no use. A DiskFault: it can't be used now.
 struct DamagedDatabase : std::runtime_error {
-    using std::runtime_error::runtime_error;
-};
-struct DiskFault : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
@@ -74,6 +73,9 @@ public:
     bool isOpen() const { return connection != nullptr; }
     void Close();
     void Check();  // raises DamagedDatabase
+    // What was written since the last checkpoint lies in a journal beside the file. Nothing shortens it but
+    // this call, which who keeps copies of the file makes: the journal always continues the last copy.
+    std::function<void()> onLongJournal;
 
     void Run(const std::string& sql);
     // The statement for this text; made at its first use, kept until the database closes.
@@ -92,6 +94,7 @@ private:
 
     std::filesystem::path path;
     sqlite3* connection = nullptr;
+    int journalPages = 0;
     std::unordered_map<std::string, std::unique_ptr<Statement>> statements;
 };
 

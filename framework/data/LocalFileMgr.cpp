@@ -25,10 +25,15 @@ struct Store {
     std::map<std::string, Stored> values;
     std::mutex mutex;  // the saving thread takes copies
     bool writing = false;
+    bool isLocked = false;  // the disk doesn't show the file: it stays as it is
 
     void Open(const std::filesystem::path& folder) {
         file = folder / "Preferences.json";
         values.clear();
+        isLocked = !Engine::Guarded("preferences", [this] { Read(); });
+    }
+
+    void Read() {
         SafeFiles::Read(file, [this](const std::string& content) {
             // The last line tells whether the rest is as it was written: one altered character could make
             // another player of this one. Who edits the file by hand leaves it out.
@@ -38,7 +43,8 @@ struct Store {
             if (!digest.empty() && digest != EncryptionHelper::MD5Encrypt(text))
                 throw std::runtime_error("it was altered");
             std::map<std::string, Stored> read;
-            Json json = Json::parse(text);
+            Json json = Json::parse(text, nullptr, false);  // its own faults quote what stands in the file
+            if (!json.is_object()) throw std::runtime_error("it is not written as it should be");
             for (auto& [key, value] : json.get_ref<const Json::object_t&>()) {
                 if (value.is_null()) continue;  // was no number
                 if (value.is_number_integer())
@@ -58,6 +64,7 @@ struct Store {
         auto target = file;
         auto copy = values;
         lock.unlock();
+        if (isLocked) return;
         if (copy.empty()) return SafeFiles::Delete(target);
         Json json = Json::object();
         for (auto& [key, value] : copy) std::visit([&](auto& held) { json[key] = held; }, value);

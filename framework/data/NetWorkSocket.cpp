@@ -16,6 +16,7 @@
 namespace Module {
 
 static constexpr int readsAFrame = 6;
+static constexpr int partsAFrame = 64;  // of a server that sends without a pause, the rest waits
 
 Pin<AsyncLoadProcess> NetWorkSocket::Init(const std::string& IP, int Port) {
     Connect(IP, Port);
@@ -71,7 +72,7 @@ void NetWorkSocket::Send() {
 
 void NetWorkSocket::Receive() {
     char part[2048];
-    while (m_Server >= 0) {
+    for (int parts = 0; m_Server >= 0 && parts < partsAFrame; parts++) {
         ssize_t received = recv(m_Server, part, sizeof part, 0);
         if (received > 0) {
             m_receiveStream.append(part, size_t(received));

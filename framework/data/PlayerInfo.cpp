@@ -12,7 +12,25 @@ namespace Module {
 void PlayerInfo::Init(Pin<AsyncLoadProcess> process) {
     process->Reset();
     auto& table = SqlData::GetSqlService<PlayerInfoSaveData>();
-    if (table.tableList().empty()) table.Insert({.creatDataTime = TimeHelper::now().ToString()});
+    // Without this moment nobody could decipher the save files again, so it also stands, enciphered, where
+    // nothing else is lost together with it.
+    const std::string began = "playerBegan",
+                      key = EncryptionHelper::MD5Encrypt(BuildSettings::databasePassword);
+    auto rows = table.tableList();
+    if (rows.empty()) {
+        std::string time;
+        try {
+            time = EncryptionHelper::AesDecrypt(LocalFileMgr::GetString(began), key).value_or("");
+        } catch (const std::exception& fault) {
+            Log::Error("preference ", began, " is of no use: ", fault.what());
+        }
+        if (time.empty()) time = TimeHelper::now().ToString();
+        rows.push_back(table.Insert({.creatDataTime = time}));
+        SqlData::KeepState(table.database());
+    }
+    if (!LocalFileMgr::ContainKey(began))
+        LocalFileMgr::SetString(began,
+                                EncryptionHelper::AesEncrypt(rows.front().creatDataTime, key).value_or(""));
     process->SetComplete();
 }
 

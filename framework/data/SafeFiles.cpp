@@ -115,11 +115,17 @@ bool SafeFiles::Read(const fs::path& path, const std::function<void(const std::s
         if (!fs::exists(version, ignored)) continue;
         try {
             std::ifstream file(version, std::ios::binary);
+            if (!file) Fail(version);
             std::ostringstream content;
             content << file.rdbuf();
-            if (!file) throw std::runtime_error("it cannot be read");
             use(content.str());
+            if (version != path && !fs::exists(path, ignored))
+                Log::Error("saved file ", path.filename().string(), " is gone, its last version counts");
             return true;
+        } catch (const DiskFault&) {
+            throw;
+        } catch (const std::system_error&) {
+            throw;
         } catch (const std::exception& fault) {
             SetAside(version, fault.what());
         }
@@ -158,6 +164,12 @@ void SafeFiles::SetAside(const fs::path& path, const std::string& why) {
     fs::rename(path, aside, ignored);
     Log::Error("saved file ", path.filename().string(), " is of no use (", why, "); it now lies beside as ",
                aside.filename().string());
+}
+
+void SafeFiles::DeleteSetAside(const fs::path& folder) {
+    std::error_code ignored;
+    for (auto& entry : fs::directory_iterator(folder, ignored))
+        if (entry.path().extension().string().starts_with(".damaged")) fs::remove(entry.path(), ignored);
 }
 
 }  // namespace Module

@@ -24,7 +24,7 @@ std::vector<SaveFileInfo> ReadSaveFile(std::string content, const std::string& k
     if (content.starts_with("\xEF\xBB\xBF")) content.erase(0, 3);
     auto text = EncryptionHelper::AesDecrypt(content, key);
     if (!text) throw std::runtime_error("it is empty");
-    Json list = Json::parse(*text);
+    Json list = Json::parse(*text, nullptr, false);  // its own faults quote what stands in the file
     if (!list.is_array()) throw std::runtime_error("it holds no list");
     std::vector<SaveFileInfo> entries;
     for (auto& item : list) {

@@ -4,6 +4,7 @@
 #include <unordered_map>
 
 #include "BuildSettings.h"
+#include "engine/object/Log.h"
 #include "engine/platform/Storage.h"
 #include "engine/time/Time.h"
 #include "framework/core/Async.h"
@@ -50,8 +51,14 @@ void SaveFileStore::InitLocalFile(const std::string& name) {
     auto& file = files.emplace_back();
     file.name = name;
     file.path = Storage::folder() / name;
-    SafeFiles::Read(file.path,
-                    [&](const std::string& content) { file.info = ReadSaveFile(content, FileKey()); });
+    if (leavesFilesAlone) return;
+    try {
+        SafeFiles::Read(file.path,
+                        [&](const std::string& content) { file.info = ReadSaveFile(content, FileKey()); });
+    } catch (const std::exception& fault) {  // the disk's
+        leavesFilesAlone = true;
+        Log::Error("what is reached now will be lost: ", fault.what());
+    }
 }
 
 OptionalText SaveFileStore::GetString(const std::string& path, const OptionalText& key) {
@@ -100,7 +107,7 @@ void SaveFileStore::DeleteFile(const std::string& path) {
     auto* file = Find(path);
     if (!file) return;
     SaveThread::Finish();
-    SafeFiles::Delete(file->path);
+    if (!leavesFilesAlone) SafeFiles::Delete(file->path);
     file->info.clear();
     file->places.clear();
     file->flushing = false;
@@ -109,6 +116,7 @@ void SaveFileStore::DeleteFile(const std::string& path) {
 bool SaveFileStore::Exists(const std::string& path) {
     auto* file = Find(path);
     if (file && file->flushing) return true;
+    if (leavesFilesAlone) return file && !file->info.empty();
     if (!SaveThread::isIdle()) SaveThread::Finish();
     return SafeFiles::Exists(Storage::folder() / path);
 }
@@ -117,7 +125,7 @@ static void WriteFlushed() {
     std::vector<std::pair<std::filesystem::path, std::vector<SaveFileInfo>>> copies;
     for (auto& file : files)
         if (std::exchange(file.flushing, false)) copies.emplace_back(file.path, file.info);
-    if (copies.empty()) return;
+    if (copies.empty() || SaveFileStore::leavesFilesAlone) return;
     SaveThread::Run([copies = std::move(copies), key = FileKey()] {
         std::vector<SafeFiles::File> contents;
         for (auto& [path, info] : copies) contents.push_back({path, WriteSaveFile(info, key)});
@@ -157,6 +165,7 @@ void SaveFileStore::Clear() {
     Async::StopAsync(&files);
     files.clear();
     flushFrame = UINT64_MAX;
+    leavesFilesAlone = false;
 }
 
 }  // namespace Module

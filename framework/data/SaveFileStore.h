@@ -12,6 +12,10 @@ namespace Module {
 // registered file.
 class SaveFileStore {
 public:
+    // Without the player's database there is no key to the files: they stay as they are, and what is saved in
+    // this run is gone with it.
+    static inline bool leavesFilesAlone = false;
+
     // A file that cannot be read is set aside: its last version counts, or else it begins empty.
     static void InitLocalFile(const std::string& name);
 

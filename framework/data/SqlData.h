@@ -17,7 +17,9 @@ public:
     // only without that the packaged copy.
     static std::shared_ptr<Database> GetSqlConnection(const std::string& dbName, const std::string& password,
                                                       int flag);
-    // Keeps its last sound state from each start and each proper end.
+    // Keeps a copy of its present state, which takes its place should it be damaged. Made at each start, once
+    // the player's first rows stand, and at each proper end; the journal continues it.
+    static void KeepState(Database& database);
     static void Close(Database& database);
     // The files of a database that is closed, with all that belongs to them.
     static void DeleteFiles(const std::string& dbName);

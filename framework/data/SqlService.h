@@ -44,6 +44,7 @@ public:
     SqlService(std::string dbName, int flag, std::shared_ptr<Database> connection);
 
     const std::string& DbName() const { return dbName; }
+    Database& database() const { return *connection; }
 
     std::vector<T> tableList() const;
     // Predicates look at the whole table, in its order; by ID alone, WhereID is much cheaper.

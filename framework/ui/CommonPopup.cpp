@@ -27,6 +27,7 @@ void CommonPopup::Show(const std::string& title, const std::string& content, con
                        Options option, bool closes) {
     auto popup = instance();
     if (!popup) return GameDebug::LogError("There is no CommonPopup for: ", content);
+    auto lost = std::exchange(onLost, nullptr);
     openButton = 0;
     if (option.empty()) option.push_back({nullptr, Language::GetContent("1802")});
     if (onPopup) onPopup(true);
@@ -60,6 +61,7 @@ void CommonPopup::Show(const std::string& title, const std::string& content, con
     popup->content->rectTransform().sizeDelta({messageWidth, icon ? heightBelowIcon : messageHeight});
     popup->ShowContent(content);
     isPopup = true;
+    if (lost) lost();
 }
 
 void CommonPopup::Ask(const std::string& question, Options answers) {
@@ -76,6 +78,7 @@ void CommonPopup::ShowButton(const PopupCollect& slot, const PupupOption& option
     slot.button->clicked.Add([action = option.action, closes] {
         if (closes) {
             AboveUI::playSound("tongyong2");
+            onLost = nullptr;
             Close();
         }
         if (action) Guarded("dialog", action);
@@ -105,6 +108,7 @@ void CommonPopup::Close() {
         popup->ForgetListeners();
     }
     isPopup = false;
+    if (auto lost = std::exchange(onLost, nullptr)) lost();
 }
 
 void CommonPopup::PhysicsBtnBack() {
@@ -123,6 +127,7 @@ void CommonPopup::Clear() {
     isPopup = false;
     openButton = 0;
     onPopup = nullptr;
+    onLost = nullptr;
 }
 
 }  // namespace Module

@@ -57,6 +57,9 @@ public:
 
     static inline bool isPopup = false;
     static inline std::function<void(bool shown)> onPopup;
+    // Set after the showing of a question that needs its answer: called when something else closes or
+    // replaces it.
+    static inline std::function<void()> onLost;
     static inline int openButton = 0;  // buttons of the last showing
     static void Clear();
 

@@ -3,6 +3,7 @@
 #include <future>
 
 #include "BuildSettings.h"
+#include "engine/platform/Storage.h"
 #include "framework/core/ConstKey.h"
 #include "framework/data/PlayerInfo.h"
 #include "framework/data/SaveFileStore.h"
@@ -35,6 +36,7 @@ void DataMgr::InitData() {
     } catch (const std::exception& fault) {
         // A disk that takes nothing keeps nobody from playing.
         Log::Error("what is reached now will be lost: ", fault.what());
+        SaveFileStore::leavesFilesAlone = true;
         serve(std::make_shared<Database>(Database::inMemory, progress, BuildSettings::databasePassword));
     }
     if (!config) config = opening.get();
@@ -55,6 +57,7 @@ Project::Data::TongYong DataMgr::CommonData2(int id) {
 void DataMgr::DeleteData() {
     if (player) player->Close();
     SqlData::DeleteFiles(ConstKey::Player_data);
+    SafeFiles::DeleteSetAside(Storage::folder());
 }
 
 void DataMgr::Dispose() {

@@ -2,6 +2,8 @@
 
 #include "engine/loop/Stage.h"
 #include "engine/loop/State.h"
+#include "engine/time/Method.h"
+#include "framework/core/Async.h"
 #include "framework/ui/Bindings.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"
@@ -15,8 +17,11 @@
 
 using namespace Module;
 
-static void AskRetry(std::function<void()> retry) {
-    CommonPopup::Ask("1850", {{[] { Stage::Quit(); }, "712"}, {std::move(retry), "1851"}});
+static Method AskRetry(std::function<void()> retry) {
+    static int waiting = 0;  // whoever waits for its turn to ask
+    co_await Async::WaitUntil([] { return !CommonPopup::isPopup; }, &waiting);
+    CommonPopup::Ask("1850", {{[] { Stage::Quit(); }, "712"}, {retry, "1851"}});
+    CommonPopup::onLost = [retry] { AskRetry(retry); };
 }
 
 static void ShowNetError(bool shown) {

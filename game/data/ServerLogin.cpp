@@ -24,10 +24,16 @@ void ServerLogin::Ask(std::function<void()> callback, bool again) {
         ServerReply reply(text);
         PlayerSaveData row = Account().value();
         if (reply.code == "200") {
-            row.expire = std::atoll(reply.Text("expire").c_str());
-            row.token = reply.Text("token");
-            row.playerId = reply.Text("userId");
-            DataMgr::Instance().GetSqlService<PlayerSaveData>().Update(row);
+            // Half an answer must not take away what an earlier whole one gave.
+            auto token = reply.Plain("token"), user = reply.Plain("userId");
+            if (token && user) {
+                row.expire = std::atoll(reply.Text("expire").c_str());
+                row.token = *token;
+                row.playerId = *user;
+                DataMgr::Instance().GetSqlService<PlayerSaveData>().Update(row);
+            } else {
+                GameDebug::LogError("the game server's answer to the login lacks the user or the token");
+            }
             if (callback) callback();
         } else if (reply.code == "-1") {  // the server does not know the token any more
             row.token.clear();

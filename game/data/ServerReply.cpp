@@ -14,6 +14,15 @@ std::string ServerReply::Text(const Engine::Json& object, const char* member) {
     return found->is_string() ? found->get<std::string>() : found->dump();
 }
 
+std::optional<std::string> ServerReply::Plain(const char* member) const {
+    constexpr size_t longest = 4096;
+    auto found = json.is_object() ? json.find(member) : json.end();
+    if (found == json.end() || !(found->is_string() || found->is_number())) return {};
+    std::string text = Text(member);
+    if (text.empty() || text.size() > longest) return {};
+    return text;
+}
+
 const Engine::Json& ServerReply::Data() const {
     static const Engine::Json none;
     if (!json.is_object()) return none;

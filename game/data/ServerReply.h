@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "engine/object/Json.h"
@@ -14,7 +15,9 @@ struct ServerReply {
 
     std::string Text(const char* member) const { return Text(json, member); }
     static std::string Text(const Engine::Json& object, const char* member);  // empty when it is missing
-    const Engine::Json& Data() const;                                         // the member "data", or null
+    // To be stored: a text or a number of a sane length.
+    std::optional<std::string> Plain(const char* member) const;
+    const Engine::Json& Data() const;  // the member "data", or null
 
     Engine::Json json;
     std::string code;

@@ -38,16 +38,20 @@ void BattleController::EnterBattle(const Ref<Mission>& mission, EnterNodeType ty
     GameScene::Load("Battle", [type, entering = procedure] {
         if (entering != procedure || isLeaving) return;
         if (!GameScene::IsLoaded("Battle")) return GiveUp("there is no battle scene");
-        procedure->mission->LoadEditor(type, [type, entering](const Pin<MissionGraph>& graph) {
-            if (entering != procedure || isLeaving) return;
-            if (!graph) return GiveUp("its graph could not be loaded");
-            if (!graph->GetFirstNode()) {
-                if (type == EnterNodeType::FromSave)
-                    SaveStore::DeleteFile(false);  // it would end here each time
-                return GiveUp("no node of it is left to play");
-            }
-            procedure->StartBattle(type);
-        });
+        LoadGraph(type);
+    });
+}
+
+void BattleController::LoadGraph(EnterNodeType type) {
+    procedure->mission->LoadEditor(type, [type, entering = procedure](const Pin<MissionGraph>& graph) {
+        if (entering != procedure || isLeaving) return;
+        if (!graph) return GiveUp("its graph could not be loaded");
+        if (graph->GetFirstNode()) return procedure->StartBattle(type);
+        if (type != EnterNodeType::FromSave) return GiveUp("no node of it is left to play");
+        Log::Error("the save of mission ", missionId(), " tells no node to go on from: it begins anew");
+        SaveStore::DeleteFile(false);
+        procedure->BattlePrepare(EnterNodeType::Restart);
+        LoadGraph(EnterNodeType::Restart);
     });
 }
 

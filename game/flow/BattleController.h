@@ -66,6 +66,7 @@ public:
 private:
     static void OnOpenUI(const std::string& name);
     static void OnCloseUI(const std::string& name);
+    static void LoadGraph(EnterNodeType type);  // and begins
     static void GiveUp(const char* why);
     static Method ShowSaving();
 

@@ -199,13 +199,15 @@ void BattleProcedure::OnPlayerDead() {
 void BattleProcedure::OnTaskResult(bool result) {
     if (isResult) return;
     BattleController::Save();
-    // What outlives the level has been kept; the level itself is over and must not be continued from here.
-    if (mode() == GameMode::Main) SaveStore::DeleteFile(false);
+    // Whatever happens now, the level was won or can still be continued: first all is written, then its end,
+    // and only then its save goes.
+    SaveFileStore::FinishFlush();
     isResult = true;
     if (result) {
         mission->Complete(gameTime);
         AnalyticsEvent::SendEvent(AnalyticsType::GameEnd, "", true);
     }
+    if (mode() == GameMode::Main) SaveStore::DeleteFile(false);
     RunMethod("OnTaskResult", [=](IBattleEvent& system) { system.OnTaskResult(result); });
     RunSteps(kind.result, [result] {
         AudioManager::StopMusic();

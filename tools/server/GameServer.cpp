@@ -29,7 +29,7 @@ static std::string Decoded(const std::string& text) {
     std::string result;
     for (size_t i = 0; i < text.size(); i++) {
         if (text[i] == '%' && i + 2 < text.size())
-            result += char(std::stoi(text.substr(i + 1, 2), nullptr, 16)), i += 2;
+            result += char(std::strtol(text.substr(i + 1, 2).c_str(), nullptr, 16)), i += 2;
         else
             result += text[i] == '+' ? ' ' : text[i];
     }
@@ -83,7 +83,8 @@ std::string GameServer::Answer(const Request& request) {
         return R"({"code": 200, "expire": 4102444800, "token": "visitor-token", "userId": "visitor-1"})";
     if (ends("activity/config")) return R"({"code": 200, "data": {"open": true}})";
     if (ends("activity/redeem")) {
-        if (request.fields.at("code") == "LANTERN8")
+        auto code = request.fields.find("code");
+        if (code != request.fields.end() && code->second == "LANTERN8")
             return R"({"code": "200", "data": {"idRewards": [{"id": 20002, "count": 100}, {"id": 20032, "count": 3}]}})";
         return R"({"code": 404})";
     }

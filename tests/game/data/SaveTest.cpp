@@ -191,6 +191,83 @@ TEST_F(Saves, DamagedFilesAreSetAsideAndTheGameStarts) {
     Log::Quiet(false);
 }
 
+// What lies on the disk when a session is killed, with one file damaged: the next start has everything that
+// the others hold.
+TEST_F(Saves, AKilledSessionSurvivesOneDamagedFile) {
+    Random::Seed(7);
+    fs::path killed = folder.string() + "-killed";
+    for (int session = 0; session < 2; session++) {  // the very first one, and a later one
+        {
+            GameRun run(folder);
+            for (int i = 0; i < 3; i++) GameRun::Write(session * 100 + 20 + i);
+            fs::remove_all(killed);
+            fs::copy(folder, killed, fs::copy_options::recursive);
+        }
+        int last = session * 100 + 22;
+        Log::Quiet(true);
+        for (std::string name :
+             {"Data.db", "Data.db.old", "Data.db-wal", "SaveData", "SaveData2", "Preferences.json"}) {
+            // An empty journal is also what a session leaves that changed nothing.
+            for (int damage = name == "Data.db-wal" ? 1 : 0; damage < 6; damage++) {
+                fs::remove_all(folder);
+                fs::copy(killed, folder, fs::copy_options::recursive);
+                std::string content = Content(name);
+                ASSERT_GT(content.size(), 8u) << name;
+                if (damage == 0)
+                    content.clear();
+                else if (damage == 1)
+                    content.resize(content.size() / 2);
+                else
+                    content[name == "Data.db-wal" ? size_t(damage) * 60
+                                                  : content.size() * size_t(damage - 1) / 5] ^=
+                        0x10;  // only the journal's first pages are in use
+                Put(name, content);
+                int lines = 0;
+                auto listener = Log::Listen([&](auto...) { lines++; });
+                std::string what =
+                    name + ", damage " + std::to_string(damage) + ", session " + std::to_string(session);
+                {
+                    GameRun run(folder);
+                    auto text = SaveStore::Read("Props_7");
+                    ASSERT_TRUE(text) << what;
+                    EXPECT_GE(std::stoi(*text), last - 1) << what;
+                    // Only the journal itself can take anything with it, and not without a word.
+                    bool isWhole = GameRun::Column() == last;
+                    EXPECT_TRUE(isWhole || (name == "Data.db-wal" && lines > 0))
+                        << what << ": " << GameRun::Column();
+                }
+                Log::Listen(listener);
+            }
+        }
+        Log::Quiet(false);
+        fs::remove_all(folder);
+        fs::copy(killed, folder, fs::copy_options::recursive);
+    }
+    fs::remove_all(killed);
+}
+
+// Another program holds the database: nothing that lies on the disk suffers.
+TEST_F(Saves, ALockedDatabaseCostsOnlyThePresentSession) {
+    {
+        GameRun run(folder);
+        GameRun::Write(8);
+    }
+    Log::Quiet(true);
+    {
+        Database other(folder / "Data.db", Database::ReadWrite, BuildSettings::databasePassword);
+        other.Run("PRAGMA locking_mode = EXCLUSIVE");
+        other.Run("BEGIN EXCLUSIVE");
+        GameRun run(folder);
+        EXPECT_FALSE(SaveStore::Read("Props_7"));
+        GameRun::Write(9);  // the game can be played
+        SaveStore::DeleteFile(true);
+    }
+    Log::Quiet(false);
+    GameRun run(folder);
+    EXPECT_EQ(GameRun::Read(), 8);
+    EXPECT_EQ(GameRun::Column(), 8);
+}
+
 // While it lives, no file grows beyond so many bytes.
 class FullDisk {
 public:

@@ -128,12 +128,11 @@ TEST_F(FlowTest, ALevelGoesOnWhereItWasLeft) {
     EXPECT_FALSE(Loading::isOpen(UILoading::uiLoading)) << "the saving screen stays over the menu";
     EXPECT_TRUE(Until(isInMenu));
 
-    // A save without a node to play would end here each time.
+    // A save without a node to play begins the level anew.
     SaveStore::Write("node_2", "complete", SaveKey::NodeGroup);
-    BattleController::EnterBattle(Mission::Find(17001), EnterNodeType::FromSave);
-    Frames(10);
-    EXPECT_TRUE(Until(isInMenu));
-    EXPECT_FALSE(SaveStore::Read(SaveKey::BattleMission));
+    Enter(EnterNodeType::FromSave);
+    EXPECT_EQ(Node(), "One");
+    EXPECT_LT(BattleController::ctrlProcedure()->gameTime, 1);
 }
 
 TEST_F(FlowTest, TheGameStandsWhileAnybodyHoldsIt) {
