@@ -12,7 +12,8 @@ static std::string Check(const std::string& table, const std::string& content) {
     fs::remove_all(folder);
     fs::create_directories(folder);
     fs::copy(LAMPLIT_ROOT "/content/tables", folder / "tables");
-    fs::create_directory_symlink(LAMPLIT_ROOT "/content/art", folder / "art");
+    for (std::string part : {"art", "bundles"})
+        fs::create_directory_symlink(LAMPLIT_ROOT "/content/" + part, folder / part);
     std::ofstream(folder / "tables" / (table + ".table")) << content;
     std::string command = LAMPLIT_TABLES " " + folder.string() + " " + (folder / "made").string() + " 2>&1";
     FILE* tool = popen(command.c_str(), "r");
@@ -38,6 +39,7 @@ TEST(Tables, TellWhereTheyAreWrong) {
              {"DropData", "ID | rewardID", "2 | 20002_lamp", "20002_lamp", "\"lamp\" is no id of anything"},
              {"SkinData", "ID | title", "22001 | 9", "9", "Texts.table has no text 9"},
              {"SkinData", "ID | icon", "22001 | sward", "sward", "there is no icon sward"},
+             {"PropData", "ID | prefab", "20004 | Sward", "Sward", "there is no Props/Watch/Sward.prefab"},
              {"SkinData", "title | ID", "220010 | ", "220010", "a row needs an ID"}}) {
         bool header = columns.find(wrong) != columns.npos;
         size_t place = (header ? columns : row).find(wrong) + 1;

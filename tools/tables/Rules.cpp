@@ -178,7 +178,18 @@ static void CheckIcons(Tables& tables, const std::filesystem::path& drawings) {
                     table.Fault(*cell, "there is no icon " + cell->text);
 }
 
-void CheckRules(Tables& tables, const TableFile& texts, const std::filesystem::path& drawings) {
+// What a screen shows of a thing as the player turns it.
+static void CheckModels(Tables& tables, const std::filesystem::path& models) {
+    for (auto& [name, column] : {std::pair("PropData", "prefab"), std::pair("FaqiData", "model")}) {
+        auto& table = tables.at(name);
+        for (auto& row : table.rows())
+            if (auto* cell = table.Find(row, column);
+                cell && !cell->text.empty() && !std::filesystem::exists(models / (cell->text + ".prefab")))
+                table.Fault(*cell, "there is no Props/Watch/" + cell->text + ".prefab");
+    }
+}
+
+void CheckRules(Tables& tables, const TableFile& texts, const std::filesystem::path& content) {
     Ids ids;
     for (auto& [name, table] : tables)
         for (auto& row : table.rows()) {
@@ -191,7 +202,8 @@ void CheckRules(Tables& tables, const TableFile& texts, const std::filesystem::p
     CheckParallel(tables);
     CheckNumbers(tables);
     CheckTexts(tables, texts);
-    CheckIcons(tables, drawings);
+    CheckIcons(tables, content / "art");
+    CheckModels(tables, content / "bundles/Props/Watch");
 
     // The first ten belong to certain artifacts; what comes after them is drawn by chance.
     auto& entries = tables.at("EntryData");

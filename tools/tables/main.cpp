@@ -98,7 +98,7 @@ int main(int count, char** words) {
             stores.push_back([rows = ReadRows<T>(table)](Database& database) { Store(database, rows); });
         });
         TableFile texts(from / "Texts.table");
-        CheckRules(tables, texts, from.parent_path() / "art");
+        CheckRules(tables, texts, words[1]);
         for (auto& [name, table] : tables) faults += table.faults();
         if (faults + texts.faults()) return 1;
 
