@@ -230,6 +230,8 @@ void NavAgent::Step(float seconds) {
     if (WayLeft() > stoppingDistance + 0.3f) heading = Flat(to - start).Normalized();
     if (avoids) to = Meet(to, seconds) + StepAside(seconds);
     if (to == start || !NavTiles::now->Slide(start, to, areaMask, on)) return;
+    // Others may have kept it short of a corner that it takes for passed.
+    if (heading != Vector3::zero && Flat(on - start).Length() < 0.3f * Flat(to - start).Length()) Ask();
     on = OnGround(on);
     transform().position(on);
     moving = (on - start) / seconds;
