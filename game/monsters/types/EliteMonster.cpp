@@ -1,0 +1,116 @@
+#include "game/monsters/types/EliteMonster.h"
+
+#include <algorithm>
+
+#include "framework/core/EventKeys.h"
+#include "framework/data/LocalFileMgr.h"
+#include "framework/kit/AudioManager.h"
+#include "game/flow/BattleController.h"
+#include "game/flow/TaskNode.h"
+#include "game/monsters/MonsterCtrl.h"
+#include "game/player/Player.h"
+
+BossBattle::BossBattle(MT::EliteMonster& boss) : boss(&boss) {}
+
+void BossBattle::TrySend() {
+    if (!boss->isAlive() && hurtCount == 0) EventCenter::Dispatch(Events::KillBoss, boss);
+    UnRegister();
+}
+void BossBattle::UnRegister() {
+    EventCenter::UnRegister(Events::OnPlayerHurt, {this, &BossBattle::OnPlayerHurt});
+}
+
+static std::string Fewest(int missionId) {
+    return "minKillBossAttackCount" + std::to_string(missionId);
+}
+int BossBattle::MinKillBossAttackCount(int missionId) {
+    if (!LocalFileMgr::ContainKey(Fewest(missionId))) LocalFileMgr::SetInt(Fewest(missionId), 100);
+    return LocalFileMgr::GetInt(Fewest(missionId));
+}
+void BossBattle::minKillBossAttackCount(int count) {
+    LocalFileMgr::SetInt(Fewest(BattleController::missionId()), count);
+}
+
+namespace MT {
+
+static std::string Killed(int missionId) {
+    return "BossDead" + std::to_string(missionId);
+}
+int EliteMonster::KillEliteCount(int missionId) {
+    return LocalFileMgr::GetInt(Killed(missionId));
+}
+void EliteMonster::killEliteCount(int count) {
+    LocalFileMgr::SetInt(Killed(BattleController::missionId()), count);
+}
+
+void EliteMonster::OnBorn() {
+    if (bossBattle) bossBattle->UnRegister();
+    bossBattle = New<BossBattle>(*this);
+    EventCenter::Register(Events::OnPlayerHurt, {bossBattle.Get(), &BossBattle::OnPlayerHurt});
+    EventCenter::Dispatch(Events::BossBattle, this);
+}
+void EliteMonster::OnDestroyed() {
+    if (bossBattle) bossBattle->UnRegister();
+    AttackMonster::OnDestroyed();
+}
+
+static bool IsPlayerThere() {
+    return Player::player && Player::player->IsAlive();
+}
+bool EliteMonster::isSeePlayer() const {
+    if (fightState() != FightState::Fight) return AttackMonster::isSeePlayer();
+    return isAlive() && IsPlayerThere();
+}
+
+bool EliteMonster::SwitchFightState(FightState state, bool alarmed) {
+    if (!AttackMonster::SwitchFightState(state, alarmed)) return false;
+    if (state == FightState::Fight) AudioManager::PlayMusic("BGM_bossfight");
+    return true;
+}
+
+void EliteMonster::Chase(bool alarmed, MoveCall success) {
+    bool begins = fightState() != FightState::Fight;
+    AttackMonster::Chase(alarmed, [begins, success = std::move(success)](bool hunts) {
+        auto all = BattleController::GetCtrl<MonsterCtrl>();
+        if (begins && all)
+            all->ResetMonster([](MonsterCreator& spawner) {
+                auto other = spawner.monster ? spawner.monster.As<AttackMonster>() : Ref<AttackMonster>();
+                return other && other->isAlive() && other->monsterType() == MonsterType::Normal;
+            });
+        if (success) success(hunts);
+    });
+}
+
+bool EliteMonster::OnDead(const Ref<ITarget>& part, DeadType type, const Damage& damage) {
+    if (!AttackMonster::OnDead(part, type, damage)) return false;
+    if (bossBattle) {
+        bossBattle->TrySend();
+        onBossDead(Ref<Monster>(this));
+    }
+    int mission = BattleController::missionId();
+    if (hurtCount < BossBattle::MinKillBossAttackCount(mission)) BossBattle::minKillBossAttackCount(hurtCount);
+    killEliteCount(KillEliteCount(mission) + 1);
+    if (auto node = BattleController::currNode(); node && !node->nodeSetting.bgm.empty())
+        AudioManager::PlayMusic(node->nodeSetting.bgm);
+    BattleController::Save();
+    return true;
+}
+
+void Boss::OnCreated() {
+    EliteMonster::OnCreated();
+    bosses.push_back(this);
+}
+void Boss::OnDestroyed() {
+    EliteMonster::OnDestroyed();
+    std::erase(bosses, Ref<Boss>(this));
+}
+bool Boss::isSeePlayer() const {
+    return isAlive() && IsPlayerThere();
+}
+bool Boss::isDead(MonsterModelName name) {
+    auto found =
+        std::find_if(bosses.begin(), bosses.end(), [&](auto& boss) { return boss && boss->modelName() == name; });
+    return found == bosses.end() || (!(*found)->isAlive() && (*found)->initStation() != InitStation::Creat);
+}
+
+}  // namespace MT

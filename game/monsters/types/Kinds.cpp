@@ -1,0 +1,170 @@
+#include "game/monsters/types/Kinds.h"
+
+#include <algorithm>
+
+#include "framework/core/EventKeys.h"
+#include "game/monsters/MonsterCreator.h"
+
+namespace MT {
+
+enum Rest { Lying = 1, Kneeling = 2 };  // what Idle is asked for
+
+static void Lie(Monster& monster, const char* animation) {
+    if (animation) monster.PlayAnimation(animation, 0);
+    monster.idleStatus(MonsterIdleStatus::Sleep);
+}
+static void Kneel(Monster& monster) {
+    monster.PlayAnimation("GuiBai", 0);
+    monster.idleStatus(MonsterIdleStatus::MoBai);
+}
+
+void ManBody::Idle(int type) {
+    AttackMonster::Idle(type);
+    if (type == Lying) Lie(*this, "Idleborn");
+    if (type == Kneeling) Kneel(*this);
+}
+void WomanBody::Idle(int type) {
+    AttackMonster::Idle(type);
+    if (type == Lying) Lie(*this, "Idleborn");
+    if (type == Kneeling) Kneel(*this);
+}
+void FlyHead::Idle(int type) {
+    AttackMonster::Idle(type);
+    if (type == Lying) Lie(*this, "Idleborn");
+}
+void QingBody::Idle(int type) {
+    AttackMonster::Idle(type);
+    if (type == Lying) Lie(*this, nullptr);
+}
+
+// The teapot
+
+void WalkTeapot::SwitchSuipian(bool whole) {
+    for (auto& part : zhengti)
+        if (part) part->SetActive(whole);
+    if (ob) ob->SetActive(!whole);
+}
+
+void WalkTeapot::ShowLimbs(bool shown) {
+    for (auto& part : monsterParts)
+        if (part->partType() == MonsterPartType::Arm || part->partType() == MonsterPartType::Leg)
+            part->sceneObject().SetActive(shown);
+}
+
+void WalkTeapot::Idle(int type) {
+    AttackMonster::Idle(type);
+    if (type != Lying) return;
+    Lie(*this, nullptr);
+    ShowLimbs(false);
+}
+MonsterIdleStatus WalkTeapot::WakeUpFromSleep(CompleteCall callback) {
+    bool slept = AttackMonster::WakeUpFromSleep(std::move(callback)) == MonsterIdleStatus::Sleep;
+    if (slept) ShowLimbs(true);
+    return slept ? MonsterIdleStatus::Sleep : MonsterIdleStatus::Normal;
+}
+
+bool WalkTeapot::SwitchMoveStyle(MoveStyle style) {
+    if (!AttackMonster::SwitchMoveStyle(style)) return false;
+    if (smoke) smoke->SetActive(style == MoveStyle::Run);
+    return true;
+}
+
+void WalkTeapot::BackToBornState() {
+    AttackMonster::BackToBornState();
+    SwitchSuipian(true);
+}
+bool WalkTeapot::Exc(const Damage& damage) {
+    bool kills = AttackMonster::Exc(damage);
+    if (kills) SwitchSuipian(false);
+    return kills;
+}
+bool WalkTeapot::OnDead(const Ref<ITarget>& part, DeadType type, const Damage& damage) {
+    if (isAlive()) SwitchSuipian(false);
+    return AttackMonster::OnDead(part, type, damage);
+}
+
+// Elites
+
+// She comes up out of the water before she is seen.
+void EliteWaterMonkey::PlayBornAnimation(CompleteCall callback) {
+    animator().alwaysAnimate = true;
+    EliteMonster::PlayBornAnimation([self = Ref<EliteWaterMonkey>(this), callback = std::move(callback)] {
+        if (self) self->animator().alwaysAnimate = false;
+        if (callback) callback();
+    });
+}
+float EliteWaterMonkey::GetTranslateTime(const std::string& name) const {
+    return name == "Born" ? 0 : EliteMonster::GetTranslateTime(name);
+}
+
+void EliteQingBody::Idle(int type) {
+    EliteMonster::Idle(type);
+    if (type == Lying) Lie(*this, nullptr);
+}
+bool EliteQingBody::canHurt() const {
+    return idleStatus() == MonsterIdleStatus::Normal && EliteMonster::canHurt();
+}
+bool EliteQingBody::SwitchFightState(FightState state, bool alarmed) {
+    if (!EliteMonster::SwitchFightState(state, alarmed)) return false;
+    if (state == FightState::Fight) EventCenter::Dispatch(Events::BossBattle, this);
+    return true;
+}
+
+// He doesn't deign to turn round.
+bool WhiteNoCommon::Alarm() {
+    bool alarmed = EliteMonster::Alarm();
+    if (alarmed) LookAtPoint(transform().position());
+    return alarmed;
+}
+
+bool BlackNoCommon::isFog() const {
+    auto* puppet = transform().Find("Puppet");
+    return puppet && !puppet->sceneObject().activeSelf();
+}
+bool BlackNoCommon::canAddParalysis() const {
+    auto skill = activeSkill<Skill>();
+    bool pulls = skill && std::string(skill->ClassName()) == "BNCHookLa";
+    return !pulls && EliteMonster::canAddParalysis();
+}
+void BlackNoCommon::PlayBornAnimation(CompleteCall callback) {
+    static constexpr int standsThere = 18068;  // who has been waiting for the player
+    if (editorData.id != standsThere) return EliteMonster::PlayBornAnimation(std::move(callback));
+    if (callback) callback();
+}
+
+// Madam Liu
+
+void GhostLiu2::OnEnabled() {
+    Boss::OnEnabled();
+    index = 0;
+}
+void GhostLiu2::BackToBornState() {
+    Boss::BackToBornState();
+    index = 0;
+}
+
+// Her spawner begins with the form that it has itself.
+static bool BeginAnew(Monster& form) {
+    auto creator = form.editorData.creator;
+    if (!creator) return false;
+    creator->DestroyMonster();
+    creator->LoadModel();
+    return true;
+}
+void GhostLiu3::BackToBornState() {
+    if (!BeginAnew(*this)) KillFishMan::BackToBornState();
+}
+void GhostLiu4::BackToBornState() {
+    if (!BeginAnew(*this)) LiuSon::BackToBornState();
+}
+
+}  // namespace MT
+
+void MonsterSteps::OnCreated() {
+    if (auto monster = sceneObject().GetComponent<Monster>())
+        monster->onAnimationCallback.Add({this, &MonsterSteps::OnStep});
+}
+void MonsterSteps::OnStep(const AnimationEvent& event, int) {
+    if (event.weight > leastWeight && std::find(clips.begin(), clips.end(), event.clip) != clips.end())
+        sceneObject().GetComponent<Monster>()->PlayAudio(sound, 0, MonsterAudioType::Foot);
+}
