@@ -1,0 +1,97 @@
+#include "game/monsters/skills/BossWeapons.h"
+
+#include "engine/object/World.h"
+#include "framework/core/TimeHelper.h"
+#include "game/player/Player.h"
+
+// ------------------------------------------------------------------------------------------------------- the
+// hook
+
+void BNCWeapon::OnCreated() {
+    monster = sceneObject().GetComponentInParent<AttackMonster>();
+    oriParent = transform().parent();
+    oriPlace = transform().localPosition();
+    oriTurn = transform().localRotation();
+}
+
+void BNCWeapon::TrainOpen(bool active) {
+    if (!trail) return;
+    trail->Clear();
+    trail->sceneObject().SetActive(active);
+}
+
+void BNCWeapon::PreFire(const Ref<MonsterSkill>& by) {
+    ResetTo();
+    skill = by;
+    flyTime = 0;
+    isHurtPlayer = 2;
+}
+
+void BNCWeapon::Fire() {
+    if (fireState != FireState::None) return;
+    fireState = FireState::Forward;
+    transform().SetParent(nullptr);
+}
+
+bool BNCWeapon::UpdateFire(const Vector3& dir, float speed, const Bounds& bounds,
+                           const PlayerDamage& damage) {
+    if (fireState != FireState::Forward || !monster || !monster->canStrikePlayer()) return false;
+    float step = TimeHelper::deltaTime();
+    flyTime += step;
+    transform().position(transform().position() + dir * speed * step);
+    transform().rotation(Quaternion::LookRotation(dir));
+    isHurtPlayer = monster->HurtPlayer(damage, bounds, transform(), false, {});
+    if (isHurtPlayer == 0 && Player::player) {
+        drags = true;
+        Player::player->StartDragMove(transform(), monster->transform().position());
+    }
+    return isHurtPlayer == 0 || isHurtPlayer == 1;
+}
+
+void BNCWeapon::La(float backTime) {
+    if (fireState != FireState::Forward) return;
+    fireState = FireState::Backward;
+    if (isHurtPlayer == 2 && monster) monster->ReduceTili(skill);  // one throw, one miss
+    Vector3 from = transform().position();
+    auto pull = [this, from](float part, bool) {
+        if (!oriParent) return;
+        Vector3 hand = oriParent->TransformPoint(oriPlace);
+        transform().position(Vector3::Lerp(from, hand, part));
+        if (Vector3 way = hand - transform().position(); way.Length() > 0.01f)
+            transform().rotation(Quaternion::LookRotation(way));
+    };
+    back = Tweens::Start(backTime, pull).With(*this).OnComplete([this] { ResetTo(); });
+}
+
+void BNCWeapon::ResetTo() {
+    if (back) back->Kill();
+    LetGo();
+    if (std::exchange(fireState, FireState::None) == FireState::None) return;
+    if (!oriParent) return World::Destroy(sceneObject());  // its hand is gone
+    transform().SetParent(oriParent.Get());
+    transform().localPosition(oriPlace);
+    transform().localRotation(oriTurn);
+}
+
+void BNCWeapon::LetGo() {
+    if (std::exchange(drags, false) && Player::player) Player::player->EndDragMove();
+}
+
+// ---------------------------------------------------------------------------------------------------- the
+// general's
+
+void LiuSonBullet::clear() {
+    if (trail) trail->Clear();
+}
+
+void LiuSonBullet::OnFrame() {
+    float step = TimeHelper::deltaTime();
+    flytTime += step;
+    if (flytTime >= exitTime) return ObjectPool::ReturnToPool(this);
+    transform().position(transform().position() + transform().forward() * speed * step);
+}
+
+Damage& LiuSonDodgeTrigger::OnHurt(const Ref<ITarget>&, Damage& damage) {
+    if (dodge && dodge(dodgeType)) damage.damage = 0;
+    return damage;
+}

@@ -1,0 +1,99 @@
+#include "game/monsters/skills/Hazards.h"
+
+#include "framework/core/Async.h"
+#include "framework/core/MaskLayer.h"
+#include "framework/core/TimeHelper.h"
+#include "game/monsters/skills/MonsterSkill.h"
+#include "game/player/Player.h"
+
+static bool IsPlayer(const Collider& other) {
+    return other.sceneObject().layer == MaskLayer::Playerlayer && other.sceneObject().tag == "PlayerTrigger";
+}
+
+// ----------------------------------------------------------------------------------------------------- to
+// stand in
+
+void HurtZone::OnTriggerEnter(Collider& other) {
+    if (IsPlayer(other)) SetInside(true);
+}
+void HurtZone::OnTriggerExit(Collider& other) {
+    if (IsPlayer(other)) SetInside(false);
+}
+
+void HurtZone::OnFrame() {
+    if (!hasPlayer || !Player::player || !CanHurt()) return;
+    time += TimeHelper::deltaTime();
+    if (time < hurtInterval) return;
+    time = hurtInterval > 0 ? std::fmod(time, hurtInterval) : 0;
+    Hurt();
+}
+
+void PrisonFog::SetInside(bool inside) {
+    if (inside == hasPlayer) return;
+    HurtZone::SetInside(inside);
+    if (Player::player) Player::player->inPrisonFog = inside;
+}
+
+bool PrisonFog::CanHurt() const {
+    return !Player::player->faqiCtrl->faqiImmune;
+}
+
+void PrisonFog::Hurt() {
+    if (exitTime > 0) Player::player->OnHurt(1.0f / float(exitTime), 3);
+}
+
+void EWWaterZhu::OnEnabled() {
+    if (ik) ik->enabled(true);
+}
+void EWWaterZhu::OnDisabled() {
+    HurtZone::OnDisabled();
+    if (ik) ik->enabled(false);
+}
+
+void EWWaterZhu::Hurt() {
+    PlayerDamage blow;
+    if (auto monkey = sceneObject().GetComponentInParent<AttackMonster>(); monkey && monkey->isAlive())
+        blow.monster = monkey;
+    else
+        return;
+    blow.damage = damage;
+    blow.attackType = attackType;
+    Player::player->OnHurt(blow);
+}
+
+// -------------------------------------------------------------------------------------------------------- to
+// touch
+
+void Prison::OnTriggerEnter(Collider& other) {
+    if (monster) monster->HurtPlayer(damage);
+}
+
+void HamerHurtPlayer::OnTriggerEnter(Collider& other) {
+    if (!addForce || !Player::player || other.sceneObject().layer != MaskLayer::Playerlayer) return;
+    Vector3 way = Player::player->chasePoint() - transform().position();
+    Player::player->AddImpact({way.x, 0, way.z}, force);
+}
+
+void CL2PrisonCenter::percent(float visible) {
+    _percent = std::clamp(visible, 0.0f, 1.0f);
+    for (auto& render : renders)
+        if (render) render->dissolve = 1 - _percent;
+}
+
+Method CL2PrisonCenter::StartHurt(float duationTime, MonsterSkill& skill) {
+    for (auto& thread : sceneObject().GetComponentsInChildren<Prison>()) {
+        thread->monster = skill.monster();
+        thread->damage = skill.GetDamage(0);
+    }
+    co_await Async::WaitforSeconds(duationTime, this);
+    while (_percent > 0) {
+        co_await Async::WaitForEndOfFrame(this);
+        percent(_percent - TimeHelper::deltaTime());
+    }
+    ObjectPool::ReturnToPool(this);
+}
+
+void CL2PrisonCenter::ReturnToPool() {
+    Async::StopAsync(this);
+    percent(1);
+}

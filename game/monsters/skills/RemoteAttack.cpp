@@ -1,0 +1,65 @@
+#include "game/monsters/skills/RemoteAttack.h"
+
+#include "game/player/Player.h"
+
+void RemoteAttack::OnInit(ISkillObject& owner) {
+    MonsterSkill::OnInit(owner);
+    AddAnimations();
+}
+
+bool RemoteAttack::CanSend() const {
+    auto body = monster();
+    return body && body->canStrikePlayer();
+}
+
+Vector3 RemoteAttack::Around(const Vector3& from, const Vector3& to) const {
+    return monster()->transform().position() + RandomHelper::RandomVector3(from, to);
+}
+
+void RemoteAttack::Stay() {
+    auto body = monster();
+    if (!body || !body->navMoveCtrl()) return;
+    MoveStyle style = body->moveStyle() == MoveStyle::None ? MoveStyle::Walk : body->moveStyle();
+    body->MoveTo(style, body->transform().position());
+}
+
+void RemoteAttack::OnReleaseStart() {
+    MonsterSkill::OnReleaseStart();
+    Stay();
+    if (auto body = monster(); body && paysAtStart)
+        body->AttackMonster::ReduceTili(this);  // also who never does
+}
+
+void RemoteAttack::OnActionUpdate(ISkillAction&, float) {
+    auto body = monster();
+    if (isAim && body && !body->isFrozen()) FacePlayer();
+}
+
+void RemoteAttack::OnAnimationCallback(const AnimationEvent& event, int index) {
+    if (!IsOwnClip(event)) return;
+    SetProps(SkillMoment::Blow);
+    OnReleaseGo(event, index);
+}
+
+bool RemoteAttack::OnBreak(BreakSkillFlag) {
+    return true;
+}
+
+void RemoteAttack::UpdateTry() {
+    auto body = monster();
+    if (!keepsComing && body && body->isSeePlayer() && body->toPlayerDistance() < minReleaseDistance)
+        Stay();
+    else
+        MonsterSkill::UpdateTry();
+}
+
+void ThrowAttack::OnReleaseGo(const AnimationEvent&, int index) {
+    if (onlyBlow >= 0 && index != onlyBlow) return;
+    Throw(PlayerPoint() + targetOffset - Point(aimFrom).position());
+}
+
+void ThrowAttack::Throw(const Vector3& way) {
+    Take<FlyingObject>(thrown, [this, way](FlyingObject& object) {
+        object.Launch(Point(throwFrom).position(), way, *this);
+    });
+}

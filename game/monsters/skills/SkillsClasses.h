@@ -1,0 +1,4 @@
+#pragma once
+
+// What monsters do, what they throw, and what hurts without them.
+void AddSkillsClasses();

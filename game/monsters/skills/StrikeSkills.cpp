@@ -1,0 +1,79 @@
+#include "game/monsters/skills/StrikeSkills.h"
+
+#include "framework/kit/EffectPlay.h"
+#include "game/player/Player.h"
+
+const Bounds& StrikeSkill::BoundsOf(int blow) const {
+    if (blow >= 2 && thirdBounds) return *thirdBounds;
+    return blow >= 1 && secondBounds ? *secondBounds : damageBounds;
+}
+
+void StrikeSkill::OnInit(ISkillObject& owner) {
+    MonsterSkill::OnInit(owner);
+    AddAnimations();
+}
+
+void StrikeSkill::OnAnimationCallback(const AnimationEvent& event, int index) {
+    if (IsOwnClip(event)) Strike(index);
+}
+
+void StrikeSkill::Strike(int blow) {
+    auto body = monster();
+    if (!body || !body->canStrikePlayer()) return;
+    SetProps(SkillMoment::Blow);
+    for (auto& shown : blowEffects)
+        if (shown.blow < 0 || shown.blow == blow)
+            EffectPlay::Play(shown.effect, Point(shown.point).position(), body->transform().eulerAngles());
+    auto& from = Point(damagePoint);
+    int struck = isRadiusDamage
+                     ? body->HurtPlayer(GetDamage(blow), damageRadius, from.position(), this)
+                     : body->HurtPlayer(GetDamage(blow), BoundsOf(blow), from, setDamagePoint, this);
+    if (struck != 2) isHurtPlayer = true;
+}
+
+void StrikeSkill::OnReleaseEnd(bool complete) {
+    MonsterSkill::OnReleaseEnd(complete);
+    if (complete) EnterAfterStyle(isHurtPlayer ? hurtAfter : NothurtAfter);
+}
+
+void MeleeAttack::OnReleaseStart() {
+    isHurtPlayer = false;
+    LookAtPlayer();
+    if (animation.empty()) return Strike(0);
+    MonsterSkill::OnReleaseStart();
+}
+
+void MeleeAttack::UpdateTry() {
+    auto body = monster();
+    if (!body || !body->target()) return;
+    Approach(MoveStyle::Walk, [self = Ref<MeleeAttack>(this)](bool arrived) {
+        auto body = self ? self->monster() : Ref<AttackMonster>();
+        if (arrived && body && body->ContainStation(MonsterStation::IsSeePlayHide) && Player::player)
+            Player::player->OnHurt(self->GetDamage(0));
+    });
+}
+
+void RunMeleeAttack::OnInit(ISkillObject& owner) {
+    runAction = New<SkillAction::PredicateAction>(owner, [this] { return isOnAttackRange(); });
+    PushAction(runAction);
+    StrikeSkill::OnInit(owner);
+}
+
+bool RunMeleeAttack::isReadyRelease() const {
+    auto body = monster();
+    return isWanted() && body && body->isSeePlayer();
+}
+
+void RunMeleeAttack::OnReleaseStart() {
+    isHurtPlayer = false;
+    LookAtPlayer();
+}
+
+void RunMeleeAttack::OnActionEnter(ISkillAction&) {
+    HoldStation();
+    PlayAudio(SkillAudioEvent::Start);
+}
+
+void RunMeleeAttack::OnActionUpdate(ISkillAction& action, float) {
+    if (&action == runAction.Get()) Approach(MoveStyle::Run);
+}

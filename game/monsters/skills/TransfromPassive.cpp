@@ -1,0 +1,91 @@
+#include "game/monsters/skills/TransfromPassive.h"
+
+#include "framework/core/Async.h"
+#include "framework/kit/EffectPlay.h"
+#include "game/flow/BattleController.h"
+#include "game/monsters/MonsterCtrl.h"
+#include "game/monsters/status/StateCtrl.h"
+#include "game/player/Player.h"
+
+void TransfromPassive::OnInit(ISkillObject& owner) {
+    MonsterPassiveSkill::OnInit(owner);
+    AddAnimations(2, AnimationFlag::NotAutoOut);
+}
+
+bool TransfromPassive::isReadyRelease() const {
+    return MonsterPassiveSkill::isReadyRelease() && !monster()->ContainStation(MonsterStation::TransformBody);
+}
+
+bool TransfromPassive::TryForm(int index) {
+    auto body = monster();
+    if (body->maxHp() <= 0 || transModelName[size_t(index)].hpPercent < body->hp() / body->maxHp())
+        return false;
+    body->BreakAction();
+    currIndex = index;
+    return true;
+}
+
+bool TransfromPassive::Trigger(const Args&) {
+    for (int i = int(transModelName.size()) - 1; i >= 0; i--)
+        if (TryForm(i)) return true;
+    return false;
+}
+
+void TransfromPassive::OnReleaseStart() {
+    monster()->ClearBuffState();
+    HoldStation();
+}
+
+void TransfromPassive::OnReleaseEnd(bool) {
+    auto body = monster();
+    auto& player = Player::player;
+    if (!body || !body->editorData.creator || !player || !player->IsAlive()) return DropStation();
+    auto& content = transModelName[size_t(currIndex)];
+    Vector3 here = body->transform().position(), way = player->transform().position() - here;
+    EffectPlay::Play("Transform", here + way.Normalized(), Vector3{});
+    if (way.Length() <= content.pushDistance) player->AddImpact(way, content.pushStrength);
+    MonsterEditorData data(*body->editorData.creator);
+    data.modeName = content.model;
+    MonsterCreator::CreatMonster(
+        data, body->transform().parent(), [self = Pin<TransfromPassive>(this)](auto& made) {
+            self->Become(made ? made.template As<AttackMonster>() : Ref<AttackMonster>());
+        });
+}
+
+void TransfromPassive::Become(const Ref<AttackMonster>& to) {
+    auto from = monster();
+    if (!to || !from) {
+        DropStation();
+        if (to) World::Destroy(to->sceneObject());
+        return;
+    }
+    auto& content = transModelName[size_t(currIndex)];
+    content.creatMonster = to;
+    OnTransformSuccess(*to, content);
+    to->transform().position(from->transform().position());
+    to->transform().rotation(from->transform().rotation());
+    float hp = from->hp(), strength = from->data().MonsterStrength;
+    auto guard = from->GetAgentCtrl<RipCtrl>();
+    float broken = guard ? guard->currValue : 0;
+    auto creator = from->editorData.creator;
+    creator->DestroyMonster();
+    creator->monster = to;
+    to->Born(hp, "Chase");
+    to->tili = strength;
+    if (auto next = to->GetAgentCtrl<RipCtrl>()) next->currValue = broken;
+    if (auto all = BattleController::GetCtrl<MonsterCtrl>()) all->ChangeBoss();
+    Appear(to);
+}
+
+// Its way over the ground is found anew: it has just been put there.
+Method TransfromPassive::Appear(Ref<AttackMonster> to) {
+    auto seen = [to] {
+        if (to) to->RemoveStation(MonsterStation::TransformBody);
+    };
+    to->AddStation(MonsterStation::TransformBody);
+    if (!to->PlayAnimation("TransformBack", 2, AnimationFlag::None, seen)) seen();
+    co_await Async::WaitForEndOfFrame();
+    if (to && to->hasNavmesh()) to->navmesh().enabled(false);
+    co_await Async::WaitForEndOfFrame();
+    if (to && to->hasNavmesh()) to->navmesh().enabled(true);
+}

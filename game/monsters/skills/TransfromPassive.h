@@ -1,0 +1,39 @@
+#pragma once
+
+#include "game/monsters/skills/MonsterSkill.h"
+
+// One form that a monster may change into.
+struct TransformContent {
+    LAMPLIT_DESCRIBE(TransformContent, (), model, hpPercent, pushDistance, pushStrength)
+    MonsterModelName model{};
+    float hpPercent = 0;     // of its health, below which it may
+    float pushDistance = 4;  // the player is pushed away when he is nearer
+    float pushStrength = 30;
+    Ref<AttackMonster> creatMonster;  // that it last became
+};
+
+// Badly hurt, a monster becomes another one, which takes over its health and its place.
+class TransfromPassive : public MonsterPassiveSkill, public virtual IHurtPassive {
+    LAMPLIT_OBJECT(TransfromPassive, (MonsterPassiveSkill), transModelName)
+
+public:
+    std::vector<TransformContent> transModelName;  // the worse it is, the further back
+    int currIndex = 0;                             // the one chosen last
+
+    bool isReadyRelease() const override;
+    bool Trigger(const Args& args) override;
+    void OnHurtDamage(const Ref<ITarget>&, Damage&) override {}
+    bool keepsAlive() const override { return true; }
+
+protected:
+    void OnInit(ISkillObject& owner) override;
+    void OnReleaseStart() override;
+    void OnReleaseEnd(bool complete) override;
+    bool TryForm(int index);
+    // The other one is there, and about to be born.
+    virtual void OnTransformSuccess(AttackMonster& to, const TransformContent& content) {}
+
+private:
+    void Become(const Ref<AttackMonster>& to);
+    static Method Appear(Ref<AttackMonster> to);
+};
