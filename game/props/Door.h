@@ -6,7 +6,8 @@
 #include "game/props/PropsBase.h"
 
 // What closes a way. Closed, it carries Off; monsters open those by Interactive(true), and wait openDoorTime.
-// Each opening and closing is told to the rooms of sound (Events::OnOpenCloseRoomPortal).
+// Each opening and closing is told to the rooms of sound (Events::OnOpenCloseRoomPortal). Doors.h has those
+// that there are.
 class Door : public PropsBase {
     LAMPLIT_OBJECT(Door, (PropsBase), animDoorGo, openDoorTime, closeDoorTime, navObstacle, curve,
                    singleDirectionOpen, haveChain, (void())Open, (void())Close)
@@ -37,14 +38,19 @@ public:
     void OnRunPerformance(RunLogicalName logical, RunLogicalFlag flag, const Ref<IEventCallback>& sender,
                           const std::string& senderArg, const Texts& args) override;
     void MatchSuccess() override;
-    void OnFrame() override;
 
 protected:
-    virtual float timeScale() const;
     virtual std::string doorOpenAudio() const { return "Wood_open"; }
     virtual std::string doorCloseAudio() const { return "Wood_close"; }
     bool PlayerIsInFront() const;  // of the first look point
+    bool IsRefused() const;        // the prompt says so already
     void PlaySound(const std::string& name) const;
 
-    Ref<Tween> openTween;
+    // Its leaves on their way, one after another begun; at once in no time.
+    void TurnLeaf(const Ref<SceneObject>& leaf, float yaw, float seconds);
+    void SlideLeaf(const Ref<SceneObject>& leaf, const Vector3& to, float seconds);
+
+private:
+    void StopLeaves();
+    void Follow(Tween& tween);
 };

@@ -1,9 +1,82 @@
 #include "game/props/LookPoint.h"
 
+#include "engine/physics/Collider.h"
+#include "framework/core/MaskLayer.h"
 #include "framework/core/ObjectPool.h"
+#include "framework/kit/PhysicsTools.h"
+#include "game/flow/AboveFlow.h"
+#include "game/props/PropsBase.h"
+#include "game/props/PropsCtrl.h"
 
-void LookPoint::Reach(bool near, const Told& callback) {
-    isNear = near;
-    onLookPoint(near, Ref<LookPoint>(this), callback);
-    if (!near && uiNode) ObjectPool::ReturnToPool(dynamic_cast<IPoolObject*>(uiNode.Get()));
+void LookPoint::OnFrame() {
+    auto camera = AboveFlow::playerCamera();
+    if (!target || !camera) return CloseInteractionNode();
+    auto& eye = camera->transform();
+    Vector3 toEye = eye.position() - position();
+    isCircle = true;
+    isForward = Vector3::Dot(toEye, eye.forward()) <= 0;
+    currInterDistance = toEye.Length();
+    if (currInterDistance >= circleDistance * distanceFix) return CloseInteractionNode();
+    inCamera = camera->Sees(position(), 0.3f);
+    if (!canInteractive() || !RayPlayer(eye.position())) return CloseInteractionNode();
+    OpenInteractionNode();
+    if (uiNode) isCircle = !IsInVisiable(1);
+}
+
+bool LookPoint::CanInteractive() {
+    auto prop = target.As<PropsBase>();
+    if (prop && !prop->ContainStation(canInteractiveStation)) return false;
+    if (!inCamera || !isForward || !target->canInteractive()) return false;
+    auto camera = AboveFlow::playerCamera();
+    isLookAtPlayer =
+        camera && Vector3::Dot(camera->transform().position() - position(), transform().forward()) > 0;
+    return !forwardShow || isLookAtPlayer;
+}
+
+bool LookPoint::IsInVisiable(float k) {
+    auto camera = AboveFlow::playerCamera();
+    if (!camera) {
+        currInterDistance = 0;
+        return false;
+    }
+    auto& eye = camera->transform();
+    return currInterDistance < interDistance * k * distanceFix &&
+           Vector3::Angle(position() - eye.position(), eye.forward()) < interactiveAngle * k;
+}
+
+bool LookPoint::IsOwn(const Collider& collider) const {
+    for (auto* part = &collider.sceneObject(); part; part = part->parent())
+        if (part == &target->gameObject()) return true;
+    return false;
+}
+
+bool LookPoint::RayPlayer(const Vector3& eye) {
+    Vector3 way = eye - position();
+    int count =
+        Physics::RaycastAll({position(), way.Normalized()}, std::min(way.Length(), 50.0f), hitBuffer.data(),
+                            int(hitBuffer.size()), MaskLayer::LookPointBlock, Triggers::Pass);
+    std::sort(hitBuffer.begin(), hitBuffer.begin() + count,
+              [](auto& a, auto& b) { return PhysicsTools::SortRayCastHit(a, b) < 0; });
+    for (int i = 0; i < count; i++) {
+        auto& collider = hitBuffer[i].collider;
+        if (!collider || IsOwn(*collider)) continue;
+        return collider->sceneObject().layer == MaskLayer::Playerlayer;
+    }
+    return true;
+}
+
+void LookPoint::OpenInteractionNode() {
+    if (uiNode || isLoadNode || PropsCtrl::onShowLookPoint.Empty()) return;
+    isLoadNode = true;
+    PropsCtrl::OnShowLookPoint(true, this, [self = Ref<LookPoint>(this)] {
+        if (self) self->isLoadNode = false;
+    });
+}
+
+void LookPoint::CloseInteractionNode() {
+    isLoadNode = false;  // one that is still to come is not wanted any more
+    if (!uiNode) return;
+    PropsCtrl::OnShowLookPoint(false, this, nullptr);
+    ObjectPool::ReturnToPool(uiNode.Get());
+    uiNode = {};
 }

@@ -1,23 +1,63 @@
 #pragma once
 
-#include "engine/object/Callback.h"
-#include "engine/object/SceneObject.h"
-#include "game/flow/BattleTypes.h"
+#include "engine/physics/Physics.h"
+#include "framework/core/IPoolObject.h"
+#include "game/props/InteractiveObject.h"
 
-// A place in the level where something can be used: while the player can reach it, the battle screen shows a
-// prompt there.
+// The prompt that the battle screen shows over a point.
+class IInteractionNode : public IPoolObject {
+public:
+    virtual void HideFailTips() = 0;  // what the thing said after its last use
+};
+
+// Where something in the level can be used. While the player is close, looks there and nothing stands between
+// them, the battle screen shows a prompt: a small light first, and a button within reach.
+//     {"name": "Knob", "position": [0.5, 1.1, 0.1], "LookPoint": {}}
 class LookPoint : public Component {
-    LAMPLIT_OBJECT(LookPoint, (Component), tips)
+    LAMPLIT_OBJECT(LookPoint, (Component), distanceFix, forwardShow, needCircle, canInteractiveStation)
 
 public:
-    std::string tips;       // key of what the prompt says
-    Event<> onInteractive;  // the prompt was tapped
-    Ref<Component> uiNode;  // the prompt, while there is one
-    bool isNear = false;    // the player can reach it
+    static inline float interDistance = 2, circleDistance = 3;  // metres: of the button, and of any prompt
+    static inline float interactiveAngle = 30;                  // degrees, from the middle of the view
 
-    // Into reach and out of it. Who shows it calls back once its prompt is there.
-    using Told = std::function<void()>;
-    static inline Event<bool, const Ref<LookPoint>&, const Told&> onLookPoint;
-    void Reach(bool near, const Told& callback = nullptr);
-    void OnDisabled() override { Reach(false); }
+    float distanceFix = 1;                 // times as far
+    bool forwardShow = false;              // only from the side that it faces
+    bool needCircle = true;                // there is a prompt beyond reach, too
+    PropsStation canInteractiveStation{};  // a prop must be in all of these
+
+    Ref<InteractiveObject> target;
+    Ref<IInteractionNode> uiNode;  // the prompt, while there is one
+    bool isLoadNode = false;       // it has been asked for
+    bool inCamera = false, isForward = false, isLookAtPlayer = false, isCircle = true;
+    float currInterDistance = 0;
+
+    void Init(const Ref<InteractiveObject>& object) { target = object; }
+    virtual bool canInteractive() { return target && CanInteractive(); }
+    virtual InterActiveStyle interactiveStyle() const {
+        return target ? target->interactiveStyle() : InterActiveStyle::None;
+    }
+    virtual bool isButtonActive() const { return target && target->isButtonActive(); }
+    virtual std::string tips() const { return target ? target->tips() : ""; }
+    virtual std::string interactiveTips() const { return target ? target->interactiveTips() : ""; }
+    virtual bool Interactive() { return target && target->Interactive(false); }
+
+    bool isActive() const { return target && target->isActive(); }
+    bool onCircle() const { return needCircle && isCircle; }
+    Vector3 position() const { return transform().position(); }
+    bool IsInVisiable(float k);  // within reach, or k times that
+    bool RayPlayer(const Vector3& eye);
+    void OpenInteractionNode();
+    void CloseInteractionNode();
+    void HideFailTips() {
+        if (uiNode) uiNode->HideFailTips();
+    }
+
+    void OnFrame() override;
+    void OnDisabled() override { CloseInteractionNode(); }
+
+private:
+    bool CanInteractive();
+    bool IsOwn(const Collider& collider) const;
+
+    std::array<RaycastHit, 10> hitBuffer;
 };

@@ -110,4 +110,9 @@ protected:
 
     PropsStation _station{};
     bool isInit = false;
+
+private:
+    void HideOrEnd(RunLogicalName logical);
+    void JoinMatches();
+    void LeaveMatches();
 };

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "engine/time/Method.h"
 #include "framework/data/ISaveStore.h"
 #include "game/flow/IMissionEditor.h"
 #include "game/flow/LevelEvents.h"
+#include "game/flow/TaskNode.h"
 #include "game/props/InteractiveObject.h"
 
 class PropEntity;
@@ -87,13 +87,14 @@ public:
     bool TryPredicate(SendEventCondition predicate, const std::vector<std::string>& sendArg,
                       const std::vector<std::string>& predicateArgs) override;
     void EventCallback(int, Ref<IEventCallback>) override {}
+    Ref<IEventCallback> asSender() { return Ref<IEventSender>(this); }  // of what its prop does to itself
     void InitEvent();
     int key() const override { return id; }
     std::vector<EventSender>& sender() override { return _sender; }
     const std::vector<Pin<EventReceiver>>& receiver() const override { return _receiver; }
 
     void OnEnterBattle(EnterNodeType type) override;
-    Method OnNodeEnter(int node, Answer callback, EnterNodeType enterType);
+    void OnNodeEnter(const Ref<TaskNode>& node, const Answer& callback, EnterNodeType enterType);
     void LoadModel(std::function<void()> callback);
     void InitPropNew(const Answer& callback);
     void InitPropFromSave(const PropSave& save, const Answer& callback, EnterNodeType enterType);
@@ -106,7 +107,7 @@ public:
     void LoadSave();
     void Save();
     void FlushData(RunLogicalName logical, const std::vector<std::string>& args);
-    void SetDirty();  // something that is saved has changed
+    void SetDirty();  // something that is saved with the prop has changed
     std::string localFileName() const override { return saveFileName; }
     OptionalText localGroup() const override { return "Props"; }
     OptionalText localUid() const override { return "Props_" + std::to_string(id); }
@@ -118,9 +119,16 @@ public:
     bool canAddMap() const;
 
     void OnCreated() override;
+    void OnStart() override;
     void OnDestroyed() override;
 
 private:
+    void Reset(const Ref<IEventCallback>& sender, RunLogicalFlag flag, const std::string& senderArg);
+    void Init(const PropsInitLogical& logical, const std::string& customData, const Answer& callback,
+              EnterNodeType enterType);
+    void StandAsLeft(const Answer& callback);
+    void DropReceivers();
+
     static bool InMask(int mask, int node) { return node >= 1 && node <= 31 && mask >> (node - 1) & 1; }
 
     SaveStation _saveStation{};

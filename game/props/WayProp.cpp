@@ -1,29 +1,32 @@
 #include "game/props/WayProp.h"
 
+#include "framework/ui/Language.h"
 #include "game/flow/AboveFlow.h"
 #include "game/flow/BattleController.h"
 
 void WayProp::OnStart() {
     node = sceneObject().GetComponentInParent<NodeParent>();
-    if (lookPoint) lookPoint->onInteractive.Add({this, &WayProp::Interactive});
+    if (lookPoint) lookPoint->Init(Ref<InteractiveObject>(this));
 }
 
-// The objects of all nodes stand in the level all the time, and count only while their own is played.
-bool WayProp::isReached() const {
+bool WayProp::isActive() const {
     auto& level = BattleController::ctrlProcedure();
-    if (!level || level->isResult || !node || !(node->node == level->currentNode)) return false;
-    auto eye = AboveFlow::playerCamera();
-    if (!eye) return false;
-    return (eye->transform().position() - transform().position()).Length() <= reach;
+    return level && !level->isResult && node && node->node == level->currentNode;
+}
+
+std::string WayProp::tips() const {
+    return tipsKey.empty() ? "" : Language::GetContent(tipsKey);
 }
 
 void WayProp::OnFrame() {
-    bool near = isReached();
-    if (!lookPoint && near) return Interactive();
-    if (lookPoint && near != lookPoint->isNear) lookPoint->Reach(near);
+    if (lookPoint || !isActive()) return;
+    auto eye = AboveFlow::playerCamera();
+    if (eye && (eye->transform().position() - transform().position()).Length() <= reach) Interactive(false);
 }
 
-void WayProp::Interactive() {
+bool WayProp::Interactive(bool) {
+    if (!isActive()) return false;
     if (opening) opening->Play();
     BattleController::TryNextNode(PredicateType::Intaractive, {std::to_string(creatorId)});
+    return true;
 }

@@ -5,21 +5,30 @@
 #include "game/props/LookPoint.h"
 
 // Something by which the player gets on in a level: a lamp to rest at, a gate to walk through. Conditions of
-// the mission's graph name it by its creatorId: {"predicate": "Intaractive", "arg": ["1"]}.
-class WayProp : public Component {
-    LAMPLIT_OBJECT(WayProp, (Component), creatorId, lookPoint, reach, opening)
+// the mission's graph name it by its creatorId: {"predicate": "Intaractive", "arg": ["1"]}. It is always
+// there, and counts only while its own node is played.
+class WayProp : public Component, public InteractiveObject {
+    LAMPLIT_OBJECT(WayProp, (Component), creatorId, lookPoint, reach, opening, tipsKey)
 
 public:
     int creatorId = 0;
     Ref<LookPoint> lookPoint;  // where it can be tapped; absent: whoever comes near uses it
-    float reach = 3;           // metres from the player's eyes
+    float reach = 3;           // metres from the player's eyes, without a point
     Ref<Director> opening;     // plays when it is used
+    std::string tipsKey;       // of what the prompt says
 
-    void Interactive();
+    bool isActive() const override;
+    bool canInteractive() const override { return isActive(); }
+    InterActiveStyle interactiveStyle() const override { return InterActiveStyle::Handle; }
+    bool isButtonActive() const override { return isActive(); }
+    std::string tips() const override;
+    std::string interactiveTips() const override { return ""; }
+    SceneObject& gameObject() const override { return sceneObject(); }
+    bool Interactive(bool fromMonster) override;
+
     void OnStart() override;
     void OnFrame() override;
 
 private:
-    bool isReached() const;
     Ref<NodeParent> node;
 };

@@ -63,7 +63,7 @@ void GameUI::OnChildStart() {
             });
         shownPills = player->condition().pillCount;
     }
-    LookPoint::onLookPoint.Add({this, &GameUI::ShowHand});
+    PropsCtrl::onShowLookPoint.Add({this, &GameUI::ShowHand});
     TeachBtnInit();
     EventCenter::Register(Events::GameTeachStart, {this, &GameUI::OnTeachingStart});
     pillCount->text = std::to_string(shownPills);
@@ -94,7 +94,7 @@ void GameUI::PlaceForKeys() {
 }
 
 void GameUI::OnDestroyed() {
-    LookPoint::onLookPoint.Remove({this, &GameUI::ShowHand});
+    PropsCtrl::onShowLookPoint.Remove({this, &GameUI::ShowHand});
     EventCenter::UnRegister(Events::GameTeachStart, {this, &GameUI::OnTeachingStart});
     Async::StopAsync(this);
 }
@@ -335,7 +335,7 @@ void GameUI::OnAfterFrame() {
     if (showDodgeBtn) dodgeBtn->OnActive(now.canStand);
 }
 
-void GameUI::ShowHand(bool show, const Ref<LookPoint>& lookPoint, const LookPoint::Told& callback) {
+void GameUI::ShowHand(bool show, const Ref<LookPoint>& lookPoint, const PropsCtrl::Told& callback) {
     if (!show) {
         std::erase_if(interNodes, [&](auto& node) { return !node || node->lookPoint == lookPoint; });
         return;
@@ -343,7 +343,7 @@ void GameUI::ShowHand(bool show, const Ref<LookPoint>& lookPoint, const LookPoin
     LoadTemplate<UIInteractionNode>("UIInteractionNode", handNode,
                                     [=, self = Ref<GameUI>(this)](const Ref<UIInteractionNode>& node) {
                                         if (!self || !node) return;
-                                        if (!lookPoint || !lookPoint->isNear || lookPoint->uiNode)
+                                        if (!lookPoint || !lookPoint->isLoadNode || lookPoint->uiNode)
                                             return ObjectPool::ReturnToPool(node.Get());  // it came late
                                         node->transform().localScale({1, 1, 1});
                                         node->Show(lookPoint);

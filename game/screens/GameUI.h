@@ -7,6 +7,7 @@
 #include "framework/ui/UIScrollBase.h"
 #include "game/flow/TeachingName.h"
 #include "game/player/IBattlePlayer.h"
+#include "game/props/PropsCtrl.h"
 #include "game/screens/DynamicJoystick.h"
 #include "game/screens/GameUIPlayerState.h"
 #include "game/screens/TopBtnsGroup.h"
@@ -88,7 +89,7 @@ public:
 
     void TeachBtnInit();
     void OnTeachingStart(TeachingName lesson);
-    void ShowHand(bool show, const Ref<LookPoint>& lookPoint, const LookPoint::Told& callback);
+    void ShowHand(bool show, const Ref<LookPoint>& lookPoint, const PropsCtrl::Told& callback);
     void InterfaceBtn();
     void OnPlayerAddStation(PlayerStation station);
     void OnPlayerRemoveStation(PlayerStation station);

@@ -1,5 +1,6 @@
 #include "game/screens/UIInteractionNode.h"
 
+#include "framework/core/Async.h"
 #include "framework/ui/UIController.h"
 #include "game/screens/PlayerInputCtrl.h"
 
@@ -9,25 +10,71 @@ void UIInteractionNode::OnCreated() {
 
 void UIInteractionNode::Show(const Ref<LookPoint>& point) {
     lookPoint = point;
-    lookPoint->uiNode = Ref<Component>(this);
-    tips->SetKey(point->tips);
+    lookPoint->uiNode = Ref<IInteractionNode>(this);
     key->text = PlayerInputCtrl::keyOf ? PlayerInputCtrl::keyOf("UIInteractionNode") : "";
-    hand->SetActive(key->text.empty());
+    ShowStyle();
+    HideFailTips();
 }
 
 void UIInteractionNode::UpdateNode(const Ref<Camera>& eye) {
-    bool isSeen = lookPoint && eye && eye->WorldToScreen(lookPoint->transform().position()).z > 0;
+    bool isSeen = lookPoint && eye && eye->WorldToScreen(lookPoint->position()).z > 0;
     sceneObject().SetActive(isSeen);
-    if (isSeen)
-        static_cast<RectTransform&>(transform())
-            .anchoredPosition(UIController::Convert3DToUI(eye, lookPoint->transform().position()));
+    if (!isSeen) return;
+    static_cast<RectTransform&>(transform())
+        .anchoredPosition(UIController::Convert3DToUI(eye, lookPoint->position()));
+    btn->interactable = lookPoint->isButtonActive();
+    // At the border it stays as it is, or it would flicker.
+    if (!lookPoint->IsInVisiable(1) && lookPoint->IsInVisiable(1.2f)) return;
+    ShowStyle();
+}
+
+void UIInteractionNode::ShowStyle() {
+    bool isFar = lookPoint->onCircle();
+    circleIcon->SetActive(isFar);
+    btn->sceneObject().SetActive(!isFar);
+    if (!isFar) SetIconItem(lookPoint->interactiveStyle());
+    Say(*showTips, isFar ? "" : lookPoint->tips());
+}
+
+void UIInteractionNode::SetIconItem(InterActiveStyle style) {
+    for (auto& info : icons) {
+        info.icon->SetActive(info.station == style && key->text.empty());
+        if (info.station != style || !info.mute) continue;
+        btn->_config.flag = btn->_config.flag | UIButtonFlag::NoAudio;
+        btn->_config.audio = info.audio;
+    }
+}
+
+// The slip around a text is as long as the text.
+void UIInteractionNode::Say(Text& on, const std::string& text) {
+    auto& slip = static_cast<RectTransform&>(on.sceneObject().parent()->transform());
+    slip.sceneObject().SetActive(!text.empty());
+    if (text.empty() || on.text == text) return;
+    on.text = text;
+    slip.sizeDelta({on.preferredSize(0).x + 2 * on.size, slip.sizeDelta().y});
 }
 
 void UIInteractionNode::Click() {
-    if (lookPoint) lookPoint->onInteractive();
+    if (!lookPoint || !lookPoint->canInteractive()) return;
+    Ref<LookPoint> used = lookPoint;
+    used->Interactive();
+    if (lookPoint != used || !used) return;  // it is gone
+    if (auto answer = used->interactiveTips(); !answer.empty()) Answer(answer);
+}
+
+Method UIInteractionNode::Answer(std::string text) {
+    Async::StopAsync(this);
+    Say(*failTips, text);
+    co_await Async::WaitforSeconds(2, this);
+    HideFailTips();
+}
+
+void UIInteractionNode::HideFailTips() {
+    Async::StopAsync(this);
+    Say(*failTips, "");
 }
 
 void UIInteractionNode::ReturnToPool() {
-    if (lookPoint) lookPoint->uiNode = {};
+    HideFailTips();
     lookPoint = {};
 }

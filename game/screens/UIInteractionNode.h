@@ -1,26 +1,44 @@
 #pragma once
 
 #include "engine/render/Camera.h"
-#include "framework/core/IPoolObject.h"
-#include "framework/ui/FontSetting.h"
+#include "engine/time/Method.h"
+#include "engine/ui/Text.h"
 #include "framework/ui/UIBtnBase.h"
 #include "game/props/LookPoint.h"
 
-// The prompt over something that can be used: a strip of paper with a vermilion seal.
-class UIInteractionNode : public Component, public IPoolObject {
-    LAMPLIT_OBJECT(UIInteractionNode, (Component), btn, tips, hand, key)
+// What the seal shows for one way of using a thing, and how its tap sounds.
+struct IconInfo {
+    LAMPLIT_DESCRIBE(IconInfo, (), station, icon, audio, mute)
+    InterActiveStyle station = InterActiveStyle::Handle;
+    Ref<SceneObject> icon;
+    std::string audio;
+    bool mute = false;  // not the common sound
+};
+
+// The prompt over something that can be used: a spark from afar, a vermilion seal within reach, with a strip
+// of paper beside it, and below it what the thing answers.
+class UIInteractionNode : public Component, public IInteractionNode {
+    LAMPLIT_OBJECT(UIInteractionNode, (Component), btn, circleIcon, showTips, failTips, icons, key)
 
 public:
     static constexpr bool bindsByName = true;
     Ref<UIBtnBase> btn;
-    Ref<Label> tips;
-    Ref<SceneObject> hand;  // on the seal, or the key that does it
-    Ref<Text> key;
+    Ref<SceneObject> circleIcon;
+    Ref<Text> showTips, failTips;  // each on its own slip
+    std::vector<IconInfo> icons;
+    Ref<Text> key;  // in place of the icon: the key that does it
     Ref<LookPoint> lookPoint;
 
     void Show(const Ref<LookPoint>& point);
     void UpdateNode(const Ref<Camera>& eye);  // over its point; hidden while that lies behind the player
     void Click();
+    void HideFailTips() override;
     void ReturnToPool() override;
     void OnCreated() override;
+
+private:
+    void ShowStyle();
+    void SetIconItem(InterActiveStyle style);
+    static void Say(Text& on, const std::string& text);
+    Method Answer(std::string text);
 };

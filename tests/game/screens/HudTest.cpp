@@ -230,13 +230,16 @@ TEST_F(HudTest, LessonsUncoverTheControls) {
 }
 
 TEST_F(HudTest, PromptsComeAndGoAndTheNearestIsUsed) {
-    int used = 0;
-    std::vector<Ref<LookPoint>> points;
+    struct UsedPoint : LookPoint {  // by itself it would find that nobody is near
+        int uses = 0;
+        bool canInteractive() override { return true; }
+        bool Interactive() override { return ++uses; }
+        void OnFrame() override {}
+    };
+    std::vector<Ref<UsedPoint>> points;
     for (int i = 0; i < 2; i++) {
-        auto& point = SceneObject::Create("Point").AddComponent<LookPoint>();
-        point.onInteractive.Add([&used, i] { used = i + 1; });
-        point.Reach(true);
-        points.push_back(Ref<LookPoint>(point));
+        points.push_back(Ref<UsedPoint>(SceneObject::Create("Point").AddComponent<UsedPoint>()));
+        points[i]->OpenInteractionNode();
     }
     ASSERT_TRUE(Until([] { return Hud().interNodes.size() == 2; }, 2));
     EXPECT_EQ(points[1]->uiNode, Hud().interNodes[1]);
@@ -246,13 +249,14 @@ TEST_F(HudTest, PromptsComeAndGoAndTheNearestIsUsed) {
         rect.anchoredPosition({300.0f - 200 * float(i), 0});
     }
     Hud().InterfaceBtn();
-    EXPECT_EQ(used, 2);
-    points[0]->Reach(false);
+    EXPECT_EQ(points[0]->uses, 0);
+    EXPECT_EQ(points[1]->uses, 1);
+    points[0]->CloseInteractionNode();
     EXPECT_EQ(Hud().interNodes.size(), 1u);
 
-    points[0]->Reach(true);  // with the prompt that became free; for the next one it has to be made
-    auto& passed = SceneObject::Create("Point").AddComponent<LookPoint>();
-    passed.Reach(true);
-    passed.Reach(false);
+    points[0]->OpenInteractionNode();  // with the prompt that became free; for the next one it has to be made
+    auto& passed = SceneObject::Create("Point").AddComponent<UsedPoint>();
+    passed.OpenInteractionNode();
+    passed.CloseInteractionNode();
     EXPECT_FALSE(Until([] { return Hud().interNodes.size() > 2; }, 0.5f)) << "it came too late to be shown";
 }

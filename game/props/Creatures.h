@@ -1,0 +1,116 @@
+#pragma once
+
+#include "engine/animation/Animator.h"
+#include "engine/navigation/NavAgent.h"
+#include "engine/render/MeshRenderer.h"
+#include "game/flow/IHurtObject.h"
+#include "game/props/PropsBase.h"
+
+enum class CrabStatus { Idle, Run, Dead };
+LAMPLIT_ENUM(CrabStatus, Idle, Run, Dead)
+
+// Where crabs wander, in the world.
+class CrabBounds : public Component {
+    LAMPLIT_OBJECT(CrabBounds, (Component), bounds)
+
+public:
+    Bounds bounds;
+};
+
+// Runs here and there in its box, and dies of any blow.
+class Crab : public Component, public IHurtObject {
+    LAMPLIT_OBJECT(Crab, (Component), crabAnim, agent, moveBounds, material)
+
+public:
+    CrabStatus status = CrabStatus::Idle;
+    Ref<Animator> crabAnim;
+    Ref<NavAgent> agent;
+    Ref<CrabBounds> moveBounds;
+    Hurtmaterial material = Hurtmaterial::Meat;
+    float runtime = 0, randomTime = 4;       // seconds run, and to run
+    float idleTime = 0, idleRandomTime = 2;  // and the same of its rest
+    Vector3 randomStartPosition;
+
+    void Init();  // begins a run
+
+    bool hurtDestroy() const override { return true; }
+    Transform& transform() const override { return Component::transform(); }
+    Hurtmaterial hurtMaterial() const override { return material; }
+    Damage& OnHurt(const Ref<ITarget>& source, Damage& damage) override;
+
+    void OnStart() override;
+    void OnFrame() override;
+    void OnDestroyed() override;
+
+private:
+    Method Begin();
+    void Run();
+    Vector3 Destination();
+};
+
+// Takes off when the player comes near.
+class Crow : public PropsBase {
+    LAMPLIT_OBJECT(Crow, (PropsBase), flyTime, flyAngle)
+
+public:
+    float flyTime = 10;     // seconds
+    float flyAngle = 0.6f;  // how steeply, for each metre ahead
+    bool canInteractive() const override { return false; }
+    int ActiveLayer() const override { return 3; }  // Crow
+
+    void Fly();
+    void Dead();
+    void Resets();  // to where it sat
+    void OnStart() override;
+    void OnTriggerEnter(Collider& other) override;
+
+private:
+    Ref<Animator> _animator;
+    Vector3 startPos;
+    Quaternion startRot;
+};
+
+// The crow's body, as weapons meet it.
+class CrowHurt : public Component, public IHurtObject {
+    LAMPLIT_OBJECT(CrowHurt, (Component), stops, material)
+
+public:
+    bool stops = true;  // a talisman
+    Hurtmaterial material = Hurtmaterial::Meat;
+    bool hurtDestroy() const override { return stops; }
+    Transform& transform() const override { return Component::transform(); }
+    Hurtmaterial hurtMaterial() const override { return material; }
+    Damage& OnHurt(const Ref<ITarget>& source, Damage& damage) override;
+};
+
+// Lets what can be taken glint, again and again: beside its Shape.
+class BilingBiling : public Component {
+    LAMPLIT_OBJECT(BilingBiling, (Component), field, minValue, maxValue, biliTime, intervalTime, curve)
+
+public:
+    std::string field = "flash";  // the renderer's number that does it
+    float minValue = 0, maxValue = 0.3f;
+    float biliTime = 5, intervalTime = 1;  // seconds of a pulse, and of rest after it
+    Curve curve{{{0, 0, 1.5f, 1.5f}, {0.5f, 1, 3, -3}, {1, 0, -1.5f, -1.5f}}};
+
+    void OnReset();
+    void OnCreated() override;
+    void OnFrame() override;
+
+private:
+    void OnVisible(bool visible) { inCamera = visible; }
+
+    Ref<MeshRenderer> renderTar;
+    Ref<IBilingObject> bilingObject;
+    bool inCamera = false;
+    float _curTime = 0;
+};
+
+// Turns what stands on it, also while the game stands.
+class AutoRotateModel : public Component {
+    LAMPLIT_OBJECT(AutoRotateModel, (Component), speed)
+
+public:
+    float speed = 20;  // degrees a second
+    void OnFrame() override;
+};

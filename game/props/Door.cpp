@@ -1,0 +1,125 @@
+#include "game/props/Door.h"
+
+#include "engine/object/Layers.h"
+#include "framework/core/EventKeys.h"
+#include "framework/kit/AudioManager.h"
+#include "game/flow/BattleController.h"
+#include "game/player/PlayerCtrl.h"
+#include "game/props/LookPoint.h"
+
+int Door::ActiveLayer() const {
+    return Layers::Find("Door");
+}
+
+// Doors that open while a level is still starting are silent.
+static bool IsHeard() {
+    auto& level = BattleController::ctrlProcedure();
+    if (!level || level->mode() == GameMode::Black) return bool(level);
+    auto player = BattleController::GetCtrl<PlayerCtrl>();
+    return !player || !player->openGameUi;
+}
+
+void Door::PlaySound(const std::string& name) const {
+    if (!name.empty() && !lookPoints.empty() && IsHeard())
+        AudioManager::Play(name, lookPoints.front()->transform());
+}
+
+void Door::Open(bool withAnimator) {
+    StopLeaves();
+    EventCenter::Dispatch(Events::OnOpenCloseRoomPortal, creator->id, true);
+    if (withAnimator) PlaySound(doorOpenAudio());
+}
+
+void Door::Close(bool withAnimator) {
+    StopLeaves();
+    if (withAnimator) PlaySound(doorCloseAudio());
+    EventCenter::Dispatch(Events::OnOpenCloseRoomPortal, creator->id, false);
+}
+
+void Door::SetObstacle(bool enable) {
+    if (navObstacle) navObstacle->enabled(enable);
+}
+
+std::string Door::tips() const {
+    if (forceLock) return "";
+    if (singleDirectionOpen) return interactiveStyle() == InterActiveStyle::Watch ? PropsBase::tips() : "";
+    return ContainStation(PropsStation::Locked) ? PropsBase::tips() : "";
+}
+
+bool Door::CanInteractiveDeep(bool) {
+    return !IsRefused();
+}
+
+bool Door::IsRefused() const {
+    return interactiveStyle() == (singleDirectionOpen ? InterActiveStyle::Watch : InterActiveStyle::Lockdead);
+}
+
+bool Door::PlayerIsInFront() const {
+    if (!Player::player || lookPoints.empty()) return true;
+    auto& point = lookPoints.front()->transform();
+    return Vector3::Dot(Player::player->transform().position() - point.position(), point.forward()) > 0;
+}
+
+void Door::OnInitLogical(RunLogicalName logical, RunLogicalFlag flag, const std::string& senderArg,
+                         const Texts& args) {
+    using enum RunLogicalName;
+    PropsBase::OnInitLogical(logical, flag, senderArg, args);
+    if (logical == Off || logical == Lock || logical == ForceLock) Close(false);
+    if (logical == On) Open(false);
+    SetObstacle(singleDirectionOpen ? logical != On : logical == Lock);
+    if (!ContainStation(PropsStation::Locked)) haveChain = false;
+}
+
+// What it was last told stands in its record, where this action comes only afterwards.
+void Door::OnRunPerformance(RunLogicalName logical, RunLogicalFlag flag, const Ref<IEventCallback>& sender,
+                            const std::string& senderArg, const Texts& args) {
+    using enum RunLogicalName;
+    PropsBase::OnRunPerformance(logical, flag, sender, senderArg, args);
+    bool isRepeated = creator->propSave && creator->propSave->lastRunLogical == logical;
+    if (logical == On && !isRepeated && !ContainStation(PropsStation::Locked)) {
+        Open(true);
+        if (singleDirectionOpen) SetObstacle(false);
+    }
+    if (logical == Off && !isRepeated) {
+        Close(true);
+        if (singleDirectionOpen) SetObstacle(true);
+    }
+    if (logical == Lock || logical == ForceLock) {
+        Close(true);
+        AddStation(PropsStation::Off);
+        AddStation(PropsStation::Locked);
+        SetObstacle(true);
+    }
+}
+
+void Door::MatchSuccess() {
+    RunLogicalOnSelf(RunLogicalName::RemoveLock);
+    creator->_isGet = true;
+}
+
+void Door::StopLeaves() {
+    Tweens::Kill(*this);
+    IsAnimating = false;
+}
+
+void Door::TurnLeaf(const Ref<SceneObject>& leaf, float yaw, float seconds) {
+    auto turn = Quaternion::Euler(0, yaw, 0);
+    if (seconds <= 0)
+        leaf->transform().localRotation(turn);
+    else
+        Follow(Tweens::RotateLocal(leaf->transform(), turn, seconds).With(*leaf));
+}
+
+void Door::SlideLeaf(const Ref<SceneObject>& leaf, const Vector3& to, float seconds) {
+    if (seconds <= 0)
+        leaf->transform().localPosition(to);
+    else
+        Follow(Tweens::MoveLocal(leaf->transform(), to, seconds).With(*leaf));
+}
+
+void Door::Follow(Tween& tween) {
+    IsAnimating = true;
+    tween.SetEase(curve).Id(*this).OnComplete([self = Ref<Door>(this)] {
+        if (self) self->IsAnimating = false;
+    });
+}

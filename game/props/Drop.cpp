@@ -1,0 +1,84 @@
+#include "game/props/Drop.h"
+
+#include "framework/core/AssetLoad.h"
+#include "framework/core/ExtendUtil.h"
+#include "framework/core/RandomHelper.h"
+#include "game/data/DataMgr.h"
+#include "game/player/Player.h"
+#include "game/progression/AboveProgression.h"
+#include "game/progression/Commercialize.h"
+#include "game/progression/MoneyInfo.h"
+#include "game/props/DropBag.h"
+
+using Project::Data::DropData;
+
+static std::vector<int> Numbers(const std::string& list) {
+    std::vector<int> numbers;
+    for (auto& one : ExtendUtil::Split(list, '_')) numbers.push_back(ExtendUtil::ToInt(one));
+    return numbers;
+}
+
+Drop::Drop(int id) {
+    if (id == 0 || id == 1) return;
+    auto row = DataMgr::Instance().GetSqlService<DropData>().WhereID(id);
+    if (!row) {
+        Log::Error(id, "没有掉落物,请检查表");
+        return;
+    }
+    auto rewards = Numbers(row->rewardID), least = Numbers(row->min), most = Numbers(row->max);
+    std::vector<float> weights;
+    for (int weight : Numbers(row->weight)) weights.push_back(float(weight));
+    if (rewards.size() != weights.size() || least.size() != weights.size() || most.size() != weights.size()) {
+        Log::Error("DropData ", id, ": its lists are not equally long");
+        return;
+    }
+    int chosen = RandomHelper::RandomWeight(weights);
+    if (chosen < 0) return;
+    dbData = *row;
+    reward = Commercialize::GetReward(rewards[chosen]);
+    count = Engine::Random::Range(least[chosen], most[chosen] + 1);
+}
+
+void Drop::GetDropBag(const std::vector<std::string>& keys, Answer answer) {
+    GetDropBag(1 + (Player::player ? Player::player->playerAtt.SoulDropRate : 0), keys, std::move(answer));
+}
+
+void Drop::GetDropBag(float times, const std::vector<std::string>& keys, Answer answer) {
+    if (!dbData || !reward || RandomHelper::RandomValue(dbData->noDropRate)) return;
+    match = keys;
+    plus = times;
+    if (reward.As<SoulInfo>()) {
+        if (AboveProgression::isDoubleGetBySoul()) count *= 2;
+        GetReward();
+        return;
+    }
+    AssetLoad::LoadSceneObject<DropBag>("Props/DropBag.prefab", {},
+                                        [self = Pin<Drop>(this), answer](const Ref<DropBag>& bag) {
+                                            if (!bag) return;
+                                            bag->SetDrop(self);
+                                            if (answer) answer(bag);
+                                        });
+}
+
+float Drop::GetReward() {
+    if (auto item = reward.As<PropEntity>())
+        return item->GetReward(plus * float(count), 0, match, RewardFlag::NoAudio);
+    return reward ? reward->GetReward(plus * float(count), RewardFlag::NoAudio) : 0;
+}
+
+void Drop::OnButtonPutToBag() {
+    BackToHud();
+    if (auto item = reward.As<PropEntity>()) Explain(item);
+}
+
+std::string Drop::GetText(const std::string& type) {
+    return reward ? reward->GetText(type) : "";
+}
+std::string Drop::modelName() const {
+    auto item = reward.As<PropEntity>();
+    return item ? item->modelName() : "";
+}
+void Drop::GetModel(std::function<void(const Ref<SceneObject>&)> callback) {
+    auto item = reward.As<PropEntity>();
+    item ? item->GetModel(std::move(callback)) : callback({});
+}

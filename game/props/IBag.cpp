@@ -1,0 +1,20 @@
+#include "game/props/IBag.h"
+
+#include "framework/core/SpriteLoader.h"
+#include "framework/ui/CommonPopup.h"
+#include "framework/ui/UIController.h"
+#include "game/flow/BattleController.h"
+#include "game/progression/PropEntity.h"
+
+void IBag::BackToHud() {
+    auto& level = BattleController::ctrlProcedure();
+    bool isBlack = level && level->mode() == GameMode::Black;
+    UIController::Open(isBlack ? ScreenName::BlackGameUI : ScreenName::GameUI, UITweenType::None,
+                       OpenFlag::Insertion);
+}
+
+void IBag::Explain(const Ref<PropEntity>& item) {
+    if (item->dropType != DropType::AlwaysShowAndPopup) return;
+    item->GetIcon("Normal",
+                  [item](const Pin<Sprite>& icon) { CommonPopup::Popup("", item->GetText("GetDes"), icon); });
+}

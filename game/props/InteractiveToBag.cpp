@@ -1,0 +1,121 @@
+#include "game/props/InteractiveToBag.h"
+
+#include "framework/core/AssetLoad.h"
+#include "framework/core/Async.h"
+#include "framework/core/Culture.h"
+#include "framework/core/EventKeys.h"
+#include "framework/core/ExtendObjects.h"
+#include "framework/core/ExtendUtil.h"
+#include "framework/ui/UIController.h"
+#include "game/flow/BattleController.h"
+#include "game/flow/IMonster.h"
+#include "game/player/Player.h"
+#include "game/props/PropsCtrl.h"
+
+std::string ShownProp::GetText(const std::string& type) {
+    return entity ? entity->GetText(type) : "";
+}
+std::string ShownProp::modelName() const {
+    return entity ? entity->modelName() : "";
+}
+void ShownProp::GetModel(std::function<void(const Ref<SceneObject>&)> callback) {
+    entity ? entity->GetModel(std::move(callback)) : callback({});
+}
+
+void InteractiveToBag::OnInteractive() {
+    PropsBase::OnInteractive();
+    if (!entity)
+        return Log::Error("prop ", creator->id, " holds no item: none has the model ", creator->modelName);
+    auto props = BattleController::GetCtrl<PropsCtrl>();
+    bool isAlways = entity->dropType == DropType::AlwaysShow;
+    if (entity->dropType == DropType::None || (!isAlways && props && props->IsPopuped(entity->dbData.ID)))
+        return Take();
+    if (props && !isAlways) props->PopupedMark(entity->dbData.ID);
+    UIController::Open("BagInteractiveUI", UITweenType::None, {Ref<PropsBase>(this)});
+}
+
+void InteractiveToBag::Take() {
+    RunLogicalOnSelf(RunLogicalName::Destroy);
+    entity->GetReward(float(count()), creator->id, creator->matchInfo, RewardFlag::None);
+    EventCenter::Dispatch(Events::OnPickUpProp, Ref<InteractiveToBag>(this));
+}
+
+void InteractiveToBag::OnButtonPutToBag() {
+    BackToHud();
+    if (!isInit) return;  // a second tap, before the popup is gone
+    Take();
+    BattleController::Save();
+    Explain(entity);
+}
+
+OptionalText MonsterDropProp::writeData() const {
+    return Culture::Text(showPos.x) + "," + Culture::Text(showPos.y) + "," + Culture::Text(showPos.z);
+}
+
+void MonsterDropProp::Init(const PropsInitLogical& logical, const Ref<PropEntity>& item,
+                           const std::string& customData, EnterNodeType enterType) {
+    if (enterType == EnterNodeType::FromSave && !customData.empty()) {
+        auto numbers = ExtendUtil::Split(customData, ',');
+        numbers.resize(3);
+        showPos = {ExtendUtil::ToFloat(numbers[0]), ExtendUtil::ToFloat(numbers[1]),
+                   ExtendUtil::ToFloat(numbers[2])};
+    }
+    InteractiveToBag::Init(logical, item, customData, enterType);
+}
+
+void MonsterDropProp::OnInitLogical(RunLogicalName logical, RunLogicalFlag flag, const std::string& senderArg,
+                                    const Texts& args) {
+    InteractiveToBag::OnInitLogical(logical, flag, senderArg, args);
+    if (logical == RunLogicalName::MonsterDrop) Settle();
+}
+
+void MonsterDropProp::OnRunPerformance(RunLogicalName logical, RunLogicalFlag flag,
+                                       const Ref<IEventCallback>& sender, const std::string& senderArg,
+                                       const Texts& args) {
+    InteractiveToBag::OnRunPerformance(logical, flag, sender, senderArg, args);
+    if (logical != RunLogicalName::MonsterDrop) return;
+    showPos = DropPoint(sender, args) + offset;
+    Settle();
+    SaveLevel();
+}
+
+// The monster knows by which spawner it was placed; that one has sent the action.
+Vector3 MonsterDropProp::DropPoint(const Ref<IEventCallback>& sender, const Texts& args) const {
+    if (manual) return manualPos;
+    if (!args.empty() && Player::player) return Player::player->transform().position();
+    auto spawner = sender.As<IEventReceiver>();
+    if (auto monsters = BattleController::GetCtrl<IMonsterCtrl>(); monsters && spawner)
+        for (auto& monster : monsters->monsters())
+            if (monster && monster->creatorId() == spawner->key()) return monster->transform().position();
+    return transform().position();
+}
+
+// Its light has the colour of its grade.
+void MonsterDropProp::Settle() {
+    transform().position(showPos);
+    static constexpr const char* lights[] = {"bai", "lan", "zi", "cheng", "hong"};
+    int grade = entity ? entity->dbData.Grade : -1;
+    if (grade < 0 || grade >= int(std::size(lights))) return;
+    AssetLoad::Instantiate(std::string("Effect/Prefabs/wupindiaoluo_") + lights[grade] + ".prefab",
+                           transform(), [self = Ref<MonsterDropProp>(this)](const Ref<SceneObject>& light) {
+                               if (!self || !light) return;
+                               light->transform().position(self->showPos);
+                               ExtendUtil::SetLayer(light->transform(), "Props", true);
+                           });
+}
+
+Method MonsterDropProp::SaveLevel() {
+    co_await Async::WaitForEndOfFrame(this);
+    BattleController::Save();
+}
+
+void FaqiBase::OnInteractive() {
+    UIController::Open("BagInteractiveFaqiUI", UITweenType::None, {Ref<PropsBase>(this)});
+}
+
+void FaqiBase::OnButtonPutToBag() {
+    BackToHud();
+    if (!isInit) return;
+    RunLogicalOnSelf(RunLogicalName::Destroy);
+    entity->GetReward(1, creator->id, {}, RewardFlag::None);
+}

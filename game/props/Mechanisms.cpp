@@ -1,0 +1,241 @@
+#include "game/props/Mechanisms.h"
+
+#include "engine/object/Layers.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/ParticleSystem.h"
+#include "framework/core/Async.h"
+#include "framework/core/EventKeys.h"
+#include "framework/core/ExtendObjects.h"
+#include "framework/core/MaskLayer.h"
+#include "framework/kit/AudioManager.h"
+#include "framework/ui/UIController.h"
+#include "game/flow/BattleController.h"
+#include "game/player/Player.h"
+#include "game/props/DropBag.h"
+
+static void OpenWith(const std::string& screen, PropsBase& prop) {
+    UIController::Open(screen, UITweenType::None, {Ref<PropsBase>(prop)});
+}
+
+void OnlyInteractiveOpenUI::OnInteractive() {
+    OpenWith(OpenUIName, *this);
+}
+
+void OnlyWatchProps::OnInteractive() {
+    if (watchStyle == WatchStyle::OpenWatch) OpenWith("BagInteractiveUI", *this);
+}
+
+int NormalTrigger::ActiveLayer() const {
+    return Layers::Find("Ignore Raycast");
+}
+
+void NormalTrigger::Init(const PropsInitLogical& logical, const Ref<PropEntity>& item,
+                         const std::string& customData, EnterNodeType enterType) {
+    PropsBase::Init(logical, item, customData, enterType);
+    if (creator) mark = creator->sceneObject().GetComponent<IMapAreaMark>();
+}
+
+bool NormalTrigger::IsPlayer(const Collider& other) {
+    return other.sceneObject().layer == MaskLayer::Playerlayer && other.sceneObject().tag == TagPlayer;
+}
+
+void NormalTrigger::OnTriggerEnter(Collider& other) {
+    if (!canInteractive() || !IsPlayer(other)) return;
+    Interactive(false);
+    DestroyWhileUnActive();
+    if (mark) mark->Enter(creator->id);
+}
+
+void NormalTrigger::OnTriggerExit(Collider& other) {
+    if (canInteractive() && IsPlayer(other)) ExitTrigger(false);
+}
+
+bool NormalTrigger::ExitTrigger(bool) {
+    auto& level = BattleController::ctrlProcedure();
+    if ((level && level->isResult) || !hasEnoughInteractiveCount()) return false;
+    if (creator->remainInteractiveCount != -1) interactiveCount++;
+    creator->SetDirty();
+    creator->TrySendEvent(SendEventCondition::ExitTrigger, {});
+    if (mark) mark->Exit(creator->id);
+    return true;
+}
+
+Damage& TaoGangProp::OnHurt(const Ref<ITarget>&, Damage& damage) {
+    if (damage.damage > 0 && isInit && !ContainStation(PropsStation::Off))
+        RunLogicalOnSelf(RunLogicalName::Off);
+    return damage;
+}
+
+void TaoGangProp::FreeTheWay() {
+    if (auto own = sceneObject().GetComponent<Collider>()) own->enabled(false);
+    if (auto obstacle = sceneObject().GetComponent<NavObstacle>()) obstacle->enabled(false);
+}
+
+void TaoGangProp::OnInitLogical(RunLogicalName logical, RunLogicalFlag flag, const std::string& senderArg,
+                                const Texts& args) {
+    OnlyReceiveEventProp::OnInitLogical(logical, flag, senderArg, args);
+    if (logical != RunLogicalName::Off) return;
+    Pieces::Hide(rigPieces);
+    FreeTheWay();
+}
+
+void TaoGangProp::OnRunPerformance(RunLogicalName logical, RunLogicalFlag flag,
+                                   const Ref<IEventCallback>& sender, const std::string& senderArg,
+                                   const Texts& args) {
+    OnlyReceiveEventProp::OnRunPerformance(logical, flag, sender, senderArg, args);
+    if (logical != RunLogicalName::Off) return;
+    AudioManager::Play("Crock_broken", transform().position());
+    FreeTheWay();
+    ExtendUtil::SetLayer(*this, MaskLayer::unActiveThing, true);
+    for (auto& piece : rigPieces) Pieces::Push(piece, transform().position(), 300, 1.3f);
+    GenDrop();
+    Pieces::CleanUp(rigPieces, this);
+    EventCenter::Dispatch(Events::OnTaoGangBroken);
+}
+
+void TaoGangProp::GenDrop() {
+    if (dropId == 0) return;
+    New<Drop>(dropId)->GetDropBag(
+        1, {}, [at = transform().position()](const Ref<DropBag>& bag) { bag->transform().position(at); });
+}
+
+void MuBeiProp::OnInitLogical(RunLogicalName logical, RunLogicalFlag flag, const std::string& senderArg,
+                              const Texts& args) {
+    OnlyReceiveEventProp::OnInitLogical(logical, flag, senderArg, args);
+    if (logical != RunLogicalName::Off) return;
+    Pieces::Hide(pieces);
+    if (auto own = sceneObject().GetComponent<Collider>()) own->enabled(false);
+}
+
+void MuBeiProp::OnRunPerformance(RunLogicalName logical, RunLogicalFlag flag,
+                                 const Ref<IEventCallback>& sender, const std::string& senderArg,
+                                 const Texts& args) {
+    OnlyReceiveEventProp::OnRunPerformance(logical, flag, sender, senderArg, args);
+    if (logical != RunLogicalName::Off) return;
+    if (auto own = sceneObject().GetComponent<Collider>()) own->enabled(false);
+    ExtendUtil::SetLayer(*this, MaskLayer::unActiveThing, true);
+    for (auto& piece : pieces) Pieces::Push(piece, transform().position(), 100, 1.3f);
+    Pieces::CleanUp(pieces, this);
+}
+
+Damage& RopeBellProp::OnHurt(const Ref<ITarget>&, Damage& damage) {
+    AudioManager::Play("bells", transform());
+    return damage;
+}
+
+void YinYangJiGuanProp::OnInteractive() {
+    OpenWith("BagUI", *this);
+}
+
+void YinYangJiGuanProp::OnInitLogical(RunLogicalName logical, RunLogicalFlag flag,
+                                      const std::string& senderArg, const Texts& args) {
+    PropsBase::OnInitLogical(logical, flag, senderArg, args);
+    bool isOn = logical == RunLogicalName::On;
+    LostPart()->sceneObject().SetActive(isOn);
+    for (auto& part : {yinPart, yangPart}) part->localRotation(Quaternion::Euler(0, isOn ? 180 : 0, 0));
+}
+
+void YinYangJiGuanProp::OnRunPerformance(RunLogicalName logical, RunLogicalFlag flag,
+                                         const Ref<IEventCallback>& sender, const std::string& senderArg,
+                                         const Texts& args) {
+    PropsBase::OnRunPerformance(logical, flag, sender, senderArg, args);
+    if (logical != RunLogicalName::On) return;
+    AudioManager::Play("Taiji_open", transform().position());
+    LostPart()->sceneObject().SetActive(true);
+    effect->SetActive(true);
+    auto turn = Quaternion::Euler(0, 180, 0);
+    Tweens::RotateLocal(*yinPart, turn, 1).With(*yinPart);
+    Tweens::RotateLocal(*yangPart, turn, 1).With(*yangPart).OnComplete([shine = effect] {
+        if (shine) shine->SetActive(false);
+    });
+}
+
+void YinYangJiGuan2Prop::OnRunPerformance(RunLogicalName logical, RunLogicalFlag flag,
+                                          const Ref<IEventCallback>& sender, const std::string& senderArg,
+                                          const Texts& args) {
+    PropsBase::OnRunPerformance(logical, flag, sender, senderArg, args);
+    if (logical != RunLogicalName::On) return;
+    AudioManager::Play("Taiji_open", transform().position());
+    effect->SetActive(true);
+}
+
+void YuYaoDiaoXiangProp::OnInteractive() {
+    RunLogicalOnSelf(ContainStation(PropsStation::Off) ? RunLogicalName::On : RunLogicalName::Off);
+}
+
+void YuYaoDiaoXiangProp::Pose(RunLogicalName logical) {
+    if (logical == RunLogicalName::Off) anim->SetFloat(animBlendName, 0);
+    if (logical == RunLogicalName::On) anim->SetFloat(animBlendName, 1);
+}
+
+void YuYaoDiaoXiangProp::OnInitLogical(RunLogicalName logical, RunLogicalFlag flag,
+                                       const std::string& senderArg, const Texts& args) {
+    PropsBase::OnInitLogical(logical, flag, senderArg, args);
+    Pose(logical);
+}
+
+void YuYaoDiaoXiangProp::OnRunPerformance(RunLogicalName logical, RunLogicalFlag flag,
+                                          const Ref<IEventCallback>& sender, const std::string& senderArg,
+                                          const Texts& args) {
+    PropsBase::OnRunPerformance(logical, flag, sender, senderArg, args);
+    Tweens::Kill(*this);
+    // Its animator has begun anew with it.
+    if (logical == RunLogicalName::Active && creator->propSave) Pose(creator->propSave->lastRunLogical);
+    if (logical == RunLogicalName::Off) Blend(0);
+    if (logical == RunLogicalName::On) {
+        AudioManager::Play("Diaoxiang_open", transform().position());
+        Blend(1);
+    }
+}
+
+void YuYaoDiaoXiangProp::Blend(float to) {
+    Tweens::To<float>([=, this] { return anim->GetFloat(animBlendName); },
+                      [=, this](const float& value) { anim->SetFloat(animBlendName, value); }, to, animTime)
+        .Id(*this)
+        .With(*anim);
+}
+
+void FengYinProp::OnInteractive() {
+    // TODO the scene
+}
+
+void FengYinProp::ShowCollider(bool show) {
+    if (auto first = sceneObject().GetComponentInChildren<Collider>(true)) first->enabled(show);
+}
+
+void FengYinHongProp::OnInteractive() {
+    if (!ContainStation(PropsStation::Locked)) RunLogicalOnSelf(RunLogicalName::Hide);
+}
+
+void FengYinHongProp::OnInitLogical(RunLogicalName logical, RunLogicalFlag flag, const std::string& senderArg,
+                                    const Texts& args) {
+    OnlyInteractive::OnInitLogical(logical, flag, senderArg, args);
+    if (logical == RunLogicalName::Show || logical == RunLogicalName::RemoveLock) Fade(true);
+    if (logical == RunLogicalName::Hide) Fade(false);
+}
+
+// It stays there, so that the last sparks can fly off.
+void FengYinHongProp::OnRunPerformance(RunLogicalName logical, RunLogicalFlag, const Ref<IEventCallback>&,
+                                       const std::string&, const Texts&) {
+    if (logical == RunLogicalName::Show) Fade(true);
+    if (logical == RunLogicalName::Hide) Fade(false);
+}
+
+void FengYinHongProp::Fade(bool on) {
+    for (auto& sparks : sceneObject().GetComponentsInChildren<ParticleSystem>()) sparks->emitting = on;
+    ShowCollider(on);
+}
+
+void FengYinHongProp::ShowCollider(bool show) {
+    for (auto& form : sceneObject().GetComponentsInChildren<Collider>()) form->enabled(show);
+}
+
+void DoorJinJiProp::OnInteractive() {
+    OpenWith("BagUI", *this);
+}
+
+void DoorJinJiProp::MatchSuccess() {
+    AddStation(PropsStation::Off);
+    RunLogicalOnSelf(RunLogicalName::On);
+    AudioManager::Play("Jinjidoor_open", transform().position());
+}

@@ -1,0 +1,12 @@
+#include "game/props/MonsterEntity.h"
+
+#include "framework/core/EndOfRun.h"
+
+Ref<MonsterEntity> MonsterEntity::GetEntity(MonsterModelName name) {
+    static std::vector<Pin<MonsterEntity>> made;
+    if (made.empty()) EndOfRun::Add([] { made.clear(); });
+    for (auto& one : made)
+        if (one->name == name) return one;
+    made.push_back(New<MonsterEntity>(name));
+    return made.back();
+}

@@ -1,0 +1,28 @@
+#include "game/props/Pieces.h"
+
+#include "engine/physics/Collider.h"
+#include "framework/core/Async.h"
+#include "framework/core/MaskLayer.h"
+
+void Pieces::Push(const Ref<RigidBody>& piece, const Vector3& from, float force, float radius) {
+    auto& object = piece->sceneObject();
+    object.layer = MaskLayer::unActiveThing;
+    if (auto form = object.GetComponent<Collider>()) {
+        if (auto mesh = form.As<MeshCollider>()) mesh->convex = true;
+        form->enabled(true);
+    }
+    piece->kinematic = false;
+    piece->gravity = true;
+    piece->AddExplosionForce(force, from, radius);
+}
+
+void Pieces::Hide(const std::vector<Ref<RigidBody>>& pieces) {
+    for (auto& piece : pieces)
+        if (piece) piece->sceneObject().SetActive(false);
+}
+
+Method Pieces::CleanUp(std::vector<Ref<RigidBody>> pieces, Ref<Object> owner) {
+    if (!pieces.empty()) pieces.back()->sceneObject().SetActive(false);
+    co_await Async::WaitforSeconds(5, owner);
+    Hide(pieces);
+}

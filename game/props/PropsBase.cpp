@@ -1,0 +1,232 @@
+#include "game/props/PropsBase.h"
+
+#include "framework/core/AssetLoad.h"
+#include "framework/core/Async.h"
+#include "framework/core/EventKeys.h"
+#include "framework/data/LocalFileMgr.h"
+#include "framework/ui/Language.h"
+#include "game/data/AnalyticsEvent.h"
+#include "game/flow/BattleController.h"
+#include "game/props/LookPoint.h"
+
+static constexpr RunLogicalFlag shown = RunLogicalFlag::WithPerformance,
+                                shownAndSaved = RunLogicalFlag::WithPerformance | RunLogicalFlag::Save;
+
+static bool HasResult() {
+    auto& level = BattleController::ctrlProcedure();
+    return level && level->isResult;
+}
+
+void PropsBase::Init(const PropsInitLogical& logical, const Ref<PropEntity>& item, const std::string&,
+                     EnterNodeType) {
+    if (!creator) {
+        Log::Error("the prop ", item ? item->modelName() : sceneObject().name,
+                   " has no creator: look at its configuration");
+        return;
+    }
+    if (creator->initLocalCount != -1 && localInitCount() >= creator->initLocalCount) return;
+    if (creator->initLocalCount > 0)
+        LocalFileMgr::SetInt(std::to_string(creator->id) + "LocalInit", localInitCount() + 1);
+    entity = item;
+    creator->RunLogical(logical.runLogical, creator->asSender(), RunLogicalFlag::Save, "", logical.args);
+    creator->InitEvent();
+    if (logical.runLogical != RunLogicalName::Destroy) {
+        JoinMatches();
+        lookPoints = sceneObject().GetComponentsInChildren<LookPoint>(true);
+        for (auto& point : lookPoints) point->Init(Ref<InteractiveObject>(this));
+    }
+    isInit = true;
+}
+
+// Each node begins it anew, and it meets its counterparts once.
+void PropsBase::JoinMatches() {
+    LeaveMatches();
+    for (auto& key : creator->matchInfo) {
+        matchObject.push_back(Match::GetMatch(key, "Battle"));
+        matchObject.back()->TryAddToStore(Ref<IMatch>(this));
+    }
+}
+
+void PropsBase::LeaveMatches() {
+    for (auto& match : std::exchange(matchObject, {})) match->RemoveMatch(Ref<IMatch>(this));
+}
+
+void PropsBase::OnDestroyed() {
+    LeaveMatches();
+    Async::StopAsync(this);
+}
+
+int PropsBase::localInitCount() const {
+    return LocalFileMgr::GetInt(std::to_string(creator->id) + "LocalInit");
+}
+
+InterActiveStyle PropsBase::interactiveStyle() const {
+    if (!canInteractive()) return InterActiveStyle::None;
+    return entity && entity->dbData.putBag == 0 ? InterActiveStyle::Watch : InterActiveStyle::Handle;
+}
+
+std::string PropsBase::TextOf(const std::string& key) const {
+    return key.empty() || !isActive() ? "" : Language::GetContent(key);
+}
+std::string PropsBase::tips() const {
+    return creator ? TextOf(creator->uiShowTips) : "";
+}
+std::string PropsBase::interactiveTips() const {
+    return creator ? TextOf(creator->interactiveTips) : "";
+}
+
+// The node's conditions are asked first: what follows may belong to the next one.
+bool PropsBase::AddStation(PropsStation flags) {
+    if (ContainStation(flags)) return false;
+    auto name = EnumName(flags);
+    BattleController::TryNextNode(PredicateType::AddStation, {std::to_string(creator->id), name});
+    _station = _station | flags;
+    OnAddStation(flags);
+    creator->TrySendEvent(SendEventCondition::AddStation, {name});
+    onSwitchStation();
+    return true;
+}
+
+bool PropsBase::RemoveStation(PropsStation flags) {
+    if (!ContainStation(flags)) return false;
+    auto name = EnumName(flags);
+    BattleController::TryNextNode(PredicateType::RemoveStation, {std::to_string(creator->id), name});
+    _station = _station & ~flags;
+    OnRemoveStation(flags);
+    creator->TrySendEvent(SendEventCondition::RemoveStation, {name});
+    onSwitchStation();
+    return true;
+}
+
+bool PropsBase::SwitchStation(PropsStation flags) {
+    if (std::exchange(_station, flags) == flags) return false;
+    onSwitchStation();
+    return true;
+}
+
+void PropsBase::RunLogical(RunLogicalName logical, const Ref<IEventCallback>& sender, RunLogicalFlag flag,
+                           const std::string& senderArg, const Texts& args) {
+    using enum RunLogicalName;
+    switch (logical) {
+        case None:
+            SwitchStation({});
+            break;
+        case Show:
+            RemoveStation(PropsStation::Hide);
+            break;
+        case Hide:
+            AddStation(PropsStation::Hide);
+            break;
+        case UnActive:
+            AddStation(PropsStation::UnActive);
+            creator->ManualLoadUnloadProps(false);
+            break;
+        case Active:
+            RemoveStation(PropsStation::UnActive);
+            creator->ManualLoadUnloadProps(true);
+            break;
+        case RemoveUnActive:
+            RemoveStation(PropsStation::UnActive);
+            break;
+        case Destroy:
+        case ForceDestroy:
+            AddStation(PropsStation::Destroyed);
+            break;
+        case On:
+            if (!ContainStation(PropsStation::Locked)) RemoveStation(PropsStation::Off);
+            break;
+        case Off:
+            AddStation(PropsStation::Off);
+            break;
+        case Lock:
+            AddStation(PropsStation::Locked);
+            AddStation(PropsStation::Off);
+            break;
+        case RemoveLock:
+            RemoveStation(PropsStation::Locked);
+            break;
+        default:
+            break;
+    }
+    OnPerfomance(logical, sender, flag, senderArg, args);
+}
+
+void PropsBase::OnPerfomance(RunLogicalName logical, const Ref<IEventCallback>& sender, RunLogicalFlag flag,
+                             const std::string& senderArg, const Texts& args) {
+    if (Has(flag, RunLogicalFlag::WithPerformance))
+        OnRunPerformance(logical, flag, sender, senderArg, args);
+    else
+        OnInitLogical(logical, flag, senderArg, args);
+}
+
+void PropsBase::OnInitLogical(RunLogicalName logical, RunLogicalFlag, const std::string&, const Texts&) {
+    if (logical == RunLogicalName::None) sceneObject().SetActive(true);
+    HideOrEnd(logical);
+}
+
+void PropsBase::OnRunPerformance(RunLogicalName logical, RunLogicalFlag, const Ref<IEventCallback>&,
+                                 const std::string&, const Texts&) {
+    if (logical == RunLogicalName::Show) sceneObject().SetActive(true);
+    HideOrEnd(logical);
+}
+
+void PropsBase::HideOrEnd(RunLogicalName logical) {
+    if (logical == RunLogicalName::Hide) sceneObject().SetActive(false);
+    if (logical == RunLogicalName::Destroy) DestroyThis(false);
+    if (logical == RunLogicalName::ForceDestroy) DestroyThis(true);
+}
+
+void PropsBase::DestroyThis(bool force) {
+    isInit = false;
+    if (force) {
+        creator->props = {};
+        AssetLoad::Destroy(sceneObject());
+    } else if (!creator->unloadUnDestroy) {
+        sceneObject().SetActive(false);
+    }
+}
+
+bool PropsBase::Interactive(bool fromMonster) {
+    if (HasResult() || !hasEnoughInteractiveCount()) return false;
+    if ((entity && !entity->OnInteractive()) || !CanInteractiveDeep(fromMonster)) return false;
+    creator->_isGet = true;
+    interactiveCount++;
+    creator->SetDirty();
+    OnInteractive();
+    ClearInteractionTip();
+    EventCenter::Dispatch(Events::MapInteractionEvent, Ref<IMapInfo>(*creator));
+    creator->TrySendEvent(SendEventCondition::Interactive, {});
+    auto name = std::to_string(creator->id);
+    BattleController::TryNextNode(PredicateType::Intaractive, {name});
+    AnalyticsEvent::SendEvent(AnalyticsType::InterProps, name, true);
+    return true;
+}
+
+void PropsBase::RunLogicalOnSelf(RunLogicalName logical, const Texts& args) {
+    creator->RunLogical(logical, creator->asSender(), shownAndSaved, "", args);
+}
+void PropsBase::RunLogicalOnSelfWithNoSender(RunLogicalName logical, const Texts& args) {
+    creator->RunLogical(logical, {}, shownAndSaved, "", args);
+}
+void PropsBase::RunLogicalOnSelfNoSave(RunLogicalName logical, const Texts& args) {
+    creator->RunLogical(logical, creator->asSender(), shown, "", args);
+}
+
+Method PropsBase::RunLogicalDelayFrame(RunLogicalName logical, Texts args) {
+    co_await Async::WaitForEndOfFrame(this);
+    RunLogicalOnSelf(logical, args);
+}
+
+void PropsBase::DestroyWhileUnActive() {
+    if (!isActive()) RunLogicalOnSelf(RunLogicalName::Destroy);
+}
+
+void PropsBase::ClearInteractionTip() {
+    for (auto& point : lookPoints)
+        if (point) point->HideFailTips();
+}
+
+bool PropsBase::CanMatch(const Ref<IMatch>& target) {
+    return std::any_of(matchObject.begin(), matchObject.end(),
+                       [&](auto& match) { return match->CanMatch({target}); });
+}

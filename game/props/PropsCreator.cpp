@@ -1,0 +1,282 @@
+#include "game/props/PropsCreator.h"
+
+#include "engine/physics/Collider.h"
+#include "framework/core/AssetLoad.h"
+#include "framework/core/ExtendUtil.h"
+#include "framework/core/Group.h"
+#include "framework/core/MaskLayer.h"
+#include "game/data/SaveStore.h"
+#include "game/props/PropsBase.h"
+
+std::string PropSave::Write() const {
+    Json counts;
+    if (!reciverCount.empty()) counts = reciverCount;
+    return Json{{"isDirty", false},
+                {"lastRunLogical", int(lastRunLogical)},
+                {"runlogicalArgs", runlogicalArgs},
+                {"reciverCount", counts},
+                {"propsData", propsData ? Json(*propsData) : Json()},
+                {"interactiveCount", interactiveCount},
+                {"saveStation", int(saveStation)},
+                {"mapIsGet", int(mapIsGet)}}
+        .dump();
+}
+
+std::optional<PropSave> PropSave::Read(const std::string& text) {
+    auto json = Json::parse(text, nullptr, false);
+    if (!json.is_object()) return {};
+    PropSave save;
+    try {
+        save.lastRunLogical = RunLogicalName(json.at("lastRunLogical").get<int>());
+        if (auto& args = json["runlogicalArgs"]; args.is_array())
+            save.runlogicalArgs = args.get<std::vector<std::string>>();
+        if (auto& counts = json["reciverCount"]; counts.is_array())
+            save.reciverCount = counts.get<std::vector<int>>();
+        if (auto& data = json["propsData"]; data.is_string()) save.propsData = data.get<std::string>();
+        save.interactiveCount = json.value("interactiveCount", 0);
+        save.saveStation = SaveStation(json.at("saveStation").get<int>());
+        save.mapIsGet = json.value("mapIsGet", 0) == 1;
+    } catch (const Json::exception&) {
+        return {};
+    }
+    return save;
+}
+
+std::string PropsCreator::GetPrefabPath(const std::string& name) {
+    return ExtendUtil::Format(ModelPath, {name});
+}
+
+void PropsCreator::OnCreated() {
+    editorList.push_back(this);
+    if (isTrigger) return;
+    for (auto& item : PropEntity::entityList)
+        if (item->dbData.prefab == modelName) {
+            entity = item;
+            break;
+        }
+}
+
+void PropsCreator::OnStart() {
+    if (!group.empty()) Group::GetGroup(group, Ref<Object>(this));
+}
+
+void PropsCreator::OnDestroyed() {
+    DropReceivers();
+    std::erase(editorList, Ref<PropsCreator>(this));
+}
+
+// The level begins. A thing whose record is not to be found waits for its Active.
+void PropsCreator::OnEnterBattle(EnterNodeType type) {
+    if (type == EnterNodeType::FromSave || saveFileName == SaveStore::save2Path) return LoadSave();
+    propSave.emplace();
+    _saveStation = SaveStation::UnActive;
+}
+
+void PropsCreator::LoadSave() {
+    auto text = SaveStore::Read(*this);
+    propSave = text ? PropSave::Read(*text) : std::nullopt;
+    if (text && !text->empty() && !propSave) Log::Error("prop ", id, ": its record can't be read: ", *text);
+    _saveStation = propSave ? propSave->saveStation : SaveStation::UnActive;
+}
+
+void PropsCreator::OnNodeEnter(const Ref<TaskNode>& node, const Answer& callback, EnterNodeType enterType) {
+    if (ShouldUnload(node->id) || _saveStation == SaveStation::Unload) {
+        if (std::exchange(_saveStation, SaveStation::Unload) != SaveStation::Unload) SetDirty();
+        if (enterType == EnterNodeType::FromSave && unloadUnDestroy && propSave) return StandAsLeft(callback);
+        if (props && !props->ContainStation(PropsStation::Destroyed))
+            props->RunLogicalOnSelfNoSave(RunLogicalName::Destroy);
+        return callback({});
+    }
+    LoadModel([self = Ref<PropsCreator>(this), callback, enterType] {
+        if (!self) return callback({});
+        bool isKept = self->saveFileName == SaveStore::save2Path;
+        if (self->propSave && (enterType == EnterNodeType::FromSave || isKept)) {
+            self->InitPropFromSave(PropSave(*self->propSave), callback, enterType);
+        } else {
+            if (enterType == EnterNodeType::FromSave)
+                Log::Error("没有存档且SaveStation不是none : ", self->id);
+            self->InitPropNew(callback);
+        }
+        if (self->_saveStation == SaveStation::UnActive) self->ManualLoadUnloadProps(false);
+    });
+}
+
+// It is done with, but what is left of it is still to be seen when the level is continued.
+void PropsCreator::StandAsLeft(const Answer& callback) {
+    LoadModel([self = Ref<PropsCreator>(this), callback] {
+        if (self && self->props)
+            self->InitPropFromSave(
+                PropSave(*self->propSave),
+                [](auto& left) {
+                    if (left) left->RunLogicalOnSelfNoSave(RunLogicalName::Destroy);
+                },
+                EnterNodeType::FromSave);
+        callback({});
+    });
+}
+
+void PropsCreator::LoadModel(std::function<void()> callback) {
+    if (staticLoad) {
+        if (props)
+            props->creator = this, SetActiveLayer();
+        else
+            Log::Error(id, " 没有找到prop，检查静态加载相关！！！");
+    }
+    if (staticLoad || props) return callback();
+    auto arrived = [self = Ref<PropsCreator>(this),
+                    callback = std::move(callback)](const Ref<PropsBase>& made) {
+        if (self && made) {
+            self->props = made;
+            made->creator = self;
+            if (self->isTrigger) {
+                auto box = made->sceneObject().GetComponent<BoxCollider>();
+                box->size = self->bounds.size;
+                box->center = self->bounds.center;
+            } else if (self->creatHide) {
+                made->sceneObject().SetActive(false);
+            }
+            self->SetActiveLayer();
+        }
+        callback();
+    };
+    AssetLoad::LoadSceneObject<PropsBase>(isTrigger ? NormalTriggerPath : GetPrefabPath(modelName),
+                                          transform(), arrived);
+}
+
+// Templates are authored with what is seen on a layer that nothing meets.
+void PropsCreator::SetActiveLayer() {
+    for (auto& part : props->sceneObject().GetComponentsInChildren<Component>(true))
+        if (part->sceneObject().layer == MaskLayer::UnVisiableProps)
+            part->sceneObject().layer = props->ActiveLayer();
+}
+
+void PropsCreator::Init(const PropsInitLogical& logical, const std::string& customData,
+                        const Answer& callback, EnterNodeType enterType) {
+    if (!props) {
+        Log::Error(id, "物品未加载");
+        return callback({});
+    }
+    // Whatever fails in one thing, the level begins.
+    Guarded(props->ClassName(), [&] { props->Init(logical, entity, customData, enterType); });
+    callback(props);
+}
+
+void PropsCreator::InitPropNew(const Answer& callback) {
+    propSave.emplace();
+    LoadModel([self = Ref<PropsCreator>(this), callback] {
+        if (self) self->Init(self->initLogical, "", callback, EnterNodeType::Restart);
+    });
+}
+
+void PropsCreator::InitPropFromSave(const PropSave& save, const Answer& callback, EnterNodeType enterType) {
+    _isGet = save.mapIsGet;
+    LoadModel([self = Ref<PropsCreator>(this), save, callback, enterType] {
+        if (!self) return;
+        if (self->props) self->props->interactiveCount = save.interactiveCount;
+        self->Init({save.lastRunLogical, {}, save.runlogicalArgs}, save.propsData.value_or(""), callback,
+                   enterType);
+    });
+}
+
+void PropsCreator::ManualLoadUnloadProps(bool load) {
+    auto station = load ? SaveStation::Init : SaveStation::UnActive;
+    if (std::exchange(_saveStation, station) != station) SetDirty();
+    if (props && !props->ContainStation(PropsStation::Destroyed)) props->sceneObject().SetActive(load);
+}
+
+void PropsCreator::RunLogical(RunLogicalName logical, const Ref<IEventCallback>& sender, RunLogicalFlag flag,
+                              const std::string& senderArg, const std::vector<std::string>& args) {
+    if (CommonTools::CommonLogical(logical, args)) return;
+    if (!props) {
+        if (logical == RunLogicalName::Active) ManualLoadUnloadProps(true);
+        return;
+    }
+    if (logical == RunLogicalName::Reset) return Reset(sender, flag, senderArg);
+    Pin<PropsBase> stays = props;
+    stays->RunLogical(logical, sender, flag, senderArg, args);
+    if (Has(flag, RunLogicalFlag::Save)) FlushData(logical, args);
+    SetDirty();  // whoever asked has counted it
+}
+
+void PropsCreator::Reset(const Ref<IEventCallback>& sender, RunLogicalFlag flag,
+                         const std::string& senderArg) {
+    props->interactiveCount = 0;
+    props->sceneObject().SetActive(true);
+    props->isInit = true;
+    RunLogical(initLogical.runLogical, sender, flag, senderArg, initLogical.args);
+    for (auto& receiver : _receiver) receiver->ResetValue();
+}
+
+// What the thing is brought back by. Whether it is there at all stands in the record by itself.
+void PropsCreator::FlushData(RunLogicalName logical, const std::vector<std::string>& args) {
+    if (propSave && logical != RunLogicalName::Active && logical != RunLogicalName::UnActive) {
+        propSave->lastRunLogical = logical;
+        propSave->runlogicalArgs = args;
+    }
+    SetDirty();
+}
+
+void PropsCreator::SetDirty() {
+    if (!propSave) return;
+    if (props) {
+        propSave->propsData = props->writeData();
+        propSave->interactiveCount = props->interactiveCount;
+    }
+    propSave->isDirty = true;
+}
+
+void PropsCreator::Save() {
+    if (propSave && propSave->isDirty) SaveStore::Write(*this);
+}
+
+std::string PropsCreator::GetWriteDate() {
+    propSave->reciverCount.clear();
+    if (std::any_of(_receiver.begin(), _receiver.end(), [](auto& one) { return one->receiveCount >= 0; }))
+        for (auto& receiver : _receiver) propSave->reciverCount.push_back(receiver->currReceiveCount);
+    propSave->mapIsGet = _isGet;
+    propSave->saveStation = _saveStation;
+    propSave->isDirty = false;
+    return propSave->Write();
+}
+
+void PropsCreator::InitEvent() {
+    _sender = CommonTools::CreatSender(eventSenders, this);
+    DropReceivers();  // those of the last node
+    _receiver = CommonTools::CreatReceiver(eventRecivers, this);
+    if (propSave)
+        for (size_t i = 0; i < std::min(_receiver.size(), propSave->reciverCount.size()); i++)
+            _receiver[i]->currReceiveCount = propSave->reciverCount[i];
+}
+
+void PropsCreator::DropReceivers() {
+    for (auto& receiver : std::exchange(_receiver, {})) receiver->Dispose();
+}
+
+void PropsCreator::TrySendEvent(SendEventCondition condition, const std::vector<std::string>& args) {
+    auto senders = _sender;  // an answer may end the level
+    for (auto& one : senders)
+        if (one.predicate == condition) one.TrySendEvent(args);
+}
+
+bool PropsCreator::TryPredicate(SendEventCondition predicate, const std::vector<std::string>& sendArg,
+                                const std::vector<std::string>& predicateArgs) {
+    switch (predicate) {
+        case SendEventCondition::AddStation:
+        case SendEventCondition::RemoveStation:
+            return std::equal(sendArg.begin(), sendArg.end(), predicateArgs.begin(), predicateArgs.end(),
+                              EqualIgnoringCase);
+        case SendEventCondition::None:
+        case SendEventCondition::Interactive:
+        case SendEventCondition::ExitTrigger:
+            return true;
+        default:
+            return false;
+    }
+}
+
+bool PropsCreator::isGet() const {
+    return _isGet && (!props || props->mapIsGet());
+}
+bool PropsCreator::canAddMap() const {
+    return !entity || entity->canAddMap();
+}
