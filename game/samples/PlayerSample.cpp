@@ -1,5 +1,6 @@
 #include "game/samples/PlayerSample.h"
 
+#include "engine/loop/State.h"
 #include "framework/core/Async.h"
 #include "framework/core/SpriteLoader.h"
 #include "framework/core/SystemUpdate.h"
@@ -56,8 +57,21 @@ void PlayerEntry::Back() {
     if (UIController::PhysicalBack()) OnBack();
 }
 
+// The yard of things is a level that no menu lists.
+static void EnterThings(const std::string&) {
+    constexpr int yard = 17900;
+    if (!Mission::Find(yard)) {
+        Project::Data::MissionData row;
+        row.ID = yard;
+        Mission::missionList.push_back(New<Mission>(row));
+    }
+    BattleController::EnterBattle(Mission::Find(yard),
+                                  SaveStore::hasSave() ? EnterNodeType::FromSave : EnterNodeType::Restart);
+}
+
 void AddPlayerSample() {
     Classes::Add<PlayerEntry>();
+    State::AddAction("EnterThings", EnterThings);
     AddRoomSample();
 }
 
