@@ -31,6 +31,7 @@ public:
     float missPlayerTime = 0;  // seconds without him
     float seePlayerTime() const { return _seePlayerTime; }
 
+    void Idle(int type) override;  // 1: asleep, 2: on its knees, where it has such a pose
     bool OnUpdate() override;
     void OnHearTarget(const Vector3& point, const Args& args) override;
     bool SwitchFightState(FightState state, bool fightAlerm) override;
@@ -101,24 +102,29 @@ public:
     float GetTranslateTime(const std::string& name) const override;
     float GetLayerFadeTime(int type, const std::string& name) const override;
 
+    bool canReleaseSkill() const override;
+
     void OnCreated() override;
-    void OnStart() override;
     void OnDestroyed() override;
 
 protected:
     void AddCtrl() override;
+    void ClearGauges() override;
     void OnBuffAdded() override;
 
 private:
     void Perceive(float seconds);
+    void Flash();
     void Strafe();
     void OnChase(const MoveCall& success);
     int Strike(const PlayerDamage& damage, const std::function<bool(const Vector3&)>& reaches,
                const Ref<IMonsterActiveSkill>& skill);
     void CountKill() const;
-    void MakeDrop();
+    void LieDead();
+    void Whole();
     Method Fall(Ref<MonsterPart> part, Damage damage);
 
+    std::vector<Ref<SceneObject>> torn;  // limbs that broke off
     float senserTime = 0, _seePlayerTime = 0, sensorMinTime = 0, moveDirLerp = 0;
     int assFrame = 0;
     bool _nowAss = false, _nowExc = false;

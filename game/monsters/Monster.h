@@ -2,6 +2,7 @@
 
 #include "engine/navigation/NavAgent.h"
 #include "engine/physics/Collider.h"
+#include "engine/time/Routines.h"
 #include "framework/kit/AgentHear.h"
 #include "framework/kit/AgentSee.h"
 #include "framework/kit/AnimatorCtrl.h"
@@ -252,7 +253,7 @@ public:
     bool isOnMesh() const { return _navmesh && _navmesh->isOnMesh(); }
     Vector3 faceDirection() const override;
     Vector3 terrainNormal() const override { return transform().up(); }
-    bool autoBraking() const override { return braking; }
+    bool autoBraking() const override { return false; }
     float rotateToMove() const override { return 90; }
     float stopMoveDistance() const override;
     float rotateSpeed() const override;
@@ -281,7 +282,7 @@ public:
     void ExcEnd(const Damage&) override {}
 
     void OnCreated() override;
-    void OnStart() override;
+    void OnEnabled() override;
     void OnDestroyed() override;
 
 protected:
@@ -292,27 +293,30 @@ protected:
     virtual void OnAnimationCallback(const AnimationEvent& event, int index) {
         onAnimationCallback(event, index);
     }
-    virtual void OnMosterTimeLine(Ref<AttackMonster> subject, TimeLineType type);
-    virtual void OnMosterEndTimeLine(Ref<AttackMonster> subject, TimeLineType type);
+    virtual void OnMosterTimeLine(Ref<IMonster> subject, TimeLineType type);
+    virtual void OnMosterEndTimeLine(Ref<IMonster> subject, TimeLineType type);
     virtual void OnEyeFousTarget(const Ref<ISensorTarget>& seen);
     virtual void OnEyeLoseTarget(const Ref<ISensorTarget>& lost);
     virtual void OnEyeSenserTarget(const Ref<ISensorTarget>&) {}
     void ClearBuffs();
-    void ClearGauges();  // of all states, and of how it staggers
+    virtual void ClearGauges() {}  // of all states
+    void KeepGoingHome();
 
     AgentCtrls ctrlList;
     float _hp = 0;
 
 private:
-    void MakeLevel();
-    void LiveOn();  // after a death or a long way: all that could still hold it is dropped
+    void FindBody();
+    bool MakeLevel();
+    void Arrive(bool wholeWay);
+    void GoHome();
+    void ComeHome();
     Method StartBehavior(MonsterBornStation born);
     Method Tire();
     Method EndWait(float time, bool startIdleStyle, CompleteCall callback);
     Method LookAround(CompleteCall callback);
     void OnPlayerDeath();
     std::string StateOf(const std::string& key) const;
-    void LogAudio(const std::string& key, MonsterAudioType part) const;
 
     InitStation _initStation = InitStation::Unload;
     MonsterStation _station{};
@@ -321,7 +325,7 @@ private:
     FightState _fightState = FightState::Normal;
     int seePlayerPointCount = 0;
     float _toPlayerDistance = 1e30f, _toPlayerAnger = 0;
-    bool _isLog = false, braking = false, patrolforward = true;
+    bool _isLog = false, patrolforward = true;
     Pin<MonsterLevel> _currentLevel;
     Ref<ITarget> _target;
     Ref<Animator> _animator;
@@ -330,6 +334,7 @@ private:
     Ref<Tween> lookTweener;
     Pin<AnimationPlay> checkPlay;
     NavPath sensorPath;
+    CompleteCall whenHome;
     mutable std::vector<Ref<ISensorTarget>> _canSeeTarget;
     bool waits = false;  // a wait runs, and not only its flag
     // The addresses are the keys of its routines.

@@ -7,12 +7,16 @@
 
 // Stands, sleeps (1) or kneels (2) where it is.
 class Idle : public SimpleBehavior {
+    LAMPLIT_OBJECT(Idle, ())
+
 public:
     void OnStart(ISimpleBehaviorObject& owner, const Args& args) override;
 };
 
 // Makes its round, from point to point, and rests at each.
 class Parallel : public SimpleBehavior {
+    LAMPLIT_OBJECT(Parallel, ())
+
 public:
     void OnStart(ISimpleBehaviorObject& owner, const Args& args) override;
     bool Equals(const ISimpleBehavior* other) const override;
@@ -25,6 +29,8 @@ private:
 
 // Goes for the player with whatever skill fits.
 class Chase : public SimpleBehavior {
+    LAMPLIT_OBJECT(Chase, ())
+
 public:
     void OnStart(ISimpleBehaviorObject& owner, const Args& args) override;
     TaskStatus OnUpdate() override;
@@ -35,6 +41,8 @@ private:
 
 // Goes and looks where something was noticed; without a place, looks around where it stands.
 class CheckTarget : public SimpleBehavior {
+    LAMPLIT_OBJECT(CheckTarget, ())
+
 public:
     CheckTarget() = default;
     explicit CheckTarget(const Vector3& target) : target(target), hasTarget(true) {}
@@ -53,6 +61,8 @@ private:
 
 // Circles the player between two blows.
 class Confrontation : public SimpleBehavior {
+    LAMPLIT_OBJECT(Confrontation, ())
+
 public:
     void OnStart(ISimpleBehaviorObject& owner, const Args& args) override;
     TaskStatus OnUpdate() override;

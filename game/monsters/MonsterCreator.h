@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/object/SceneObject.h"
+#include "engine/time/Method.h"
 #include "framework/data/ISaveStore.h"
 #include "game/flow/IMissionEditor.h"
 #include "game/flow/IMonster.h"

@@ -33,7 +33,6 @@ public:
     void OnRestart(EnterNodeType type) override;
     void OnNodeEnter(NodeBase& node, EnterNodeType type) override;
     void OnPlayerDead() override { ResetMonster(); }
-    void ExitBattle(OutGameStation station) override;
     void Save() override;
 
 private:

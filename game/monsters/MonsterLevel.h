@@ -1,9 +1,12 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/animation/AnimatorController.h"
 #include "engine/asset/Asset.h"
 #include "framework/kit/Skill.h"
 #include "game/data/MonsterTables.h"
+#include "game/flow/BattleTypes.h"
 #include "game/flow/MonsterTypes.h"
 
 class Monster;
@@ -54,6 +57,6 @@ public:
 
     const int index;
     MonsterLeveEditor editorData;
-    const MonsterData* dbData = nullptr;  // of the tables, which stay; null for an unknown id
+    std::optional<MonsterData> dbData;  // none for an unknown id
     MonsterAttribute attribute;
 };

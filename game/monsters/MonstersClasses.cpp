@@ -1,7 +1,22 @@
 #include "game/monsters/MonstersClasses.h"
 
+#include "game/flow/BattleSystems.h"
+#include "game/monsters/MonsterAids.h"
 #include "game/monsters/MonsterBehaviors.h"
 #include "game/monsters/MonsterCtrl.h"
-#include "game/monsters/status/Buffs.h"
 
-void AddMonstersClasses() {}
+void AddMonstersClasses() {
+    Classes::Add<AttackMonster>();
+    Classes::Add<MonsterCreator>();
+    Classes::Add<MonsterParent>();
+    Classes::Add<HeadPart>();
+    Classes::Add<BodyPart>();
+    Classes::Add<ArmPart>();
+    Classes::Add<LegPart>();
+    Classes::Add<IdleStyle>();
+    Classes::Add<MonsterAudioConfig>();
+    Classes::Add<MonsterConfig>();
+    Classes::Add<StationMachineAudio>();
+    BattleSystems::Add<MonsterCtrl>();
+    AddMonsterAids();
+}

@@ -37,7 +37,7 @@ Method PlayerEntry::Begin() {
         std::function<bool()> isDone = [this] { return process->IsDone(); };
         co_await Async::WaitUntil(isDone, this);
     }
-    BattleController::Practise({"FaqiCtrl", "GiftCtrl", "AlchemyCtrl", "TimelineCtrl", "SpecialBuffCtrl"});
+    BattleController::Practise({"FaqiCtrl", "GiftCtrl", "AlchemyCtrl", "TimelineCtrl", "SpecialBuffCtrl", "MonsterCtrl"});
     PlayerCtrl::Load({}, false, [self = Ref<PlayerEntry>(this)](const Ref<Player>& player) {
         if (!self || !player) return;
         player->sceneObject().SetActive(true);

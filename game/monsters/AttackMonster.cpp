@@ -1,0 +1,395 @@
+#include "game/monsters/AttackMonster.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "framework/core/EventKeys.h"
+#include "framework/core/GameDebug.h"
+#include "framework/core/TimeHelper.h"
+#include "framework/core/Tools.h"
+#include "game/flow/BattleController.h"
+#include "game/monsters/MonsterBehaviors.h"
+#include "game/monsters/MonsterCtrl.h"
+#include "game/monsters/status/Buffs.h"
+#include "game/player/Player.h"
+
+using Flag = MonsterStation;
+
+void AttackMonster::OnCreated() {
+    Monster::OnCreated();
+    auto& object = sceneObject();
+    auto find = [&](const char* path) { return Ref<Transform>(transform().Find(path)); };
+    if (monsterParts.empty()) monsterParts = object.GetComponentsInChildren<MonsterPart>(true);
+    if (!_assPoint) _assPoint = find("AssPoint");
+    if (!_excPoint) _excPoint = find("ExcPoint");
+    if (!fire)
+        if (auto flames = find("Puppet/Fire")) fire = flames->sceneObject();
+    if (!ragdoll) ragdoll = object.GetComponentInChildren<Ragdoll>(true);
+    for (auto& part : monsterParts) part->EditorInit(this);
+    EventCenter::Register(Events::PlayerHide, {this, &AttackMonster::OnPlayerHide});
+}
+
+void AttackMonster::OnDestroyed() {
+    EventCenter::UnRegister(Events::PlayerHide, {this, &AttackMonster::OnPlayerHide});
+    Monster::OnDestroyed();
+}
+
+void AttackMonster::AddCtrl() {
+    ctrlList.Add<AnimatorCtrl>(*this);
+    if (!editorData.notNav) ctrlList.Add<NavMoveCtrl>(*this);
+    ctrlList.Add<SkillCtrl>(*this);
+    ctrlList.Add<SimpleBehaviorCtrl>(*this);
+    ctrlList.Add<ParalysisCtrl>(*this);
+    ctrlList.Add<RipCtrl>(*this);
+    ctrlList.Add<FreezeCtrl>(*this);
+    ctrlList.Add<ElectricCtrl>(*this);
+    ctrlList.Add<FireCtrl>(*this);
+    ctrlList.Add<BuffCtrl>(*this);
+}
+
+void AttackMonster::BackToBornState() {
+    bool wasDead = !isAlive();
+    Monster::BackToBornState();
+    if (wasDead) Whole();
+    ClearBuffs();
+    ClearBuffState();
+    sensorMinTime = 0;
+}
+
+void AttackMonster::Idle(int type) {
+    Monster::Idle(type);
+    if (type != 1 && type != 2) return;
+    if (PlayAnimation(type == 1 ? "Idleborn" : "GuiBai"))
+        idleStatus(type == 1 ? MonsterIdleStatus::Sleep : MonsterIdleStatus::MoBai);
+}
+
+// Perception
+
+bool AttackMonster::OnUpdate() {
+    if (!Monster::OnUpdate() || !isAlive()) return false;
+    if (ContainStation(Flag::TimeLine)) return true;
+    if (++assFrame % 3 == 0) {
+        _nowAss = canAssPrivate();
+        _nowExc = canExcPrivate();
+    }
+    Strafe();
+    float seconds = GetDelatime();
+    if ((senserTime += seconds) >= 0.2f) {
+        senserTime -= 0.2f;
+        auto ctrl = BattleController::GetCtrl<MonsterCtrl>();
+        if (ctrl && fightState() == FightState::Fight && !isTired)
+            ctrl->TrySensorMonster(*this, data().roarRange);
+    }
+    if (canSee()) Perceive(seconds);
+    KeepGoingHome();
+    return true;
+}
+
+// Legs and hips turn into the way it goes.
+void AttackMonster::Strafe() {
+    auto nav = navMoveCtrl();
+    if (!nav) return;
+    Vector3 way = nav->moveDirection();
+    float x = way.z < 0 ? float((way.x > 0) - (way.x < 0)) : way.x;
+    float wanted = std::abs(way.x) > std::sin(rotateToMove() * pi / 180) ? x : 0;
+    Animator& body = animator();
+    body.SetFloat("moveDir",
+                  SmoothDamp(body.GetFloat("moveDir"), wanted, moveDirLerp, 0.1f, GetDelatime()));
+}
+
+void AttackMonster::Perceive(float seconds) {
+    if (isSeePlayer() && !isTired) {
+        missPlayerTime = 0;
+        _seePlayerTime = std::clamp(_seePlayerTime + seconds, 0.0f, seePlayerFightTime() + 10);
+        animator().LookAt(Player::player->cameraRoot->position());
+        if (fightState() == FightState::Normal) SwitchFightState(FightState::Alert, true);
+        if (_seePlayerTime < seePlayerFightTime()) return;
+        if (fightState() == FightState::Alert) Chase(true);
+        memeryPosition = Player::player->chasePoint();
+        return;
+    }
+    auto skills = skillCtrl();
+    auto skill = activeSkill<IMonsterActiveSkill>();
+    if (!isParalysis() && (!skills->isBusy() || (skill && skill->isRunUp()))) missPlayerTime += seconds;
+    missPlayerTime = std::clamp(missPlayerTime, 0.0f, missPlayerDelayTime() + 1);
+    if (missPlayerTime >= missPlayerDelayTime()) {
+        LosePlayer();
+    } else {
+        if (missPlayerTime <= memPlayerTime() && Player::player) memeryPosition = Player::player->chasePoint();
+        if (fightState() == FightState::Alert) SwitchFightState(FightState::Normal, true);
+    }
+    _seePlayerTime = 0;
+}
+
+float AttackMonster::seePlayerFightTime() const {
+    bool near = eye && Player::player && eye->ContainPoint(0, Player::player->chasePoint());
+    return near ? data().alertTime1 : data().alertTime2;
+}
+float AttackMonster::missPlayerDelayTime() const {
+    if (!isAlive()) return 0;
+    if (currentLevel() && currentLevel()->dbData) return data().lostplayerTime;
+    GameDebug::LogError(editorData.creator ? std::to_string(editorData.id) : sceneObject().name, "阶段有问题");
+    return 10;
+}
+float AttackMonster::memPlayerTime() const {
+    return data().lostPlayerDelayTime;
+}
+
+void AttackMonster::OnHearTarget(const Vector3& point, const Args& args) {
+    if (!canHear() || args.empty()) return;
+    std::string told = args[0].ToString();
+    if (told == "Chase") {
+        Chase(true);
+    } else if (told == "FriendFight") {
+        sensorMinTime -= TimeHelper::deltaTime();
+        if (sensorMinTime > 0) return;
+        Chase(true);
+        sensorMinTime = 10;
+    } else if (fightState() == FightState::Normal && told == "Check") {
+        SwitchBehaviorTree(New<CheckTarget>(point));
+        LookAtPoint(point);
+    } else if (fightState() == FightState::Normal && told == "yuandiCheck") {
+        SwitchBehaviorTree(New<CheckTarget>(transform().position()));
+    }
+}
+
+bool AttackMonster::SwitchFightState(FightState state, bool alarmed) {
+    if (state == FightState::Fight) {
+        _seePlayerTime = seePlayerFightTime();
+        missPlayerTime = 0;
+    } else if (state == FightState::Normal) {
+        _seePlayerTime = 0;
+        missPlayerTime = missPlayerDelayTime();
+        StopCheck();
+    }
+    return Monster::SwitchFightState(state, alarmed);
+}
+
+void AttackMonster::Chase(bool alarmed, MoveCall success) {
+    if (!isAlive()) return;
+    WakeUpFromSleep([self = Ref<AttackMonster>(this), alarmed, success = std::move(success)] {
+        if (!self || !self->isAlive()) return;
+        if (self->RemoveStation(Flag::Alarm) || self->StopCheck()) self->BreakAction();
+        if (!self->SwitchFightState(FightState::Fight, alarmed)) return;
+        self->PlayBornAnimation([self, success] {
+            if (self && self->isAlive()) self->OnChase(success);
+        });
+    });
+}
+
+void AttackMonster::PlayBornAnimation(CompleteCall callback) {
+    if (!AddStation(Flag::Born)) return;
+    auto over = [self = Ref<AttackMonster>(this), callback] {
+        if (self) self->RemoveStation(Flag::Born);
+        if (callback) callback();
+    };
+    if (!PlayAnimation("Born", 0, AnimationFlag::None, over)) return over();
+    if (Player::player) LookAtPoint(Player::player->chasePoint());
+}
+
+void AttackMonster::OnChase(const MoveCall& success) {
+    _seePlayerTime = seePlayerFightTime() + 10;
+    for (auto flag : {Flag::Paraller, Flag::ResetToBorn, Flag::CheckLook}) {
+        if (flag == Flag::CheckLook) StopCheck();
+        RemoveStation(flag);
+    }
+    StopWait(true);
+    SwitchBehaviorTree(New<::Chase>());
+    if (success) success(true);
+}
+
+void AttackMonster::LosePlayer() {
+    if (fightState() != FightState::Fight || ContainStation(Flag::Attack) ||
+        !SwitchFightState(FightState::Alert, true))
+        return;
+    skillCtrl()->BreakSkill(BreakSkillFlag::None);
+    _seePlayerTime = 0;
+    missPlayerTime = missPlayerDelayTime() + 1;
+    SwitchBehaviorTree(New<CheckTarget>(memeryPosition));
+    RemoveStation(Flag::IsSeePlayHide);
+}
+
+// A step aside is finished first.
+Method AttackMonster::ExitConfrontation() {
+    std::function<bool()> stands = [this] { return !activeSkill<IConfrontationSkill>(); };
+    if (!stands()) co_await Routines::Until(*this, stands);
+    if (isAlive() && fightState() == FightState::Fight && behavior<Confrontation>())
+        SwitchBehaviorTree(New<::Chase>());
+}
+
+void AttackMonster::StopAttack() {
+    if (!isAlive()) return;
+    BreakAction();
+    if (!ContainStation(Flag::ResetToBorn)) ResetToBorn(false);
+}
+
+void AttackMonster::OnPlayerHide(bool isHide) {
+    if (!isHide) {
+        RemoveStation(Flag::IsSeePlayHide);
+    } else if (isSeePlayer()) {
+        AddStation(Flag::IsSeePlayHide);
+    } else if (Player::player) {
+        missPlayerTime = missPlayerDelayTime() + 1;
+        memeryPosition = Player::player->chasePoint();
+    }
+}
+
+// Blows that the player can't see come one at a time.
+bool AttackMonster::canReleaseSkill() const {
+    if (!Monster::canReleaseSkill()) return false;
+    auto skills = skillCtrl();
+    auto next = skills && skills->readyRelease() ? skills->readyRelease().As<IMonsterActiveSkill>() : nullptr;
+    auto ctrl = BattleController::GetCtrl<MonsterCtrl>();
+    if (!next || next->isRunUp() || !ctrl || !Player::player) return true;
+    Vector3 way = transform().position() - Player::player->chasePoint();
+    if (Vector3::Angle(Player::player->transform().forward(), {way.x, 0, way.z}) < 80) return true;
+    return std::none_of(ctrl->exitMonster.begin(), ctrl->exitMonster.end(), [&](auto& creator) {
+        auto& other = creator->monster;
+        return other && other.Get() != this && other->isAlive() && other->ContainStation(Flag::Attack);
+    });
+}
+
+// Strikes
+
+bool AttackMonster::canStrikePlayer() const {
+    return isAlive() && Player::player && Player::player->IsAlive();
+}
+
+int AttackMonster::HurtPlayer(const PlayerDamage& damage) {
+    if (canStrikePlayer() && !Player::player->PlayerParts.empty())
+        Player::player->PlayerParts.front()->OnHurt(damage);
+    return 0;
+}
+
+int AttackMonster::HurtPlayer(const PlayerDamage& damage, const Bounds& box, Transform& at, bool resetPos,
+                              const Ref<IMonsterActiveSkill>& skill) {
+    if (resetPos) at.localPosition({at.localPosition().x, at.localPosition().y, box.size.z / 2});
+    return Strike(
+        damage, [&](const Vector3& point) { return Tools::ContainRotateBounds(box, at, point); }, skill);
+}
+
+int AttackMonster::HurtPlayer(const PlayerDamage& damage, float raduis, const Vector3& at,
+                              const Ref<IMonsterActiveSkill>& skill) {
+    return Strike(
+        damage, [&](const Vector3& point) { return (point - at).Length() <= raduis; }, skill);
+}
+
+// Decoys, the latest first, take it before the body.
+int AttackMonster::Strike(const PlayerDamage& damage, const std::function<bool(const Vector3&)>& reaches,
+                          const Ref<IMonsterActiveSkill>& skill) {
+    if (!canStrikePlayer()) return 0;
+    auto parts = Player::player->PlayerParts;
+    for (size_t i = parts.size(); i-- > 0;) {
+        if (!parts[i] || !reaches(parts[i]->CheckPositon())) continue;
+        parts[i]->OnHurt(damage);
+        if (i == 1) break;
+        return int(i);
+    }
+    ReduceTili(skill);
+    return 2;
+}
+
+void AttackMonster::ReduceTili(const Ref<IMonsterActiveSkill>& skill) {
+    if (skill) tili = std::max(0.0f, tili - skill->strengthConsume());
+}
+
+// Hurts
+
+Damage& AttackMonster::OnHurt(const Ref<ITarget>& part, Damage& damage) {
+    if (!canHurt()) return damage;
+    if (hp() > damage.damage) {
+        if (!ContainStation(Flag::Born)) Chase(false);
+        if (!ContainStation(Flag::Dodge)) ExitConfrontation();
+    }
+    if (damage.damage > 0) Flash();
+    return Monster::OnHurt(part, damage);
+}
+
+// A blow shows in the frame in which it lands, whatever else it does.
+void AttackMonster::Flash() {
+    SetSkin("flash", 1);
+    Tweens::Start(0.16f, [this](float part, bool) { SetSkin("flash", 1 - part); }).With(*this);
+}
+
+void AttackMonster::OnHurt(Damage damage) {
+    auto body = FindPart(MonsterPartType::Body);
+    if (!body) return;
+    damage.hitPoint = body->transform().position();
+    body->OnHurt(Player::player, damage);
+}
+
+Ref<MonsterPart> AttackMonster::FindPart(MonsterPartType type) const {
+    for (auto& part : monsterParts)
+        if (part && part->partType() == type) return part;
+    return {};
+}
+Ref<SceneObject> AttackMonster::GetPartSkin(MonsterPartType type) const {
+    for (auto& skin : skinRender)
+        if (skin.type == type) return skin.skinRender;
+    return {};
+}
+
+void AttackMonster::ForEachSkinMaterial(const std::function<void(MeshRenderer&)>& callback) const {
+    if (auto* puppet = transform().Find("Puppet"))
+        for (auto& skin : puppet->sceneObject().GetComponentsInChildren<MeshRenderer>(true)) callback(*skin);
+}
+void AttackMonster::SetSkin(const std::string& value, float number) const {
+    ForEachSkinMaterial([&](MeshRenderer& skin) { skin.Value(value, number); });
+}
+
+// States
+
+bool AttackMonster::canAddRip() const {
+    return canHurt() && idleStatus() != MonsterIdleStatus::Sleep && _canAddRip &&
+           !AnyStation(Flag::Rip | Flag::Born | Flag::WakeUp) && !isFrozen();
+}
+bool AttackMonster::canAddElect() const {
+    return canHurt() && idleStatus() != MonsterIdleStatus::Sleep && !AnyStation(Flag::WakeUp | Flag::Born) &&
+           !ContainBuff<ElecticBuff>();
+}
+bool AttackMonster::canAddFire() const {
+    return canHurt() && idleStatus() != MonsterIdleStatus::Sleep && !AnyStation(Flag::WakeUp | Flag::Born) &&
+           !ContainBuff<FireBuff>();
+}
+bool AttackMonster::canAddFreeze() const {
+    return canHurt() && idleStatus() != MonsterIdleStatus::Sleep &&
+           !AnyStation(Flag::WakeUp | Flag::Born | Flag::Rip | Flag::Vertigo) && !isFrozen();
+}
+
+// With one artifact two states at once are more than it bears.
+void AttackMonster::OnBuffAdded() {
+    auto buffs = buffCtrl();
+    if (!Player::player || !Player::player->faqiCtrl->faqiDebuffKill || buffs->buffList().size() <= 1) return;
+    auto guard = GetAgentCtrl<RipCtrl>();
+    if (guard) guard->OnValueFull({});
+    buffs->ClearBuff();
+    if (guard) guard->ClearValue();
+}
+
+void AttackMonster::ClearGauges() {
+    if (auto gauge = GetAgentCtrl<RipCtrl>()) gauge->ClearValue();
+    if (auto gauge = GetAgentCtrl<FreezeCtrl>()) gauge->ClearValue();
+    if (auto gauge = GetAgentCtrl<ElectricCtrl>()) gauge->ClearValue();
+    if (auto gauge = GetAgentCtrl<FireCtrl>()) gauge->ClearValue();
+}
+
+// What its controllers ask
+
+Vector3 AttackMonster::faceDirection() const {
+    auto circling = behavior<Confrontation>();
+    return circling ? circling->faceDirection() : Monster::faceDirection();
+}
+float AttackMonster::stopMoveDistance() const {
+    return behavior<Confrontation>() ? 0.1f : Monster::stopMoveDistance();
+}
+
+static bool IsTakedown(const std::string& animation) {
+    return animation == "AssDead" || animation == "ExcDead" || animation == "AssNoDead" ||
+           animation == "ExcNoDead";
+}
+float AttackMonster::GetTranslateTime(const std::string& name) const {
+    return IsTakedown(name) ? 0 : Monster::GetTranslateTime(name);
+}
+float AttackMonster::GetLayerFadeTime(int type, const std::string& name) const {
+    return IsTakedown(name) ? 0 : Monster::GetLayerFadeTime(type, name);
+}

@@ -1,0 +1,174 @@
+#include <algorithm>
+
+#include "framework/core/EventKeys.h"
+#include "framework/core/GameDebug.h"
+#include "framework/core/TimeHelper.h"
+#include "framework/data/Channel.h"
+#include "framework/kit/EffectPlay.h"
+#include "game/data/AnalyticsEvent.h"
+#include "game/data/DataMgr.h"
+#include "game/data/SaveTables.h"
+#include "game/flow/BattleController.h"
+#include "game/monsters/AttackMonster.h"
+#include "game/monsters/MonsterCtrl.h"
+#include "game/player/Player.h"
+
+using Flag = MonsterStation;
+
+bool AttackMonster::OnDead(const Ref<ITarget>& target, DeadType type, const Damage& damage) {
+    if (!isAlive()) return false;
+    StopWait(true);
+    StopCheck();
+    BreakAction();
+    SwitchFightState(FightState::Normal, true);
+    ClearBuffs();
+    initStation(InitStation::PreDead);
+
+    Ref<AttackMonster> self(this);
+    auto part = target ? target.As<MonsterPart>() : Ref<MonsterPart>();
+    bool takedown = type == DeadType::AssDead || type == DeadType::AssNoDead || type == DeadType::ExcDead;
+    bool shot = type == DeadType::Shot || type == DeadType::FromMonster;
+    EventCenter::Dispatch(Events::OnMonsterDamage, self, part, damage);
+    if (!takedown && breakPart && !Channel::isChina() && part) BreakPart(*part);
+
+    std::string falls = !shot                                                       ? EnumName(type)
+                        : part && part->partType() == MonsterPartType::Head ? "die_head"
+                                                                            : "die_body";
+    auto flags = AnimationFlag::NotAutoOut | AnimationFlag::ForceFadeOut |
+                 (takedown ? AnimationFlag::NotFadeIn : AnimationFlag::None);
+    auto lies = [self] {
+        if (self && self->initStation() == InitStation::PreDead) self->LieDead();
+    };
+    if (!PlayAnimation(falls, 3, flags, monsterType() == MonsterType::Boss ? CompleteCall() : lies) ||
+        monsterType() == MonsterType::Boss)
+        lies();
+
+    ctrlList.OnAgentDead();
+    CountKill();
+    OnMonsterDead(Ref<Monster>(this), part, type, damage);
+    if (auto& creator = editorData.creator)
+        creator->TrySendEvent(SendEventCondition::Dead,
+                              takedown ? std::vector<std::string>{"1"} : std::vector<std::string>{});
+    BattleController::TryNextNode(PredicateType::KillMonster, {std::to_string(editorData.id)});
+    SetLayer(true);
+    if (collider) collider->sceneObject().SetActive(false);  // one steps over it
+    RongJie();
+    if (auto ctrl = BattleController::GetCtrl<MonsterCtrl>()) {
+        ctrl->TryRemoveMonster(*this);
+        ctrl->DeadMonster++;
+    }
+    AnalyticsEvent::SendEvent(AnalyticsType::KillBoss, std::to_string(data().ID), true);
+    if (ragdoll && monsterType() != MonsterType::Boss && type == DeadType::Shot) Fall(part, damage);
+    return true;
+}
+
+// It lies still, and leaves what it had.
+void AttackMonster::LieDead() {
+    initStation(InitStation::Dead);
+}
+
+void AttackMonster::BreakPart(MonsterPart& part) {
+    if (part.partType() == MonsterPartType::Body) return;
+    auto skin = std::find_if(skinRender.begin(), skinRender.end(), [&](auto& one) {
+        return one.type == part.partType() && one.partDir == part.partDir && one.skinRender;
+    });
+    if (skin == skinRender.end()) {
+        GameDebug::LogWarn("无法断指 ", logName());
+    } else {
+        skin->skinRender->SetActive(false);
+        torn.push_back(skin->skinRender);
+    }
+    EffectPlay::Play("duanzhi_cixue", part.bloodParent ? part.bloodParent : Ref<Transform>(part.transform()));
+}
+
+// Shot, it is pushed off its feet and falls as it falls.
+Method AttackMonster::Fall(Ref<MonsterPart> part, Damage damage) {
+    auto weapon = Player::player ? Player::player->currentWeapon : Ref<Weapon>();
+    auto args = weapon ? weapon->weaponArgs : Pin<WeaponArgs>();
+    ragdoll->state(RagdollState::Dead);
+    ragdoll->mappingWeight = 0;
+    Tweens::To<float>([ragdoll = ragdoll] { return ragdoll->mappingWeight; },
+                      [ragdoll = ragdoll](float weight) { ragdoll->mappingWeight = weight; }, 1,
+                      args ? args->animationToRagdollTime : 0.1f)
+        .With(*ragdoll);
+    if (!args) co_return;
+    co_await Routines::Seconds(*this, args->forceDelay, &fallKey);
+    if (part && part->rig()) part->rig()->AddForce(damage.dir * damage.force, damage.hitPoint);
+    ragdoll->state(RagdollState::Frozen);
+}
+
+Method AttackMonster::RongJie() {
+    co_await Routines::Seconds(*this, rongjieWaitSecond, &deadKey);
+    BeginRongjie();
+    StopAllAudio();
+    for (float gone = 0; gone <= 1;) {
+        co_await Routines::NextFrame(*this, &deadKey);
+        gone += TimeHelper::deltaTime();
+        SetSkin("dissolve", std::min(gone, 1.0f));
+    }
+    initStation(InitStation::DeadDestroy);
+    if (deadDestroy && editorData.creator)
+        editorData.creator->DestroyMonster();
+    else
+        sceneObject().SetActive(false);
+}
+
+// As it was before it died.
+void AttackMonster::Whole() {
+    SetSkin("dissolve", 0);
+    for (auto& limb : std::exchange(torn, {}))
+        if (limb) limb->SetActive(true);
+    if (ragdoll) ragdoll->state(RagdollState::Active);
+}
+
+// The record of kills, by kinds
+
+MonsterModelName AttackMonster::ConvertNormal(MonsterModelName name) {
+    using Name = MonsterModelName;
+    switch (name) {
+        case Name::ManBody2:
+        case Name::ManBodyRed:
+        case Name::ManBody2Red:
+            return Name::ManBody;
+        case Name::WomanBody2:
+        case Name::WomanBodyRed:
+        case Name::WomanBody2Red:
+            return Name::WomanBody;
+        case Name::FlyHead2:
+        case Name::FlyHeadRed:
+        case Name::FlyHead2Red:
+            return Name::FlyHead;
+        case Name::WaterMonkeyRed:
+            return Name::WaterMonkey;
+        case Name::QingBodyRed:
+            return Name::QingBody;
+        default:
+            return name;
+    }
+}
+
+using Project::Data::MonsterSaveData;
+
+static std::optional<MonsterSaveData> RecordOf(MonsterModelName name) {
+    return DataMgr::Instance().GetSqlService<MonsterSaveData>().Where(
+        [kind = std::string(EnumName(AttackMonster::ConvertNormal(name)))](auto& row) {
+            return row.monsterName == kind;
+        });
+}
+
+int AttackMonster::GetMonsterDeadCount(MonsterModelName name) {
+    auto record = RecordOf(name);
+    return record ? record->deadCount : 0;
+}
+
+void AttackMonster::CountKill() const {
+    static constexpr int uncounted[] = {18029, 18030, 18031, 18046};  // of stories
+    if (std::find(std::begin(uncounted), std::end(uncounted), data().ID) != std::end(uncounted)) return;
+    auto& table = DataMgr::Instance().GetSqlService<MonsterSaveData>();
+    if (auto record = RecordOf(modelName())) {
+        record->deadCount++;
+        table.Update(*record);
+    } else {
+        table.Insert(MonsterSaveData{0, EnumName(ConvertNormal(modelName())), 1});
+    }
+}

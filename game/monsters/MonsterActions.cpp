@@ -1,0 +1,409 @@
+#include <algorithm>
+
+#include "framework/core/GameDebug.h"
+#include "framework/core/MaskLayer.h"
+#include "framework/kit/PhysicsTools.h"
+#include "game/monsters/Monster.h"
+#include "game/monsters/MonsterBehaviors.h"
+#include "game/player/Player.h"
+
+using Flag = MonsterStation;
+
+// Walking
+
+bool Monster::MoveTo(MoveStyle type, const Vector3& point, MoveCall callback) {
+    auto nav = navMoveCtrl();
+    if (!isAlive() || ContainStation(Flag::Wait) || !nav) return false;
+    Vector3 goal = point, edge;
+    bool found = navmesh().CalculatePath(point, sensorPath);
+    bool complete = found && sensorPath.status == PathStatus::Complete;
+    if (!complete && (found || isOnMesh()) &&
+        !Navigation::IsFree(transform().position(), point, edge, navmesh().areaMask))
+        goal = edge;
+    if (idleStyle) idleStyle->BreakFree();
+    auto moved = [self = Ref<Monster>(this), complete, callback = std::move(callback)](bool arrived) {
+        if (!self) return;
+        if (arrived) self->Arrive(complete);
+        if (callback) callback(arrived);
+    };
+    if (!nav->MoveTo(goal, moved)) return false;
+    SwitchMoveStyle(type);
+    return true;
+}
+
+bool Monster::MoveTo(const Vector3& point, MoveCall callback) {
+    return MoveTo(_moveStyle == MoveStyle::None ? MoveStyle::Walk : _moveStyle, point, std::move(callback));
+}
+
+void Monster::Arrive(bool wholeWay) {
+    if (wholeWay || IsOnAttackRange()) return Idle(0);
+    // Nobody can be reached from here.
+    if (auto skills = skillCtrl())
+        skills->BreakSkill(BreakSkillFlag::WithAnimation | BreakSkillFlag::BreakAction);
+    RoarAndReset();
+}
+
+void Monster::Idle(int) {
+    RemoveStation(Flag::Paraller);
+    SwitchMoveStyle(MoveStyle::None);
+}
+
+bool Monster::SwitchMoveStyle(MoveStyle style) {
+    if (!isAlive() || _moveStyle == style) return false;
+    _moveStyle = style;
+    if (auto ctrl = animatorCtrl()) ctrl->SetFloat("moveStyle", float(style), 0.2f);
+    if (style != MoveStyle::None && idleStyle) idleStyle->BreakFree();
+    onSwitchStation();
+    return true;
+}
+
+void Monster::idleStatus(MonsterIdleStatus value) {
+    _idleStatus = value;
+    animator().SetFloat("IdleStatus", float(value));
+    if (collider) collider->sceneObject().SetActive(value != MonsterIdleStatus::Sleep);
+}
+
+void Monster::ResetToBorn(bool addTired, CompleteCall callback) {
+    if (!AddStation(Flag::ResetToBorn)) return GameDebug::LogError(logName(), " 已经有Reset了");
+    BreakAction();
+    if (addTired) Tire();
+    SwitchFightState(FightState::Normal, true);
+    whenHome = std::move(callback);
+    GoHome();
+}
+
+void Monster::GoHome() {
+    auto arrive = [self = Ref<Monster>(this)](bool arrived) {
+        if (arrived && self) self->ComeHome();
+    };
+    auto& creator = editorData.creator;
+    if (creator && MoveTo(MoveStyle::Walk, creator->transform().position(), arrive)) return;
+    GameDebug::LogWarn(logName(), " can't walk home");
+    RemoveStation(Flag::ResetToBorn);
+    SwitchBehaviorTree(EnumName(editorData.resetStation.behavior), editorData.resetStation.args());
+}
+
+void Monster::ComeHome() {
+    if (_fightState != FightState::Normal || !editorData.creator) return;
+    auto& home = editorData.creator->transform();
+    BreakAction();
+    LookAtPoint(home.position() + home.forward());
+    SwitchStation(editorData.resetStation.flags());
+    SwitchBehaviorTree(EnumName(editorData.resetStation.behavior), editorData.resetStation.args());
+    if (auto call = std::exchange(whenHome, nullptr)) call();
+}
+
+// On its way home something may have caught its eye for a moment, and its move ended there.
+void Monster::KeepGoingHome() {
+    auto nav = navMoveCtrl();
+    if (ContainStation(Flag::ResetToBorn) && _fightState == FightState::Normal && nav &&
+        nav->station() == MoveStation::Idle && !AnyStation(Flag::Wait | Flag::Roar | Flag::Alarm))
+        GoHome();
+}
+
+Method Monster::Tire() {
+    Routines::Stop(*this, &tiredKey);
+    isTired = true;
+    co_await Routines::Seconds(*this, 1, &tiredKey);
+    isTired = false;
+}
+
+void Monster::RoarAndReset() {
+    Roar([self = Ref<Monster>(this)] {
+        if (self && self->isAlive()) self->ResetToBorn(true);
+    });
+}
+
+void Monster::CheckOpenDoor(float) {}
+
+Vector3 Monster::GetPatrolPoint(int& index) {
+    auto& creator = editorData.creator;
+    int count = creator ? int(creator->patrolPoint.size()) : 0;
+    if (!count) {
+        GameDebug::LogError(logName(), " 巡逻点出错");
+        return transform().position();
+    }
+    int now = index % count;
+    Vector3 point = creator->patrolPoint[size_t(now)]->position();
+    if (count == 1) return point;
+    if (creator->patrolType == PatrolType::Loop) {
+        index++;
+    } else if (creator->patrolType == PatrolType::Random) {
+        do {
+            index = Random::Range(0, count);
+        } while (index == now);
+    } else {
+        if (now == 0 || now + 1 == count) patrolforward = now == 0;
+        index = now + (patrolforward ? 1 : -1);
+    }
+    return point;
+}
+
+void Monster::FlashToPoint(const Vector3& point) {
+    if (!_navmesh || !_navmesh->enabled() || !_navmesh->Warp(point)) transform().position(point);
+}
+
+void Monster::SetNavmeshDefaultStatus(bool active) {
+    if (auto nav = navMoveCtrl()) nav->SetNavEnable(active);
+}
+
+// Its set pieces. A flag that an animation would end is also ended when there is no such animation.
+
+bool Monster::Alarm() {
+    if (isParalysis() || !fightAlerm || !AddStation(Flag::Alarm)) return false;
+    if (Player::player) LookAtPoint(Player::player->chasePoint());
+    bool plays = PlayAnimation("alarm", 0, AnimationFlag::None, [self = Ref<Monster>(this)] {
+        if (self) self->RemoveStation(Flag::Alarm);
+    });
+    if (plays) return true;
+    if (auto ctrl = animatorCtrl()) ctrl->BreakAnimation(0, true);
+    RemoveStation(Flag::Alarm);
+    return false;
+}
+
+bool Monster::Roar(CompleteCall callback) {
+    if (isParalysis() || !AddStation(Flag::Roar)) return false;
+    RemoveStation(Flag::Paraller);
+    RemoveStation(Flag::ResetToBorn);
+    auto over = [self = Ref<Monster>(this), callback] {
+        if (callback) callback();
+        if (self) self->RemoveStation(Flag::Roar);
+    };
+    if (!PlayAnimation("roar", 0, AnimationFlag::None, over)) return over(), false;
+    if (_target && Player::player) LookAtPoint(Player::player->chasePoint());
+    tili = data().MonsterStrength;
+    return true;
+}
+
+void Monster::Check(CompleteCall callback) {
+    if (!AddStation(Flag::CheckLook)) return;
+    RemoveStation(Flag::ResetToBorn);
+    checkPlay = PlayAnimation("look", 0);
+    if (!checkPlay) {
+        RemoveStation(Flag::CheckLook);
+        if (callback) callback();
+        return;
+    }
+    checkPlay->SetLoop(-1);
+    LookAround(std::move(callback));
+}
+
+Method Monster::LookAround(CompleteCall callback) {
+    co_await Routines::Seconds(*this, 5, &checkKey);
+    if (!isAlive() || _fightState == FightState::Fight) co_return;
+    StopCheck();
+    if (auto ctrl = animatorCtrl()) ctrl->BreakAnimation(0, true);
+    SwitchFightState(FightState::Normal, true);
+    if (!ContainStation(Flag::ResetToBorn)) ResetToBorn(false, std::move(callback));
+}
+
+bool Monster::StopCheck() {
+    if (!RemoveStation(Flag::CheckLook)) return false;
+    Routines::Stop(*this, &checkKey);
+    // The look goes on for ever by itself.
+    if (auto play = std::exchange(checkPlay, nullptr); play && !play->isComplete())
+        if (auto ctrl = animatorCtrl()) ctrl->BreakAnimation(0, true);
+    return true;
+}
+
+void Monster::WaitWhile(float time, bool startIdleStyle, CompleteCall callback) {
+    if (!AddStation(Flag::Wait)) return;
+    bool moves = idleStyle && startIdleStyle;
+    StopWait(false);
+    if (moves)
+        idleStyle->Style();
+    else
+        animator().layerWeight(2, 1);
+    EndWait(time, startIdleStyle, std::move(callback));
+}
+
+Method Monster::EndWait(float time, bool startIdleStyle, CompleteCall callback) {
+    waits = true;
+    co_await Routines::Seconds(*this, time, &waitKey);
+    if (startIdleStyle)
+        waits = false;
+    else
+        StopWait(true);
+    RemoveStation(Flag::Wait);
+    if (callback) callback();
+}
+
+void Monster::StopWait(bool removeStation) {
+    if (std::exchange(waits, false)) {
+        Routines::Stop(*this, &waitKey);
+        animator().layerWeight(2, 0);
+    }
+    if (removeStation) RemoveStation(Flag::Wait);
+}
+
+MonsterIdleStatus Monster::WakeUpFromSleep(CompleteCall callback) {
+    MonsterIdleStatus was = _idleStatus;
+    if (was == MonsterIdleStatus::Sleep) {
+        AddStation(Flag::WakeUp);
+        idleStatus(MonsterIdleStatus::Normal);
+        SwitchFightState(FightState::Alert, true);
+        auto play = PlayAnimation("wakeUp", 0);
+        auto awake = [self = Ref<Monster>(this), callback](bool complete) {
+            if (self) self->RemoveStation(Flag::WakeUp);
+            if (self && complete && callback) callback();
+        };
+        if (!play) return awake(true), was;
+        play->onStationChange.Add([awake](AnimationPlay& play) {
+            if (play.isComplete()) awake(play.station() == AnimationPlayStation::Complete);
+        });
+    } else if (was == MonsterIdleStatus::MoBai) {
+        idleStatus(MonsterIdleStatus::Normal);
+        animator().CrossFadeInSeconds(GetLayerDefaultAnimation(0), 0.1f, 0);
+        if (callback) callback();
+    } else if (!ContainStation(Flag::WakeUp) && callback) {
+        callback();
+    }
+    return was;
+}
+
+void Monster::LookAtPoint(const Vector3& point, CompleteCall callback) {
+    if (isFrozen()) return;
+    if (lookTweener) lookTweener->Kill();
+    Vector3 way = point - transform().position();
+    way.y = 0;
+    if (way.Length() < 0.01f) {
+        if (callback) callback();
+        return;
+    }
+    float speed = _currentLevel ? _currentLevel->attribute.rotateSpeed : 0;
+    Tween& turn = Tweens::Rotate(transform(), Quaternion::LookRotation(way), speed > 0 ? 100 / speed : 0);
+    turn.Id(sceneObject());
+    if (callback) turn.OnComplete(std::move(callback));
+    lookTweener = turn;
+}
+
+Method Monster::WaitRemoveHit() {
+    StopRemoveHit();
+    co_await Routines::Seconds(*this, 7, &hitKey);
+    RemoveStation(Flag::HitParalysis);
+}
+void Monster::StopRemoveHit() {
+    Routines::Stop(*this, &hitKey);
+}
+
+void Monster::SetLayer(bool dead) {
+    sceneObject().Walk(
+        [&](const SceneObject& one) {
+            auto& object = const_cast<SceneObject&>(one);
+            if (!object.GetComponent<Collider>()) return true;
+            if (dead)
+                object.layer = MaskLayer::deadMonster;
+            else if (object.layer == MaskLayer::deadMonster)
+                object.layer = object.name == "PlayerCollider" ? MaskLayer::playerBlock : MaskLayer::monster;
+            return true;
+        },
+        true);
+}
+
+Transform& Monster::GetPoint(int index) const {
+    if (points.empty()) return transform();
+    return *points[index >= 0 && size_t(index) < points.size() ? size_t(index) : 0];
+}
+
+// Scenes
+
+void Monster::OnMosterTimeLine(Ref<IMonster> subject, TimeLineType type) {
+    if (!isAlive()) return;
+    bool isSubject = subject.Handle() == Handle();
+    Tweens::Kill(sceneObject());
+    if (isSubject && type != TimeLineType::GetOut) BreakAction();
+    if (ContainStation(Flag::Rip))
+        animator().speed = 0;
+    else if (_idleStatus == MonsterIdleStatus::Normal)
+        animator().layerWeight(2, 1);
+    AddStation(Flag::TimeLine);
+    PauseAudio();
+}
+
+void Monster::OnMosterEndTimeLine(Ref<IMonster> subject, TimeLineType) {
+    if (!isAlive()) return;
+    RemoveStation(Flag::TimeLine);
+    if (subject.Handle() == Handle()) RemoveStation(Flag::Attack);
+    animator().layerWeight(2, 0);
+    if (ContainStation(Flag::Rip)) animator().speed = 1;
+    ResumeAudio();
+}
+
+// Animations and sounds
+
+// Only those that are lowered onto the stage for their fight have a birth.
+std::string Monster::StateOf(const std::string& key) const {
+    for (auto& row : animationKey)
+        if (row.key == key) return row.animation;
+    if (key == "Born") return "";
+    return key == "hit_Melee" ? "Hit" : key;
+}
+
+Pin<AnimationPlay> Monster::PlayAnimation(const std::string& key, int layer, AnimationFlag flag) {
+    auto ctrl = animatorCtrl();
+    std::string state = StateOf(key);
+    return ctrl && !state.empty() && animator().HasState(state, layer) ? ctrl->Play(state, layer, flag)
+                                                                       : Pin<AnimationPlay>();
+}
+
+bool Monster::PlayAnimation(const std::string& key, int layer, AnimationFlag flag, CompleteCall over) {
+    auto play = PlayAnimation(key, layer, flag);
+    if (!play) return false;
+    play->onStationChange.Add([over = std::move(over)](AnimationPlay& play) mutable {
+        if (play.isComplete())
+            if (auto call = std::exchange(over, nullptr)) call();
+    });
+    return true;
+}
+
+void AudioTransform::Read(const Ref<MonsterAudioConfig>& config) {
+    if (unique || !config || config->defaultConfig.empty() || !audioSource) return;
+    auto& known = config->defaultConfig;
+    auto found = std::find_if(known.begin(), known.end(), [&](auto& one) { return one.type == type; });
+    auto& model = found == known.end() ? known.front() : *found;
+    if (model.audioSource) audioSource->settings() = model.audioSource->settings();
+}
+
+void StationMachineAudio::OnStateEnter(Animator& animator, const AnimatorStateInfo&, int layer) {
+    if (auto monster = animator.sceneObject().GetComponentInParent<Monster>())
+        monster->PlayAudio(audioKey, layer, type);
+}
+
+Ref<AudioSourceProxy> Monster::PlayAudio(const std::string& key, int animatorLayer, MonsterAudioType part,
+                                         AudioFlag flag) {
+    auto& creator = editorData.creator;
+    if (key.empty() || !creator || creator->toPlayerDistance > 50) return {};
+    auto point = std::find_if(audios.begin(), audios.end(), [&](auto& one) { return one.type == part; });
+    auto ctrl = animatorCtrl();
+    if (point == audios.end() || !point->audioSource || !ctrl) {
+        GameDebug::LogErrorFormat("{0}{1} audio {2} {3} == null",
+                                  {editorData.id, sceneObject().name, EnumName(part), key});
+        return {};
+    }
+    auto top = ctrl->currentLayer();
+    bool awake = _idleStatus != MonsterIdleStatus::Sleep && !ContainStation(Flag::TimeLine);
+    if (animatorLayer != -1 && !(awake && top && top->layer == animatorLayer)) return point->proxy;
+    std::string group = "MonsterAudio" + std::to_string(editorData.id);
+    flag = flag | AudioFlag::ManualRecycle;
+    auto& source = *point->audioSource;
+    return point->proxy = point->proxy
+                              ? AudioManager::Play(key, source.transform(), flag, group, point->proxy)
+                              : AudioManager::Play(key, source, flag, group);
+}
+
+void Monster::PauseAudio() {
+    for (auto& point : audios)
+        if (point.proxy) point.proxy->Pause();
+}
+void Monster::ResumeAudio() {
+    for (auto& point : audios)
+        if (point.proxy) point.proxy->Resume();
+}
+void Monster::StopAllAudio() {
+    for (auto& point : audios)
+        if (auto proxy = std::exchange(point.proxy, nullptr)) proxy->Stop(true);
+}
+void Monster::StopPlayAudio(int index) {
+    if (index >= 0 && size_t(index) < audios.size() && audios[size_t(index)].proxy)
+        audios[size_t(index)].proxy->Stop(false);
+}

@@ -1,0 +1,89 @@
+#include "game/monsters/MonsterAids.h"
+
+#include <sstream>
+
+#include "engine/loop/State.h"
+#include "engine/object/World.h"
+#include "engine/physics/Physics.h"
+#include "game/flow/BattleController.h"
+#include "game/monsters/AttackMonster.h"
+#include "game/monsters/MonsterCtrl.h"
+#include "game/player/Player.h"
+
+static Json TellMonsters() {
+    Json told = Json::object();
+    for (auto& creator : MonsterCreator::creatList) {
+        auto monster = creator ? creator->monster : Ref<Monster>();
+        if (!monster) continue;
+        Json doing = Json::array();
+        for (int bit = 1; bit <= int(MonsterStation::TransformBody); bit *= 2)
+            if (monster->ContainStation(MonsterStation(bit))) doing.push_back(EnumName(MonsterStation(bit)));
+        auto ctrl = monster->simpleBtCtrl();
+        Vector3 at = monster->transform().position();
+        told[std::to_string(creator->id)] = {
+            {"kind", EnumName(monster->modelName())},
+            {"knows", EnumName(monster->fightState())},
+            {"life", EnumName(monster->initStation())},
+            {"pose", EnumName(monster->idleStatus())},
+            {"hp", monster->hp()},
+            {"about", ctrl && ctrl->currBehavior() ? ctrl->currBehavior()->ClassName() : ""},
+            {"doing", doing},
+            {"x", at.x},
+            {"y", at.y},
+            {"z", at.z},
+            {"distance", monster->toPlayerDistance()}};
+    }
+    return told;
+}
+
+static void CallMonster(const std::string& arguments) {
+    std::istringstream words(arguments);
+    std::string name, about = "Idle", argument;
+    Vector3 at;
+    MonsterModelName kind;
+    if (!(words >> name >> at.x >> at.z) || !EnumFromName(name, kind))
+        throw std::runtime_error("NAME X Z [BEHAVIOUR [ARGUMENT]]");
+    words >> about >> argument;
+    RaycastHit ground;
+    if (Physics::FindGround(at + Vector3{0, 20, 0}, 40, ground)) at = ground.point;
+
+    auto& object = SceneObject::Create("Called " + name);
+    object.transform().position(at);
+    auto& creator = object.AddComponent<MonsterCreator>();
+    for (auto& other : MonsterCreator::creatList) creator.id = std::max(creator.id, other->id + 1);
+    creator.modeName = kind;
+    if (!EnumFromName(about, creator.bornStation.behavior)) throw std::runtime_error("no behaviour " + about);
+    if (!argument.empty()) creator.bornStation.Args = {argument};
+    creator.resetStation = creator.bornStation;
+    if (auto round = World::Find("Round"))
+        for (auto& point : round->children()) creator.patrolPoint.push_back(point->transform());
+    if (auto ctrl = BattleController::GetCtrl<MonsterCtrl>()) ctrl->exitMonster.push_back(creator);
+    creator.initStation = InitStation::Creat;
+    creator.LoadModel();
+}
+
+static void HurtMonster(const std::string& arguments) {
+    std::istringstream words(arguments);
+    int id = 0;
+    Damage blow;
+    std::string where = "Body";
+    words >> id >> blow.damage >> where;
+    MonsterPartType type = MonsterPartType::Body;
+    EnumFromName(where, type);
+    for (auto& creator : MonsterCreator::creatList) {
+        auto fighter = creator->id == id ? creator->monster.As<AttackMonster>() : nullptr;
+        auto part = fighter ? fighter->FindPart(type) : nullptr;
+        if (!part) continue;
+        blow.hitPoint = part->transform().position();
+        blow.weapon = WeaponType::MeleeWeapon;
+        part->OnHurt(Player::player, blow);
+        return;
+    }
+    throw std::runtime_error("there is no monster " + std::to_string(id));
+}
+
+void AddMonsterAids() {
+    State::Add("monster", TellMonsters);
+    State::AddAction("Monster", CallMonster);
+    State::AddAction("HurtMonster", HurtMonster);
+}

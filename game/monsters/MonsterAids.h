@@ -1,0 +1,8 @@
+#pragma once
+
+// For developers and scripted runs. "monster.3.knows" tells what the one of spawner 3 knows of the player, and
+// beside it "kind", "life", "hp", "about", "doing", "x", "z" and "distance".
+//   do Monster NAME X Z [Idle|Parallel|Chase [ARGUMENT]]   calls one up; it makes its round over the points
+//                                                          below the scene's object "Round"
+//   do HurtMonster ID DAMAGE [Head|Body|Arm|Leg]           a blow of the player
+void AddMonsterAids();

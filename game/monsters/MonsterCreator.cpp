@@ -1,0 +1,259 @@
+#include "game/monsters/MonsterCreator.h"
+
+#include <algorithm>
+
+#include "framework/core/AssetLoad.h"
+#include "framework/core/Async.h"
+#include "framework/core/ExtendUtil.h"
+#include "framework/core/GameDebug.h"
+#include "game/data/SaveStore.h"
+#include "game/flow/BattleController.h"
+#include "game/flow/TaskNode.h"
+#include "game/monsters/AttackMonster.h"
+#include "game/monsters/MonsterBehaviors.h"
+#include "game/monsters/MonsterCtrl.h"
+#include "game/player/Player.h"
+
+using Texts = std::vector<std::string>;
+
+MonsterStation MonsterBornStation::flags() const {
+    MonsterStation all{};
+    for (auto flag : bornStation) all = all | flag;
+    return all;
+}
+
+MonsterEditorData::MonsterEditorData(MonsterCreator& creator)
+    : id(creator.id),
+      levelEditor(creator.levelEditor),
+      creator(&creator),
+      loadHide(creator.loadHide),
+      notNav(creator.notNav),
+      dropId(creator.dropId),
+      matchInfo(creator.matchInfo),
+      modeName(creator.modeName),
+      bornStation(creator.bornStation),
+      resetStation(creator.resetStation) {}
+
+void MonsterCreator::OnCreated() {
+    creatList.push_back(this);
+}
+
+void MonsterCreator::OnStart() {
+    _receiver = CommonTools::CreatReceiver(eventRecivers, Ref<IEventReceiver>(this));
+    _sender = CommonTools::CreatSender(eventSenders, Ref<IEventSender>(this));
+}
+
+void MonsterCreator::OnDestroyed() {
+    for (auto& one : _receiver) one->Dispose();
+    std::erase(creatList, Ref<MonsterCreator>(this));
+}
+
+// Into the level and out of it
+
+void MonsterCreator::OnEnterBattle(EnterNodeType type) {
+    if (type != EnterNodeType::FromSave || !save) return;
+    if (auto saved = SaveStore::Read(*this))
+        initStation = InitStation(std::clamp(ExtendUtil::ToInt(*saved), 0, int(InitStation::DeadDestroy)));
+}
+
+void MonsterCreator::Save() {
+    SaveStore::Write(*this);
+}
+
+void MonsterCreator::OnNodeEnter(NodeBase& node) {
+    if (initStation == InitStation::Creat || initStation == InitStation::Born) {
+        LoadModel([self = Ref<MonsterCreator>(this)](const Ref<Monster>& loaded) {
+            if (self && (self->initStation != InitStation::Born || self->loadHide))
+                loaded->sceneObject().SetActive(false);
+            else
+                loaded->Born();
+        });
+    } else if (auto* task = dynamic_cast<TaskNode*>(&node);
+               initStation == InitStation::Unload && task && task->id == loadNodeID) {
+        initStation = InitStation::Creat;
+        LoadModel();
+    }
+}
+
+void MonsterCreator::CreatMonster(const MonsterEditorData& data, const Ref<Transform>& parent,
+                                  Answer callback) {
+    std::string name = EnumName(data.modeName);
+    AssetLoad::Instantiate("Monster/" + name + "/" + name + ".prefab", parent,
+                           [=](const Ref<SceneObject>& object) {
+                               auto monster = object ? object->GetComponent<Monster>() : Ref<Monster>();
+                               if (!monster) GameDebug::LogError("Monster/", name, " has no Monster");
+                               if (monster) monster->OnCreat(data);
+                               callback(monster);
+                           });
+}
+
+void MonsterCreator::LoadModel() {
+    LoadModel([self = Ref<MonsterCreator>(this)](const Ref<Monster>& loaded) {
+        if (self && self->loadHide)
+            loaded->sceneObject().SetActive(false);
+        else
+            loaded->Born();
+    });
+}
+
+// Whoever asks while it is on its way is answered, too, in order: a monster that was to be hidden and is then
+// shown stands there.
+void MonsterCreator::LoadModel(Answer callback) {
+    if (monster) return;
+    waiting.push_back(std::move(callback));
+    if (waiting.size() > 1) return;
+    CreatMonster(MonsterEditorData(*this), transform(), [self = Ref<MonsterCreator>(this)](auto& loaded) {
+        if (!self) return;
+        auto answers = std::exchange(self->waiting, {});
+        self->monster = loaded;
+        for (auto& answer : answers)
+            if (self->monster) answer(self->monster);
+    });
+}
+
+void MonsterCreator::DestroyMonster() {
+    if (auto gone = std::exchange(monster, nullptr)) AssetLoad::Destroy(gone->sceneObject());
+}
+
+void MonsterCreator::SetMonsterActive(bool active, std::function<void()> callback) {
+    auto set = [active, callback = std::move(callback)](const Ref<Monster>& shown) {
+        shown->sceneObject().SetActive(active);
+        if (callback) callback();
+    };
+    if (monster)
+        set(monster);
+    else
+        LoadModel(set);
+}
+
+// It waits for the end of a story, which would otherwise have a guest.
+Method MonsterCreator::Show() {
+    auto inStory = [] { return Player::player && Player::player->ContainStation(PlayerStation::Story); };
+    if (inStory()) co_await Async::WaitUntil([inStory] { return !inStory(); }, this);
+    SetMonsterActive(true, [self = Ref<MonsterCreator>(this)] {
+        if (!self || !self->monster) return;
+        self->monster->Born();
+        self->monster->idleStatus(self->monster->idleStatus());
+    });
+}
+
+void MonsterCreator::BackToBornState() {
+    if (auto fighter = monster.As<AttackMonster>()) fighter->BackToBornState();
+}
+
+// Each frame
+
+float MonsterCreator::GetToPlayerDistance() const {
+    if (!Player::player) return 0;
+    Vector3 at = Player::player->chasePoint();
+    float distance = (transform().position() - at).Length();
+    return monster ? std::min(distance, (monster->transform().position() - at).Length()) : distance;
+}
+
+// Those far away that know nothing of the player only stand there.
+void MonsterCreator::OnFrame() {
+    if (initStation < InitStation::Creat || initStation > InitStation::PreDead || !Player::player) return;
+    auto fighter = monster.As<AttackMonster>();
+    if (!fighter || !fighter->sceneObject().activeInHierarchy()) return;
+    toPlayerDistance = GetToPlayerDistance();
+    bool awake = fighter->idleStatus() == MonsterIdleStatus::Normal;
+    Animator& body = fighter->animator();
+    if (toPlayerDistance > 30 && fighter->fightState() == FightState::Normal &&
+        !fighter->behavior<CheckTarget>())
+        return body.layerWeight(2, awake ? 1 : 0);
+    if (body.layerWeight(2) == 1 && awake &&
+        !fighter->AnyStation(MonsterStation::TimeLine | MonsterStation::TransformBody))
+        body.layerWeight(2, 0);
+    fighter->OnUpdate();
+}
+
+// Events
+
+void MonsterCreator::RunLogical(RunLogicalName logical, const Ref<IEventCallback>&, RunLogicalFlag,
+                                const std::string&, const Texts& args) {
+    bool shows = logical == RunLogicalName::Show || logical == RunLogicalName::Hide;
+    if (!monster && !(shows && !waiting.empty())) return;
+    if (CommonTools::CommonLogical(logical, args)) return;
+    auto fighter = monster.As<AttackMonster>();
+    switch (logical) {
+        case RunLogicalName::Reset:
+            return monster->BackToBornState();
+        case RunLogicalName::Show:
+            Show();
+            return;
+        case RunLogicalName::Hide:
+            return SetMonsterActive(false);
+        case RunLogicalName::Destroy:
+        case RunLogicalName::ForceDestroy:
+            return AssetLoad::Destroy(monster->sceneObject());
+        case RunLogicalName::SwitchBt:
+            if (fighter && !args.empty()) SwitchBehavior(args[0]);
+            return;
+        case RunLogicalName::StopAttack:
+            return monster->StopAttack();
+        case RunLogicalName::Dead:
+            if (fighter && !fighter->monsterParts.empty()) {
+                fighter->SwitchStation({});
+                Damage fatal;
+                fatal.damage = 2147483648.0f;
+                fatal.weapon = WeaponType::Knife;
+                fighter->monsterParts[0]->OnHurt({}, fatal);
+            }
+            return;
+        default:
+            return;
+    }
+}
+
+Method MonsterCreator::SwitchBehavior(std::string name) {
+    if (name == "Chase") {
+        co_await Async::WaitforSeconds(0.5f, this);
+        auto fighter = monster.As<AttackMonster>();
+        if (!fighter) co_return;
+        if (fighter->idleStatus() == MonsterIdleStatus::Normal && Player::player)
+            fighter->LookAtPoint(Player::player->chasePoint());
+        fighter->Chase(true);
+    } else if (name == "Parallel") {
+        monster->SwitchBehaviorTree(New<Parallel>());
+    }
+}
+
+void MonsterCreator::TrySendEvent(SendEventCondition condition, const Texts& args) {
+    for (auto& one : std::vector(_sender))
+        if (one.predicate == condition) one.TrySendEvent(args);
+}
+
+// "1" at the head of a list marks silent kills and executions. The ids that follow are the monsters that have
+// to be dead; without any it is this one.
+bool MonsterCreator::TryPredicate(SendEventCondition predicate, const Texts& sendArg,
+                                  const Texts& predicateArgs) {
+    auto lower = [](Texts texts) {
+        for (auto& text : texts)
+            for (char& letter : text) letter = char(std::tolower((unsigned char)letter));
+        return texts;
+    };
+    if (predicate == SendEventCondition::None) return true;
+    if (predicate == SendEventCondition::AddStation || predicate == SendEventCondition::RemoveStation)
+        return lower(sendArg) == lower(predicateArgs);
+    if (predicate != SendEventCondition::Dead || !monster) return false;
+    auto marked = [](const Texts& args) { return !args.empty() && args[0] == "1"; };
+    if (marked(sendArg) != marked(predicateArgs)) return false;
+    std::vector<int> ids;
+    for (auto& arg : predicateArgs)
+        if (arg != "1") ids.push_back(ExtendUtil::ToInt(arg));
+    if (ids.empty()) ids.push_back(id);
+    auto ctrl = BattleController::GetCtrl<MonsterCtrl>();
+    auto isDead = [&](int wanted) {
+        if (wanted == id) return initStation >= InitStation::PreDead;
+        return ctrl && std::any_of(ctrl->exitMonster.begin(), ctrl->exitMonster.end(), [&](auto& other) {
+                   return other && other->id == wanted && other->initStation >= InitStation::PreDead;
+               });
+    };
+    return std::all_of(ids.begin(), ids.end(), isDead);
+}
+
+Ref<MonsterCreator> MonsterParent::Find(int id) const {
+    for (auto& creator : sceneObject().GetComponentsInChildren<MonsterCreator>(true))
+        if (creator->id == id) return creator;
+    return {};
+}

@@ -1,0 +1,203 @@
+#include "MonsterTest.h"
+
+#include <map>
+
+#include "framework/core/EventKeys.h"
+#include "game/player/PlayerDamage.h"
+
+// What it knows of the player goes up and down by what it can see, and at the end it is back on its round.
+TEST_F(MonsterTest, NoticesHuntsLosesSearchesAndGoesHome) {
+    Stand({0, 0, -9});
+    auto& monster = Call("ManBody -5.5 4.5 Parallel");
+    ASSERT_TRUE(Within(2, [&] { return monster.ContainStation(MonsterStation::Paraller); }));
+    Vector3 from = monster.transform().position();
+    Wait(2);
+    EXPECT_GT((monster.transform().position() - from).Length(), 1);
+    EXPECT_EQ(monster.fightState(), FightState::Normal);
+
+    // A glimpse only makes it wonder.
+    auto before = [&](float metres) {
+        return monster.transform().position() + monster.transform().forward() * metres;
+    };
+    Stand(before(5));
+    ASSERT_TRUE(Within(1, [&] { return monster.fightState() == FightState::Alert; }));
+    Stand({0, 0, -9});
+    ASSERT_TRUE(Within(1, [&] { return monster.fightState() == FightState::Normal; }));
+
+    Stand(before(5));
+    ASSERT_TRUE(Within(3, [&] { return monster.fightState() == FightState::Fight; }));
+    ASSERT_TRUE(Within(4, [&] { return bool(monster.behavior<Chase>()); }));
+    Stand({6, 0, -9});
+    ASSERT_TRUE(Within(monster.data().lostplayerTime + 1, [&] { return monster.fightState() == FightState::Alert; }));
+    EXPECT_TRUE(monster.behavior<CheckTarget>());
+    ASSERT_TRUE(Within(30, [&] { return monster.ContainStation(MonsterStation::CheckLook); }));
+    ASSERT_TRUE(Within(8, [&] { return monster.ContainStation(MonsterStation::ResetToBorn); }));
+    EXPECT_EQ(monster.fightState(), FightState::Normal);
+    ASSERT_TRUE(Within(40, [&] { return monster.ContainStation(MonsterStation::Paraller); }));
+    EXPECT_TRUE(monster.behavior<Parallel>());
+    EXPECT_EQ(faults, std::vector<std::string>());
+}
+
+TEST_F(MonsterTest, WhoCreepsIsNotHeardAndWhoRunsIs) {
+    Stand({0, 0, 8});
+    auto& monster = Call("ManBody 0 11.5");  // it looks away
+    Me().StandOrSquat();
+    Wait(1);
+    ASSERT_TRUE(Me().isSquat);
+    Wait(2);
+    EXPECT_EQ(monster.fightState(), FightState::Normal);
+    Me().StandOrSquat();
+    EXPECT_TRUE(Within(3, [&] { return monster.fightState() == FightState::Fight; }));
+}
+
+TEST_F(MonsterTest, FlagsChangeOnlyAsAWhole) {
+    auto& monster = Call("ManBody 0 8");
+    int told = 0;
+    monster.onSwitchStation.Add([&] { told++; });
+    using Flag = MonsterStation;
+    EXPECT_TRUE(monster.AddStation(Flag::Attack));
+    EXPECT_FALSE(monster.AddStation(Flag::Attack));
+    EXPECT_FALSE(monster.RemoveStation(Flag::Attack | Flag::Wait));
+    EXPECT_TRUE(monster.ContainStation(Flag::Attack));
+    EXPECT_TRUE(monster.ContainStation({}));
+    EXPECT_TRUE(monster.RemoveStation(Flag::Attack));
+    EXPECT_EQ(told, 2);
+}
+
+TEST_F(MonsterTest, WalksItsPointsInOrder) {
+    auto& monster = Call("ManBody 0 8");
+    auto& creator = *monster.editorData.creator;
+    auto round = [&](PatrolType type, int points, int steps) {
+        creator.patrolPoint.clear();
+        for (int i = 0; i < points; i++) {
+            auto& point = SceneObject::Create("Point");
+            point.transform().position({float(i), 0, 0});
+            creator.patrolPoint.push_back(point.transform());
+        }
+        creator.patrolType = type;
+        std::string order;
+        for (int index = 0; steps--;) order += std::to_string(int(monster.GetPatrolPoint(index).x));
+        return order;
+    };
+    EXPECT_EQ(round(PatrolType::Loop, 3, 7), "0120120");
+    EXPECT_EQ(round(PatrolType::Pingpong, 3, 7), "0121012");
+    EXPECT_EQ(round(PatrolType::Pingpong, 1, 3), "000");
+    EXPECT_EQ(round(PatrolType::Random, 1, 3), "000");
+    std::string chance = round(PatrolType::Random, 3, 20);
+    for (size_t i = 1; i < chance.size(); i++) EXPECT_NE(chance[i], chance[i - 1]);
+}
+
+TEST_F(MonsterTest, MakesWayByRank) {
+    auto& ctrl = Ctrl();
+    for (int i = 51; i < 98; i++) EXPECT_EQ(ctrl.GetMonsterProperty(MonsterType::Normal), i);
+    EXPECT_EQ(ctrl.GetMonsterProperty(MonsterType::Normal), 51);
+    EXPECT_EQ(ctrl.GetMonsterProperty(MonsterType::Elite), 11);
+    EXPECT_EQ(ctrl.GetMonsterProperty(MonsterType::Boss), 0);
+}
+
+TEST_F(MonsterTest, DiesOnceIsCountedAndComesBackWithThePlayer) {
+    auto& monster = Call("ManBodyRed 0 11");
+    Ref<MonsterCreator> creator = monster.editorData.creator;
+    int deaths = 0, kills = AttackMonster::GetMonsterDeadCount(MonsterModelName::ManBody);
+    Callback<const Ref<Monster>&, const Ref<MonsterPart>&, DeadType, const Damage&> count =
+        [&](auto&, auto& part, DeadType type, auto&) { deaths += part && type == DeadType::Shot; };
+    Monster::OnMonsterDead.Add(count);
+    Damage blow;
+    blow.damage = monster.maxHp() - 1;
+    auto part = monster.FindPart(MonsterPartType::Head);
+    ASSERT_TRUE(part);
+    EXPECT_TRUE(part->OnHurt(Player::player, blow).isHead);
+    EXPECT_FLOAT_EQ(monster.hp(), 1);
+    EXPECT_EQ(monster.fightState(), FightState::Fight);
+    blow.damage = 1;
+    part->OnHurt(Player::player, blow);
+    part->OnHurt(Player::player, blow);
+    Monster::OnMonsterDead.Remove(count);
+    EXPECT_EQ(deaths, 1);
+    EXPECT_EQ(monster.hp(), 0);
+    EXPECT_EQ(AttackMonster::GetMonsterDeadCount(MonsterModelName::ManBodyRed), kills + 1);
+    EXPECT_EQ(creator->GetWriteDate(), "3");
+    ASSERT_TRUE(Within(5, [&] { return creator->initStation == InitStation::Dead; }));
+
+    Ctrl().OnPlayerDead();
+    ASSERT_TRUE(Within(5, [&] { return creator->monster && creator->monster->isAlive(); }));
+    EXPECT_EQ(creator->monster->hp(), creator->monster->maxHp());
+
+    // One that is told to get up by the level is whole again, too, and nothing of its death goes on.
+    auto& second = dynamic_cast<AttackMonster&>(*creator->monster);
+    second.rongjieWaitSecond = 2;
+    blow.damage = 100000;
+    second.FindPart(MonsterPartType::Body)->OnHurt(Player::player, blow);
+    Wait(1);
+    creator->RunLogical(RunLogicalName::Reset, {}, {}, "", {});
+    EXPECT_EQ(second.hp(), second.maxHp());
+    Wait(4);
+    EXPECT_TRUE(creator->monster == Ref<Monster>(&second) && second.isAlive());
+}
+
+TEST_F(MonsterTest, DissolvesAndIsGone) {
+    auto& monster = Call("ManBody 0 11");
+    monster.rongjieWaitSecond = 0.5f;
+    Ref<MonsterCreator> creator = monster.editorData.creator;
+    creator->RunLogical(RunLogicalName::Dead, {}, {}, "", {});
+    ASSERT_TRUE(Within(8, [&] { return !creator->monster; }));
+    EXPECT_EQ(creator->initStation, InitStation::DeadDestroy);
+    EXPECT_EQ(faults, std::vector<std::string>());
+}
+
+TEST_F(MonsterTest, ShownWhileItIsOnItsWayItStandsThere) {
+    auto& creator = SceneObject::Create("Hidden").AddComponent<MonsterCreator>();
+    creator.transform().position({0, 0, 9});
+    creator.loadHide = true;
+    creator.initStation = InitStation::Creat;
+    creator.LoadModel();
+    creator.RunLogical(RunLogicalName::Show, {}, {}, "", {});
+    ASSERT_TRUE(Within(5, [&] { return creator.monster && creator.monster->isAlive(); }));
+    EXPECT_TRUE(creator.monster->sceneObject().activeInHierarchy());
+}
+
+TEST_F(MonsterTest, DecoysTakeBlowsBeforeTheBody) {
+    auto& monster = Call("ManBody 0 8");
+    Stand({0, 0, 6});
+    PlayerDamage blow;
+    blow.damage = 1;
+    Vector3 at = Me().CenterPostion();
+    float health = Me().hp;
+    EXPECT_EQ(monster.HurtPlayer(blow, 0.5f, at, {}), 0);
+    EXPECT_LT(Me().hp, health);
+    EXPECT_EQ(monster.HurtPlayer(blow, 0.5f, at + Vector3{3, 0, 0}, {}), 2);
+}
+
+// Minutes of a night in which the player runs about among all families: nobody gets stuck, falls through the
+// ground or raises a fault.
+TEST_F(MonsterTest, LivesThroughANight) {
+    std::vector<Ref<AttackMonster>> all;
+    const char* called[] = {"ManBody -5.5 4.5 Parallel", "WomanBody 5 11 Parallel", "QingBody -4 12 Idle 1",
+                            "FlyHead 4 6 Parallel",      "WalkTeapot 0 12",         "WaterMonkey 6 8 Idle 2"};
+    for (auto* one : called) all.push_back(Ref<AttackMonster>(&Call(one)));
+    std::map<std::pair<size_t, int>, float> held;
+    const Vector3 places[] = {{0, 0, -9}, {0, 0, 2.4f}, {5, 0, 3}, {-6, 0, 9}, {6, 0, -9}, {0, 0, 9}};
+    for (int second = 0; second < 240; second++) {
+        Me().FillUp();
+        if (second % 8 == 0) Stand(places[size_t(second / 8) % std::size(places)], float(second * 37 % 360));
+        if (second % 31 == 0 && all[size_t(second) % all.size()]) {
+            Damage blow;
+            blow.damage = 3, blow.lagDamage = 2, blow.ripDamage = 20, blow.fireValue = 10;
+            all[size_t(second) % all.size()]->FindPart(MonsterPartType::Body)->OnHurt(Player::player, blow);
+        }
+        Wait(1);
+        for (size_t i = 0; i < all.size(); i++) {
+            auto& monster = *all[i];
+            ASSERT_GT(monster.transform().position().y, -0.5f) << monster.logName();
+            for (int bit = 1; bit <= int(MonsterStation::TransformBody); bit *= 2) {
+                bool blocks = MonsterStation(bit) != MonsterStation::Paraller &&
+                              MonsterStation(bit) != MonsterStation::ResetToBorn &&
+                              monster.ContainStation(MonsterStation(bit));
+                float& since = held[{i, bit}];
+                since = blocks ? since + 1 : 0;
+                ASSERT_LT(since, 60) << monster.logName() << " " << EnumName(MonsterStation(bit));
+            }
+        }
+    }
+    EXPECT_EQ(faults, std::vector<std::string>());
+}

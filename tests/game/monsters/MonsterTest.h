@@ -1,0 +1,63 @@
+#pragma once
+
+#include "../GameTest.h"
+#include "engine/loop/State.h"
+#include "framework/core/MaskLayer.h"
+#include "framework/kit/KitClasses.h"
+#include "game/flow/BattleController.h"
+#include "game/monsters/MonsterBehaviors.h"
+#include "game/monsters/MonsterCtrl.h"
+#include "game/monsters/MonstersClasses.h"
+#include "game/player/Player.h"
+#include "game/player/PlayerClasses.h"
+#include "game/progression/ProgressionClasses.h"
+#include "game/props/PropsClasses.h"
+#include "game/samples/PlayerSample.h"
+#include "game/screens/ScreensClasses.h"
+
+// The arena without a window: a wall along x at z 0 with a gap two metres wide, a round behind it.
+struct MonsterTest : GameTest {
+    std::vector<std::string> faults;  // of the log
+    Log::Listener before;
+
+    void SetUp() override {
+        GameTest::SetUp();
+        before = Log::Listen([this](Log::Level level, const std::string& line) {
+            if (level == Log::Level::Error) faults.push_back(line);
+        });
+        Run("Arena", {AddKitClasses, AddScreenClasses, AddProgressionClasses, AddPlayerClasses, AddPropsClasses,
+                      AddMonstersClasses, Samples::AddPlayerSample});
+        ASSERT_TRUE(Until([] { return Player::player && Player::player->hp > 0; }, 10));
+        Wait(0.5f);
+    }
+    void TearDown() override {
+        Log::Listen(before);
+        GameTest::TearDown();
+    }
+
+    static Player& Me() { return *Player::player; }
+    static void Wait(float seconds) {
+        for (float step = 1 / 30.0f; seconds > step / 2; seconds -= step) Stage::Frame(step);
+    }
+    template <class Predicate>
+    static bool Within(float seconds, Predicate predicate) {
+        for (float step = 1 / 30.0f; seconds > 0 && !predicate(); seconds -= step) Stage::Frame(step);
+        return predicate();
+    }
+    static void Stand(Vector3 place, float heading = 0) {
+        auto& mark = SceneObject::Create("Mark");
+        mark.transform().position(place);
+        mark.transform().eulerAngles({0, heading, 0});
+        Me().Place(mark.transform());
+        World::Destroy(mark);
+    }
+    // Calls one up as developers do, and waits until it lives.
+    static AttackMonster& Call(const std::string& what) {
+        State::Do("Monster", what);
+        Ref<MonsterCreator> creator = MonsterCreator::creatList.back();
+        if (!Within(5, [&] { return creator->monster && creator->monster->isAlive(); }))
+            throw std::runtime_error("it never came to life");
+        return dynamic_cast<AttackMonster&>(*creator->monster);
+    }
+    static MonsterCtrl& Ctrl() { return *BattleController::GetCtrl<MonsterCtrl>(); }
+};
