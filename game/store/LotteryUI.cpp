@@ -39,7 +39,7 @@ void LotteryWeaponItem::Refresh(const LuckyDrawDataStruct& data) {
     weaponName->text = Language::GetContent(weapon->weaponData.name);
     qualityText->text = Language::GetContent(qualityName[value_Quality]);
     lit->color = light->color = color;
-    light->color.a = 0.4f + 0.3f * float(value_Quality);
+    light->color.a = 0.5f + 0.25f * float(value_Quality);
     owned->SetActive(!data.isFirstGet);
     conversion->text = "×" + std::to_string(data.luckyDrawData.Conversion);
 }

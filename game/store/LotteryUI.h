@@ -2,7 +2,7 @@
 
 #include "engine/time/Method.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Layout.h"
+#include "engine/ui/Layouts.h"
 #include "engine/ui/PartTween.h"
 #include "engine/ui/Text.h"
 #include "framework/ui/UIBtnBase.h"

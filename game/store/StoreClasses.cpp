@@ -5,6 +5,7 @@
 #include "framework/ui/Bindings.h"
 #include "framework/ui/UIController.h"
 #include "game/flow/BattleSystems.h"
+#include "game/store/LimitRewardUI.h"
 #include "game/store/LotteryUI.h"
 #include "game/store/MeditationNode.h"
 #include "game/store/StoreUI.h"
@@ -23,8 +24,9 @@ static Json ShownCards() {
 }
 
 void AddStoreClasses() {
-    AddViews<LotteryIntroduceItem, LotteryIntroducePopup, LotteryShowResultContent, LotteryUI,
+    AddViews<LotteryIntroduceItem, LotteryIntroducePopup, LotteryShowResultContent, LotteryUI, LimitRewardUI,
              LotteryWeaponItem, MeditationNode, RewardLine, ShopItem, StoreUI, StoreUIChinese>();
+    BattleSystems::Add<LimitRewardCtrl>();
     BattleSystems::Add<LotteryCtrl>();
 
     State::Add("cards", ShownCards);  // of the lottery

@@ -8,8 +8,10 @@
 #include "game/flow/AboveFlow.h"
 #include "game/player/weapons/WeaponManager.h"
 #include "game/progression/BagManager.h"
+#include "game/progression/Commercialize.h"
 #include "game/progression/MoneyInfo.h"
 #include "game/progression/ProgressionClasses.h"
+#include "game/store/LimitRewardCtrl.h"
 #include "game/store/LotteryCtrl.h"
 #include "game/store/StoreOffer.h"
 
@@ -104,6 +106,22 @@ TEST_F(StoreTest, AGrowingOfferClimbsItsStepsAndBeginsAnewAfterTheLastAndEachDay
     EXPECT_EQ(given, (std::vector{100, 200, 300, 100, 200}));
     now += std::chrono::hours(24);
     EXPECT_EQ(watch(), 100);
+}
+
+TEST_F(StoreTest, AnOfferOfTheMomentIsThereWhenItIsWantedUntilItsTimeIsOver) {
+    auto offer = New<LifeRewardBag>(Commercialize::GetRewardBag(30901)->iap);  // for a minute
+    PropEntity::GetEntity(20032)->GetReward(1, RewardFlag::None);
+    offer->TryTrigger();
+    EXPECT_FALSE(offer->isActive());
+    BagManager::ConsumeItem(20032, 1);
+    offer->TryTrigger();
+    EXPECT_TRUE(offer->isActive());
+    Time::Advance(40);
+    offer->OnUpdate();
+    EXPECT_EQ(offer->remainTime(), 20);
+    offer->OnUpdate();
+    offer->TryTrigger();
+    EXPECT_FALSE(offer->isActive()) << "it doesn't come again";
 }
 
 TEST_F(StoreTest, TheEarlySwordComesWithinTheFirstFiveDrawsOneByOneOrAtOnce) {
