@@ -18,7 +18,7 @@ Pin<StoreOffer> StoreOffer::Create(const AdsData& row) {
 StoreOffer::StoreOffer(AdsData row) : row(row), reward(Commercialize::GetRewardBag(row)) {}
 
 // Days are left out.
-static std::string Clock(std::chrono::milliseconds span, const char* withHours, const char* without) {
+static std::string TimeLeft(std::chrono::milliseconds span, const char* withHours, const char* without) {
     auto seconds = int(std::max<int64_t>(span.count() / 1000, 0));
     int hours = seconds / 3600 % 24;
     return ExtendUtil::Format(Language::GetContent(hours ? withHours : without),
@@ -30,7 +30,7 @@ bool DailySupply::isGet() {
     return LocalFileMgr::GetBool(Key("DailySupply"));
 }
 std::string DailySupply::remainTime() {
-    return Clock(TimeHelper::remainTomorrow(), "2008", "2008");
+    return TimeLeft(TimeHelper::remainTomorrow(), "2008", "2008");
 }
 void DailySupply::OnGet() {
     LocalFileMgr::SetBool(Key("DailySupply"), true);
@@ -42,7 +42,7 @@ bool StoreTimeReward::isGet() {
     return LocalFileMgr::GetBool(Key("StoreTimeRewardIsGet"));
 }
 std::string StoreTimeReward::remainTime() {
-    return Clock(LocalFileMgr::GetDateTime(Key("StoreTimeReward")) - TimeHelper::now(), "2008", "918");
+    return TimeLeft(LocalFileMgr::GetDateTime(Key("StoreTimeReward")) - TimeHelper::now(), "2008", "918");
 }
 void StoreTimeReward::OnGet() {
     LocalFileMgr::SetDateTime(Key("StoreTimeReward"), TimeHelper::now() + std::chrono::seconds(row.deadTune));
