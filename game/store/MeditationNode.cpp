@@ -6,6 +6,8 @@
 #include "framework/ui/Language.h"
 #include "game/data/AnalyticsEvent.h"
 #include "game/data/DataMgr.h"
+#include "game/flow/BattleController.h"
+#include "game/player/Player.h"
 #include "game/player/SpecialBuffCtrl.h"
 #include "game/progression/Commercialize.h"
 
@@ -52,4 +54,18 @@ void MeditationNode::AffirmGetBuff(bool isNewGet) {
             CommonPopup::Popup(Language::GetContent("1801"), Language::GetContent(text), picture,
                                {{nullptr, Language::GetContent("1802")}});
     });
+}
+
+void MeditationUI::OnOpenStart() {
+    BattleController::Pause(winName);
+    if (Player::player) Player::player->ClosePlayerCamera();
+}
+
+void MeditationUI::OnCloseStart() {
+    BattleController::Continue(winName);
+    if (Player::player) Player::player->OpenPlayerCamera();
+}
+
+void MeditationUI::Refresh(const Args&) {
+    AnalyticsEvent::SendEvent(AnalyticsType::AdsShow, "30701", false);
 }

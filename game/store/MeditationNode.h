@@ -31,3 +31,13 @@ private:
     void AffirmGetBuff(bool isNewGet);
     Pin<RewardBag> reward;
 };
+
+// Where they are, by a lantern.
+class MeditationUI : public UIViewBase {
+    LAMPLIT_OBJECT(MeditationUI, (UIViewBase))
+
+public:
+    void OnOpenStart() override;
+    void OnCloseStart() override;
+    void Refresh(const Args& args) override;
+};

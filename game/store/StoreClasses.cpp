@@ -25,7 +25,8 @@ static Json ShownCards() {
 
 void AddStoreClasses() {
     AddViews<LotteryIntroduceItem, LotteryIntroducePopup, LotteryShowResultContent, LotteryUI, LimitRewardUI,
-             LotteryWeaponItem, MeditationNode, RewardLine, ShopItem, StoreUI, StoreUIChinese>();
+             LotteryWeaponItem, MeditationNode, MeditationUI, RewardLine, ShopItem, StoreUI,
+             StoreUIChinese>();
     BattleSystems::Add<LimitRewardCtrl>();
     BattleSystems::Add<LotteryCtrl>();
 
