@@ -26,7 +26,7 @@ struct MonsterBornStation {
     BehaviorType behavior = BehaviorType::None;
     std::vector<std::string> Args;
     MonsterStation flags() const;
-    Module::Args args() const { return {Args.begin(), Args.end()}; }
+    Module::Args args() const { return Module::Args(Args.begin(), Args.end()); }
 };
 
 // What a monster knows of its place in the level: its spawner's settings when it was loaded.
