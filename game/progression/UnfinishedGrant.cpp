@@ -61,9 +61,12 @@ void UnfinishedGrant::Finish() {
         auto parts = ExtendUtil::Split(entry, ':');
         if (parts.size() != 2) continue;
         int count = ExtendUtil::ToInt(parts[1]), id = ExtendUtil::ToInt(parts[0]);
-        if (auto item = PropEntity::GetEntity(id))
-            BagManager::PutToBag(item, count - InBag(id), 0, {}, PutBagFlag::NotPizoZi);
-        else if (LocalFileMgr::GetInt(parts[0]) < count)
+        auto item = PropEntity::GetEntity(id);
+        int missing = count - (item ? InBag(id) : LocalFileMgr::GetInt(parts[0]));
+        if (missing <= 0) continue;
+        if (item)
+            BagManager::PutToBag(item, missing, 0, {}, PutBagFlag::NotPizoZi);
+        else
             LocalFileMgr::SetInt(parts[0], count);
     }
     ForgetWhenSaved();

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "../data/Saver.h"
 #include "engine/math/Random.h"
 #include "framework/core/EventKeys.h"
@@ -11,6 +13,7 @@
 #include "game/progression/Commercialize.h"
 #include "game/progression/MoneyInfo.h"
 #include "game/progression/ProgressionClasses.h"
+#include "game/progression/UnfinishedGrant.h"
 #include "game/store/LimitRewardCtrl.h"
 #include "game/store/LotteryCtrl.h"
 #include "game/store/StoreOffer.h"
@@ -44,6 +47,7 @@ struct StoreTest : testing::Test {
         auto process = New<AsyncLoadProcess>();
         PropEntity::Init(process);
         BagManager::Init(process);
+        UnfinishedGrant::Finish();
         WeaponManager::Init(process);
         LotteryCtrl::FillPool();
     }
@@ -163,6 +167,19 @@ TEST_F(StoreTest, ASwordIsGivenOnceAndPaysSoulsFromThenOn) {
     Start();
     EXPECT_TRUE(WeaponManager::Find(23004)->isGet());
     EXPECT_FALSE(Draw(1)[0].isFirstGet);
+}
+
+TEST_F(StoreTest, AGameThatIsKilledInADrawHasTakenTheTicketsAndGivenTheSwords) {
+    std::set<int> swords;
+    for (auto& result : Draw(10)) swords.insert(result.weapon()->dbData.ID);
+    SaveThread::Finish();
+    auto alive = std::exchange(folder, folder.string() + "-killed");
+    fs::remove_all(folder);
+    fs::copy(alive, folder, fs::copy_options::recursive);  // before the frame's end, which saves the bag
+    Start();
+    fs::remove_all(alive);
+    EXPECT_EQ(Money(MoneyType::LotteryOperators), 0);
+    for (int id : swords) EXPECT_EQ(BagManager::GetBagItemNum(id), 1) << id;
 }
 
 TEST_F(StoreTest, WhatIsDrawnFollowsTheChancesThatAreShown) {
