@@ -24,6 +24,7 @@ static std::vector<Ref<AgentHear>> InReach(const Vector3& from, float radius,
                                            const AgentHear::Predicate& predicate, const MaskOf& mask) {
     std::vector<Ref<AgentHear>> reached;
     for (auto& ear : agentHears) {
+        if (!ear) continue;  // its agent is going
         Vector3 way = ear->transform().position() - from;
         float distance = way.Length();
         if (distance > ear->hearRange + radius || (predicate && !predicate(*ear))) continue;

@@ -47,12 +47,10 @@ static void CallMonster(const std::string& arguments) {
     RaycastHit ground;
     if (Physics::FindGround(at + Vector3{0, 20, 0}, 40, ground)) at = ground.point;
 
-    int id = 1;
-    for (auto& other : MonsterCreator::creatList) id = std::max(id, other->id + 1);
     auto& object = SceneObject::Create("Called " + name);
     object.transform().position(at);
     auto& creator = object.AddComponent<MonsterCreator>();
-    creator.id = id;
+    for (auto& other : MonsterCreator::creatList) creator.id = std::max(creator.id, other->id + 1);
     creator.modeName = kind;
     if (!EnumFromName(about, creator.bornStation.behavior)) throw std::runtime_error("no behaviour " + about);
     if (!argument.empty()) creator.bornStation.Args = {argument};
@@ -70,6 +68,13 @@ static void HurtMonster(const std::string& arguments) {
     Damage blow;
     std::string where = "Body";
     words >> id >> blow.damage >> where;
+    for (std::string state; words >> state;) {
+        if (state == "Stagger") blow.lagDamage = 1000;
+        if (state == "Guard") blow.ripDamage = 10000;
+        if (state == "Fire") blow.fireValue = 10000, blow.fireTime = 4, blow.fireDamage = 2;
+        if (state == "Frost") blow.iceValue = 10000, blow.iceTime = 4;
+        if (state == "Thunder") blow.electicValue = 10000, blow.electicTime = 4;
+    }
     MonsterPartType type = MonsterPartType::Body;
     EnumFromName(where, type);
     for (auto& creator : MonsterCreator::creatList) {
@@ -78,6 +83,7 @@ static void HurtMonster(const std::string& arguments) {
         if (!part) continue;
         blow.hitPoint = part->transform().position();
         blow.weapon = WeaponType::MeleeWeapon;
+        if (Player::player) blow.dir = (blow.hitPoint - Player::player->CenterPostion()).Normalized();
         part->OnHurt(Player::player, blow);
         return;
     }

@@ -4,5 +4,6 @@
 // beside it "kind", "life", "hp", "about", "doing", "x", "z" and "distance".
 //   do Monster NAME X Z [Idle|Parallel|Chase [ARGUMENT]]   calls one up; it makes its round over the points
 //                                                          below the scene's object "Round"
-//   do HurtMonster ID DAMAGE [Head|Body|Arm|Leg]           a blow of the player
+//   do HurtMonster ID DAMAGE [Head|Body|Arm|Leg [STATE…]]  a blow of the player that also brings on states:
+//                                                          Stagger, Guard, Fire, Frost, Thunder
 void AddMonsterAids();

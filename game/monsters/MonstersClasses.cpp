@@ -4,6 +4,8 @@
 #include "game/monsters/MonsterAids.h"
 #include "game/monsters/MonsterBehaviors.h"
 #include "game/monsters/MonsterCtrl.h"
+#include "game/monsters/skills/SkillsClasses.h"
+#include "game/monsters/types/Kinds.h"
 
 void AddMonstersClasses() {
     Classes::Add<AttackMonster>();
@@ -18,5 +20,7 @@ void AddMonstersClasses() {
     Classes::Add<MonsterConfig>();
     Classes::Add<StationMachineAudio>();
     BattleSystems::Add<MonsterCtrl>();
+    AddSkillsClasses();
+    AddMonsterKinds();
     AddMonsterAids();
 }

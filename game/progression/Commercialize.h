@@ -1,6 +1,5 @@
 #pragma once
 
-#include <concepts>
 #include <map>
 
 #include "framework/core/AsyncLoadProcess.h"
@@ -19,9 +18,9 @@ public:
 
     // Bundles of AdsData and IapData, a new one at each call.
     static Pin<RewardBag> GetRewardBag(int id);
-    template <std::derived_from<Project::Data::IapSqlData> Row>
+    template <class Row>
     static Pin<RewardBag> GetRewardBag(const Row& row) {
-        return New<RewardBag>(Iap::GetIap(row), row);
+        return New<RewardBag>(Iap::GetIap(row));
     }
 
     static void Init(Pin<AsyncLoadProcess> process);  // start-up step: the products and their prices

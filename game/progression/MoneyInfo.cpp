@@ -84,9 +84,7 @@ bool MoneyInfo::Spend(MoneySpendFlag flag, const std::vector<Cost>& cost) {
         if (!Has(flag, MoneySpendFlag::NotToShop)) ShowLackMoney(*lack);
         return false;
     }
-    DataMgr::Instance().Together([&] {
-        for (auto& [type, value] : cost) GetMoneyEntity(type)->SpendMoney(value);
-    });
+    for (auto& [type, value] : cost) GetMoneyEntity(type)->SpendMoney(value);
     return true;
 }
 

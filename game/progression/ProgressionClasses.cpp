@@ -14,8 +14,6 @@
 #include "game/progression/ItemEntities.h"
 #include "game/progression/MoneyInfo.h"
 #include "game/progression/RewardUI.h"
-#include "game/progression/UIMoney.h"
-#include "game/progression/UnfinishedGrant.h"
 
 template <class... All>
 static void AddItems() {
@@ -79,10 +77,7 @@ void AddProgressionClasses() {
     GamePlay::AddStep("Commercialize", Commercialize::Init);
     GamePlay::AddStep("PropEntity", PropEntity::Init);
     GamePlay::AddStep("BagManager", BagManager::Init);
-    GamePlay::AddStep("GameService", [](auto& process) {
-        UnfinishedGrant::Finish();
-        GameService::Init(process);
-    });
+    GamePlay::AddStep("GameService", GameService::Init);
     AboveFlow::initBagMatch = BagManager::InitBagMatch;
     AboveFlow::saveBag = BagManager::Save;
     AboveFlow::getRewardBag = [](int id) { return Pin<IRewardObject>(Commercialize::GetRewardBag(id)); };
@@ -91,7 +86,6 @@ void AddProgressionClasses() {
     Bindings::Add<AdsFail>();
     Bindings::Add<PayFailUI>();
     Bindings::Add<RewardUI>();
-    Bindings::Add<UIMoney>();
 
     State::Add("bag", TellBag);
     State::AddAction("Grant", Grant);  // "do Grant 20032 3"

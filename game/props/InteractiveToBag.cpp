@@ -117,9 +117,5 @@ void FaqiBase::OnButtonPutToBag() {
     BackToHud();
     if (!isInit) return;
     RunLogicalOnSelf(RunLogicalName::Destroy);
-    auto artifacts = FaqiCtrl::Get();
-    if (auto artifact = entity.As<FaqiEntity>(); artifact && artifacts)
-        artifacts->GetNewFaqi(artifact);
-    else
-        entity->GetReward(1, creator->id, {}, RewardFlag::None);
+    entity->GetReward(1, creator->id, {}, RewardFlag::None);
 }

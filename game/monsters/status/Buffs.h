@@ -30,9 +30,8 @@ public:
     void OnRemove() override;
 };
 
+// It trembles, and its guard breaks sooner.
 class ElecticBuff : public MonsterBuff {
 public:
     std::string name() const override { return "Electic"; }
-    void OnAdd() override;
-    void OnRemove() override;
 };

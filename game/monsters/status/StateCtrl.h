@@ -20,8 +20,8 @@ public:
 
     virtual float maxValue() const = 0;
     virtual bool canAddValue() const { return true; }
-    virtual float flawDownSpeed() const = 0;  // a second
-    virtual float resistance() const = 0;     // percent
+    virtual float flawDownSpeed() const = 0;                      // a second
+    virtual float resistance() const = 0;                         // percent
     virtual bool AddValue(float addValue, const Damage& damage);  // true when that filled it
     virtual void OnValueFull(const Damage& damage) = 0;
     virtual void ClearValue() { currValue = 0; }
@@ -54,9 +54,8 @@ public:
     bool OnUpdate() override;
 
 private:
-    Method AllowDown();
-    float pozhanUp = 1;  // times as much while it is electrified
-    bool isDown = true;
+    const float pozhanUp;  // times as much while it is electrified
+    float holds = 0;       // seconds until it may empty again
 };
 
 class FireCtrl : public StateCtrl {

@@ -5,6 +5,7 @@
 
 #include "framework/core/EventKeys.h"
 #include "framework/core/TimeHelper.h"
+#include "framework/kit/EffectPlay.h"
 #include "game/monsters/AttackMonster.h"
 #include "game/monsters/status/Buffs.h"
 
@@ -14,7 +15,7 @@ void StateLook::OnCreated() {
         auto* found = transform().Find(path);
         return found ? Ref<SceneObject>(found->sceneObject()) : Ref<SceneObject>();
     };
-    taut = find("Puppet/Body/Threads/Taut");
+    taut = find("Puppet/Body/Threads");
     slack = find("Puppet/Body/Slack");
     ice = find("Puppet/Ice");
     sparks = find("Puppet/Sparks");
@@ -72,23 +73,31 @@ static void Show(const Ref<SceneObject>& object, bool shown) {
     if (object && object->activeSelf() != shown) object->SetActive(shown);
 }
 
+void StateLook::ShowThreads() {
+    // The scene of an execution goes on with the guard that was broken.
+    if (!taut || monster->ContainStation(MonsterStation::TimeLine)) return;
+    bool dead = monster->initStation() >= InitStation::PreDead;
+    bool cut = dead || monster->ContainStation(MonsterStation::Rip);
+    if (!std::exchange(wasCut, cut) && cut) {
+        EffectPlay::Play("duanxian", taut->transform().position(), Vector3{});
+        monster->PlayAudio("Thread_snap", -1, MonsterAudioType::Head);
+    }
+    if (!std::exchange(wasDead, dead) && dead) monster->PlayAudio(end, -1, MonsterAudioType::Others);
+    Show(taut, !cut);
+    Show(slack, cut && !dead);
+}
+
 void StateLook::OnAfterFrame() {
     if (!monster) return;
     bool electrified = monster->ContainBuff<ElecticBuff>();
     Show(ice, monster->isFrozen());
     Show(sparks, electrified);
-    // The scene of an execution goes on with the guard that was broken.
-    if (!monster->ContainStation(MonsterStation::TimeLine)) {
-        bool broken = monster->ContainStation(MonsterStation::Rip) ||
-                      monster->initStation() >= InitStation::PreDead;
-        Show(taut, !broken);
-        Show(slack, broken);
-    }
+    ShowThreads();
 
     float seconds = monster->GetDelatime();  // ice holds it
     flash = std::max(0.0f, flash - TimeHelper::deltaTime() * 9);
     if (electrified) Tremble(seconds);
-    Light(std::max(flash * 0.5f, electrified && dice.Roll() > 0.6f ? 0.45f : 0));
+    Light(std::max(flash * 0.25f, electrified && dice.Roll() > 0.6f ? 0.2f : 0));
 
     for (auto& sway : sways) {
         if (!sway.joint) continue;

@@ -9,13 +9,15 @@ class MonsterPart;
 // What is seen of a monster's states and of the blows that it takes. Each frame it reads what is so, and
 // nothing can stay behind.
 //   a blow            the part that was hit gives way, in the frame of the blow, to where the blow went
-//   a broken guard    its threads hang down, as they do from the dead
+//   a broken guard    its threads snap, as they do at death, and hang down on it
 //   frost, thunder    ice grows on it; it trembles, and sparks run over it
 class StateLook : public Component {
-    LAMPLIT_OBJECT(StateLook, (Component))
+    LAMPLIT_OBJECT(StateLook, (Component), end)
 
 public:
     static constexpr int stepOrder = 40;  // over its pose, before the ragdoll
+
+    std::string end = "Thread_snap";  // how its death sounds
 
     void OnCreated() override;
     void OnAfterFrame() override;
@@ -33,6 +35,7 @@ private:
     void OnDamage(const Ref<AttackMonster>& who, const Ref<MonsterPart>& part, const Damage& damage);
     void Push(const Ref<Transform>& joint, const Vector3& way, float degrees, bool hangs);
     void Tremble(float seconds);
+    void ShowThreads();
     void Light(float strength);
 
     Ref<AttackMonster> monster;
@@ -40,4 +43,5 @@ private:
     std::vector<Sway> sways;
     Dice dice{1};
     float flash = 0, lit = 0, untilShake = 0;
+    bool wasCut = false, wasDead = false;
 };

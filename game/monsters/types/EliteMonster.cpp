@@ -88,7 +88,8 @@ bool EliteMonster::OnDead(const Ref<ITarget>& part, DeadType type, const Damage&
         onBossDead(Ref<Monster>(this));
     }
     int mission = BattleController::missionId();
-    if (hurtCount < BossBattle::MinKillBossAttackCount(mission)) BossBattle::minKillBossAttackCount(hurtCount);
+    if (hurtCount < BossBattle::MinKillBossAttackCount(mission))
+        BossBattle::minKillBossAttackCount(hurtCount);
     killEliteCount(KillEliteCount(mission) + 1);
     if (auto node = BattleController::currNode(); node && !node->nodeSetting.bgm.empty())
         AudioManager::PlayMusic(node->nodeSetting.bgm);
@@ -108,8 +109,8 @@ bool Boss::isSeePlayer() const {
     return isAlive() && IsPlayerThere();
 }
 bool Boss::isDead(MonsterModelName name) {
-    auto found =
-        std::find_if(bosses.begin(), bosses.end(), [&](auto& boss) { return boss && boss->modelName() == name; });
+    auto found = std::find_if(bosses.begin(), bosses.end(),
+                              [&](auto& boss) { return boss && boss->modelName() == name; });
     return found == bosses.end() || (!(*found)->isAlive() && (*found)->initStation() != InitStation::Creat);
 }
 

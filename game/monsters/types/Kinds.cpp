@@ -3,7 +3,10 @@
 #include <algorithm>
 
 #include "framework/core/EventKeys.h"
+#include "game/monsters/MonsterBehaviors.h"
 #include "game/monsters/MonsterCreator.h"
+#include "game/monsters/skills/KindSkills.h"
+#include "game/monsters/status/StateLook.h"
 
 namespace MT {
 
@@ -35,6 +38,11 @@ void FlyHead::Idle(int type) {
 void QingBody::Idle(int type) {
     AttackMonster::Idle(type);
     if (type == Lying) Lie(*this, nullptr);
+}
+
+float QingBody::moveSpeed() const {
+    auto skill = activeSkill<ISpeedUp>();
+    return AttackMonster::moveSpeed() * (skill ? skill->speedUp() : 1);
 }
 
 // The teapot
@@ -122,9 +130,7 @@ bool BlackNoCommon::isFog() const {
     return puppet && !puppet->sceneObject().activeSelf();
 }
 bool BlackNoCommon::canAddParalysis() const {
-    auto skill = activeSkill<Skill>();
-    bool pulls = skill && std::string(skill->ClassName()) == "BNCHookLa";
-    return !pulls && EliteMonster::canAddParalysis();
+    return !activeSkill<MS::BNCHookLa>() && EliteMonster::canAddParalysis();
 }
 void BlackNoCommon::PlayBornAnimation(CompleteCall callback) {
     static constexpr int standsThere = 18068;  // who has been waiting for the player
@@ -167,4 +173,15 @@ void MonsterSteps::OnCreated() {
 void MonsterSteps::OnStep(const AnimationEvent& event, int) {
     if (event.weight > leastWeight && std::find(clips.begin(), clips.end(), event.clip) != clips.end())
         sceneObject().GetComponent<Monster>()->PlayAudio(sound, 0, MonsterAudioType::Foot);
+}
+
+template <class... Kinds>
+static void AddKinds() {
+    (Classes::Add<Kinds>(), ...);
+}
+void AddMonsterKinds() {
+    using namespace MT;
+    AddKinds<WaterMonkey, ManBody, WomanBody, QingBody, FlyHead, WalkTeapot, EliteWaterMonkey, EliteQingBody,
+             WhiteNoCommon, BlackNoCommon, KillFishMan, LiuSon, GhostLiu, GhostLiu2, GhostLiu3, GhostLiu4,
+             MonsterSteps, StateLook>();
 }

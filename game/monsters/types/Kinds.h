@@ -154,3 +154,5 @@ public:
 private:
     void OnStep(const AnimationEvent& event, int);
 };
+
+void AddMonsterKinds();

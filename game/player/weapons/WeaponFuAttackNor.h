@@ -2,31 +2,26 @@
 
 #include "engine/physics/Physics.h"
 #include "engine/render/Trail.h"
-#include "game/player/weapons/WeaponFuAttack.h"
+#include "framework/core/IPoolObject.h"
+#include "game/player/weapons/Weapon.h"
 
-// A thrown talisman on its way. It may follow a monster.
-class WeaponFuAttackNor : public WeaponFuAttack {
-    LAMPLIT_OBJECT(WeaponFuAttackNor, (WeaponFuAttack), speed, nearDis, trailRenderers, hitEffectName)
+// A thrown talisman on its way. It costs the player's energy when it leaves the hand.
+class WeaponFuAttackNor : public Component, public IPoolObject {
+    LAMPLIT_OBJECT(WeaponFuAttackNor, (Component), speed, trailRenderers, hitEffectName)
 
 public:
-    float speed = 10;       // metres a second
-    float nearDis = 0.5f;   // how sharply it turns
+    float speed = 10;  // metres a second
     std::vector<Ref<Trail>> trailRenderers;
     std::string hitEffectName;
-    bool isTrack = false;  // these two by the weapon, before it is fired
-    float trackDot = 0;
 
-    WeaponFuAttackNor() { cost = 1; }
-    void Fire(const Vector3& target, const Ref<Weapon>& thrower) override;
+    void Fire(const Vector3& target, const Ref<Weapon>& weapon);
     void OnAfterFrame() override;
-    void ReturnToPool() override;
+    void ReturnToPool() override { flying = false; }
 
 private:
-    Ref<IMonster> NearestVisible() const;
-    void Turn(float seconds);
-    bool Meet(const RaycastHit& hit);  // false: it flies on
+    bool Strike(const RaycastHit& hit);  // false: it flies on
 
-    Ref<IMonster> trackMonster;
+    Ref<Weapon> weapon;
     bool flying = false;
     float attackRange = 10;
     Vector3 lastPositon, startPostion;

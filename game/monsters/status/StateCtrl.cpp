@@ -1,0 +1,174 @@
+#include "game/monsters/status/StateCtrl.h"
+
+#include "framework/core/GameDebug.h"
+#include "framework/core/TimeHelper.h"
+#include "framework/kit/AudioManager.h"
+#include "game/data/DataMgr.h"
+#include "game/monsters/AttackMonster.h"
+#include "game/monsters/status/Buffs.h"
+
+using Flag = MonsterStation;
+
+bool StateCtrl::AddValue(float addValue, const Damage& damage) {
+    if (!canAddValue()) return false;
+    currValue += addValue * (1 - resistance() / 100);
+    if (currValue < maxValue()) return false;
+    OnValueFull(damage);
+    ClearValue();
+    return true;
+}
+
+bool StateCtrl::OnUpdate() {
+    currValue = currValue > 0 ? currValue - flawDownSpeed() * monster->GetUnscaleDelatime() : 0;
+    return true;
+}
+
+Ref<StateCtrl> StateCtrl::Of(const AttackMonster& monster, const std::type_info& buff) {
+    if (buff == typeid(FireBuff)) return monster.GetAgentCtrl<FireCtrl>();
+    if (buff == typeid(FreezeBuff)) return monster.GetAgentCtrl<FreezeCtrl>();
+    if (buff == typeid(ElecticBuff)) return monster.GetAgentCtrl<ElectricCtrl>();
+    return {};
+}
+
+// The guard
+
+static constexpr float holdSeconds = 2;  // after a blow it doesn't recover
+
+RipCtrl::RipCtrl(AttackMonster& monster)
+    : StateCtrl(monster), pozhanUp(DataMgr::Instance().CommonData2(33036).value) {}
+
+float RipCtrl::maxValue() const {
+    return monster->data().Flaw;
+}
+bool RipCtrl::canAddValue() const {
+    return monster->canAddRip();
+}
+float RipCtrl::flawDownSpeed() const {
+    return holds > 0 ? 0 : monster->data().FlawDown;
+}
+
+bool RipCtrl::AddValue(float addValue, const Damage& damage) {
+    holds = holdSeconds;
+    return StateCtrl::AddValue(monster->ContainBuff<ElecticBuff>() ? addValue * pozhanUp : addValue, damage);
+}
+
+bool RipCtrl::OnUpdate() {
+    holds -= TimeHelper::deltaTime();
+    return monster->isFrozen() || StateCtrl::OnUpdate();
+}
+
+void RipCtrl::OnValueFull(const Damage&) {
+    if (!monster->isAlive() || !monster->AddStation(Flag::Rip)) return;
+    monster->BreakAction();
+    AudioManager::PlayUI("Monster_po");
+    // Whoever executes it takes the flag away, and lets it get up.
+    auto getUp = [body = monster] {
+        if (!body || !body->ContainStation(Flag::Rip)) return;
+        body->WakeUp(0);
+        body->RemoveStation(Flag::Rip);
+    };
+    if (monster->PlayAnimation("hit_leg", 1, AnimationFlag::None, getUp)) return;
+    GameDebug::LogError("monster", monster->sceneObject().name, "无法找到破绽跪地动画");
+    monster->RemoveStation(Flag::Rip);
+}
+
+// Fire, frost, thunder
+
+float FireCtrl::maxValue() const {
+    return monster->data().SFireDebuff;
+}
+bool FireCtrl::canAddValue() const {
+    return monster->canAddFire();
+}
+float FireCtrl::flawDownSpeed() const {
+    return monster->data().DownFireDebuff;
+}
+float FireCtrl::resistance() const {
+    return monster->data().FireResistance;
+}
+void FireCtrl::OnValueFull(const Damage& damage) {
+    Damage burn;
+    burn.damage = damage.fireDamage;
+    float interval = DataMgr::Instance().CommonData2(33035).value;
+    buff = monster->AddBuff<FireBuff>({damage.fireTime, {interval}}, {burn});
+}
+
+float FreezeCtrl::maxValue() const {
+    return monster->data().SIceDebuff;
+}
+bool FreezeCtrl::canAddValue() const {
+    return monster->canAddFreeze();
+}
+float FreezeCtrl::flawDownSpeed() const {
+    return monster->data().DownIceDebuff;
+}
+float FreezeCtrl::resistance() const {
+    return monster->data().IceResistance;
+}
+void FreezeCtrl::OnValueFull(const Damage& damage) {
+    buff = monster->AddBuff<FreezeBuff>({damage.iceTime});
+}
+
+float ElectricCtrl::maxValue() const {
+    return monster->data().SThunderDebuff;
+}
+bool ElectricCtrl::canAddValue() const {
+    return monster->canAddElect();
+}
+float ElectricCtrl::flawDownSpeed() const {
+    return monster->data().DownThunderDebuff;
+}
+float ElectricCtrl::resistance() const {
+    return monster->data().ThunderResistance;
+}
+void ElectricCtrl::OnValueFull(const Damage& damage) {
+    buff = monster->AddBuff<ElecticBuff>({damage.electicTime});
+}
+
+// Staggering
+
+int ParalysisCtrl::GetStiffe(MonsterPartType type) const {
+    auto& row = monster->data();
+    switch (type) {
+        case MonsterPartType::Head:
+            return row.headStiff;
+        case MonsterPartType::Body:
+        case MonsterPartType::Arm:
+            return row.bodyStiff;
+        case MonsterPartType::Leg:
+            return row.kneelStiff;
+    }
+    return 0;
+}
+
+void ParalysisCtrl::AddParalysis(MonsterPartType type, int value, const Damage& damage) {
+    if (!monster->canAddParalysis() || (currentValue[type] += value) < GetStiffe(type)) return;
+    ClearPara();
+    OnPartFull(type, damage);
+}
+
+void ParalysisCtrl::ClearPara() {
+    for (auto& [type, value] : currentValue) value = 0;
+}
+
+void ParalysisCtrl::OnPartFull(MonsterPartType type, const Damage& damage) {
+    if (!monster->AddStation(Flag::HitParalysis)) return;
+    monster->BreakAction();
+    monster->WaitRemoveHit();
+    std::string hit = type == MonsterPartType::Head ? "hit_head" : "hit_body";
+    if (damage.weapon == WeaponType::MeleeWeapon) {
+        // It bends to where the blade went, as it stands itself.
+        Vector3 way = monster->transform().InverseTransformDirection(damage.dir);
+        way = Vector3{way.x, 0, way.z}.Normalized();
+        monster->animator().SetFloat("HitFoward", way.z);
+        monster->animator().SetFloat("HitLeft", way.x);
+        hit = "hit_Melee";
+    }
+    auto stands = [body = monster] {
+        if (!body) return;
+        body->RemoveStation(Flag::HitParalysis);
+        body->StopRemoveHit();
+    };
+    if (!monster->PlayAnimation(hit, 1, AnimationFlag::None, stands))
+        GameDebug::LogError("无法播放动画", hit);
+}

@@ -1,0 +1,94 @@
+// The kinds of monsters, and the fights that elites have.
+#include "MonsterTest.h"
+#include "framework/core/EventKeys.h"
+#include "game/monsters/types/Kinds.h"
+
+namespace {
+
+using Part = MonsterPartType;
+
+struct KindsTest : MonsterTest {
+    struct Told : Object {
+        int flawless = 0, begun = 0;
+        void OnKill(const Ref<MT::EliteMonster>&) { flawless++; }
+        void OnBegin(const Ref<MT::EliteMonster>&) { begun++; }
+    };
+    static void Kill(AttackMonster& monster) {
+        Damage blow;
+        blow.damage = 1e6f;
+        monster.FindPart(Part::Body)->OnHurt(Ref<ITarget>(Player::player), blow);
+    }
+};
+
+TEST_F(KindsTest, EveryModelHasItsClass) {
+    Stand({0, 0, -11});
+    faults.clear();
+    boost::mp11::mp_for_each<boost::describe::describe_enumerators<MonsterModelName>>([](auto model) {
+        std::string name = model.name;
+        auto& monster = Call(name + " 0 12");
+        EXPECT_EQ(monster.ClassName(), std::string(EnumName(AttackMonster::ConvertNormal(model.value))));
+        EXPECT_EQ(EnumName(monster.modelName()), name);
+        bool isElite = dynamic_cast<MT::EliteMonster*>(&monster), isBoss = dynamic_cast<MT::Boss*>(&monster);
+        EXPECT_EQ(monster.monsterType(), isBoss    ? MonsterType::Boss
+                                         : isElite ? MonsterType::Elite
+                                                   : MonsterType::Normal);
+        EXPECT_TRUE(monster.FindPart(Part::Body)) << name;
+        EXPECT_GT(monster.hp(), 0) << name;
+        World::Destroy(monster.editorData.creator->sceneObject());
+        Wait(0.05f);
+    });
+    EXPECT_EQ(faults, std::vector<std::string>());
+}
+
+TEST_F(KindsTest, KillingAnEliteWithoutAScratchIsTold) {
+    auto told = New<Told>();
+    EventCenter::Register(Events::KillBoss, {told.Get(), &Told::OnKill});
+    EventCenter::Register(Events::BossBattle, {told.Get(), &Told::OnBegin});
+    Stand({0, 0, 4});
+    Kill(Call("EliteWaterMonkey 0 8"));
+    EXPECT_EQ(told->flawless, 1);
+    EXPECT_EQ(MT::EliteMonster::KillEliteCount(BattleController::missionId()), 1);
+    EXPECT_EQ(BossBattle::MinKillBossAttackCount(BattleController::missionId()), 1);
+
+    auto& second = Call("WhiteNoCommon 0 8");
+    Me().OnHurt(0.01f, 0);
+    EventCenter::Dispatch(Events::OnPlayerHurt, 1, PlayerDamage{});
+    Kill(second);
+    EXPECT_EQ(told->flawless, 1);
+    EXPECT_EQ(told->begun, 2);
+    EXPECT_EQ(MT::EliteMonster::KillEliteCount(BattleController::missionId()), 2);
+}
+
+TEST_F(KindsTest, AnEliteFightsAlone) {
+    Stand({0, 0, 4});
+    auto& man = Call("ManBody 2 11");
+    man.Chase(false);
+    ASSERT_TRUE(Within(3, [&] { return man.fightState() == FightState::Fight; }));
+    auto& elite = Call("EliteWaterMonkey 0 10");
+    elite.Chase(false);
+    EXPECT_TRUE(Within(5, [&] { return man.fightState() != FightState::Fight; }));
+    EXPECT_EQ(elite.fightState(), FightState::Fight);
+}
+
+TEST_F(KindsTest, SomeAreOutOfReach) {
+    Stand({0, 0, 4});
+    auto& governor = Call("EliteQingBody 0 9 Idle 1");
+    ASSERT_TRUE(Within(2, [&] { return governor.idleStatus() == MonsterIdleStatus::Sleep; }));
+    EXPECT_FALSE(governor.canHurt());
+
+    auto& black = Call("BlackNoCommon 3 9");
+    ASSERT_TRUE(black.canHurt());
+    black.transform().Find("Puppet")->sceneObject().SetActive(false);  // he is fog
+    EXPECT_FALSE(black.canHurt());
+
+    auto& pot = Call("WalkTeapot -3 9 Idle 1");
+    auto leg = pot.FindPart(Part::Leg);
+    ASSERT_TRUE(Within(2, [&] { return pot.idleStatus() == MonsterIdleStatus::Sleep; }));
+    EXPECT_FALSE(leg->sceneObject().activeSelf());
+    pot.WakeUpFromSleep(nullptr);
+    EXPECT_TRUE(leg->sceneObject().activeSelf());
+    Kill(pot);
+    EXPECT_TRUE(pot.transform().Find("Puppet/Body/Broken")->sceneObject().activeSelf());
+}
+
+}  // namespace

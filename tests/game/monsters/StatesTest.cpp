@@ -1,0 +1,205 @@
+// What blows bring on: broken guards, staggering, fire, frost, thunder, and what ends a monster at once.
+#include "MonsterTest.h"
+#include "framework/core/EventKeys.h"
+#include "game/monsters/status/Buffs.h"
+#include "game/monsters/types/Kinds.h"
+
+namespace {
+
+using Flag = MonsterStation;
+using Part = MonsterPartType;
+
+struct StatesTest : MonsterTest {
+    // Somewhat ahead of it, face to face.
+    static AttackMonster& Meet(const std::string& kind) {
+        Stand({-1, 0, 7}, 0);
+        auto& monster = Call(kind + " -1 10");
+        Wait(0.6f);  // it turns to where its spawner looks
+        monster.transform().eulerAngles({0, 180, 0});
+        return monster;
+    }
+    static void Hit(AttackMonster& monster, Part part, Damage blow) {
+        blow.weapon = WeaponType::MeleeWeapon;
+        monster.FindPart(part)->OnHurt(Ref<ITarget>(Player::player), blow);
+    }
+    static void Rip(AttackMonster& monster, float value) {
+        Damage blow;
+        blow.ripDamage = value;
+        Hit(monster, Part::Body, blow);
+    }
+    static float Guard(AttackMonster& monster) { return monster.GetAgentCtrl<RipCtrl>()->currValue; }
+    // It has nothing left of any state.
+    static bool IsWell(AttackMonster& monster) {
+        return !monster.isParalysis() && monster.buffCtrl()->buffList().empty() &&
+               !monster.fire->activeSelf() && monster.animator().speed == 1 &&
+               !monster.AnyStation(Flag::WakeUp | Flag::Rip | Flag::HitParalysis);
+    }
+};
+
+TEST_F(StatesTest, GuardHoldsAndRecovers) {
+    auto& monster = Meet("ManBody");
+    const float most = monster.data().Flaw, recovers = monster.data().FlawDown;
+    for (int i = 0; i < 3; i++) {
+        Rip(monster, most * 0.2f);
+        Wait(1.7f);
+    }
+    EXPECT_NEAR(Guard(monster), most * 0.6f, 0.1f);  // between blows that come soon nothing is won back
+    Wait(1.3f);
+    EXPECT_NEAR(Guard(monster), most * 0.6f - recovers, recovers * 0.15f);
+
+    monster.AddBuff<ElecticBuff>({3});
+    float before = Guard(monster);
+    Rip(monster, 4);
+    EXPECT_NEAR(Guard(monster) - before, 6, 0.01f);
+    monster.AddBuff<FreezeBuff>({3.5f});
+    before = Guard(monster);
+    Wait(3.2f);
+    EXPECT_EQ(Guard(monster), before);
+    EXPECT_TRUE(Within(3, [&] { return IsWell(monster); }));
+}
+
+TEST_F(StatesTest, BrokenGuardInvitesTheExecution) {
+    auto& monster = Meet("EliteWaterMonkey");
+    Damage wound;
+    wound.damage = 1;
+    Hit(monster, Part::Body, wound);  // now it fights
+    ASSERT_TRUE(Within(5, [&] { return monster.canAddRip(); }));
+    float health = monster.hp();
+    Rip(monster, 5 * monster.data().Flaw);
+    EXPECT_TRUE(monster.ContainStation(Flag::Rip));
+    EXPECT_EQ(Guard(monster), 0);
+    auto threads = monster.transform().Find("Puppet/Body/Threads"),
+         slack = monster.transform().Find("Puppet/Body/Slack");
+    ASSERT_TRUE(
+        Within(1, [&] { return slack->sceneObject().activeSelf() && !threads->sceneObject().activeSelf(); }));
+
+    Vector3 at = monster.transform().position(), ahead = monster.transform().forward();
+    auto face = [&](float side) {
+        Stand(at + ahead * 2 * side, Quaternion::LookRotation(ahead * -side).EulerAngles().y);
+        Wait(0.8f);
+    };
+    face(-1);
+    EXPECT_FALSE(monster.canExc());  // behind its back
+    face(1);
+    EXPECT_TRUE(monster.canExc());
+
+    Damage blow;
+    blow.damage = 10;
+    EXPECT_FALSE(monster.Exc(blow));
+    EXPECT_FALSE(monster.ContainStation(Flag::Rip));
+    monster.ExcEnd(blow);
+    EXPECT_EQ(monster.hp(), health - 10);
+    EXPECT_TRUE(monster.ContainStation(Flag::WakeUp));
+    Wait(0.2f);
+    EXPECT_FALSE(monster.canExc());
+    EXPECT_TRUE(Within(6, [&] { return monster.ContainStation(Flag::Roar); }));
+    EXPECT_TRUE(Within(8, [&] { return IsWell(monster) && threads->sceneObject().activeSelf(); }));
+
+    // Nobody came: it gets up by itself. The next time somebody does.
+    Rip(monster, 5 * monster.data().Flaw);
+    ASSERT_TRUE(monster.ContainStation(Flag::Rip));
+    EXPECT_TRUE(Within(10, [&] { return IsWell(monster); }));
+    Rip(monster, 5 * monster.data().Flaw);
+    blow.damage = 100000;
+    EXPECT_TRUE(monster.Exc(blow));
+    monster.ExcEnd(blow);
+    EXPECT_FALSE(monster.isAlive());
+}
+
+TEST_F(StatesTest, StaggersWhereItHasBorneEnough) {
+    auto& monster = Meet("ManBody");  // a head bears 3, a body 4
+    auto lag = [&](Part part, float value, Vector3 way = {}) {
+        Damage blow;
+        blow.lagDamage = value;
+        blow.dir = way;
+        Hit(monster, part, blow);
+        return monster.ContainStation(Flag::HitParalysis);
+    };
+    EXPECT_FALSE(lag(Part::Head, 2.9f));  // counts as 2
+    EXPECT_FALSE(lag(Part::Body, 3));
+    EXPECT_TRUE(lag(Part::Arm, 4, {0, 0, 3}));
+    // It faces the player, so the blow went to its back.
+    EXPECT_NEAR(monster.animator().GetFloat("HitFoward"), -1, 0.01f);
+    EXPECT_TRUE(Within(3, [&] { return IsWell(monster); }));
+    EXPECT_FALSE(lag(Part::Head, 2));  // what the others had borne is forgotten
+    EXPECT_TRUE(lag(Part::Head, 1));
+}
+
+TEST_F(StatesTest, FireFrostAndThunderEnd) {
+    auto& monster = Meet("EliteWaterMonkey");
+    int frozen = 0;
+    struct Ear : Object {
+        int* told;
+        void Hear(int count) { *told = count; }
+    };
+    auto ear = New<Ear>();
+    ear->told = &frozen;
+    EventCenter::Register(Events::FreezeMonster, {ear.Get(), &Ear::Hear});
+
+    float health = monster.hp();
+    Damage blow;
+    blow.fireValue = 10000;
+    blow.fireTime = 2.2f;
+    blow.fireDamage = 3;
+    Hit(monster, Part::Body, blow);
+    EXPECT_TRUE(monster.ContainBuff<FireBuff>() && monster.fire->activeSelf());
+    EXPECT_FALSE(monster.canAddFire());
+    EXPECT_TRUE(Within(3, [&] { return IsWell(monster); }));
+    EXPECT_EQ(monster.hp(), health - 4 * 3);  // each half second
+
+    blow = {};
+    blow.iceValue = blow.electicValue = 10000;
+    blow.iceTime = blow.electicTime = 1.5f;
+    ASSERT_TRUE(Within(5, [&] { return monster.canAddFreeze() && monster.canAddElect(); }));
+    Hit(monster, Part::Body, blow);
+    EXPECT_EQ(frozen, 1);
+    EXPECT_TRUE(monster.isFrozen() && monster.ContainBuff<ElecticBuff>());
+    EXPECT_EQ(monster.GetDelatime(), 0);
+    Vector3 there = monster.transform().position();
+    Wait(1);
+    EXPECT_LT((monster.transform().position() - there).Length(), 0.01f);
+    EXPECT_TRUE(Within(2, [&] { return IsWell(monster); }));
+
+    // Death puts everything out.
+    blow.damage = 100000;
+    blow.fireValue = 10000;
+    blow.fireTime = 30;
+    Hit(monster, Part::Head, blow);
+    EXPECT_FALSE(monster.isAlive());
+    EXPECT_TRUE(monster.buffCtrl()->buffList().empty() && !monster.fire->activeSelf());
+    EXPECT_EQ(monster.animator().speed, 1);
+}
+
+TEST_F(StatesTest, SilentKillsNeedItsBack) {
+    Stand({0, 0, -9}, 0);
+    auto& monster = Call("ManBody 0 8");
+    monster.transform().eulerAngles({0, 0, 0});
+    monster.ear->sceneObject().SetActive(false);  // the player comes out of nowhere
+    struct Case {
+        const char* what;
+        Vector3 place;
+        float heading;
+        bool can;
+    } cases[] = {{"behind it", {0, 0, 6.2f}, 0, true},
+                 {"too far", {0, 0, 2}, 0, false},
+                 {"looking away", {0, 0, 6.2f}, 180, false},
+                 {"ahead of it", {0, 0, 9.6f}, 0, false}};
+    for (auto& [what, place, heading, can] : cases) {
+        Stand(place, heading);
+        Wait(0.15f);
+        EXPECT_EQ(monster.canAss(), can) << what;
+    }
+    Damage blow;
+    blow.damage = 1;
+    EXPECT_TRUE(monster.Ass(blow));  // of its kind each dies of it
+    monster.AssEnd(blow, 0);
+    EXPECT_FALSE(monster.isAlive());
+
+    auto& elite = Call("EliteWaterMonkey 3 10");
+    float health = elite.hp();
+    EXPECT_FALSE(elite.Ass(blow));
+    elite.AssEnd(blow, 0);
+    EXPECT_EQ(elite.hp(), health - 1);
+}
+
+}  // namespace
