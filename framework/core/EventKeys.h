@@ -9,6 +9,7 @@ class AttackMonster;
 struct Damage;
 class IMapInfo;
 class IMonster;
+class IMonsterPart;
 class InteractiveToBag;
 class IRewardObject;
 class Mission;
@@ -60,7 +61,7 @@ EVENT(FreezeMonster, int)          // monsters now frozen
 EVENT(GamePause, bool)             // begins, else ends
 EVENT(GameTeachComplete, TeachingName)
 EVENT(GameTeachStart, TeachingName)
-EVENT(HitMonster, bool, Ref<MonsterPart>)  // still alive, the part; none for a target that is no monster
+EVENT(HitMonster, bool, Ref<IMonsterPart>)  // still alive, the part; none for a target that is no monster
 EVENT(KillBoss, Ref<MT::EliteMonster>)
 EVENT(LimitReward, bool)
 EVENT(LoadSceneEvent)

@@ -3,17 +3,19 @@
 #include "engine/time/Method.h"
 #include "framework/core/GameEntry.h"
 #include "framework/core/RunTimeSequence.h"
+#include "framework/kit/RenderFeatures.h"
 #include "game/flow/BattleTypes.h"
 
 // The entry of the game, in the start scene: it starts everything, one step after another, opens the first
 // screen, and drives every frame from then on.
 class GamePlay : public GameEntry<GamePlay> {
-    LAMPLIT_OBJECT(GamePlay, (GameEntry<GamePlay>), firstGame, GMUI, debugManager)
+    LAMPLIT_OBJECT(GamePlay, (GameEntry<GamePlay>), firstGame, GMUI, debugManager, renderData)
 
 public:
     bool firstGame = true;  // no level has placed the player in this run yet
     bool GMUI = true;       // developer aids; --developer turns them on, the start scene off
     Ref<SceneObject> debugManager;
+    Ref<RenderData> renderData;  // the game's looks, of which scenes and death switch some on and off
 
     // A step of the start that lives in a room above. The order is that of GamePlay.cpp; who isn't there is
     // left out. The step gets the shared process, calls Reset when it must be waited for, and SetComplete

@@ -37,6 +37,7 @@ public:
     virtual void AssEnd(const Damage& damage, int type) = 0;
     virtual bool Exc(const Damage& damage) = 0;
     virtual void ExcEnd(const Damage& damage) = 0;
+    virtual void AimMonster() {}  // something is thrown at it
 
     virtual bool AddStation(MonsterStation flags) = 0;     // false when all were set
     virtual bool RemoveStation(MonsterStation flags) = 0;  // false unless all were set: then none is touched

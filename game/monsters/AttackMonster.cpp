@@ -123,7 +123,8 @@ void AttackMonster::Perceive(float seconds) {
 
 float AttackMonster::seePlayerFightTime() const {
     bool near = eye && Player::player && eye->ContainPoint(0, Player::player->chasePoint());
-    return near ? data().alertTime1 : data().alertTime2;
+    float later = Player::player ? Player::player->AlarmTimeAdd() : 0;
+    return (near ? data().alertTime1 : data().alertTime2) + later;
 }
 float AttackMonster::missPlayerDelayTime() const {
     if (!isAlive()) return 0;

@@ -12,6 +12,7 @@
 #include "game/monsters/AttackMonster.h"
 #include "game/monsters/MonsterCtrl.h"
 #include "game/player/Player.h"
+#include "game/props/DropBag.h"
 
 using Flag = MonsterStation;
 
@@ -23,6 +24,7 @@ bool AttackMonster::OnDead(const Ref<ITarget>& target, DeadType type, const Dama
     SwitchFightState(FightState::Normal, true);
     ClearBuffs();
     initStation(InitStation::PreDead);
+    drop = New<Drop>(editorData.dropId ? editorData.dropId : data().dropId);
 
     Ref<AttackMonster> self(this);
     auto part = target ? target.As<MonsterPart>() : Ref<MonsterPart>();
@@ -65,6 +67,12 @@ bool AttackMonster::OnDead(const Ref<ITarget>& target, DeadType type, const Dama
 // It lies still, and leaves what it had.
 void AttackMonster::LieDead() {
     initStation(InitStation::Dead);
+    if (!drop) return;
+    drop->GetDropBag(editorData.matchInfo, [creator = editorData.creator, at = transform().position()](
+                                               const Ref<DropBag>& bag) {
+        bag->creator = creator;
+        bag->transform().position(at);
+    });
 }
 
 void AttackMonster::BreakPart(MonsterPart& part) {

@@ -6,6 +6,7 @@
 #include "game/monsters/Monster.h"
 #include "game/monsters/MonsterBehaviors.h"
 #include "game/player/Player.h"
+#include "game/props/Door.h"
 
 using Flag = MonsterStation;
 
@@ -114,7 +115,22 @@ void Monster::RoarAndReset() {
     });
 }
 
-void Monster::CheckOpenDoor(float) {}
+// A closed door before its eyes, on its way. One that doesn't open for it sends it home.
+void Monster::CheckOpenDoor(float distance) {
+    auto nav = navMoveCtrl();
+    if (distance <= 0 || !eye || !nav || nav->station() == MoveStation::Idle) return;
+    Vector3 way = navmesh().steeringTarget() - transform().position();
+    RaycastHit hit;
+    if (way.Length() < 0.01f || !PhysicsTools::Raycast(eye->transform().position(), way.Normalized(), hit,
+                                                       std::min(way.Length(), distance), MaskLayer::door))
+        return;
+    auto& leaf = hit.collider->sceneObject();
+    auto door = leaf.tag == "Door" ? leaf.GetComponentInParent<Door>() : Ref<Door>();
+    if (!door || !door->ContainStation(PropsStation::Off)) return;
+    if (door->Interactive(true)) return WaitWhile(door->openDoorTime + 0.5f, false);
+    float away = (door->transform().position() - transform().position()).Length();
+    if (!ContainStation(Flag::Wait) && !isTired && away <= navmesh().remainingDistance()) RoarAndReset();
+}
 
 Vector3 Monster::GetPatrolPoint(int& index) {
     auto& creator = editorData.creator;

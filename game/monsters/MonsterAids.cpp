@@ -47,10 +47,12 @@ static void CallMonster(const std::string& arguments) {
     RaycastHit ground;
     if (Physics::FindGround(at + Vector3{0, 20, 0}, 40, ground)) at = ground.point;
 
+    int id = 1;
+    for (auto& other : MonsterCreator::creatList) id = std::max(id, other->id + 1);
     auto& object = SceneObject::Create("Called " + name);
     object.transform().position(at);
     auto& creator = object.AddComponent<MonsterCreator>();
-    for (auto& other : MonsterCreator::creatList) creator.id = std::max(creator.id, other->id + 1);
+    creator.id = id;
     creator.modeName = kind;
     if (!EnumFromName(about, creator.bornStation.behavior)) throw std::runtime_error("no behaviour " + about);
     if (!argument.empty()) creator.bornStation.Args = {argument};

@@ -5,12 +5,12 @@
 #include "engine/time/Method.h"
 #include "engine/time/Tween.h"
 #include "framework/core/EventReceiver.h"
-#include "game/player/FaqiCtrl.h"
 #include "game/player/Gait.h"
 #include "game/player/IAttributeSource.h"
 #include "game/player/PlayerArgConfig.h"
 #include "game/player/PlayerPart.h"
 #include "game/player/PlayerTimelineModel.h"
+#include "game/player/artifacts/FaqiCtrl.h"
 #include "game/player/weapons/GameWeaponManager.h"
 
 class GameCameraCtrl;
@@ -73,6 +73,7 @@ public:
     bool canCharge = false;  // weapons may charge
     int faqiCount = 0;       // more places for artifacts
     float dodgeGodTimeAdd = 0;
+    float crouchAlarmTime = 0;  // seconds by which monsters notice it later while it crouches
     float MSRang = 0, RSRang = 0;  // by how much less walking and running are heard
 
     // What it is doing
@@ -104,6 +105,7 @@ public:
     void AddMaxStrength(int more);
     int MaxPillCount() const { return argConfig->pillCount + faqiCtrl->faqiHealCount; }
     bool IsAlive() const { return hp > 0; }
+    float AlarmTimeAdd() const { return isSquat ? crouchAlarmTime : 0; }
 
     // False when nothing changed. The tuning says which states end others.
     bool AddStation(Station flag);

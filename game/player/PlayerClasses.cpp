@@ -15,6 +15,8 @@
 #include "game/player/PlayerCtrl.h"
 #include "game/player/SpecialBuffCtrl.h"
 #include "game/player/TimelineCtrl.h"
+#include "game/player/artifacts/ArtifactClasses.h"
+#include "game/player/gifts/GiftClasses.h"
 #include "game/player/weapons/WeaponClasses.h"
 #include "game/progression/AboveProgression.h"
 
@@ -55,6 +57,8 @@ void AddPlayerClasses() {
     Classes::Add<PlayerDeadTrigger>();
     Classes::Add<PlayerTimelineModel>();
     AddWeaponClasses();
+    AddArtifactClasses();
+    AddGiftClasses();
     Classes::Add<PadInputLogger>();
     Classes::Add<PlayerTimelineConfig>();
     Classes::Add<TimelineController>();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <concepts>
 #include <map>
 
 #include "framework/core/AsyncLoadProcess.h"
@@ -18,9 +19,9 @@ public:
 
     // Bundles of AdsData and IapData, a new one at each call.
     static Pin<RewardBag> GetRewardBag(int id);
-    template <class Row>
+    template <std::derived_from<Project::Data::IapSqlData> Row>
     static Pin<RewardBag> GetRewardBag(const Row& row) {
-        return New<RewardBag>(Iap::GetIap(row));
+        return New<RewardBag>(Iap::GetIap(row), row);
     }
 
     static void Init(Pin<AsyncLoadProcess> process);  // start-up step: the products and their prices

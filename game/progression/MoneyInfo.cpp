@@ -84,7 +84,9 @@ bool MoneyInfo::Spend(MoneySpendFlag flag, const std::vector<Cost>& cost) {
         if (!Has(flag, MoneySpendFlag::NotToShop)) ShowLackMoney(*lack);
         return false;
     }
-    for (auto& [type, value] : cost) GetMoneyEntity(type)->SpendMoney(value);
+    DataMgr::Instance().Together([&] {
+        for (auto& [type, value] : cost) GetMoneyEntity(type)->SpendMoney(value);
+    });
     return true;
 }
 

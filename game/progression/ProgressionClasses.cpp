@@ -14,6 +14,8 @@
 #include "game/progression/ItemEntities.h"
 #include "game/progression/MoneyInfo.h"
 #include "game/progression/RewardUI.h"
+#include "game/progression/UIMoney.h"
+#include "game/progression/UnfinishedGrant.h"
 
 template <class... All>
 static void AddItems() {
@@ -77,7 +79,10 @@ void AddProgressionClasses() {
     GamePlay::AddStep("Commercialize", Commercialize::Init);
     GamePlay::AddStep("PropEntity", PropEntity::Init);
     GamePlay::AddStep("BagManager", BagManager::Init);
-    GamePlay::AddStep("GameService", GameService::Init);
+    GamePlay::AddStep("GameService", [](auto& process) {
+        UnfinishedGrant::Finish();
+        GameService::Init(process);
+    });
     AboveFlow::initBagMatch = BagManager::InitBagMatch;
     AboveFlow::saveBag = BagManager::Save;
     AboveFlow::getRewardBag = [](int id) { return Pin<IRewardObject>(Commercialize::GetRewardBag(id)); };
@@ -86,6 +91,7 @@ void AddProgressionClasses() {
     Bindings::Add<AdsFail>();
     Bindings::Add<PayFailUI>();
     Bindings::Add<RewardUI>();
+    Bindings::Add<UIMoney>();
 
     State::Add("bag", TellBag);
     State::AddAction("Grant", Grant);  // "do Grant 20032 3"

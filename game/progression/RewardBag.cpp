@@ -17,6 +17,7 @@
 #include "game/flow/BattleController.h"
 #include "game/progression/Commercialize.h"
 #include "game/progression/GameService.h"
+#include "game/progression/UnfinishedGrant.h"
 
 using Project::Data::AdsSaveData;
 using Project::Data::IapSaveData;
@@ -77,15 +78,16 @@ static std::vector<Pin<RewardContent>> Lines(const Project::Data::IapSqlData& ro
     return lines;
 }
 
-RewardBag::RewardBag(const Ref<Iap>& iap) : iap(iap), content(Lines(iap->dbData())) {}
+RewardBag::RewardBag(const Ref<Iap>& iap, const Project::Data::IapSqlData& row)
+    : iap(iap), content(Lines(row)) {}
 RewardBag::~RewardBag() = default;
 
-static std::string PayCountKey(const RewardBag& bag) {
-    return "IapPayCount" + std::to_string(bag.dbData().ID);
+std::string RewardBag::payCountKey() const {
+    return "IapPayCount" + std::to_string(dbData().ID);
 }
 
 int RewardBag::payCount() const {
-    return LocalFileMgr::GetInt(PayCountKey(*this));
+    return LocalFileMgr::GetInt(payCountKey());
 }
 
 int RewardBag::stationCode() const {
@@ -102,7 +104,7 @@ std::string RewardBag::GetText(const std::string& type) {
     if (!own.empty()) return Language::GetContent(own);
     if (type == "GetDes" && !row.getDes.empty()) {
         Args counts;
-        for (auto& line : content) counts.push_back(line->finalCount);
+        for (auto& line : content) counts.emplace_back(line->finalCount);
         return ExtendUtil::Format(Language::GetContent(row.getDes), counts);
     }
     if (type == "Title" || type == "Des" || type == "rewardCount") {
@@ -222,8 +224,9 @@ void RewardBag::Grant(const IapResult& result, IapRewardFlag flag) {
     DataMgr::Instance().Together([&] {
         GetReward(product, LineFlags(flag));
         if (!Has(flag, IapRewardFlag::NoUpdateDB)) KeepEnd(result);
+        UnfinishedGrant::Note(*this);
     });
-    LocalFileMgr::SetInt(PayCountKey(*this), payCount() + 1);
+    LocalFileMgr::SetInt(payCountKey(), payCount() + 1);
     BattleController::Save();
     // Who only counts must not cost the player the rest.
     if (!Has(flag, IapRewardFlag::Free)) Guarded("AdsWatch", [] { EventCenter::Dispatch(Events::AdsWatch); });

@@ -29,7 +29,9 @@ class RewardBag : public Object, public IRewardObject {
     LAMPLIT_OBJECT(RewardBag, ())
 
 public:
-    explicit RewardBag(const Ref<Iap>& iap);
+    explicit RewardBag(const Ref<Iap>& iap) : RewardBag(iap, iap->dbData()) {}
+    // With what this copy of its row says that it gives.
+    RewardBag(const Ref<Iap>& iap, const Project::Data::IapSqlData& row);
     ~RewardBag() override;
 
     const Pin<Iap> iap;
@@ -41,6 +43,7 @@ public:
     IapState iapState() const { return iap->iapState(); }
     int index() const { return dbData().level; }  // its place in the store
     int payCount() const;                         // grants on this device
+    std::string payCountKey() const;
 
     // 0: can be offered; 1: bought out; else that of the first line that can't be granted.
     int stationCode() const override;

@@ -117,5 +117,9 @@ void FaqiBase::OnButtonPutToBag() {
     BackToHud();
     if (!isInit) return;
     RunLogicalOnSelf(RunLogicalName::Destroy);
-    entity->GetReward(1, creator->id, {}, RewardFlag::None);
+    auto artifacts = FaqiCtrl::Get();
+    if (auto artifact = entity.As<FaqiEntity>(); artifact && artifacts)
+        artifacts->GetNewFaqi(artifact);
+    else
+        entity->GetReward(1, creator->id, {}, RewardFlag::None);
 }

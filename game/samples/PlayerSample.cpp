@@ -1,7 +1,9 @@
 #include "game/samples/PlayerSample.h"
 
 #include "engine/loop/State.h"
+#include "engine/time/Tween.h"
 #include "framework/core/Async.h"
+#include "framework/core/ExtendUtil.h"
 #include "framework/core/SpriteLoader.h"
 #include "framework/core/SystemUpdate.h"
 #include "framework/data/DataClasses.h"
@@ -18,6 +20,7 @@
 #include "game/flow/GameInfo.h"
 #include "game/player/InputSystem.h"
 #include "game/player/PlayerCtrl.h"
+#include "game/player/gifts/GiftCtrl.h"
 #include "game/player/weapons/WeaponManager.h"
 #include "game/progression/BagManager.h"
 #include "game/samples/RoomSample.h"
@@ -38,11 +41,18 @@ Method PlayerEntry::Begin() {
         co_await Async::WaitUntil(isDone, this);
     }
     BattleController::Practise({"FaqiCtrl", "GiftCtrl", "AlchemyCtrl", "TimelineCtrl", "SpecialBuffCtrl", "MonsterCtrl"});
+    auto artifacts = BattleController::GetCtrl<FaqiCtrl>();
+    artifacts->StartBattle(EnterNodeType::Restart);
+    artifacts->loadFaqi->BeginAction();
+    std::function<bool()> isLoaded = [artifacts] { return !artifacts || !artifacts->faqiList.empty(); };
+    co_await Async::WaitUntil(isLoaded, this);
+    BattleController::GetCtrl<GiftCtrl>()->OnRestart(EnterNodeType::Restart);
     PlayerCtrl::Load({}, false, [self = Ref<PlayerEntry>(this)](const Ref<Player>& player) {
         if (!self || !player) return;
         player->sceneObject().SetActive(true);
         player->Place(*self->start);
         player->ShowPlayer(EnterNodeType::Restart);
+        BattleController::GetCtrl<GiftCtrl>()->initGift->BeginAction();
         AudioManager::UseListener(false);
         UIController::Open(ScreenName::GameUI, UITweenType::Fade);
     });
@@ -69,7 +79,32 @@ static void EnterThings(const std::string&) {
                                   SaveStore::hasSave() ? EnterNodeType::FromSave : EnterNodeType::Restart);
 }
 
+static int blows = 0;
+static float damageTaken = 0;
+
+Damage& PracticeFigure::OnHurt(const Ref<ITarget>&, Damage& damage) {
+    blows++;
+    damageTaken += damage.damage;
+    // It swings on its thread.
+    Tweens::Kill(*this);
+    transform().localRotation(home * Quaternion::Euler({-11, 0, 6}));
+    Tweens::RotateLocal(transform(), home, 0.9f).SetEase(Ease::OutBack).Id(*this);
+    return damage;
+}
+
 void AddPlayerSample() {
+    Classes::Add<PracticeFigure>();
+    blows = 0, damageTaken = 0;
+    State::AddAction("StandAt", [](const std::string& words) {  // "do StandAt 4.6 -5 0": x, z, heading
+        auto place = ExtendUtil::ToFloatArray(words, ' ');
+        place.resize(3);
+        auto& mark = SceneObject::Create("Mark");
+        mark.transform().position({place[0], 0.1f, place[1]});
+        mark.transform().localEulerAngles({0, place[2], 0});
+        Player::player->Place(mark.transform());
+        World::Destroy(mark);
+    });
+    State::Add("practice", [] { return Json{{"blows", blows}, {"damage", damageTaken}}; });
     Classes::Add<PlayerEntry>();
     State::AddAction("EnterThings", EnterThings);
     AddRoomSample();

@@ -2,6 +2,7 @@
 
 #include "engine/time/Method.h"
 #include "framework/core/GameEntry.h"
+#include "game/flow/IHurtObject.h"
 
 // lamplit --scene PlayerSample: a yard to try the player's movements in, without a level around them.
 namespace Samples {
@@ -23,6 +24,21 @@ public:
 
 private:
     Method Begin();
+};
+
+// Takes blows and counts them; scripts read them as practice.blows and practice.damage.
+class PracticeFigure : public Component, public IHurtObject, public IAimObject {
+    LAMPLIT_OBJECT(PracticeFigure, (Component))
+
+public:
+    bool hurtDestroy() const override { return true; }
+    Transform& transform() const override { return Component::transform(); }
+    Hurtmaterial hurtMaterial() const override { return Hurtmaterial::Paper; }
+    Damage& OnHurt(const Ref<ITarget>& source, Damage& damage) override;
+    void OnCreated() override { home = transform().localRotation(); }
+
+private:
+    Quaternion home;
 };
 
 void AddPlayerSample();

@@ -33,6 +33,7 @@ void Weapon::Init(const Ref<Player>& owner, bool readData) {
     }
     RefeshAtt();
     if (readData) ReadData();
+    if (entity && entity->equipSkin) entity->equipSkin->Dress(weaponRenderers);
     EventCenter::Register(Events::GamePause, {this, &Weapon::OnGamePasue});
     if (!fireEffect.empty()) ObjectPool::Cache(EffectPlay::GetPath(fireEffect), 1);
 }
@@ -64,6 +65,14 @@ void Weapon::RefeshAtt() {
     for (int i = 0; i < std::min(level, int(parts->second.size())); i++)
         weaponAttribute += parts->second[size_t(i)].attribute;
     maxBulletCount = int(std::nearbyint(float(weaponAttribute.bulletCount)));
+}
+
+GameAttribute Weapon::MaxAttribute() const {
+    GameAttribute all = baseAttribute;
+    auto parts = WeaponManager::weaponAllPartDataDic.find(weaponID);
+    if (parts != WeaponManager::weaponAllPartDataDic.end())
+        for (auto& part : parts->second) all += part.attribute;
+    return all;
 }
 
 void Weapon::Upgrade(int levels) {
@@ -117,6 +126,40 @@ void Weapon::PressAttack() {
     float speed = weaponAttribute.shotInterval > 0 ? float(weaponAttribute.shotInterval) : 1;
     animator->SetFloat("AttSpped", weakAttack ? speed / 2 : speed);
     pressedTime = float(Time::sinceStart());
+    if (!waitAttack && attackType == AttackType::None) animator->CrossFadeInSeconds("WindUp", 0.05f);
+}
+
+float Weapon::HeldFor() const {
+    return float(Time::sinceStart()) - pressedTime;
+}
+
+void Weapon::BeginAttack() {
+    auto state = animator->isInTransition() ? animator->nextState() : animator->currentState();
+    float drawn = state.IsName("WindUp") ? std::min(state.normalizedTime, 1.0f) * state.length : 0;
+    animator->CrossFadeInSeconds("NorAttack0", 0.06f, -1, drawn);
+}
+
+bool Weapon::Strike(const Ref<IHurtObject>& target, const Vector3& point, const Vector3& from, float charge) {
+    Damage record = player->CreateDamage(*this, target, false);
+    record.hitPoint = point;
+    record.dir = point - from;
+    if (charge > 0 && weaponArgs) {
+        auto scale = [=](float& value, float factor) { value *= 1 + charge * (factor - 1); };
+        scale(record.damage, weaponArgs->attackValue);
+        scale(record.lagDamage, weaponArgs->paralysisValue);
+        scale(record.ripDamage, weaponArgs->flawValue);
+        scale(record.fireValue, weaponArgs->fireDebuffValue);
+        scale(record.electicValue, weaponArgs->thunderDebuffValue);
+        scale(record.iceValue, weaponArgs->iceDebuffValue);
+    }
+    record.damage = std::ceil(record.damage);
+    auto part = target.As<IMonsterPart>();
+    auto monster = part ? part->owner() : Ref<IMonster>();
+    bool canBeAimedAt = part || target->transform().sceneObject().GetComponent<IAimObject>();
+    target->OnHurt(player, record);
+    if (record.damage <= 0) return false;
+    if (canBeAimedAt) EventCenter::Dispatch(Events::HitMonster, !monster || monster->hp() > 0, part);
+    return true;
 }
 
 void Weapon::Movement(Vector2 direction) {

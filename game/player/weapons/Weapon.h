@@ -2,6 +2,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/physics/Physics.h"
+#include "engine/render/MeshRenderer.h"
 #include "engine/time/Method.h"
 #include "framework/data/ISaveStore.h"
 #include "game/flow/IHurtObject.h"
@@ -16,7 +17,7 @@ class WeaponEntity;
 // a point where the eyes are while it is held. One is active at a time.
 class Weapon : public Component, public ISaveStore, public IWeaponAnimEvent {
     LAMPLIT_OBJECT(Weapon, (Component), weaponID, weaponArgs, weaponType, animator, cameraPoint, firePoint,
-                   fireEffect, weaponShow, weaponShowTime, weaponShowCD, firstGetAnim, attackExpend,
+                   fireEffect, weaponRenderers, weaponShow, weaponShowTime, weaponShowCD, firstGetAnim, attackExpend,
                    chargeAttack, maxChargeTime)
 
 public:
@@ -29,6 +30,7 @@ public:
     Ref<Transform> cameraPoint;
     Ref<Transform> firePoint;  // where its shots and sounds begin
     std::string fireEffect;
+    std::vector<Ref<MeshRenderer>> weaponRenderers;  // wear its skin
     bool weaponShow = false;  // plays with the weapon when nothing happens for long
     float weaponShowTime = 3, weaponShowCD = 60;
     bool firstGetAnim = false;                     // looks at it when it is held for the first time ever
@@ -43,10 +45,15 @@ public:
     // With a row, an item and its upgrades behind it. Called once a level, before anything else.
     virtual void Init(const Ref<Player>& player, bool readData);
     virtual bool CanAttack() const { return !waitAttack; }
+    float GetAccurate() const { return 0; }  // by how much it may miss
     Method TakeOut();
     void TakeBack();
     virtual void AttackBtnDown() {}
     virtual void AttackBtnUp() {}
+
+    // What the weapon does to a target now; `charge` from 0 to 1 counts in its factors. False when that is
+    // nothing.
+    bool Strike(const Ref<IHurtObject>& target, const Vector3& point, const Vector3& from, float charge = 0);
 
     // What the body does moves the hand.
     void Movement(Vector2 direction);
@@ -55,6 +62,7 @@ public:
     void StartDodge(Vector3 direction);
     void EndDodge();
 
+    GameAttribute MaxAttribute() const;  // with all upgrades that there are
     void Upgrade(int levels);
     void Save();
 
@@ -81,7 +89,9 @@ protected:
     // What the middle of the screen is on, if it can be aimed at.
     Ref<IAimObject> AimCheck(float distance);
     std::string AudioGroup() const;
-    void PressAttack();  // the button goes down, and settles how fast the attack will be
+    void PressAttack();   // the button goes down: the arm draws back at once, as fast as the attack will be
+    void BeginAttack();   // it goes up: the first blow goes on from there
+    float HeldFor() const;  // seconds since it went down
 
     Ref<Player> player;
     AttackType attackType = AttackType::None;

@@ -2,13 +2,16 @@
 
 #include "engine/loop/State.h"
 #include "engine/object/Classes.h"
+#include "framework/core/ExtendUtil.h"
 #include "game/flow/GamePlay.h"
 #include "game/player/Player.h"
 #include "game/player/weapons/GameWeaponManager.h"
 #include "game/player/weapons/WeaponAnimEvents.h"
 #include "game/player/weapons/WeaponFuAttackNor.h"
 #include "game/player/weapons/WeaponManager.h"
+#include "game/player/weapons/WeaponModel.h"
 #include "game/player/weapons/WeaponPaper.h"
+#include "game/player/weapons/WeaponSight.h"
 #include "game/player/weapons/WeaponSword.h"
 #include "game/progression/Commercialize.h"
 
@@ -28,17 +31,42 @@ static Json TellHands() {
 
 void AddWeaponClasses() {
     State::Add("hands", TellHands);
+    State::AddAction("Take", [](const std::string& weapon) {  // into the hand, owned or not
+        auto& player = *Player::player;
+        player.GetWeapon(ExtendUtil::ToInt(weapon));
+        player.ChangeWeapon(player.weaponManager->FindWeapon(ExtendUtil::ToInt(weapon)));
+    });
+    State::AddAction("Rest", [](auto&) { Player::player->FillUp(); });
 
     Classes::Add<GameWeaponManager>();
     Classes::Add<Weapon>();
     Classes::Add<WeaponArgs>();
     Classes::Add<WeaponSword>();
+    Classes::Add<WeaponSwordChargeEffect>();
     Classes::Add<WeaponPaper>();
+    Classes::Add<WeaponFuChargeEffect>();
     Classes::Add<WeaponFuAttackNor>();
+    Classes::Add<WeaponFuAttackHuo>();
+    Classes::Add<WeaponFuAttackBing>();
+    Classes::Add<WeaponFuAttackDian>();
+    Classes::Add<WeaponFuPaperJian>();
+    Classes::Add<WeaponFuPaperTS>();
+    Classes::Add<WeaponModelCtrl>();
+    Classes::Add<WeaponModelShow>();
+    Classes::Add<WeaponSightManager>();
+    Classes::Add<WeaponSight>();
+    Classes::Add<RifleCrosshair>();
+    Classes::Add<ShotGunSight>();
+    Classes::Add<BowSight>();
+    Classes::Add<ThrowCrosshair>();
     Classes::Add<WeaponAnimEventReceive>();
     Classes::Add<WeaponAnimStateEvent>();
 
     PropEntity::Add<WeaponEntity>();
     GamePlay::AddStep("WeaponManager", WeaponManager::Init);
+    Commercialize::tables[22] = [](int id) {
+        auto skin = WeaponManager::allSkins.find(id);
+        return Pin<IRewardObject>(skin == WeaponManager::allSkins.end() ? nullptr : skin->second.Get());
+    };
     Commercialize::tables[23] = [](int id) { return Pin<IRewardObject>(WeaponManager::Find(id).Get()); };
 }

@@ -5,6 +5,7 @@
 #include "game/data/AnalyticsEvent.h"
 #include "game/data/DataMgr.h"
 #include "game/flow/BattleController.h"
+#include "game/player/weapons/WeaponManager.h"
 
 using Project::Data::WeaponData;
 using Project::Data::WeaponSaveData;
@@ -18,7 +19,30 @@ static WeaponData RowOf(int propId) {
 WeaponEntity::WeaponEntity(Project::Data::PropData row)
     : PermanentEntity(std::move(row)), weaponData(RowOf(dbData.ID)) {}
 
+void WeaponEntity::Init() {
+    weaponSkins.clear();
+    for (auto& [id, skin] : WeaponManager::allSkins) {
+        if (skin->dbData.weaponID != weaponData.ID) continue;
+        skin->PreloadMat();
+        skin->weaponEntity = Ref<WeaponEntity>(this);
+        weaponSkins.push_back(skin);
+    }
+    if (!weaponSkins.empty()) equipSkin = weaponSkins.front();
+}
+
+void WeaponEntity::ChangeSkin(const Ref<SkinEntity>& skin) {
+    if (skin == equipSkin) return;
+    if (equipSkin) equipSkin->Unload();
+    skin->Equip();
+    equipSkin = skin;
+    EventCenter::Dispatch(Events::ChangeWeaponSkin, Ref<WeaponEntity>(this));
+}
+
 void WeaponEntity::SaveInit(const WeaponSaveData& row) {
+    auto worn = std::find_if(weaponSkins.begin(), weaponSkins.end(), [](auto& skin) {
+        return skin->collectionStation == SkinEntity::SkinStation::Equip;
+    });
+    if (worn != weaponSkins.end()) equipSkin = *worn;
     level = std::max(row.level, 0);
     isEquip = row.equipIndex >= 0;
     equipIndex = lastEquipIndex = std::max(row.equipIndex, -1);

@@ -2,6 +2,7 @@
 
 #include "game/data/PlayerTables.h"
 #include "game/data/SaveTables.h"
+#include "game/player/weapons/SkinEntity.h"
 #include "game/progression/PropEntity.h"
 
 // A weapon as an item: whether the player owns it, how far it is forged, and in which slot it is carried.
@@ -20,7 +21,11 @@ public:
     int equipIndex = -1;      // its slot; -1: none
     int lastEquipIndex = -1;  // also after it was put away
     Event<> resetLevel;
+    std::vector<Ref<SkinEntity>> weaponSkins;
+    Ref<SkinEntity> equipSkin;  // the one that it wears
 
+    void Init();  // collects its skins
+    void ChangeSkin(const Ref<SkinEntity>& skin);
     void SaveInit(const Project::Data::WeaponSaveData& row);
     void SaveData();
     void ResetLevel();

@@ -2,26 +2,31 @@
 
 #include "engine/physics/Physics.h"
 #include "engine/render/Trail.h"
-#include "framework/core/IPoolObject.h"
-#include "game/player/weapons/Weapon.h"
+#include "game/player/weapons/WeaponFuAttack.h"
 
-// A thrown talisman on its way. It costs the player's energy when it leaves the hand.
-class WeaponFuAttackNor : public Component, public IPoolObject {
-    LAMPLIT_OBJECT(WeaponFuAttackNor, (Component), speed, trailRenderers, hitEffectName)
+// A thrown talisman on its way. It may follow a monster.
+class WeaponFuAttackNor : public WeaponFuAttack {
+    LAMPLIT_OBJECT(WeaponFuAttackNor, (WeaponFuAttack), speed, nearDis, trailRenderers, hitEffectName)
 
 public:
-    float speed = 10;  // metres a second
+    float speed = 10;       // metres a second
+    float nearDis = 0.5f;   // how sharply it turns
     std::vector<Ref<Trail>> trailRenderers;
     std::string hitEffectName;
+    bool isTrack = false;  // these two by the weapon, before it is fired
+    float trackDot = 0;
 
-    void Fire(const Vector3& target, const Ref<Weapon>& weapon);
+    WeaponFuAttackNor() { cost = 1; }
+    void Fire(const Vector3& target, const Ref<Weapon>& thrower) override;
     void OnAfterFrame() override;
-    void ReturnToPool() override { flying = false; }
+    void ReturnToPool() override;
 
 private:
-    bool Strike(const RaycastHit& hit);  // false: it flies on
+    Ref<IMonster> NearestVisible() const;
+    void Turn(float seconds);
+    bool Meet(const RaycastHit& hit);  // false: it flies on
 
-    Ref<Weapon> weapon;
+    Ref<IMonster> trackMonster;
     bool flying = false;
     float attackRange = 10;
     Vector3 lastPositon, startPostion;

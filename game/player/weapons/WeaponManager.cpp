@@ -28,6 +28,7 @@ void WeaponManager::Init(const Pin<AsyncLoadProcess>&) {
     auto clear = [] {
         weaponAllEntitys.clear();
         weaponAllPartDataDic.clear();
+        allSkins.clear();
         weaponEquipSlots = {};
         attributeLanguage = nullptr;
     };
@@ -35,6 +36,7 @@ void WeaponManager::Init(const Pin<AsyncLoadProcess>&) {
     EndOfRun::Add(clear);
 
     auto& data = DataMgr::Instance();
+    for (auto& row : data.GetSqlService<SkinData>().tableList()) allSkins[row.ID] = New<SkinEntity>(row);
     for (auto& row : data.GetSqlService<WeaponData>().tableList()) {
         auto entity = PropEntity::GetEntity(row.propId).As<WeaponEntity>();
         if (!entity) {
@@ -43,6 +45,7 @@ void WeaponManager::Init(const Pin<AsyncLoadProcess>&) {
         }
         weaponAllEntitys[row.ID] = entity;
         weaponAllPartDataDic[row.ID];
+        entity->Init();
         entity->onGetCollection.Add(KeepFound);
     }
     for (auto& row : data.GetSqlService<WeaponPartData>().tableList())

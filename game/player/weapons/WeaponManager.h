@@ -24,6 +24,7 @@ public:
     };
     static inline std::map<int, Ref<WeaponEntity>> weaponAllEntitys;
     static inline std::map<int, std::vector<WeaponPart>> weaponAllPartDataDic;  // from the first level on
+    static inline std::map<int, Pin<SkinEntity>> allSkins;
     static inline std::array<WeaponEquipSlot, 4> weaponEquipSlots{};
     static inline Pin<AttributeLanguage> attributeLanguage;  // absent until it is loaded
 

@@ -1,28 +1,47 @@
 #include "game/player/weapons/WeaponPaper.h"
 
+#include "engine/math/Scalar.h"
+#include "engine/time/Time.h"
+#include "engine/time/Tween.h"
 #include "framework/core/AssetLoad.h"
 #include "framework/core/EventKeys.h"
 #include "framework/core/MaskLayer.h"
+#include "framework/kit/AudioManager.h"
+#include "game/flow/IMonster.h"
 #include "game/flow/TextTipType.h"
 #include "game/player/Player.h"
 #include "game/player/weapons/WeaponFuAttackNor.h"
 
+void WeaponFuChargeEffect::MaxCharge() {
+    isMax = true;
+    if (boomEffect) boomEffect->SetActive(true);
+    Tweens::Scale(transform(), Vector3(growth, growth, growth), 0.25f).With(*this);
+}
+
+void WeaponFuChargeEffect::OnDisabled() {
+    isMax = false;
+    if (boomEffect) boomEffect->SetActive(false);
+    transform().localScale({1, 1, 1});
+}
+
 void WeaponPaper::Init(const Ref<Player>& owner, bool readData) {
     Weapon::Init(owner, readData);
     ObjectPool::Cache(attackEffectPath, 3);
+    if (!CAEffectPath.empty()) ObjectPool::Cache(CAEffectPath, 1);
 }
 
 void WeaponPaper::AttackBtnDown() {
-    if (attackExpend > player->energy - norAtkExpend - combeAtkExpend)
+    if (attackExpend > player->energy - ReservedEnergy())
         return EventCenter::Dispatch(Events::ShowTextTip, TextTipType::Energy);
-    PressAttack();
+    if (attackType != AttackType::ChargeAttack) PressAttack();
 }
 
 void WeaponPaper::AttackBtnUp() {
     if (!std::exchange(attackBtnDown, false)) return;
     if (!std::exchange(waitAttack, true))
-        PlayAttackAnim(AttackType::NormalAttak);
-    else if (attackCount > 0 && animator->currentState().IsTag("CombeAttack"))
+        PlayAttackAnim(attackType == AttackType::ChargeAttack ? attackType : AttackType::NormalAttak);
+    else if (attackType != AttackType::ChargeAttack && attackCount > 0 &&
+             animator->currentState().IsTag("CombeAttack"))
         PlayAttackAnim(AttackType::CombeAttack);
 }
 
@@ -34,14 +53,51 @@ void WeaponPaper::PlayAttackAnim(AttackType type) {
         combeAtkExpend = attackExpend;
         return animator->SetTrigger("Attack");
     }
-    norAtkExpend = attackExpend;
     player->AddStation(PlayerStation::WaitingAttack);
-    animator->CrossFadeInSeconds("NorAttack0", 0.1f);
+    if (type == AttackType::ChargeAttack) {
+        StopAnimAudio();
+        if (maxCharge) {
+            PlayAudio(endChargeAudio);
+            return animator->SetTrigger("Attack");
+        }
+        return void(animator->CrossFadeInSeconds("NorAttack0", 0.1f));  // too early: a plain one
+    }
+    norAtkExpend = attackExpend;
+    BeginAttack();
 }
 
 void WeaponPaper::OnFrame() {
     Weapon::OnFrame();
     AimCheck(weaponAttribute.RangeRate);
+    if (attackBtnDown && !waitAttack) UpdateCharge();
+}
+
+void WeaponPaper::UpdateCharge() {
+    float charged = HeldFor() - chargeAttack;
+    bool may = (player->canCharge || canCharge) && player->energy >= 2 * attackExpend;
+    if (may && attackType == AttackType::None && charged >= 0) {
+        attackType = AttackType::ChargeAttack;
+        chargeAtkExpend = attackExpend;
+        player->AddStation(PlayerStation::WaitingAttack);
+        animator->CrossFadeInSeconds("ChargeAttack", 0.1f);
+        PlayAudio(startChargeAudio);
+    }
+    if (attackType != AttackType::ChargeAttack) return;
+    if (may && !maxCharge && charged > maxChargeTime) {
+        maxCharge = true;
+        chargeAtkExpend = 2 * attackExpend;
+        _chargeSource = AudioManager::Play(chargeAudio, *firePoint, AudioFlag::Loop, AudioGroup());
+    }
+    ShowBurning(Clamp01((charged - fuAnimTime) / 0.125f));
+    if (!chargeEffect || !maxCharge) return;
+    chargeEffect->sceneObject().SetActive(true);
+    if (charged < scaleEffectTime || chargeEffect->isMax) return;
+    chargeEffect->MaxCharge();
+    PlayAudio(maxChargeAudio);
+}
+
+void WeaponPaper::ShowBurning(float part) {
+    if (meshRenderer) meshRenderer->flash = 0.5f * part;
 }
 
 // What the middle of the screen is on when that is near, or the hand would throw past it.
@@ -55,25 +111,61 @@ Vector3 WeaponPaper::TargetPoint() const {
 void WeaponPaper::Attack() {
     if (!waitAttack) return;  // a throw that was broken off and only fades
     Weapon::Attack();
-    (attackType == AttackType::CombeAttack ? combeAtkExpend : norAtkExpend) = 0;
+    if (auto part = aimMonster.As<IMonsterPart>(); part && part->owner()) part->owner()->AimMonster();
+    (attackType == AttackType::CombeAttack    ? combeAtkExpend
+     : attackType == AttackType::ChargeAttack ? chargeAtkExpend
+                                              : norAtkExpend) = 0;
     attackCount++;
+    if (chargeEffect) chargeEffect->sceneObject().SetActive(false);
+    ShowBurning(0);
+    bool charged = attackType == AttackType::ChargeAttack && std::exchange(maxCharge, false);
+    charged ? LetGo(TargetPoint()) : Throw(TargetPoint());
+}
+
+void WeaponPaper::LetGo(const Vector3& target) {
+    if (tsChargeAtkEffect) {
+        tsChargeAtkEffect->Fire(target, this);
+        return EventCenter::Dispatch(Events::PaperCharge, Ref<Weapon>(this));
+    }
+    AssetLoad::LoadSceneObject<WeaponFuAttack>(
+        CAEffectPath, {}, [self = Ref<WeaponPaper>(this), target](const Ref<WeaponFuAttack>& attack) {
+            if (!attack) return;
+            if (!self) return ObjectPool::ReturnToPool(attack.Get());
+            const Transform& place = self->aroundPlayer ? self->player->transform() : *self->firePoint;
+            attack->transform().position(place.position());
+            attack->transform().rotation(place.rotation());
+            attack->Fire(target, self);
+            EventCenter::Dispatch(Events::PaperCharge, Ref<Weapon>(self));
+        });
+}
+
+void WeaponPaper::Throw(const Vector3& target) {
     AssetLoad::LoadSceneObject<WeaponFuAttackNor>(
         attackEffectPath, {},
-        [self = Ref<WeaponPaper>(this), target = TargetPoint()](const Ref<WeaponFuAttackNor>& paper) {
+        [self = Ref<WeaponPaper>(this), target](const Ref<WeaponFuAttackNor>& paper) {
             if (!paper) return;
             if (!self) return ObjectPool::ReturnToPool(paper.Get());
             self->PlayAudio("Fu_throw");
             paper->transform().position(self->firePoint->position());
+            paper->isTrack = self->player->faqiCtrl->faqiFuTrack;
+            paper->trackDot = self->trackDot;
             paper->Fire(target, self);
         });
 }
 
+void WeaponPaper::StopAnimAudio() {
+    Weapon::StopAnimAudio();
+    _chargeSource = nullptr;
+}
+
 void WeaponPaper::EndAttack() {
-    waitAttack = waitCombe = false;
+    waitAttack = waitCombe = maxCharge = false;
     attackCount = 0;
     attackType = AttackType::None;
-    norAtkExpend = combeAtkExpend = 0;
+    norAtkExpend = combeAtkExpend = chargeAtkExpend = 0;
     animator->ResetTrigger("Attack");
+    ShowBurning(0);
+    if (chargeEffect) chargeEffect->sceneObject().SetActive(false);
     player->RemoveStation(PlayerStation::WaitingAttack);
 }
 

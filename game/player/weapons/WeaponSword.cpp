@@ -1,21 +1,69 @@
 #include "game/player/weapons/WeaponSword.h"
 
-#include <cmath>
-
 #include "engine/math/Scalar.h"
 #include "engine/physics/Collider.h"
 #include "engine/time/Time.h"
 #include "framework/core/EventKeys.h"
 #include "framework/core/ExtendLists.h"
 #include "framework/core/MaskLayer.h"
+#include "framework/core/TimeHelper.h"
 #include "framework/kit/EffectPlay.h"
+#include "game/player/GameCameraCtrl.h"
 #include "game/player/Player.h"
+
+constexpr float swingStep = 1 / 240.0f;  // seconds of the clip
+constexpr float bladeWidth = 0.07f;      // by which it may miss and still hit
+
+void WeaponSwordChargeEffect::Show() {
+    _time = 0;
+    isShow = true;
+    if (chargeEffect) chargeEffect->SetActive(true);
+}
+
+void WeaponSwordChargeEffect::OnFrame() {
+    if (isShow && (_time += TimeHelper::deltaTime()) >= lifeTime) OnDisabled();
+}
+
+void WeaponSwordChargeEffect::OnDisabled() {
+    isShow = false;
+    if (chargeEffect) chargeEffect->SetActive(false);
+}
 
 void WeaponSword::Init(const Ref<Player>& owner, bool readData) {
     Weapon::Init(owner, readData);
-    _hitTransInfos.clear();
+    LearnSwings();
+}
+
+void WeaponSword::LearnSwings() {
+    std::vector<Ref<Transform>> points;
     for (auto& point : hitPointRoot->sceneObject().children())
-        if (int(_hitTransInfos.size()) < hitPiontCount) _hitTransInfos.push_back({point->transform(), {}});
+        if (int(points.size()) < hitPiontCount) points.emplace_back(point->transform());
+
+    auto controller = animator->controller;
+    for (auto& state : controller->layers[0].states) {
+        if (state.motions.size() != 1) continue;
+        auto& clip = *state.motions[0].clip;
+        auto when = [&](const char* operation) {
+            for (auto& event : clip.events)
+                if (event.operation == operation) return event.time;
+            return -1.0f;
+        };
+        float begin = when("MeleeAttackStart"), end = when("MeleeAttackEnd");
+        if (begin < 0 || end <= begin) continue;
+        Swing& learned = swings[state.name];
+        learned = {begin, clip.length, {}};
+        for (float time = begin; time <= end; time += swingStep) {
+            animator->Play(state.name, 0, time / clip.length);
+            animator->Apply();
+            auto& places = learned.way.emplace_back();
+            for (auto& point : points)
+                places.push_back(transform().InverseTransformPoint(point->position()));
+        }
+    }
+    // Nothing of this is left to be played.
+    animator->controller = nullptr;
+    animator->Apply();
+    animator->controller = controller;
 }
 
 void WeaponSword::AttackBtnUp() {
@@ -23,7 +71,7 @@ void WeaponSword::AttackBtnUp() {
     if (!waitAttack) {
         waitAttack = true;
         if (attackType != AttackType::ChargeAttack) return PlayAttackAnim(AttackType::NormalAttak);
-        damageRatio = Clamp01((float(Time::sinceStart()) - pressedTime - chargeAttack) / maxChargeTime);
+        damageRatio = Charge();
         PlayAttackAnim(AttackType::ChargeAttack);
     } else if (attackType != AttackType::ChargeAttack && attackCount > 0 &&
                animator->currentState().IsTag("CombeAttack")) {
@@ -37,84 +85,114 @@ void WeaponSword::PlayAttackAnim(AttackType type) {
         player->ChangeStrength(type == AttackType::ChargeAttack ? -2 * attackExpend : -attackExpend);
     if (type != AttackType::NormalAttak) return animator->SetTrigger("Attack");
     player->AddStation(PlayerStation::MeleeAttack);
-    animator->CrossFadeInSeconds("NorAttack0", 0.1f);
+    BeginAttack();
+}
+
+float WeaponSword::Charge() const {
+    return Clamp01((HeldFor() - chargeAttack) / maxChargeTime);
 }
 
 void WeaponSword::OnFrame() {
     Weapon::OnFrame();
-    if (!attackBtnDown || !player->canCharge || attackType != AttackType::None) return;
-    if (float(Time::sinceStart()) - pressedTime < chargeAttack) return;
-    attackType = AttackType::ChargeAttack;
-    player->AddStation(PlayerStation::MeleeAttack);
-    animator->CrossFadeInSeconds("ChargeAttack", 0.1f);
-    Glow(0.35f);
+    stuck = std::max(stuck - TimeHelper::unscaledDeltaTime(), 0.0f);
+    animator->speed = stuck > 0 ? 0.12f : 1;
+    if (!attackBtnDown || !player->canCharge || waitAttack) return;
+    if (attackType == AttackType::None && HeldFor() >= chargeAttack) {
+        attackType = AttackType::ChargeAttack;
+        damageRatio = 0;
+        player->AddStation(PlayerStation::MeleeAttack);
+        animator->CrossFadeInSeconds("ChargeAttack", 0.1f);
+    }
+    if (attackType != AttackType::ChargeAttack) return;
+    // One sees how strong it is by now, and hears when it is full.
+    bool wasFull = damageRatio >= 1;
+    damageRatio = Charge();
+    Glow(0.04f + 0.16f * damageRatio);
+    if (damageRatio < 1 || wasFull) return;
+    if (fullCharge) fullCharge->Show();
+    PlayAudio(GetAuioName("full"));
 }
 
 // After the hand has moved.
 void WeaponSword::OnAfterFrame() {
-    if (needCheckAttack) AttackCheck();
+    if (!swing.empty()) AttackCheck(false);
 }
 
-void WeaponSword::MeleeAttackStart() {
+void WeaponSword::MeleeAttackStart(const AnimationEvent& event) {
     if (!waitAttack) return;  // a swing that was broken off and only fades
     atkAudio = false;
-    for (auto& point : _hitTransInfos) point.lastPos = point.trans->position();
+    swing = event.clip;
+    swung = 0;
+    lastEyes = transform().position();
+    lastLook = transform().rotation();
     hurtObjs.clear();
+    hurtMonster.clear();
     animator->ResetTrigger("Attack");
-    needCheckAttack = true;
     if (attackType != AttackType::ChargeAttack && attackCount < int(jianqiEffect.size()))
         if (auto& effect = jianqiEffect[size_t(attackCount)]) effect->SetActive(true);
     attackCount++;
 }
 
 void WeaponSword::MeleeAttackEnd() {
-    if (needCheckAttack) AttackCheck();  // the rest of the way
-    needCheckAttack = false;
+    if (!swing.empty()) AttackCheck(true);
+    swing.clear();
 }
 
-void WeaponSword::AttackCheck() {
-    if (!player->IsAlive() || _hitTransInfos.empty()) return;
-    auto cut = [this](const Vector3& from, const Vector3& to) {
-        RaycastHit hit;
-        Vector3 way = to - from;
-        if (Physics::Raycast({from, way.Normalized()}, way.Length(), hit, MaskLayer::PlayerShot)) Hit(hit);
-    };
-    for (auto& point : _hitTransInfos) {
-        Vector3 from = std::exchange(point.lastPos, point.trans->position());
-        cut(from, point.lastPos);
+void WeaponSword::AttackCheck(bool toItsEnd) {
+    if (!player->IsAlive()) return;
+    auto& [begin, length, way] = swings[swing];
+    auto state = animator->isInTransition() && animator->nextState().IsName(swing) ? animator->nextState()
+                                                                                   : animator->currentState();
+    size_t until = way.size();
+    if (!toItsEnd && state.IsName(swing)) {
+        float gone = state.normalizedTime * length - begin;
+        until = std::min(until, size_t(std::max(gone / swingStep, 0.0f)) + 1);
     }
-    // What stands right before the eyes has the whole blade inside, and a ray from there would miss it.
-    cut(player->evCamera->transform().position(), _hitTransInfos[_hitTransInfos.size() / 2].lastPos);
+    Vector3 eyes = transform().position();
+    Quaternion look = transform().rotation();
+    // Whoever turns meanwhile draws the blade along.
+    for (size_t first = swung; swung < until; swung++) {
+        float part = float(swung - first + 1) / float(until - first);
+        Vector3 from = Vector3::Lerp(lastEyes, eyes, part);
+        Quaternion turn = Quaternion::Slerp(lastLook, look, part);
+        for (auto& point : way[swung]) Cut({from, (turn * point).Normalized()});
+    }
+    lastEyes = eyes;
+    lastLook = look;
 }
 
-void WeaponSword::Hit(const RaycastHit& hit) {
+void WeaponSword::Cut(const Ray& ray) {
+    RaycastHit hit;
+    if (!Physics::SphereCast(ray, bladeWidth, reach, hit, MaskLayer::PlayerShot)) return;
     if (ExtendUtil::Contains(hurtObjs, hit.collider)) return;
+    auto target = hit.collider->sceneObject().GetComponent<IHurtObject>();
+    if (!target && (hit.point - ray.origin).Length() > sceneryReach) return;
     hurtObjs.push_back(hit.collider);
-    auto& struck = hit.collider->sceneObject();
-    auto target = struck.GetComponent<IHurtObject>();
-    EffectPlay::Play("Hit_qiangti", hit.point, Quaternion::LookRotation(hit.normal).EulerAngles());
-    if (!std::exchange(atkAudio, true)) {
-        bool isMeat = target && target->hurtMaterial() == Hurtmaterial::Meat;
-        PlayAudio(GetAuioName(isMeat ? "hitMeat" : "hitObj"), hit.point);
+    if (auto part = target.As<IMonsterPart>()) {
+        if (ExtendUtil::Contains(hurtMonster, part->owner())) return;
+        hurtMonster.push_back(part->owner());
     }
-    if (!target) return;
+    Hit(hit, target);
+}
 
-    Damage record = player->CreateDamage(*this, target, false);
-    record.hitPoint = hit.point;
-    record.dir = hit.point - firePoint->position();
-    if (attackType == AttackType::ChargeAttack && weaponArgs) {
-        auto scale = [this](float& value, float factor) { value *= 1 + damageRatio * (factor - 1); };
-        scale(record.damage, weaponArgs->attackValue);
-        scale(record.lagDamage, weaponArgs->paralysisValue);
-        scale(record.ripDamage, weaponArgs->flawValue);
-        scale(record.fireValue, weaponArgs->fireDebuffValue);
-        scale(record.electicValue, weaponArgs->thunderDebuffValue);
-        scale(record.iceValue, weaponArgs->iceDebuffValue);
-    }
-    record.damage = std::ceil(record.damage);
-    target->OnHurt(player, record);
-    if (struck.GetComponent<IAimObject>())
-        EventCenter::Dispatch(Events::HitMonster, true, Ref<MonsterPart>());
+void WeaponSword::Hit(const RaycastHit& hit, const Ref<IHurtObject>& target) {
+    bool isMeat = target && target->hurtMaterial() == Hurtmaterial::Meat;
+    Vector3 outward = Quaternion::LookRotation(hit.normal).EulerAngles();
+    if (target.As<IMonsterPart>())
+        EffectPlay::Play("Hit_routi", Ref(hit.collider->transform()), hit.point, outward, 1);
+    else
+        EffectPlay::Play("Hit_qiangti", hit.point, outward);
+    if (!std::exchange(atkAudio, true)) PlayAudio(GetAuioName(isMeat ? "hitMeat" : "hitObj"), hit.point);
+    if (!target) return;
+    bool charged = attackType == AttackType::ChargeAttack;
+    if (Strike(target, hit.point, firePoint->position(), charged ? damageRatio : 0))
+        FeelHit(charged ? 1 + damageRatio : 1);
+}
+
+// The blade is held up for an instant, and the arm shakes.
+void WeaponSword::FeelHit(float strength) {
+    stuck = 0.05f * strength;
+    if (player->cameraCtrl) player->cameraCtrl->ShakeCamera(0.09f * strength, 0.008f * strength);
 }
 
 void WeaponSword::AttackAudio(const std::string& key) {
@@ -132,8 +210,10 @@ void WeaponSword::Glow(float strength) {
 }
 
 void WeaponSword::ResetState() {
-    waitAttack = needCheckAttack = false;
+    waitAttack = false;
+    swing.clear();
     attackCount = 0;
+    stuck = 0;
     attackType = AttackType::None;
     animator->ResetTrigger("Attack");
     Glow(0);

@@ -1,13 +1,40 @@
 #pragma once
 
+#include <map>
+
 #include "engine/render/MeshRenderer.h"
+#include "game/flow/IMonster.h"
 #include "game/player/weapons/Weapon.h"
 
+namespace Engine {
+struct AnimationEvent;
+}
+
+// On a sword's model: lights up for a moment.
+class WeaponSwordChargeEffect : public Component {
+    LAMPLIT_OBJECT(WeaponSwordChargeEffect, (Component), chargeEffect, lifeTime)
+
+public:
+    Ref<SceneObject> chargeEffect;
+    float lifeTime = 0.3f;
+
+    void Show();
+    void OnFrame() override;
+    void OnDisabled() override;
+
+private:
+    float _time = 0;
+    bool isShow = false;
+};
+
 // The sword. A tap of the button swings it, and further taps during a swing go on with the next one; who has
-// learned it holds the button for a stronger blow. While the blade cuts, it hits everything on its way once.
+// learned it holds the button for a stronger blow.
+//
+// A swing strikes what one sees it pass: each monster once, as far as it reaches. Its way is known from its
+// clip, so that it is the same at any frame rate.
 class WeaponSword : public Weapon {
-    LAMPLIT_OBJECT(WeaponSword, (Weapon), hitPointRoot, hitPiontCount, jianqiEffect, atkAudios, handeRender,
-                   MeleeAttackStart, MeleeAttackEnd, AttackAudio)
+    LAMPLIT_OBJECT(WeaponSword, (Weapon), hitPointRoot, hitPiontCount, reach, sceneryReach, jianqiEffect,
+                   atkAudios, handeRender, fullCharge, MeleeAttackStart, MeleeAttackEnd, AttackAudio)
 
 public:
     struct AtkAudio {
@@ -17,10 +44,13 @@ public:
 
     Ref<Transform> hitPointRoot;  // its first children are points of the blade
     int hitPiontCount = 0;
+    float reach = 2.3f;         // metres from the eyes: the arm and the step that one doesn't see count, too
+    float sceneryReach = 1.5f;  // to what only gives sparks
     std::vector<Ref<SceneObject>>
         jianqiEffect;  // what the blade draws through the air, for each swing of a chain
     std::vector<AtkAudio> atkAudios;
-    Ref<MeshRenderer> handeRender;  // lights up while it charges
+    Ref<MeshRenderer> handeRender;            // lights up while it charges
+    Ref<WeaponSwordChargeEffect> fullCharge;  // when it can't get stronger
 
     void Init(const Ref<Player>& player, bool readData) override;
     void AttackBtnDown() override { PressAttack(); }
@@ -31,27 +61,37 @@ public:
     void OnAnimStateExit(const std::string& stateName) override;
 
     // By the clips: the blade begins to cut, ends it, and sounds.
-    void MeleeAttackStart();
+    void MeleeAttackStart(const AnimationEvent& event);
     void MeleeAttackEnd();
     void AttackAudio(const std::string& key);
 
 private:
-    struct HitTransInfo {
-        Ref<Transform> trans;
-        Vector3 lastPos;
+    // Where the points of the blade are while it cuts, seen from the eyes, at equal steps of the clip's time.
+    struct Swing {
+        float begin = 0, length = 0;  // seconds in the clip, and of all of it
+        std::vector<std::vector<Vector3>> way;
     };
+    void LearnSwings();
 
     void PlayAttackAnim(AttackType type);
-    void AttackCheck();
-    void Hit(const RaycastHit& hit);
+    float Charge() const;  // 0 to 1
+    void AttackCheck(bool toItsEnd);
+    void Cut(const Ray& ray);
+    void Hit(const RaycastHit& hit, const Ref<IHurtObject>& target);
+    void FeelHit(float strength);
     void ResetState();          // nothing of a chain goes on
     void EndAttack() override;  // nor of the player's attacking
     void Glow(float strength);
     std::string GetAuioName(const std::string& key) const;
 
-    std::vector<HitTransInfo> _hitTransInfos;
-    std::vector<Ref<Collider>> hurtObjs;  // by the present swing
-    bool needCheckAttack = false;         // the blade cuts
-    bool atkAudio = false;                // and has been heard on something
-    float damageRatio = 0;                // how full the last charge was, 0 to 1
+    std::map<std::string, Swing> swings;  // by their states
+    std::string swing;                    // the present one, while the blade cuts
+    size_t swung = 0;                     // steps of its way that are done
+    Vector3 lastEyes;                     // where they were then
+    Quaternion lastLook;
+    std::vector<Ref<Collider>> hurtObjs;    // by the present swing
+    std::vector<Ref<IMonster>> hurtMonster;
+    bool atkAudio = false;  // it has been heard on something
+    float damageRatio = 0;  // how full the last charge was, 0 to 1
+    float stuck = 0;        // seconds for which the blade is held up by what it met
 };

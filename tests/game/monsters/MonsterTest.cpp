@@ -30,9 +30,11 @@ TEST_F(MonsterTest, NoticesHuntsLosesSearchesAndGoesHome) {
     Stand({6, 0, -9});
     ASSERT_TRUE(Within(monster.data().lostplayerTime + 1, [&] { return monster.fightState() == FightState::Alert; }));
     EXPECT_TRUE(monster.behavior<CheckTarget>());
+    Stand({-7, 0, 14});
     ASSERT_TRUE(Within(30, [&] { return monster.ContainStation(MonsterStation::CheckLook); }));
     ASSERT_TRUE(Within(8, [&] { return monster.ContainStation(MonsterStation::ResetToBorn); }));
     EXPECT_EQ(monster.fightState(), FightState::Normal);
+    Stand({6, 0, -9});
     ASSERT_TRUE(Within(40, [&] { return monster.ContainStation(MonsterStation::Paraller); }));
     EXPECT_TRUE(monster.behavior<Parallel>());
     EXPECT_EQ(faults, std::vector<std::string>());
@@ -160,7 +162,8 @@ TEST_F(MonsterTest, DecoysTakeBlowsBeforeTheBody) {
     auto& monster = Call("ManBody 0 8");
     Stand({0, 0, 6});
     PlayerDamage blow;
-    blow.damage = 1;
+    blow.monster = Ref<IMonster>(&monster);
+    blow.damage = 10;
     Vector3 at = Me().CenterPostion();
     float health = Me().hp;
     EXPECT_EQ(monster.HurtPlayer(blow, 0.5f, at, {}), 0);

@@ -29,6 +29,7 @@ struct MonsterTest : GameTest {
                       AddMonstersClasses, Samples::AddPlayerSample});
         ASSERT_TRUE(Until([] { return Player::player && Player::player->hp > 0; }, 10));
         Wait(0.5f);
+        faults.clear();  // those of the start belong to others
     }
     void TearDown() override {
         Log::Listen(before);

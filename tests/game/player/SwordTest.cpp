@@ -54,7 +54,7 @@ TEST_F(SwordTest, TapsDuringASwingGoOnWithTheNext) {
     EXPECT_EQ(Me().strength, Me().maxStrength - 20);
     Wait(0.05f);
     Tap(0.02f);  // before the blade cuts it is too early
-    Wait(0.3f);
+    Wait(0.25f);
     EXPECT_TRUE(Plays("NorAttack0"));
     EXPECT_EQ(Me().strength, Me().maxStrength - 20);
 
@@ -88,7 +88,7 @@ TEST_F(SwordTest, ASwingHitsEverythingOnItsWayOnce) {
     Post& behind = Put(0);
     behind.transform().position(Me().transform().position() + Vector3{0, 1.4f, -1});
     int hits = 0;
-    EventCenter::Register(Events::HitMonster, [&](bool, const Ref<MonsterPart>&) { hits++; });
+    EventCenter::Register(Events::HitMonster, [&](bool, const Ref<IMonsterPart>&) { hits++; });
     Tap();
     Wait(1);
     ASSERT_EQ(left.taken.size(), 1u);

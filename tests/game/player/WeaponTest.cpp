@@ -131,7 +131,7 @@ TEST_F(WeaponTest, ATalismanIsPaidForWhenItLeavesTheHand) {
 
     Me().energy = 100;
     tap();
-    Wait(0.12f);
+    Wait(0.07f);
     Me().Dodge();
     Wait(0.6f);
     EXPECT_EQ(Me().energy, 100) << "a dodge keeps the paper";

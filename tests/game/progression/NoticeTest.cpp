@@ -3,11 +3,13 @@
 #include "framework/kit/KitClasses.h"
 #include "game/progression/MoneyInfo.h"
 #include "game/progression/ProgressionClasses.h"
+#include "game/store/StoreClasses.h"
 
 struct NoticeTest : FrontTest {
     NoticeTest() {
         AddKitClasses();
         AddProgressionClasses();
+        AddStoreClasses();
     }
     void SetUp() override {
         FrontTest::SetUp();
@@ -21,6 +23,8 @@ TEST_F(NoticeTest, WhoIsShortOfMoneyIsShownTheStore) {
     EXPECT_EQ(Question(), "");
     EXPECT_FALSE(MoneyInfo::Spend(MoneySpendFlag::None, price));
     EXPECT_EQ(Question(), Language::GetContent("1439"));
+    Answer(0);
+    EXPECT_TRUE(Until([] { return Top().starts_with("StoreUI"); }));
 }
 
 TEST_F(NoticeTest, WhatGoesIntoTheBagIsShownByItsNameInTheColourOfItsGrade) {

@@ -1,0 +1,22 @@
+#include "game/player/gifts/GiftClasses.h"
+
+#include "engine/loop/State.h"
+#include "framework/core/ExtendUtil.h"
+#include "framework/ui/Bindings.h"
+#include "game/flow/BattleController.h"
+#include "game/flow/BattleSystems.h"
+#include "game/player/gifts/GiftUI.h"
+
+void AddGiftClasses() {
+    BattleSystems::Add<GiftCtrl>();
+    Bindings::Add<GiteUIItem>();
+    Bindings::Add<GiftVideoComponent>();
+    Bindings::Add<GiftUI>();
+
+    // For scripted runs: learns one for nothing.
+    State::AddAction("StudyGift", [](auto& id) {
+        auto talents = BattleController::GetCtrl<GiftCtrl>();
+        for (auto& one : talents ? talents->gift : std::vector<Pin<GameGift::Gift>>())
+            if (one->dbData.ID == ExtendUtil::ToInt(id)) talents->StudyGift(one);
+    });
+}

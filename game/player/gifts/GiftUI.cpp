@@ -1,0 +1,275 @@
+#include "game/player/gifts/GiftUI.h"
+
+#include <cmath>
+
+#include "framework/core/Async.h"
+#include "framework/core/EventKeys.h"
+#include "framework/core/ExtendUtil.h"
+#include "framework/core/SpriteLoader.h"
+#include "framework/kit/AudioManager.h"
+#include "framework/ui/CommonPopup.h"
+#include "framework/ui/Language.h"
+#include "game/data/AnalyticsEvent.h"
+#include "game/data/DataMgr.h"
+#include "game/flow/BattleController.h"
+#include "game/player/Player.h"
+#include "game/player/weapons/WeaponManager.h"
+#include "game/progression/Commercialize.h"
+#include "game/progression/RewardUI.h"
+
+using namespace GameGift;
+using Account = Project::Data::PlayerSaveData;
+
+constexpr int refund = 30601;  // the advertisement that gives everything back
+constexpr Color gold = Color::Hex(0xF2B44B), plain = Color::Hex(0xEADFC6), quiet = Color::Hex(0x6E6252),
+                ink = Color::Hex(0x231A15), danger = Color::Hex(0xBE3A22);
+
+void GiteUIItem::Init(const Ref<Gift>& talent, bool isFirst) {
+    gift = talent;
+    title->text = Language::GetContent(std::to_string(talent->dbData.title));
+    if (lineObj) lineObj->SetActive(!isFirst);
+    auto show = [self = Ref<GiteUIItem>(this), talent](Ref<Image> GiteUIItem::*part) {
+        return [=](const Pin<Sprite>& sprite) {
+            if (self && self->gift == talent) ((*self).*part)->sprite = sprite;
+        };
+    };
+    SpriteLoader::LoadIcon(talent->dbData.icon, show(&GiteUIItem::icon));
+    SpriteLoader::LoadIcon(talent->dbData.icon + ".lit", show(&GiteUIItem::lit));
+    Refesh();
+}
+
+void GiteUIItem::Refesh() {
+    bool owned = gift->station == GiftStation::Owned, locked = gift->station == GiftStation::Locked;
+    icon->color = title->color = locked ? quiet : plain;
+    lit->color = owned ? gold : icon->color;
+    lockIcon->SetActive(locked);
+    if (lineObj) lineObj->GetComponent<Image>()->color = owned ? gold : quiet;
+}
+
+void GiteUIItem::Unlock() {
+    gift->Unlock();
+    Refesh();
+}
+
+void GiteUIItem::OnStudy() {
+    Refesh();
+    Shine();
+}
+
+Method GiteUIItem::Shine() {
+    studyEffect->SetActive(true);
+    co_await Async::WaitforSecondsRealTime(studyEffectTime, this);
+    studyEffect->SetActive(false);
+}
+
+void GiteUIItem::OnDisabled() {
+    Async::StopAsync(this);
+    if (studyEffect) studyEffect->SetActive(false);  // its fields come after it was made
+}
+
+void GiftVideoComponent::Play(const Gift& talent) {
+    if (std::exchange(mCurrentPlayData, talent.dbData.ID) == talent.dbData.ID) return;
+    if (mask) mask->SetActive(true);
+    auto show = [self = Ref<GiftVideoComponent>(this), id = talent.dbData.ID](
+                    Ref<Image> GiftVideoComponent::*part) {
+        return [=](const Pin<Sprite>& sprite) {
+            if (!self || self->mCurrentPlayData != id) return;  // of one that was chosen before
+            ((*self).*part)->sprite = sprite;
+            ((*self).*part)->sceneObject().SetActive(bool(sprite));
+            if (self->mask) self->mask->SetActive(false);
+        };
+    };
+    SpriteLoader::LoadIcon(talent.dbData.giftPic, show(&GiftVideoComponent::giftImage));
+    SpriteLoader::LoadIcon(talent.dbData.giftPic + ".lit", show(&GiftVideoComponent::giftLit));
+}
+
+void GiftUI::OnChildStart() {
+    studyBtn->AddListener({this, &GiftUI::OnStudy});
+    RestBtn->AddListener({this, &GiftUI::OpenRest});
+    RestInterfaceCloseBtn->AddListener({this, &GiftUI::CloseRest});
+    RestInterfaceAdsBtn->AddListener({this, &GiftUI::RestBtnOnClick});
+    for (int i = 0; i < int(branches.size()); i++)
+        branches[size_t(i)]->AddListener({this, &GiftUI::SelectGiftBranch}, i);
+    MoneyInfo::onMoneyChanged.Add({this, &GiftUI::ShowMoney});
+}
+
+void GiftUI::OnDestroyed() {
+    MoneyInfo::onMoneyChanged.Remove({this, &GiftUI::ShowMoney});
+}
+
+// Each level has talents of its own, and the screen outlives it.
+void GiftUI::Fill() {
+    talents = BattleController::GetCtrl<GiftCtrl>();
+    selectGiftItem = nullptr;
+    giftUIConfigs.resize(columns.size());
+    for (size_t i = 0; i < columns.size(); i++) {
+        std::vector<Ref<Gift>> own;
+        if (talents)
+            for (auto& one : talents->gift)
+                if (int(one->branchType) == int(i) + 1) own.push_back(one);
+        std::stable_sort(own.begin(), own.end(),
+                         [](auto& a, auto& b) { return a->dbData.index < b->dbData.index; });
+        if (!own.empty() && own.front()->station == GiftStation::Locked) own.front()->Unlock();
+        giftUIConfigs[i].list.Fill(columns[i], own, [&](GiteUIItem& item, const Ref<Gift>& one, int index) {
+            item.Init(one, index == 0);
+            item.toggle->ReturnToPool();  // who used it before
+            item.toggle->AddListener([self = Ref<GiftUI>(this), chosen = Ref<GiteUIItem>(item)](bool on) {
+                if (on && self) self->SelectGiftItem(chosen);
+            });
+        });
+    }
+}
+
+void GiftUI::Refresh(const Args&) {
+    if (talents != BattleController::GetCtrl<GiftCtrl>() || giftUIConfigs.empty()) Fill();
+    SetRestInterface(false);
+    ShowMoney({}, 0);
+    RefreshRadar();
+    branches[size_t(selectBranch)]->isOn(true);
+    SelectGiftBranch(true, selectBranch);
+}
+
+void GiftUI::ShowMoney(MoneyType, int) {
+    auto chakras = MoneyInfo::GetMoneyEntity(MoneyType::Chakras);
+    money->text = std::to_string(chakras ? chakras->count() : 0);
+    ShowDecision();
+}
+
+// The next one to learn is chosen, or the last when all are learned.
+void GiftUI::SelectGiftBranch(bool on, int index) {
+    columns[size_t(index)]->sceneObject().SetActive(on);
+    if (!on) return;
+    selectBranch = index;
+    for (size_t i = 0; i < columns.size(); i++) columns[i]->sceneObject().SetActive(int(i) == index);
+    auto& items = giftUIConfigs[size_t(index)].items();
+    if (items.empty()) return;
+    size_t next = 0;
+    for (size_t i = 0; i < items.size(); i++) {
+        items[i]->Refesh();
+        if (items[i]->gift->station == GiftStation::Owned) next = std::min(i + 1, items.size() - 1);
+    }
+    if (items[next]->gift->station == GiftStation::Locked) items[next]->Unlock();
+    items[next]->toggle->isOn(true);
+    SelectGiftItem(items[next]);
+}
+
+void GiftUI::SelectGiftItem(const Ref<GiteUIItem>& item) {
+    selectGiftItem = item;
+    auto& row = item->gift->dbData;
+    giftName->text = Language::GetContent(std::to_string(row.title));
+    giftDes->text = item->gift->Describe();
+    giftFigures->text = Figures(*item->gift);
+    giftPreview->Play(*item->gift);
+    ShowDecision();
+}
+
+void GiftUI::ShowDecision() {
+    if (!selectGiftItem) return;
+    auto& talent = *selectGiftItem->gift;
+    auto purse = MoneyInfo::GetMoneyEntity(MoneyInfo::ConvertType(talent.dbData.costType));
+    bool owned = talent.station == GiftStation::Owned;
+    giftCost->text = std::to_string(talent.dbData.cost);
+    giftCost->color = purse && purse->HasEnoughMoney(talent.dbData.cost) ? ink : danger;
+    giftCost->sceneObject().SetActive(!owned);
+    costIcon->SetActive(!owned);
+    studyBtn->sceneObject().SetActive(talent.station == GiftStation::Running);
+    learned->sceneObject().SetActive(talent.station != GiftStation::Running);
+    learned->text = Language::GetContent(owned ? "1405" : "1406");
+}
+
+// What it adds, as the player's numbers are now and would be then.
+std::string GiftUI::Figures(const Gift& talent) const {
+    auto& player = Player::player;
+    auto& names = WeaponManager::attributeLanguage;
+    if (!player || !names) return "";
+    auto sword = player->weaponManager->cSwordWeapon;
+    auto now = player->playerAtt + (sword ? sword->weaponAttribute : GameAttribute());
+    GameAttribute growth;
+    for (auto& source : BattleController::GetCtrls<IAttributeSource>())
+        growth += source->GetAttribute().growth;
+    std::string lines;
+    ForEachField<GameAttribute>([&](const char* name, auto field) {
+        float change = talent.baseAttribute.*field * (1 + growth.*field);
+        std::string key = names->GetAttKey(name, int(WeaponType::Empty));
+        if (change == 0 || key.empty()) return;
+        float before = now.*field;
+        if (field == &GameAttribute::hp) before = player->maxHp;
+        if (field == &GameAttribute::strength) before = player->maxStrength;
+        if (talent.station == GiftStation::Owned) before -= change;
+        bool isPart = field == &GameAttribute::SoulDropRate || field == &GameAttribute::PlayerHurtK;
+        auto shown = [&](float value) {
+            return isPart ? Culture::Text(std::round((1 + value) * 100)) + "%" : Culture::Text(std::round(value));
+        };
+        lines += Language::GetContent(key) + "  " + shown(before) + " → <color=#35603F>" +
+                 shown(before + change) + "</color>\n";
+    });
+    return lines;
+}
+
+void GiftUI::RefreshRadar() {
+    raderMap->values.clear();
+    for (auto& branch : giftUIConfigs) {
+        auto& items = branch.items();
+        auto owned = std::count_if(items.begin(), items.end(),
+                                   [](auto& item) { return item->gift->station == GiftStation::Owned; });
+        float part = items.empty() ? 0 : float(owned) / float(items.size());
+        raderMap->values.push_back(std::clamp(part, 0.1f, 1.0f));
+    }
+}
+
+static void CountSpent(std::function<int(int)> change) {
+    auto& accounts = DataMgr::Instance().GetSqlService<Account>();
+    auto rows = accounts.tableList();
+    if (rows.empty()) return;
+    rows.front().giftConsume = change(rows.front().giftConsume);
+    accounts.Update(rows.front());
+}
+
+static int Spent() {
+    auto rows = DataMgr::Instance().GetSqlService<Account>().tableList();
+    return rows.empty() ? 0 : rows.front().giftConsume;
+}
+
+void GiftUI::OnStudy() {
+    if (!selectGiftItem || selectGiftItem->gift->station != GiftStation::Running) return;
+    Pin<Gift> talent = selectGiftItem->gift;
+    auto& row = talent->dbData;
+    if (!MoneyInfo::Spend(MoneySpendFlag::NotToShop, {{MoneyInfo::ConvertType(row.costType), row.cost}}))
+        return CommonPopup::Ask("1439", {{nullptr, "1802"}});
+    CountSpent([&](int spent) { return spent + row.cost; });
+    talents->StudyGift(talent);
+    EventCenter::Dispatch(Events::OnStudyGift, Ref<Gift>(talent));
+    AnalyticsEvent::SendEvent(AnalyticsType::GiftStudy, std::to_string(row.ID), true);
+    AudioManager::PlayUI("shengji");
+    auto item = selectGiftItem;
+    SelectGiftBranch(true, selectBranch);
+    item->OnStudy();
+    RefreshRadar();
+}
+
+void GiftUI::SetRestInterface(bool show) {
+    RestInterfaceObj->SetActive(show);
+    if (!show) return;
+    RestInterfaceCountText->text = ExtendUtil::Format(Language::GetContent("1403"), {Spent()});
+    AnalyticsEvent::SendEvent(AnalyticsType::AdsShow, std::to_string(refund), true);
+}
+
+void GiftUI::RestBtnOnClick() {
+    rewardBag = Commercialize::GetRewardBag(refund);
+    if (!rewardBag) return;
+    rewardBag->product = float(Spent());
+    AnalyticsEvent::SendEvent(AnalyticsType::AdsBtnClick, std::to_string(refund), true);
+    rewardBag->GetReward(
+        [self = Ref<GiftUI>(this)](const Pin<IapResult>& result) {
+            if (!result->isSuccess()) return;
+            CountSpent([](int) { return 0; });
+            if (auto level = BattleController::GetCtrl<GiftCtrl>()) level->RestGift();
+            if (!self) return;
+            self->SetRestInterface(false);
+            self->branches.front()->isOn(true);
+            self->SelectGiftBranch(true, 0);
+            self->RefreshRadar();
+            RewardUI::OpenRewardUI(result->reward);
+        },
+        IapRewardFlag::NoRecord | IapRewardFlag::NoPiaoZi);
+}

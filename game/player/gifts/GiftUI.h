@@ -1,0 +1,101 @@
+#pragma once
+
+#include "engine/ui/Graphic.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "framework/ui/UIBtnBase.h"
+#include "framework/ui/UIList.h"
+#include "framework/ui/UIToggle.h"
+#include "game/player/gifts/GiftCtrl.h"
+#include "game/progression/MoneyInfo.h"
+#include "game/progression/RewardBag.h"
+
+// One talent of the tree: dark while nobody can learn it, lit once it is learned.
+class GiteUIItem : public Component {
+    LAMPLIT_OBJECT(GiteUIItem, (Component), toggle, icon, lit, title, lockIcon, lineObj, studyEffect,
+                   studyEffectTime)
+
+public:
+    static constexpr bool bindsByName = true;
+
+    Ref<UIToggle> toggle;
+    Ref<Image> icon, lit;  // its strokes and their lit piece
+    Ref<Text> title;
+    Ref<SceneObject> lockIcon, lineObj, studyEffect;
+    float studyEffectTime = 1.3f;
+    Ref<GameGift::Gift> gift;
+
+    void Init(const Ref<GameGift::Gift>& talent, bool isFirst);
+    void Refesh();
+    void Unlock();
+    void OnStudy();
+
+    void OnDisabled() override;
+
+private:
+    Method Shine();
+};
+
+// A picture of what a talent does.
+class GiftVideoComponent : public Component {
+    LAMPLIT_OBJECT(GiftVideoComponent, (Component), giftImage, giftLit, mask)
+
+public:
+    static constexpr bool bindsByName = true;
+
+    Ref<Image> giftImage, giftLit;
+    Ref<SceneObject> mask;  // until it is there
+
+    void Play(const GameGift::Gift& talent);
+
+private:
+    int mCurrentPlayData = 0;  // its row
+};
+
+// The talents: four branches, each a column that is learned from above. It says what each one changes, before
+// and after, and what it costs.
+class GiftUI : public UIViewBase {
+    LAMPLIT_OBJECT(GiftUI, (UIViewBase), branches, columns, giftName, giftDes, giftFigures, giftCost,
+                   costIcon, learned, studyBtn, RestBtn, RestInterfaceObj, RestInterfaceCountText,
+                   RestInterfaceCloseBtn, RestInterfaceAdsBtn, giftPreview, raderMap, money)
+
+public:
+    std::vector<Ref<UIToggle>> branches;
+    std::vector<Ref<RectTransform>> columns;
+    Ref<Text> giftName, giftDes, giftFigures, giftCost, learned, money;
+    Ref<SceneObject> costIcon;
+    Ref<UIBtnBase> studyBtn, RestBtn;
+    Ref<SceneObject> RestInterfaceObj;
+    Ref<Text> RestInterfaceCountText;
+    Ref<UIBtnBase> RestInterfaceCloseBtn, RestInterfaceAdsBtn;
+    Ref<GiftVideoComponent> giftPreview;
+    Ref<RadarImage> raderMap;
+
+    void OnChildStart() override;
+    void Refresh(const Args& args) override;
+    void OnDestroyed() override;
+
+private:
+    struct GiftUIConfig {  // a branch
+        UIList<GiteUIItem> list{"GiftUI/GiteUIItem"};
+        const std::vector<Ref<GiteUIItem>>& items() const { return list.items(); }
+    };
+    void Fill();
+    void SelectGiftBranch(bool on, int index);
+    void SelectGiftItem(const Ref<GiteUIItem>& item);
+    void ShowDecision();
+    std::string Figures(const GameGift::Gift& talent) const;
+    void RefreshRadar();
+    void OnStudy();
+    void SetRestInterface(bool show);
+    void OpenRest() { SetRestInterface(true); }
+    void CloseRest() { SetRestInterface(false); }
+    void RestBtnOnClick();
+    void ShowMoney(MoneyType, int);
+
+    std::vector<GiftUIConfig> giftUIConfigs;
+    Ref<GiftCtrl> talents;  // of the level that they were filled for
+    int selectBranch = 0;
+    Ref<GiteUIItem> selectGiftItem;
+    Pin<RewardBag> rewardBag;
+};

@@ -1,0 +1,73 @@
+#include "game/progression/UnfinishedGrant.h"
+
+#include "framework/core/Async.h"
+#include "framework/core/ExtendUtil.h"
+#include "framework/data/LocalFileMgr.h"
+#include "framework/data/SaveThread.h"
+#include "game/data/DataMgr.h"
+#include "game/data/SaveTables.h"
+#include "game/progression/BagManager.h"
+
+using Project::Data::PlayerSaveDataAdd;
+
+// What must be there at least: "IapPayCount30104" or an item, and its number. The same text is kept in arg3,
+// as "IapPayCount30104:1|20032:6".
+static std::map<std::string, int> wanted;
+
+static void Keep() {
+    std::string text;
+    for (auto& [what, count] : wanted) text += (text.empty() ? "" : "|") + what + ":" + std::to_string(count);
+    DataMgr::Instance().GetSqlService<PlayerSaveDataAdd>().Update([](auto& row) { return row.ID == 1; },
+                                                                  "arg3", text);
+}
+
+static int InBag(int id) {
+    int sum = 0;
+    for (auto& item : BagManager::bagList)
+        if (item->entity->dbData.ID == id) sum += item->count;
+    return sum;
+}
+
+static Method ForgetWhenSaved() {
+    static int latest = 0;
+    int mine = ++latest;
+    for (int frame = 0; frame < 3; frame++) co_await Async::WaitForEndOfFrame();
+    co_await Async::WaitUntil(SaveThread::isIdle);
+    if (mine != latest) co_return;
+    wanted.clear();
+    Keep();
+}
+
+void UnfinishedGrant::Note(const RewardBag& bag) {
+    wanted[bag.payCountKey()] = bag.payCount() + 1;
+    std::vector<Ref<PropEntity>> items;
+    for (auto& line : bag.content)
+        if (auto item = line->reward.As<PropEntity>()) items.push_back(item);
+    Note(items);
+}
+
+void UnfinishedGrant::Note(const std::vector<Ref<PropEntity>>& items) {
+    for (auto& item : items)
+        if (item->dbData.putBag == 1) wanted[std::to_string(item->dbData.ID)] = InBag(item->dbData.ID);
+    Keep();
+    ForgetWhenSaved();
+}
+
+void UnfinishedGrant::Finish() {
+    wanted.clear();
+    auto row = DataMgr::Instance().GetSqlService<PlayerSaveDataAdd>().WhereID(1);
+    if (!row || row->arg3.empty()) return;
+    for (auto& entry : ExtendUtil::Split(row->arg3, '|')) {
+        auto parts = ExtendUtil::Split(entry, ':');
+        if (parts.size() != 2) continue;
+        int count = ExtendUtil::ToInt(parts[1]), id = ExtendUtil::ToInt(parts[0]);
+        auto item = PropEntity::GetEntity(id);
+        int missing = count - (item ? InBag(id) : LocalFileMgr::GetInt(parts[0]));
+        if (missing <= 0) continue;
+        if (item)
+            BagManager::PutToBag(item, missing, 0, {}, PutBagFlag::NotPizoZi);
+        else
+            LocalFileMgr::SetInt(parts[0], count);
+    }
+    ForgetWhenSaved();
+}

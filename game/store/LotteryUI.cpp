@@ -1,0 +1,185 @@
+#include "game/store/LotteryUI.h"
+
+#include <cmath>
+
+#include "framework/core/Async.h"
+#include "framework/core/ExtendUtil.h"
+#include "framework/core/GameDebug.h"
+#include "framework/core/SpriteLoader.h"
+#include "framework/kit/AudioManager.h"
+#include "framework/ui/CommonPopup.h"
+#include "framework/ui/Language.h"
+#include "framework/ui/UIController.h"
+#include "game/flow/BattleController.h"
+#include "game/player/Player.h"
+#include "game/player/weapons/WeaponManager.h"
+
+// Each louder and brighter than the one before.
+static const char* const qualityName[] = {"514", "515", "516"};
+static const char* const qualityAudio[] = {"UI_chouka2", "UI_chouka3", "UI_chouka4"};
+
+static size_t Place(const LuckyDrawDataStruct& data) {
+    return size_t(std::clamp(data.quality() - 1, 0, 2));
+}
+
+void LotteryWeaponItem::Refresh(const LuckyDrawDataStruct& data) {
+    auto weapon = data.weapon();
+    if (!weapon)
+        return GameDebug::LogError("WeaponData 不存在此 抽奖获取的武器id ", data.luckyDrawData.RewardID);
+    value_Quality = Place(data);
+    auto& color = qualityColor[value_Quality];
+    for (auto& [key, image] :
+         {std::pair{weapon->weaponData.LuckyIcon, icon}, {weapon->weaponData.LuckyIcon + ".lit", lit}})
+        SpriteLoader::LoadIcon(
+            key,
+            [image = image](const Pin<Sprite>& sprite) {
+                if (image) image->sprite = sprite;
+            },
+            true);
+    weaponName->text = Language::GetContent(weapon->weaponData.name);
+    qualityText->text = Language::GetContent(qualityName[value_Quality]);
+    lit->color = light->color = color;
+    light->color.a = 0.5f + 0.25f * float(value_Quality);
+    owned->SetActive(!data.isFirstGet);
+    conversion->text = "×" + std::to_string(data.luckyDrawData.Conversion);
+}
+
+void LotteryWeaponItem::Show(bool isShow) {
+    Async::StopAsync(this);
+    sceneObject().SetActive(isShow);
+    face->SetActive(false);
+    back->SetActive(true);
+    light->sceneObject().SetActive(false);
+    if (isShow) Turn();
+}
+
+Method LotteryWeaponItem::Turn() {
+    flip->Rewind();
+    co_await Async::WaitforSecondsRealTime(DataShowTimes[value_Quality], this);
+    AudioManager::PlayUI(qualityAudio[value_Quality]);
+    flip->Restart();
+}
+
+void LotteryWeaponItem::TurnOver() {
+    back->SetActive(false);
+    face->SetActive(true);
+    light->sceneObject().SetActive(true);
+}
+
+void LotteryShowResultContent::RevertDefaultShow() {
+    Async::StopAsync(this);
+    isPlayOver = false;
+    for (auto& card : ltteryWeaponItem)
+        if (card) card->Show(false);
+}
+
+void LotteryShowResultContent::Refresh(const LotteryCtrl::Results& results) {
+    RevertDefaultShow();
+    int count = int(std::min(results.size(), ltteryWeaponItem.size()));
+    for (int i = 0; i < count; i++) ltteryWeaponItem[size_t(i)]->Refresh(results[size_t(i)]);
+    isPlayOver = count == 1;
+    row->alignment = count == 1 ? Vector2{0.5f, 0.5f} : Vector2{0, 1};
+    Reveal(count);
+}
+
+Method LotteryShowResultContent::Reveal(int count) {
+    for (int i = 0; i < count; i++) {
+        auto card = ltteryWeaponItem[size_t(i)];
+        card->Show(true);
+        co_await Async::WaitforSecondsRealTime(card->GetQualityTurnTime(), this);
+    }
+    isPlayOver = true;
+}
+
+void LotteryIntroduceItem::Show(const LuckyDrawDataStruct& data) {
+    auto weapon = data.weapon();
+    weaponName->text = weapon ? Language::GetContent(weapon->weaponData.name) : "";
+    // Two decimals are as exact as anybody needs it.
+    float percent = std::round(LotteryCtrl::Chance(data.luckyDrawData) * 10000) / 100;
+    range->text = Value(percent).ToString() + "%";
+    grade->color = qualityColor[Place(data)];
+    isGet->SetActive(weapon && weapon->collectionStation() != CollectionStation::UnGet);
+}
+
+void LotteryIntroducePopup::OnEnabled() {
+    if (LotteryCtrl::luckyDrawData.empty()) LotteryCtrl::FillPool();
+    LotteryCtrl::Results all;  // the rarest, which stand last, come first
+    for (auto row = LotteryCtrl::luckyDrawData.rbegin(); row != LotteryCtrl::luckyDrawData.rend(); ++row)
+        all.push_back({*row});
+    entries.Fill(pool, all, [](LotteryIntroduceItem& entry, auto& data) { entry.Show(data); });
+}
+
+void LotteryUI::OnChildStart() {
+    Btn_DrawOneTimes->AddListener({this, &LotteryUI::DrawTimes}, 1);
+    Btn_DrawTenTimes->AddListener({this, &LotteryUI::DrawTimes}, 10);
+    Btn_IntroducePopup->AddListener([popup = Obj_LotteryIntroducePopup] { popup->Show(); });
+    Obj_LotteryIntroducePopup->Btn_CloseOne->AddListener(
+        [popup = Obj_LotteryIntroducePopup] { popup->Hide(); });
+}
+
+void LotteryUI::OnOpenStart() {
+    BattleController::Pause(winName);
+    if (Player::player) Player::player->ClosePlayerCamera();
+    Obj_LotteryIntroducePopup->Hide();
+    ShowDrawPage();
+}
+
+void LotteryUI::OnCloseStart() {
+    Async::StopAsync(this);
+    BattleController::Continue(winName);
+    if (Player::player) Player::player->OpenPlayerCamera();
+}
+
+void LotteryUI::ShowDrawPage() {
+    isShowResult = false;
+    for (auto& part : {Effect_Lottery, Effect_Baoz, Ref<SceneObject>(ShowResultContent->sceneObject())})
+        part->SetActive(false);
+    drawPage->SetActive(true);
+    Btn_Back->OnActive(true);
+    auto [isEarly, draws] = LotteryCtrl::NextPromise(rules);
+    auto early = WeaponManager::Find(rules.beforeDrawWeaponId);
+    std::string due = isEarly && early ? early->GetText("Title")
+                                       : Language::GetContent(qualityName[rules.minimumQuality - 1]);
+    const char* text = isEarly ? "3320" : draws ? "3321" : "3331";
+    promise->text = ExtendUtil::Format(Language::GetContent(text), {draws, due, rules.minimumDrawTimes});
+}
+
+void LotteryUI::DrawTimes(int times) {
+    if (isShowResult) return;
+    if (!LotteryCtrl::UnEnoughDraw(times)) {
+        auto toStore = [] { UIController::Open("StoreUIChinese", UITweenType::None, {2}); };
+        return CommonPopup::Ask("3322", {{nullptr, "1812"}, {toStore, "3323"}});
+    }
+    auto results = LotteryCtrl::Draw(times, rules);
+    if (!results.empty()) Play(std::move(results));
+}
+
+Method LotteryUI::Play(LotteryCtrl::Results results) {
+    isShowResult = true;
+    drawPage->SetActive(false);
+    Btn_Back->OnActive(false);
+    size_t best = 0;
+    for (auto& result : results) best = std::max(best, Place(result));
+    for (auto& image : Img_bao) image->color = qualityColor[best];
+    Effect_Lottery->SetActive(true);
+    AudioManager::PlayUI("UI_chouka1");
+    co_await Async::WaitforSecondsRealTime(5.3f, this);
+    Effect_Baoz->SetActive(true);
+    co_await Async::WaitforSecondsRealTime(1.2f, this);
+    Effect_Lottery->SetActive(false);
+    Effect_Baoz->SetActive(false);
+    co_await Async::WaitforSecondsRealTime(0.3f, this);
+    Btn_Back->OnActive(true);
+    ShowResultContent->sceneObject().SetActive(true);
+    ShowResultContent->Refresh(results);
+}
+
+void LotteryUI::BackBtn() {
+    if (!isShowResult) return Back();
+    if (ShowResultContent->GetIsPlayOver()) ShowDrawPage();
+}
+
+void LotteryUI::TeachingCloseUI() {
+    if (isShowResult && ShowResultContent->GetIsPlayOver()) ShowDrawPage();
+    UIController::Back();
+}

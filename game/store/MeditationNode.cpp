@@ -1,0 +1,71 @@
+#include "game/store/MeditationNode.h"
+
+#include "framework/core/EventKeys.h"
+#include "framework/core/ExtendUtil.h"
+#include "framework/ui/CommonPopup.h"
+#include "framework/ui/Language.h"
+#include "game/data/AnalyticsEvent.h"
+#include "game/data/DataMgr.h"
+#include "game/flow/BattleController.h"
+#include "game/player/Player.h"
+#include "game/player/SpecialBuffCtrl.h"
+#include "game/progression/Commercialize.h"
+
+void MeditationNode::OnCreated() {
+    reward = Commercialize::GetRewardBag(30701);
+    Btn_Watch->AddListener({this, &MeditationNode::GetRewardEvent});
+    EventCenter::Register(Events::MeditationWatchAbsChangeTime, {this, &MeditationNode::OnBuffChange});
+}
+
+void MeditationNode::OnDestroyed() {
+    EventCenter::UnRegister(Events::MeditationWatchAbsChangeTime, {this, &MeditationNode::OnBuffChange});
+}
+
+void MeditationNode::OnBuffChange(int changed) {
+    if (changed == index) RefreshUIShow();
+}
+
+void MeditationNode::RefreshUIShow() {
+    auto& buffs = SpecialBuffCtrl::buffDatas;
+    auto buff = size_t(index) <= buffs.size() ? buffs[size_t(index - 1)] : BuffData();
+    obj_activeEffect->SetActive(buff.isGet);
+    int left = int(buff.deadLine), hours = left / 3600 % 24;
+    Txt_GetRewardTimer->text = buff.isGet ? ExtendUtil::Format(Language::GetContent(hours ? "2008" : "2009"),
+                                                               {hours, left / 60 % 60, left % 60})
+                                          : "";
+}
+
+void MeditationNode::GetRewardEvent() {
+    AnalyticsEvent::SendEvent(AnalyticsType::AdsBtnClick, "30701", false);
+    if (!obj_activeEffect->activeSelf()) return AffirmGetBuff(true);
+    auto again = [self = Ref<MeditationNode>(this)] {
+        if (self) self->AffirmGetBuff(false);
+    };
+    CommonPopup::Popup(Language::GetContent("1801"), Language::GetContent("1708"), icon->sprite,
+                       {{nullptr, Language::GetContent("1812")}, {again, Language::GetContent("1802")}});
+}
+
+void MeditationNode::AffirmGetBuff(bool isNewGet) {
+    reward->GetReward([=, index = index, configId = configId, text = contentLanguage,
+                       picture = icon->sprite](const Pin<IapResult>& result) {
+        if (!result->isSuccess()) return;
+        SpecialBuffCtrl::Give(index, DataMgr::CommonData2(configId).value);
+        if (isNewGet)
+            CommonPopup::Popup(Language::GetContent("1801"), Language::GetContent(text), picture,
+                               {{nullptr, Language::GetContent("1802")}});
+    });
+}
+
+void MeditationUI::OnOpenStart() {
+    BattleController::Pause(winName);
+    if (Player::player) Player::player->ClosePlayerCamera();
+}
+
+void MeditationUI::OnCloseStart() {
+    BattleController::Continue(winName);
+    if (Player::player) Player::player->OpenPlayerCamera();
+}
+
+void MeditationUI::Refresh(const Args&) {
+    AnalyticsEvent::SendEvent(AnalyticsType::AdsShow, "30701", false);
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "framework/ui/UIBtnBase.h"
+#include "game/store/StoreOffer.h"
+
+// A picture with its lit piece, and how many.
+class RewardLine : public Component {
+    LAMPLIT_OBJECT(RewardLine, (Component), icon, lit, count)
+
+public:
+    static constexpr bool bindsByName = true;
+    Ref<Image> icon, lit;
+    Ref<Text> count;
+
+    void Show(IconObject& thing, const std::string& text);
+
+private:
+    int latest = 0;  // of the pictures asked for
+};
+
+// A bundle in the store, with what it costs.
+class ShopItem : public Component {
+    LAMPLIT_OBJECT(ShopItem, (Component), title, off, costCount, remainTime, picture, rewardIcon, adsBuy,
+                   xueYueIcon, shopButton, Buy)
+
+public:
+    static constexpr bool bindsByName = true;
+    Ref<Text> title;
+    Ref<Text> off;            // on its badge
+    Ref<Text> costCount;      // for money,
+    Ref<SceneObject> adsBuy;  // to watch,
+    Ref<Text> remainTime;     // or taken
+    Ref<RewardLine> picture;
+    std::vector<Ref<RewardLine>> rewardIcon;  // its lines
+    Ref<SceneObject> xueYueIcon;              // blood moon: it gives more
+    Ref<UIBtnBase> shopButton;
+
+    void SetItem(const Pin<RewardBag>& bag);
+    void SetItem(const Pin<StoreOffer>& value, bool isBloodMoon);
+    void Buy();
+    void OnFrame() override;
+
+private:
+    void Show(const std::string& badge);
+    Pin<RewardBag> reward;
+    Pin<StoreOffer> offer;  // absent for plain bundles
+};

@@ -1,0 +1,73 @@
+#include "game/store/StoreOffer.h"
+
+#include "framework/core/ExtendUtil.h"
+#include "framework/core/TimeHelper.h"
+#include "framework/data/LocalFileMgr.h"
+#include "framework/ui/Language.h"
+#include "game/progression/Commercialize.h"
+
+using Project::Data::AdsData;
+
+Pin<StoreOffer> StoreOffer::Create(const AdsData& row) {
+    if (row.adsArg3 == "0") return New<DailySupply>(row);
+    if (row.adsArg3 == "1") return New<StoreTimeReward>(row);
+    if (row.adsArg3 == "2") return New<AddCountBag>(row);
+    return {};
+}
+
+StoreOffer::StoreOffer(AdsData row) : row(row), reward(Commercialize::GetRewardBag(row)) {}
+
+// Days are left out.
+static std::string TimeLeft(std::chrono::milliseconds span, const char* withHours, const char* without) {
+    auto seconds = int(std::max<int64_t>(span.count() / 1000, 0));
+    int hours = seconds / 3600 % 24;
+    return ExtendUtil::Format(Language::GetContent(hours ? withHours : without),
+                              {hours, seconds / 60 % 60, seconds % 60});
+}
+
+bool DailySupply::isGet() {
+    if (TimeHelper::IsNewDay(std::to_string(row.ID))) LocalFileMgr::SetBool(Key("DailySupply"), false);
+    return LocalFileMgr::GetBool(Key("DailySupply"));
+}
+std::string DailySupply::remainTime() {
+    return TimeLeft(TimeHelper::remainTomorrow(), "2008", "2008");
+}
+void DailySupply::OnGet() {
+    LocalFileMgr::SetBool(Key("DailySupply"), true);
+}
+
+bool StoreTimeReward::isGet() {
+    if (TimeHelper::now() >= LocalFileMgr::GetDateTime(Key("StoreTimeReward")))
+        LocalFileMgr::SetBool(Key("StoreTimeRewardIsGet"), false);
+    return LocalFileMgr::GetBool(Key("StoreTimeRewardIsGet"));
+}
+std::string StoreTimeReward::remainTime() {
+    return TimeLeft(LocalFileMgr::GetDateTime(Key("StoreTimeReward")) - TimeHelper::now(), "2008", "918");
+}
+void StoreTimeReward::OnGet() {
+    LocalFileMgr::SetDateTime(Key("StoreTimeReward"), TimeHelper::now() + std::chrono::seconds(row.deadTune));
+    LocalFileMgr::SetBool(Key("StoreTimeRewardIsGet"), true);
+}
+
+AddCountBag::AddCountBag(AdsData data) : StoreOffer(std::move(data)) {
+    for (auto& count : ExtendUtil::Split(row.rewardCount, '_')) steps.push_back(ExtendUtil::ToInt(count));
+    reward->product = float(beishu() + 1);
+}
+
+int AddCountBag::beishu() const {
+    if (TimeHelper::IsNewDay(std::to_string(row.ID))) LocalFileMgr::SetInt(Key("AddCountBag"), 0);
+    return LocalFileMgr::GetInt(Key("AddCountBag"));
+}
+
+int AddCountBag::Beishu(size_t step) const {
+    return steps[0] ? steps[step] / steps[0] - 1 : 0;
+}
+
+void AddCountBag::OnGet() {
+    size_t now = 0;
+    for (size_t step = 0; step < steps.size(); step++)
+        if (Beishu(step) + 1 == int(reward->product)) now = step;
+    int next = steps.empty() ? 0 : Beishu((now + 1) % steps.size());
+    LocalFileMgr::SetInt(Key("AddCountBag"), next);
+    reward->product = float(next + 1);
+}
