@@ -308,8 +308,9 @@ Damage& AttackMonster::OnHurt(const Ref<ITarget>& part, Damage& damage) {
 
 // A blow shows in the frame in which it lands, whatever else it does.
 void AttackMonster::Flash() {
-    SetSkin("flash", 1);
-    Tweens::Start(0.16f, [this](float part, bool) { SetSkin("flash", 1 - part); }).With(*this);
+    static constexpr float bright = 0.4f;
+    SetSkin("flash", bright);
+    Tweens::Start(0.16f, [this](float part, bool) { SetSkin("flash", bright * (1 - part)); }).With(*this);
 }
 
 void AttackMonster::OnHurt(Damage damage) {

@@ -202,6 +202,7 @@ public:
     void StopWait(bool removeStation);
     virtual MonsterIdleStatus WakeUpFromSleep(CompleteCall callback);
     void LookAtPoint(const Vector3& point, CompleteCall callback = nullptr);
+    void FaceTarget();  // while it stands
     void CheckOpenDoor(float distance);
     Vector3 GetPatrolPoint(int& index) override;
     void FlashToPoint(const Vector3& point);

@@ -293,6 +293,17 @@ void Monster::LookAtPoint(const Vector3& point, CompleteCall callback) {
     lookTweener = turn;
 }
 
+// One that stands and waits for its moment doesn't turn its back on the player.
+void Monster::FaceTarget() {
+    auto nav = navMoveCtrl();
+    if (!_target || !Player::player || lookTweener || isParalysis() ||
+        AnyStation(Flag::Alarm | Flag::Roar | Flag::WakeUp | Flag::Born | Flag::TimeLine) ||
+        (nav && nav->station() != MoveStation::Idle))
+        return;
+    Vector3 way = Player::player->chasePoint() - transform().position();
+    if (Vector3::Angle(transform().forward(), {way.x, 0, way.z}) > 15) LookAtPoint(Player::player->chasePoint());
+}
+
 Method Monster::WaitRemoveHit() {
     StopRemoveHit();
     co_await Routines::Seconds(*this, 7, &hitKey);

@@ -58,7 +58,10 @@ void Chase::OnStart(ISimpleBehaviorObject& owner, const Args& args) {
 }
 
 TaskStatus Chase::OnUpdate() {
-    if (auto skills = monster ? monster->skillCtrl() : nullptr) skills->UpdateRelease();
+    auto skills = monster ? monster->skillCtrl() : nullptr;
+    if (!skills) return TaskStatus::Running;
+    skills->UpdateRelease();
+    if (!skills->isBusy()) monster->FaceTarget();
     return TaskStatus::Running;
 }
 
