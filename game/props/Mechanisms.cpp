@@ -196,7 +196,7 @@ void YuYaoDiaoXiangProp::Blend(float to) {
 }
 
 void FengYinProp::OnInteractive() {
-    // TODO the scene
+    if (Player::player) Player::player->RemoveSeal(animPoint, sceneObject());
 }
 
 void FengYinProp::ShowCollider(bool show) {

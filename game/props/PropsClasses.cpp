@@ -50,7 +50,7 @@ void AddPropsClasses() {
     Add<OnlyInteractive, OnlyInteractiveOpenUI, OnlyWatchProps, NormalTrigger, TaoGangProp, MuBeiProp,
         RopeBellProp, YinYangJiGuanProp, YinYangJiGuan2Prop, YuYaoDiaoXiangProp, FengYinProp, FengYinHongProp,
         HideProp, TouMingQiangProp, BoatProp>();
-    Add<InteractiveToBag, WeaponBase, DropBag>();
+    Add<InteractiveToBag, MonsterDropProp, WeaponBase, FaqiBase, CountDownRefreshProp, DropBag>();
 #define ADD(Name, Kind) Classes::Add<Name>();
     ITEM_PROPS(ADD)
     HERB_PROPS(ADD)

@@ -361,7 +361,7 @@ void GameUI::InterfaceBtn() {
         return static_cast<RectTransform&>(node.transform()).anchoredPosition().SquaredLength();
     };
     for (auto& node : interNodes)
-        if (node->sceneObject().activeInHierarchy() && (!nearest || distance(*node) < distance(*nearest)))
+        if (node->btn->sceneObject().activeInHierarchy() && (!nearest || distance(*node) < distance(*nearest)))
             nearest = node.Get();
     if (nearest) nearest->btn->OnClickAction();
 }

@@ -239,6 +239,7 @@ TEST_F(HudTest, PromptsComeAndGoAndTheNearestIsUsed) {
     std::vector<Ref<UsedPoint>> points;
     for (int i = 0; i < 2; i++) {
         points.push_back(Ref<UsedPoint>(SceneObject::Create("Point").AddComponent<UsedPoint>()));
+        points[i]->isCircle = false;  // within reach
         points[i]->OpenInteractionNode();
     }
     ASSERT_TRUE(Until([] { return Hud().interNodes.size() == 2; }, 2));
