@@ -61,14 +61,14 @@ bool NormalTrigger::ExitTrigger(bool) {
 }
 
 Damage& TaoGangProp::OnHurt(const Ref<ITarget>&, Damage& damage) {
-    if (damage.damage > 0 && isInit && !ContainStation(PropsStation::Off))
+    if (damage.damage > 0 && creator && !ContainStation(PropsStation::Off))
         RunLogicalOnSelf(RunLogicalName::Off);
     return damage;
 }
 
 void TaoGangProp::FreeTheWay() {
-    if (auto own = sceneObject().GetComponent<Collider>()) own->enabled(false);
-    if (auto obstacle = sceneObject().GetComponent<NavObstacle>()) obstacle->enabled(false);
+    for (auto& part : sceneObject().components())  // its form, and how far one may miss it
+        if (part.As<Collider>() || part.As<NavObstacle>()) part->enabled(false);
 }
 
 void TaoGangProp::OnInitLogical(RunLogicalName logical, RunLogicalFlag flag, const std::string& senderArg,

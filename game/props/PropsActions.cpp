@@ -1,0 +1,70 @@
+#include "engine/loop/State.h"
+#include "framework/core/ExtendUtil.h"
+#include "game/flow/BattleController.h"
+#include "game/player/Player.h"
+#include "game/progression/BagManager.h"
+#include "game/props/LookPoint.h"
+#include "game/props/PropsBase.h"
+#include "game/props/PropsClasses.h"
+
+static constexpr PropsStation stations[] = {PropsStation::Locked, PropsStation::Off, PropsStation::Hide,
+                                            PropsStation::UnActive, PropsStation::Destroyed};
+
+static PropsBase& Find(const std::string& id) {
+    for (auto& creator : PropsCreator::editorList)
+        if (std::to_string(creator->id) == id && creator->props) return *creator->props;
+    throw std::runtime_error("there is no thing " + id);
+}
+
+// "props.12.Off": by the numbers of their creators.
+static Json TellProps() {
+    Json told = Json::object();
+    for (auto& creator : PropsCreator::editorList) {
+        auto& prop = creator->props;
+        if (!prop) continue;
+        auto& one = told[std::to_string(creator->id)];
+        one = {{"class", prop->ClassName()},
+               {"shown", prop->sceneObject().activeInHierarchy()},
+               {"moves", prop->IsAnimating}};
+        for (auto flag : stations) one[EnumName(flag)] = prop->ContainStation(flag);
+    }
+    return told;
+}
+
+// Where its look point faces, looking at it.
+static void GoTo(PropsBase& prop, float distance) {
+    auto point = prop.sceneObject().GetComponentInChildren<LookPoint>(true);
+    auto& at = point ? point->transform() : prop.transform();
+    auto& spot = SceneObject::Create("Spot");
+    Vector3 place = at.position() + at.forward() * distance;
+    place.y = prop.transform().position().y + 0.02f;
+    spot.transform().position(place);
+    spot.transform().rotation(Quaternion::LookRotation(at.forward() * -1));
+    Player::player->Place(spot.transform());
+    World::DestroyNow(spot);
+}
+
+void AddPropsActions() {
+    State::Add("props", TellProps);
+    // "do Prop 12 On": as an event would.
+    State::AddAction("Prop", [](auto& words) {
+        auto parts = ExtendUtil::Split(words, ' ');
+        RunLogicalName logical{};
+        if (parts.size() != 2 || !EnumFromName(parts[1], logical))
+            throw std::runtime_error("a number and an action are wanted");
+        Find(parts[0]).creator->RunLogical(logical, {},
+                                           RunLogicalFlag::WithPerformance | RunLogicalFlag::Save, "", {});
+    });
+    // "do GoTo 12 1.3": so many metres before it.
+    State::AddAction("GoTo", [](auto& words) {
+        auto parts = ExtendUtil::Split(words, ' ');
+        GoTo(Find(parts[0]), parts.size() > 1 ? ExtendUtil::ToFloat(parts[1]) : 1.3f);
+    });
+    // "do UseOn 12": what in the bag fits the thing opens it.
+    State::AddAction("UseOn", [](auto& id) {
+        auto& prop = Find(id);
+        if (!BagManager::Match(Ref<IMatch>(prop))) throw std::runtime_error("nothing in the bag fits it");
+        prop.MatchSuccess();
+    });
+    State::AddAction("Save", [](auto&) { BattleController::Save(); });
+}

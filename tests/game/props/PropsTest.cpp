@@ -1,0 +1,300 @@
+#include "PropsTest.h"
+
+#include "engine/asset/Template.h"
+#include "engine/physics/Collider.h"
+#include "game/data/SaveStore.h"
+#include "game/progression/MoneyInfo.h"
+#include "game/props/Creatures.h"
+
+using enum RunLogicalName;
+
+TEST_F(PropsTest, AChangeOfStateIsToldOnceAndInOrder) {
+    auto& creator = Place(5, "TouMingQiang");
+    for (auto& [station, event] : {std::pair{"LOCKED", 501}, {"off", 502}, {"Hide", 503}})
+        creator.eventSenders.push_back(
+            {{PropEventType::Normal, SendEventCondition::AddStation, {station}}, {{event, ""}}});
+    std::string told;
+    for (int event : {501, 502, 503})
+        EventTools::ReceiveEvent(event,
+                                 [&told, event](auto&, auto&) { told += std::to_string(event) + " "; });
+    auto& prop = Enter(creator);
+    int switched = 0;
+    prop.onSwitchStation.Add([&] { switched++; });
+
+    struct Case {
+        RunLogicalName action;
+        std::string events;
+        PropsStation then;
+    };
+    using enum PropsStation;
+    for (auto& [action, events, then] : std::vector<Case>{{Lock, "501 502 ", Locked | PropsStation::Off},
+                                                          {Lock, "", Locked | PropsStation::Off},
+                                                          {On, "", Locked | PropsStation::Off},
+                                                          {RemoveLock, "", PropsStation::Off},
+                                                          {On, "", {}},
+                                                          {RunLogicalName::Hide, "503 ", PropsStation::Hide},
+                                                          {None, "", {}}}) {
+        prop.RunLogicalOnSelf(action);
+        EXPECT_EQ(std::exchange(told, ""), events) << EnumName(action);
+        EXPECT_EQ(prop.station(), then) << EnumName(action);
+    }
+    EXPECT_EQ(switched, 6);
+    EXPECT_FALSE(prop.RemoveStation(Locked | PropsStation::Off));
+}
+
+TEST_F(PropsTest, AThingIsUsedAsOftenAsItsCreatorAllowsAndResetBeginsAnew) {
+    auto& creator = Place(6, "Boat");
+    creator.remainInteractiveCount = 2;
+    auto& boat = Enter(creator);
+    for (bool happens : {true, true, false}) EXPECT_EQ(boat.Interactive(false), happens);
+    EXPECT_FALSE(boat.isActive());
+    boat.RunLogicalOnSelf(Reset);
+    EXPECT_TRUE(boat.Interactive(false));
+}
+
+TEST_F(PropsTest, WhatEventsBringInStaysAfterARestartAndAnswersOnce) {
+    auto& creator = Place(7, "Door");
+    creator.initLogical.runLogical = Lock;
+    creator.eventRecivers = {{PropEventType::LoadUnload, 510, 0, {{false, Active, {}}}},
+                             {PropEventType::Normal, 511, -1, {{true, RunLogicalName::Reset, {}}}}};
+    auto& door = Enter(creator);
+    EXPECT_FALSE(door.sceneObject().activeSelf()) << "nobody has brought it yet";
+    EventTools::SendEvent(510, "", {});
+    EXPECT_TRUE(door.sceneObject().activeSelf());
+
+    auto& again = Continue(creator);
+    EXPECT_TRUE(again.sceneObject().activeSelf());
+    EXPECT_TRUE(again.ContainStation(PropsStation::Locked)) << "being there is not its last action";
+    again.creator->ManualLoadUnloadProps(false);
+    EventTools::SendEvent(510, "", {});
+    EXPECT_FALSE(again.sceneObject().activeSelf()) << "it has answered before the restart";
+
+    for (int i = 0; i < 3; i++) Enter(*again.creator, EnterNodeType::NextNode);
+    int answers = 0;
+    again.onSwitchStation.Add([&] { answers++; });
+    again.RunLogicalOnSelf(None);
+    answers = 0;
+    EventTools::SendEvent(511, "", {});
+    EXPECT_EQ(answers, 2) << "locked and off, by one receiver";
+}
+
+TEST_F(PropsTest, ANodeCanBeDoneWithAThing) {
+    for (bool leavesIt : {false, true}) {
+        auto& creator = Place(8 + leavesIt, "Door");
+        creator.initLogical.runLogical = RunLogicalName::Off;
+        creator._unloadNodes = 2;
+        creator.unloadUnDestroy = leavesIt;
+        auto& door = Enter<DoorRotate>(creator);
+        creator.ManualLoadUnloadProps(true);
+        door.RunLogicalOnSelf(On);
+        node->id = 2;
+        Enter(creator, EnterNodeType::NextNode);
+        EXPECT_EQ(door.sceneObject().activeSelf(), leavesIt);
+        EXPECT_FALSE(door.canInteractive());
+        node->id = 1;
+    }
+}
+
+TEST_F(PropsTest, WhoCannotBeReadOrFoundHoldsUpNobody) {
+    auto& creator = Place(9, "NoSuchThing");
+    creator.sceneObject().SetActive(true);
+    SaveStore::Write(SaveStore::savePath, "Props_9", "{\"saveStation\": \"x\"", "Props");
+    creator.OnEnterBattle(EnterNodeType::FromSave);
+    int answers = 0;
+    creator.OnNodeEnter(
+        Ref<TaskNode>(node), [&](const Ref<PropsBase>& prop) { answers += prop ? 100 : 1; },
+        EnterNodeType::FromSave);
+    EXPECT_TRUE(Until([&] { return answers == 1; }, 3));
+}
+
+TEST_F(PropsTest, ADoorWantsItsKeyOpensAndIsStillOpenAfterARestart) {
+    auto& creator = Place(11, "DoorKey", {0, 0, 20});
+    creator.initLogical.runLogical = Lock;
+    creator.matchInfo = {"test"};
+    std::string told;
+    EventCenter::Register(Events::OnOpenCloseRoomPortal, [&](int id, bool open) {
+        told += std::to_string(id) + (open ? " opens " : " closes ");
+    });
+    auto& door = Enter<DoorRotate>(creator);
+    creator.ManualLoadUnloadProps(true);
+    EXPECT_EQ(std::exchange(told, ""), "11 closes ");
+    EXPECT_TRUE(door.navObstacle->enabled());
+    EXPECT_FALSE(door.Interactive(true)) << "monsters have no keys";
+    EXPECT_TRUE(door.canInteractive());
+
+    auto key = PropEntity::GetEntity(20402);
+    key->GetReward(1, 0, {"test"}, RewardFlag::None);
+    EXPECT_EQ(BagManager::Match(Ref<IMatch>(&door)), BagManager::FindItem(key));
+    door.MatchSuccess();
+    EXPECT_EQ(std::exchange(told, ""), "11 opens ");
+    EXPECT_TRUE(door.IsAnimating);
+    EXPECT_FALSE(door.navObstacle->enabled());
+    EXPECT_TRUE(Until([&] { return !door.IsAnimating; }, door.openDoorTime + 0.2f));
+    auto isOpen = [](DoorRotate& one) {
+        return one.animDoorGo->transform().localRotation() == Quaternion::Euler(0, one.OpenAngle, 0);
+    };
+    EXPECT_TRUE(isOpen(door));
+    EXPECT_FALSE(door.canInteractive()) << "it is done with";
+
+    auto& again = Continue<DoorRotate>(creator);
+    EXPECT_TRUE(isOpen(again));
+    EXPECT_FALSE(again.IsAnimating);
+    EXPECT_FALSE(again.navObstacle->enabled());
+    EXPECT_FALSE(again.ContainStation(PropsStation::Locked));
+}
+
+TEST_F(PropsTest, ADoorMovesOnlyWhenItWasOtherwise) {
+    auto& creator = Place(12, "Door", {0, 0, 20});
+    creator.initLogical.runLogical = RunLogicalName::Off;
+    int moves = 0;
+    EventCenter::Register(Events::OnOpenCloseRoomPortal, [&](int, bool) { moves++; });
+    auto& door = Enter<DoorRotate>(creator);
+    creator.ManualLoadUnloadProps(true);
+    moves = 0;
+    for (auto& [action, then] : {std::pair{On, 1},
+                                 {On, 1},
+                                 {RunLogicalName::Off, 2},
+                                 {ForceLock, 3},
+                                 {On, 3},
+                                 {RemoveForceLock, 4}}) {
+        door.RunLogicalOnSelf(action);
+        EXPECT_EQ(moves, then) << EnumName(action);
+    }
+    EXPECT_TRUE(Until([&] { return !door.IsAnimating; }, 3));
+    EXPECT_TRUE(door.Interactive(true)) << "monsters open and close what nobody locks";
+    EXPECT_TRUE(door.ContainStation(PropsStation::Off));
+}
+
+TEST_F(PropsTest, TheFirstBlowBreaksAJarAndItStaysBroken) {
+    auto& creator = Place(20, "TaoGang", {0, 0, 20});
+    auto& jar = Enter<TaoGangProp>(creator);
+    creator.ManualLoadUnloadProps(true);
+    jar.dropId = 9;  // a herb for sure
+    int broken = 0;
+    EventCenter::Register(Events::OnTaoGangBroken, [&] { broken++; });
+    Damage nothing, blow;
+    blow.damage = 5;
+    jar.OnHurt({}, nothing);
+    EXPECT_EQ(broken, 0);
+    jar.OnHurt({}, blow);
+    jar.OnHurt({}, blow);
+    EXPECT_EQ(broken, 1);
+    EXPECT_FALSE(jar.rigPieces.back()->sceneObject().activeSelf());
+    EXPECT_TRUE(Until([&] { return drops->drops.size() == 1; }, 2));
+    Frames(20);
+    EXPECT_GT(Vector3::Distance(jar.rigPieces[0]->transform().position(), jar.transform().position()), 0.4f);
+    EXPECT_TRUE(Until([&] { return !jar.rigPieces[0]->sceneObject().activeSelf(); }, 6));
+
+    auto& again = Continue<TaoGangProp>(creator);
+    EXPECT_EQ(broken, 1);
+    for (auto& piece : again.rigPieces) EXPECT_FALSE(piece->sceneObject().activeSelf());
+    EXPECT_FALSE(again.sceneObject().GetComponent<Collider>()->enabled());
+}
+
+TEST_F(PropsTest, AnItemIsShownTheFirstTimeAndTakenOnce) {
+    auto first = Ref<PropsCreator>(Place(30, "KeyStage")), second = Ref<PropsCreator>(Place(31, "KeyStage"));
+    auto& key = Enter<InteractiveToBag>(*first);
+    auto& other = Enter<InteractiveToBag>(*second);
+    EXPECT_TRUE(key.Interactive(false));
+    EXPECT_TRUE(Until([] { return Top() == "BagInteractiveUI"; }, 3));
+    EXPECT_EQ(BagManager::GetBagItemNum(20403), 0);
+    key.OnButtonPutToBag();
+    key.OnButtonPutToBag();
+    EXPECT_EQ(BagManager::GetBagItemNum(20403), 1);
+    EXPECT_TRUE(Until([] { return Top() == "GameUI"; }, 3));
+    EXPECT_TRUE(other.Interactive(false));
+    EXPECT_EQ(BagManager::GetBagItemNum(20403), 2) << "known by now";
+}
+
+TEST_F(PropsTest, LootIsRolledKeptAndTakenOnce) {
+    int herbs = 0;
+    for (int i = 0; i < 60; i++) {
+        auto drop = New<Drop>(8);  // weights 5, 2, 1
+        ASSERT_TRUE(drop->reward);
+        herbs += drop->reward.As<PropEntity>()->dbData.ID == 20001;
+        EXPECT_GE(drop->count, 1);
+        EXPECT_LE(drop->count, 60);
+    }
+    EXPECT_GT(herbs, 25);
+    EXPECT_LT(herbs, 50);
+    for (int none : {0, 1, 12345}) New<Drop>(none)->GetDropBag({}, [](auto&) { FAIL(); });
+
+    Ref<DropBag> bag;
+    New<Drop>(9)->GetDropBag(2, {"a", "b"}, [&](auto& made) { bag = made; });
+    ASSERT_TRUE(Until([&] { return bool(bag); }, 3));
+    bag->transform().position({1.5f, 0, -2});
+    drops->Save();
+    EXPECT_EQ(SaveStore::Read("DropData"), "9|1.5^0^-2|a^b");
+    int count = bag->drop->count;
+    for (Pin<DropBag> twice = bag; int tap : {1, 2}) EXPECT_TRUE(twice->Interactive(false)) << tap;
+    EXPECT_EQ(BagManager::GetBagItemNum(20105), 2 * count);
+    Frames(2);
+    EXPECT_TRUE(drops->drops.empty());
+    drops->OnRestart(EnterNodeType::FromSave);
+    EXPECT_TRUE(Until([&] { return drops->drops.size() == 1; }, 3));
+    EXPECT_EQ(drops->drops[0]->transform().position(), (Vector3{1.5f, 0, -2}));
+}
+
+TEST_F(PropsTest, APromptComesWithinReachInSightAndFromTheRightSide) {
+    struct Bell : Component, InteractiveObject {
+        bool isActive() const override { return true; }
+        bool canInteractive() const override { return true; }
+        InterActiveStyle interactiveStyle() const override { return InterActiveStyle::Handle; }
+        bool isButtonActive() const override { return true; }
+        std::string tips() const override { return ""; }
+        std::string interactiveTips() const override { return ""; }
+        SceneObject& gameObject() const override { return sceneObject(); }
+        bool Interactive(bool) override { return true; }
+    };
+    auto& object = SceneObject::Create("Bell");
+    auto& bell = object.AddComponent<Bell>();
+    auto& point = object.AddComponent<LookPoint>();
+    point.Init(Ref<InteractiveObject>(bell));
+    auto& eye = Player::player->evCamera->transform();
+    enum Then { Nothing, Spark, Button };
+    struct Case {
+        const char* what;
+        Vector3 from;  // the eye
+        float times;
+        bool oneSide, walled;
+        Then then;
+    };
+    for (auto& [what, from, times, oneSide, walled, then] :
+         std::vector<Case>{{"beyond", {0, 0, 3.1f}, 1, false, false, Nothing},
+                           {"near", {0, 0, 2.9f}, 1, false, false, Spark},
+                           {"twice as far", {0, 0, 5.8f}, 2, false, false, Spark},
+                           {"within reach", {0, 0, 1.5f}, 1, false, false, Button},
+                           {"behind", {0, 0, -1}, 1, false, false, Nothing},
+                           {"from its back", {0, 0, 1.5f}, 1, true, false, Nothing},
+                           {"behind a wall", {0, 0, 1.8f}, 1, false, true, Nothing}}) {
+        object.transform().position(eye.position() + eye.rotation() * from);
+        object.transform().rotation(eye.rotation());
+        point.distanceFix = times;
+        point.forwardShow = oneSide;
+        Ref<SceneObject> wall;
+        if (walled) {
+            wall = SceneObject::Create("Wall");
+            wall->transform().position(eye.position() + eye.rotation() * (from * 0.5f));
+            wall->transform().rotation(eye.rotation());
+            wall->AddComponent<BoxCollider>().size = {2, 2, 0.1f};
+        }
+        Frames(6);
+        EXPECT_EQ(point.uiNode ? (point.onCircle() ? Spark : Button) : Nothing, then) << what;
+        if (wall) World::DestroyNow(*wall);
+        point.CloseInteractionNode();
+    }
+}
+
+TEST_F(PropsTest, ACrabPaysForItsFirstDeathOnly) {
+    auto made = Assets::Get<Template>("Props/Crab.prefab");
+    auto& crab = *made->Instantiate().GetComponent<Crab>();
+    crab.moveBounds = crab.sceneObject().AddComponent<CrabBounds>();
+    int before = MoneyInfo::GetMoneyEntity(MoneyType::Soul)->count();
+    Damage blow;
+    blow.damage = 1;
+    crab.OnHurt({}, blow);
+    crab.OnHurt({}, blow);
+    EXPECT_EQ(MoneyInfo::GetMoneyEntity(MoneyType::Soul)->count(), before + 10);
+    Frames(70);
+    EXPECT_TRUE(crab.IsDestroyed());
+}
