@@ -10,6 +10,7 @@
 #include "game/flow/BattleController.h"
 #include "game/flow/IMonster.h"
 #include "game/player/Player.h"
+#include "game/player/artifacts/FaqiCtrl.h"
 #include "game/props/PropsCtrl.h"
 
 std::string ShownProp::GetText(const std::string& type) {

@@ -6,6 +6,7 @@
 #include "game/props/Creatures.h"
 #include "game/props/Doors.h"
 #include "game/props/DropCtrl.h"
+#include "game/props/EquipWeaponsUI.h"
 #include "game/props/ItemProps.h"
 #include "game/props/LookPoint.h"
 #include "game/props/PropsCtrl.h"
@@ -32,6 +33,7 @@ void AddPropsClasses() {
     Add<Crab, CrabBounds, Crow, CrowHurt, BilingBiling, AutoRotateModel>();
     Bindings::Add<BagInteractiveUI>();
     Bindings::Add<BagInteractiveFaqiUI>();
+    Bindings::Add<EquipWeaponsUI>();
     BattleSystems::Add<PropsCtrl>();
     BattleSystems::Add<DropCtrl>();
     AddPropsActions();
