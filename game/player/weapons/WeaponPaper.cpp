@@ -33,16 +33,18 @@ void WeaponPaper::Init(const Ref<Player>& owner, bool readData) {
 void WeaponPaper::AttackBtnDown() {
     if (attackExpend > player->energy - ReservedEnergy())
         return EventCenter::Dispatch(Events::ShowTextTip, TextTipType::Energy);
-    if (attackType != AttackType::ChargeAttack) PressAttack();
+    if (attackType == AttackType::ChargeAttack && !waitAttack) return;
+    PressAttack();
+    bool goesOn = waitAttack && attackType != AttackType::ChargeAttack && attackCount > 0 &&
+                  animator->currentState().IsTag("CombeAttack");
+    if (!goesOn) return;
+    attackBtnDown = false;  // this press has its throw
+    PlayAttackAnim(AttackType::CombeAttack);
 }
 
 void WeaponPaper::AttackBtnUp() {
-    if (!std::exchange(attackBtnDown, false)) return;
-    if (!std::exchange(waitAttack, true))
-        PlayAttackAnim(attackType == AttackType::ChargeAttack ? attackType : AttackType::NormalAttak);
-    else if (attackType != AttackType::ChargeAttack && attackCount > 0 &&
-             animator->currentState().IsTag("CombeAttack"))
-        PlayAttackAnim(AttackType::CombeAttack);
+    if (!std::exchange(attackBtnDown, false) || std::exchange(waitAttack, true)) return;
+    PlayAttackAnim(attackType == AttackType::ChargeAttack ? attackType : AttackType::NormalAttak);
 }
 
 void WeaponPaper::PlayAttackAnim(AttackType type) {

@@ -12,7 +12,6 @@
 #include "game/player/Player.h"
 
 constexpr float swingStep = 1 / 240.0f;  // seconds of the clip
-constexpr float bladeWidth = 0.07f;      // by which it may miss and still hit
 
 void WeaponSwordChargeEffect::Show() {
     _time = 0;
@@ -66,17 +65,20 @@ void WeaponSword::LearnSwings() {
     animator->controller = controller;
 }
 
+void WeaponSword::AttackBtnDown() {
+    PressAttack();
+    bool goesOn = waitAttack && attackType != AttackType::ChargeAttack && attackCount > 0 &&
+                  animator->currentState().IsTag("CombeAttack");
+    if (!goesOn) return;
+    attackBtnDown = false;  // this press has its swing
+    if (!animator->GetBool("Attack")) PlayAttackAnim(AttackType::CombeAttack);  // which is paid for once
+}
+
 void WeaponSword::AttackBtnUp() {
-    if (!std::exchange(attackBtnDown, false)) return;
-    if (!waitAttack) {
-        waitAttack = true;
-        if (attackType != AttackType::ChargeAttack) return PlayAttackAnim(AttackType::NormalAttak);
-        damageRatio = Charge();
-        PlayAttackAnim(AttackType::ChargeAttack);
-    } else if (attackType != AttackType::ChargeAttack && attackCount > 0 &&
-               animator->currentState().IsTag("CombeAttack")) {
-        PlayAttackAnim(AttackType::CombeAttack);
-    }
+    if (!std::exchange(attackBtnDown, false) || std::exchange(waitAttack, true)) return;
+    if (attackType != AttackType::ChargeAttack) return PlayAttackAnim(AttackType::NormalAttak);
+    damageRatio = Charge();
+    PlayAttackAnim(AttackType::ChargeAttack);
 }
 
 void WeaponSword::PlayAttackAnim(AttackType type) {
@@ -94,6 +96,7 @@ float WeaponSword::Charge() const {
 
 void WeaponSword::OnFrame() {
     Weapon::OnFrame();
+    AimCheck(reach);
     stuck = std::max(stuck - TimeHelper::unscaledDeltaTime(), 0.0f);
     animator->speed = stuck > 0 ? 0.12f : 1;
     if (!attackBtnDown || !player->canCharge || waitAttack) return;
@@ -163,7 +166,7 @@ void WeaponSword::AttackCheck(bool toItsEnd) {
 
 void WeaponSword::Cut(const Ray& ray) {
     RaycastHit hit;
-    if (!Physics::SphereCast(ray, bladeWidth, reach, hit, MaskLayer::PlayerShot)) return;
+    if (!Physics::Raycast(ray, reach, hit, MaskLayer::PlayerShot)) return;
     if (ExtendUtil::Contains(hurtObjs, hit.collider)) return;
     auto target = hit.collider->sceneObject().GetComponent<IHurtObject>();
     if (!target && (hit.point - ray.origin).Length() > sceneryReach) return;
@@ -171,6 +174,9 @@ void WeaponSword::Cut(const Ray& ray) {
     if (auto part = target.As<IMonsterPart>()) {
         if (ExtendUtil::Contains(hurtMonster, part->owner())) return;
         hurtMonster.push_back(part->owner());
+        // Of its parts the one that the player looks at takes it, or every cut from above would be for the head.
+        if (auto aimed = aimMonster.As<IMonsterPart>(); aimed && aimed->owner() == part->owner())
+            return Hit(hits, aimed.As<IHurtObject>());
     }
     Hit(hit, target);
 }

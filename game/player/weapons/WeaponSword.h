@@ -53,7 +53,7 @@ public:
     Ref<WeaponSwordChargeEffect> fullCharge;  // when it can't get stronger
 
     void Init(const Ref<Player>& player, bool readData) override;
-    void AttackBtnDown() override { PressAttack(); }
+    void AttackBtnDown() override;
     void AttackBtnUp() override;
     void OnFrame() override;
     void OnAfterFrame() override;

@@ -38,7 +38,9 @@ struct ArmsTest : PlayerTest {
             piece.layer = MaskLayer::monster;
             float height = 1.8f / float(parts);
             piece.transform().localPosition({0, height * (float(i) + 0.5f), 0});
-            piece.AddComponent<BoxCollider>().size = {0.5f, height, 0.5f};
+            auto& zone = piece.AddComponent<BoxCollider>();
+            zone.size = {0.4f, height, 0.4f};
+            zone.isTrigger = true;  // as those of real ones are
             made.push_back(Ref(piece.AddComponent<StandInPart>()));
             made.back()->monster = Ref<IMonster>(&monster);
         }

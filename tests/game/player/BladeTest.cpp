@@ -36,6 +36,14 @@ TEST_F(BladeTest, AMonsterOfManyPartsIsHurtOnceASwing) {
     EXPECT_EQ(alive, std::vector(2, true));
 }
 
+TEST_F(BladeTest, ManyTapsAskForOneSwing) {
+    Fight(true);
+    Press(0.05f);
+    Wait(0.2f);
+    for (int i = 0; i < 4; i++) Press(0.01f);
+    EXPECT_NEAR(Me().strength, Me().maxStrength - 40, 1);
+}
+
 TEST_F(BladeTest, TheArmDrawsBackInTheFrameOfThePress) {
     auto sword = Me().currentWeapon;
     Vector3 before = sword->firePoint->position();
