@@ -137,7 +137,12 @@ void DoorPoJiuProp::Open(bool withAnimator) {
 }
 
 Method DoorPoJiuProp::Burst() {
-    auto from = Player::player ? Player::player->transform().position() : transform().position();
+    // From where the player stands, or at least from that side.
+    Vector3 from = transform().position();
+    if (Player::player) {
+        Vector3 toPlayer = Player::player->transform().position() - from;
+        from += toPlayer.Length() > 2 ? toPlayer.Normalized() * 2 : toPlayer;
+    }
     std::vector<Ref<RigidBody>> added;
     for (auto& piece : slice) {
         added.push_back(ExtendUtil::AddOrGetComponent<RigidBody>(*piece));
