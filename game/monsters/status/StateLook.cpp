@@ -97,7 +97,7 @@ void StateLook::OnAfterFrame() {
     float seconds = monster->GetDelatime();  // ice holds it
     flash = std::max(0.0f, flash - TimeHelper::deltaTime() * 9);
     if (electrified) Tremble(seconds);
-    Light(std::max(flash * 0.25f, electrified && dice.Roll() > 0.6f ? 0.2f : 0));
+    Light(std::max(flash * 0.09f, electrified && dice.Roll() > 0.6f ? 0.08f : 0));
 
     for (auto& sway : sways) {
         if (!sway.joint) continue;
