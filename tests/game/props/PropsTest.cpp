@@ -91,6 +91,12 @@ TEST_F(PropsTest, ANodeCanBeDoneWithAThing) {
         Enter(creator, EnterNodeType::NextNode);
         EXPECT_EQ(door.sceneObject().activeSelf(), leavesIt);
         EXPECT_FALSE(door.canInteractive());
+        if (leavesIt) {
+            auto& left = Continue<DoorRotate>(creator);
+            EXPECT_TRUE(left.sceneObject().activeInHierarchy()) << "also after a restart";
+            EXPECT_GT(left.animDoorGo->transform().localEulerAngles().y, 90);
+            EXPECT_FALSE(left.canInteractive());
+        }
         node->id = 1;
     }
 }

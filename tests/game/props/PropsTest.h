@@ -62,6 +62,8 @@ struct PropsTest : GameTest {
         again.initLogical = creator.initLogical;
         again.eventRecivers = creator.eventRecivers;
         again.saveFileName = creator.saveFileName;
+        again._unloadNodes = creator._unloadNodes;
+        again.unloadUnDestroy = creator.unloadUnDestroy;
         World::DestroyNow(creator.sceneObject());
         return Enter<T>(again, EnterNodeType::FromSave);
     }
