@@ -2,6 +2,7 @@
 
 #include "engine/object/World.h"
 #include "framework/core/TimeHelper.h"
+#include "game/monsters/skills/KindSkills.h"
 #include "game/player/Player.h"
 
 // ------------------------------------------------------------------------------------------------------- the
@@ -91,7 +92,11 @@ void LiuSonBullet::OnFrame() {
     transform().position(transform().position() + transform().forward() * speed * step);
 }
 
+Ref<IMonster> LiuSonDodgeTrigger::owner() const {
+    return dodge && dodge->CanDodge() ? Ref<IMonster>(dodge->monster()) : Ref<IMonster>();
+}
+
 Damage& LiuSonDodgeTrigger::OnHurt(const Ref<ITarget>&, Damage& damage) {
-    if (dodge && dodge(dodgeType)) damage.damage = 0;
+    if (dodge && dodge->OnHurtDamage(dodgeType)) damage.damage = 0;
     return damage;
 }

@@ -5,6 +5,10 @@
 #include "game/monsters/AttackMonster.h"
 #include "game/monsters/skills/MonsterSkill.h"
 
+namespace MS {
+class LSDodge;
+}
+
 enum class FireState { None, Forward, Backward };
 LAMPLIT_ENUM(FireState, None, Forward, Backward)
 
@@ -55,14 +59,17 @@ public:
 };
 
 // Around the general: what would strike him there makes him step aside, if he can.
-class LiuSonDodgeTrigger : public Component, public IHurtObject {
+class LiuSonDodgeTrigger : public Component, public IHurtObject, public IMonsterPart {
     LAMPLIT_OBJECT(LiuSonDodgeTrigger, (Component), material, dodgeType)
 
 public:
     Hurtmaterial material = Hurtmaterial::None;
     MonsterDir dodgeType = MonsterDir::Mid;
-    std::function<bool(MonsterDir)> dodge;  // true when he does; set by his skill
+    Ref<MS::LSDodge> dodge;  // set by himself
 
+    // His for who can be struck only once by a swing: where he steps aside the rest of it misses, too.
+    Ref<IMonster> owner() const override;
+    MonsterPartType partType() const override { return MonsterPartType::Body; }
     bool hurtDestroy() const override { return false; }
     Hurtmaterial hurtMaterial() const override { return material; }
     Transform& transform() const override { return Component::transform(); }

@@ -65,7 +65,7 @@ void EWWaterZhu::Hurt() {
 // touch
 
 void Prison::OnTriggerEnter(Collider& other) {
-    if (monster) monster->HurtPlayer(damage);
+    if (monster && IsPlayer(other)) monster->HurtPlayer(damage);
 }
 
 void HamerHurtPlayer::OnTriggerEnter(Collider& other) {

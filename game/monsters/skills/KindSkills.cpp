@@ -5,6 +5,7 @@
 #include "framework/kit/EffectPlay.h"
 #include "framework/kit/PhysicsTools.h"
 #include "game/monsters/skills/Hazards.h"
+#include "game/monsters/types/Kinds.h"
 #include "game/player/Player.h"
 
 namespace MS {
@@ -214,6 +215,11 @@ void GL2RoarHit::OnReleaseGo(const AnimationEvent&, int) {
     if (Player::player) Player::player->ChangeEnergy(-deleteEnergy);
 }
 
+bool GL2TransformBody::Trigger(const Args&) {
+    auto liu = owner.As<MT::GhostLiu2>();
+    return liu && liu->index < int(transModelName.size()) && TryForm(liu->index);
+}
+
 // ----------------------------------------------------------------------------------------------- butcher and
 // general
 
@@ -253,14 +259,19 @@ void LSDodge::OnInit(ISkillObject& owner) {
     auto body = monster();
     if (!body) return;
     for (auto& trigger : body->sceneObject().GetComponentsInChildren<LiuSonDodgeTrigger>(true))
-        trigger->dodge = [self = Ref<LSDodge>(this)](MonsterDir from) { return self && self->Dodge(from); };
+        trigger->dodge = this;
 }
 
 bool LSDodge::isReadyRelease() const {
     return MonsterSkill::isReadyRelease() && !monster()->ContainStation(MonsterStation::CheckLook);
 }
 
-bool LSDodge::Dodge(MonsterDir from) {
+bool LSDodge::CanDodge() const {
+    auto body = monster();
+    return body && body->skillCtrl()->CanReleaseSkill(const_cast<LSDodge*>(this));
+}
+
+bool LSDodge::OnHurtDamage(MonsterDir from) {
     auto body = monster();
     if (!body || !body->skillCtrl()->TryRelease(this)) return false;
     HoldStation();

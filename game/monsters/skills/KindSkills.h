@@ -243,14 +243,21 @@ public:
     float stopMoveDistance() const override { return 0; }
     bool isWanted() const override { return false; }
     bool isReadyRelease() const override;
+    bool CanDodge() const;
+    bool OnHurtDamage(MonsterDir from);  // true when he steps aside
 
 protected:
     void OnInit(ISkillObject& owner) override;
     void OnReleaseStart() override { PlayAudio(SkillAudioEvent::Start); }
     void OnReleaseEnd(bool complete) override;
+};
 
-private:
-    bool Dodge(MonsterDir from);
+// In her second form she takes bodies in turn, each when its time has come.
+class GL2TransformBody : public TransfromPassive {
+    LAMPLIT_OBJECT(GL2TransformBody, (TransfromPassive))
+
+public:
+    bool Trigger(const Args& args) override;
 };
 
 }  // namespace MS

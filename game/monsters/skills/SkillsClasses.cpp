@@ -146,7 +146,8 @@ void AddSkillsClasses() {
            TransfromPassive>();
     AddAll<MS::EWMPenWater, MS::WBVomit, MS::EQBBlackFogHit, MS::TokenHit, MS::BNCHookLa, MS::ChangingRun,
            MS::BNCRun, MS::WNCCreatSoul, MS::WNCHookSoul, MS::GL2CreatResentment, MS::GL2RedLinePrison,
-           MS::GL2RoarHit, MS::KFMFishXSao, MS::KFMShuaiWei, MS::LSHandShot, MS::LSDodge>();
+           MS::GL2RoarHit, MS::KFMFishXSao, MS::KFMShuaiWei, MS::LSHandShot, MS::LSDodge,
+           MS::GL2TransformBody>();
     AddAll<FlyingObject, YiKouTan, FogAttack, MT::GouhunSan, MT::Ghost, YuanQi, LiuSonBullet>();
     AddAll<BNCWeapon, LiuSonDodgeTrigger, WhiteSanDun, Prison, CL2PrisonCenter, PrisonFog, EWWaterZhu,
            MonkeyLookAtPlayer, HamerHurtPlayer>();

@@ -5,6 +5,7 @@
 #include "game/flow/BattleController.h"
 #include "game/monsters/MonsterCtrl.h"
 #include "game/monsters/status/StateCtrl.h"
+#include "game/monsters/types/Kinds.h"
 #include "game/player/Player.h"
 
 void TransfromPassive::OnInit(ISkillObject& owner) {
@@ -61,7 +62,7 @@ void TransfromPassive::Become(const Ref<AttackMonster>& to) {
     }
     auto& content = transModelName[size_t(currIndex)];
     content.creatMonster = to;
-    OnTransformSuccess(*to, content);
+    if (auto liu = to.As<MT::GhostLiu2>()) liu->index = nextIndex;
     to->transform().position(from->transform().position());
     to->transform().rotation(from->transform().rotation());
     float hp = from->hp(), strength = from->data().MonsterStrength;

@@ -14,11 +14,12 @@ struct TransformContent {
 
 // Badly hurt, a monster becomes another one, which takes over its health and its place.
 class TransfromPassive : public MonsterPassiveSkill, public virtual IHurtPassive {
-    LAMPLIT_OBJECT(TransfromPassive, (MonsterPassiveSkill), transModelName)
+    LAMPLIT_OBJECT(TransfromPassive, (MonsterPassiveSkill), transModelName, nextIndex)
 
 public:
     std::vector<TransformContent> transModelName;  // the worse it is, the further back
     int currIndex = 0;                             // the one chosen last
+    int nextIndex = 0;  // the body that Madam Liu takes next, if it is she who comes back
 
     bool isReadyRelease() const override;
     bool Trigger(const Args& args) override;
@@ -30,8 +31,6 @@ protected:
     void OnReleaseStart() override;
     void OnReleaseEnd(bool complete) override;
     bool TryForm(int index);
-    // The other one is there, and about to be born.
-    virtual void OnTransformSuccess(AttackMonster& to, const TransformContent& content) {}
 
 private:
     void Become(const Ref<AttackMonster>& to);
