@@ -18,7 +18,7 @@ void AgentCtrls::OnDrawGizmos() {
 }
 
 void AgentCtrls::Clear() {
-    auto ended = std::exchange(list, {});
+    for (auto& ctrl : std::exchange(list, {})) ctrl->OnDestroy();
 }
 
 }  // namespace Module

@@ -114,7 +114,7 @@ void NavMoveCtrl::OnAgentDead() {
 }
 
 void NavMoveCtrl::OnDestroy() {
-    owner->onSwitchStation.Remove({this, &NavMoveCtrl::OnOwnerSwitchStation});
+    if (owner) owner->onSwitchStation.Remove({this, &NavMoveCtrl::OnOwnerSwitchStation});
 }
 
 void NavMoveCtrl::EditorInit() {

@@ -11,6 +11,7 @@
 #include "game/monsters/AttackMonster.h"
 #include "game/monsters/MonsterBehaviors.h"
 #include "game/monsters/MonsterCtrl.h"
+#include "game/monsters/skills/SkillList.h"
 #include "game/monsters/status/Buffs.h"
 #include "game/player/Player.h"
 
@@ -107,10 +108,12 @@ void Monster::OnCreat(const MonsterEditorData& data) {
 bool Monster::MakeLevel() {
     auto& levels = levelEditor();
     bool isdefault = !editorData.creator || editorData.levelEditor.empty();
-    _currentLevel = New<MonsterLevel>(0, levels.empty() ? MonsterLeveEditor{} : levels.front(), isdefault, *this);
+    _currentLevel =
+        New<MonsterLevel>(0, levels.empty() ? MonsterLeveEditor{} : levels.front(), isdefault, *this);
     if (!_currentLevel->dbData) return false;
     auto templates = _currentLevel->editorData.skills;
     if (templates.empty() && !defaultLevel.empty()) templates = defaultLevel.front().skills;
+    if (templates.empty()) templates = SkillList::Of(_modelName);
     std::vector<Pin<Skill>> skills;
     for (auto& skill : templates)
         if (skill) skills.push_back(skill->Copy());

@@ -104,11 +104,13 @@ void BNCHookLa::OnReleaseStart() {
     if (!weapon || !monster()->PlayAnimation("Skill1", 0, AnimationFlag::None, thrown)) return thrown();
     weapon->PreFire(this);
     weapon->TrainOpen(true);
-    targetDir = (PlayerPoint() + offset - weapon->transform().position()).Normalized();
+    targetPoint = PlayerPoint() + offset;
 }
 
 void BNCHookLa::OnAnimationCallback(const AnimationEvent& event, int) {
-    if (weapon && event.clip == "Skill1") weapon->Fire();
+    if (!weapon || event.clip != "Skill1") return;
+    targetDir = (targetPoint - weapon->transform().position()).Normalized();
+    weapon->Fire();
 }
 
 bool BNCHookLa::IsFlightOver() const {

@@ -101,8 +101,8 @@ private:
 
     Ref<BNCWeapon> weapon;
     Pin<ISkillAction> flyAction;
-    Vector3 targetDir;
-    bool isThrown = false;  // the throw is over, with or without the hook
+    Vector3 targetPoint, targetDir;  // where he stood when it began, and the way there from the hand
+    bool isThrown = false;           // the throw is over, with or without the hook
 };
 
 // A run with something to do before and after it, on the spot.

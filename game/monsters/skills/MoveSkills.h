@@ -11,7 +11,8 @@ public:
     float minDistance = 0, maxDistance = 0;  // between which it wants to
     float _stopMoveDistance = 0;             // from him, at which it is there
 
-    float stopMoveDistance() const override { return _stopMoveDistance; }
+    // A little nearer: who stops on the line itself may never have crossed it.
+    float stopMoveDistance() const override { return _stopMoveDistance - 0.1f; }
     bool isOnAttackRange() const override { return false; }
     bool isWanted() const override { return IsAble() && IsWithin(minDistance, maxDistance); }
     bool isReadyRelease() const override;
@@ -132,7 +133,7 @@ public:
     float puSpeedK = 5, puyaoDistance = 0, puyaoTime = 0;
     Bounds damageBounds;
 
-    float stopMoveDistance() const override { return maxPuDistance; }
+    float stopMoveDistance() const override { return maxPuDistance - 0.1f; }
     bool isWanted() const override { return !isInCd() && IsWithin(0, wantDistance); }
     bool isOnAttackRange() const override { return IsWithin(0, maxPuDistance); }
     float speedUp() const override { return puSpeedK; }

@@ -2,20 +2,38 @@
 
 #include "engine/asset/Assets.h"
 
+static std::string NameOf(const Json& skill) {
+    return skill.is_object() ? skill.value("class", "") : "";
+}
+
+std::vector<Pin<Skill>> SkillList::Of(MonsterModelName kind) {
+    std::string address = "Monster/" + EnumName(kind) + "/Skills.asset";
+    if (Assets::Find(address).empty()) return {};
+    auto list = Assets::Get<SkillList>(address);
+    return list ? list->All() : std::vector<Pin<Skill>>();
+}
+
+std::vector<Pin<Skill>> SkillList::All() {
+    std::vector<Pin<Skill>> all;
+    if (auto other = like.empty() ? Pin<SkillList>() : Assets::Get<SkillList>(like)) all = other->All();
+    for (auto& written : skills)
+        if (auto skill = Assets::Get<Skill>(address + "#" + NameOf(written))) all.push_back(skill);
+    return all;
+}
+
 Json SkillList::Written(const std::string& name) const {
-    auto found = skills.find(name);
-    if (found == skills.end()) return {};
-    Json own = found->second, whole = Json::object();
-    if (std::string other = own.value("like", ""); !other.empty()) {
+    for (Json own : skills) {
+        if (NameOf(own) != name) continue;
+        std::string other = own.value("like", "");
+        own.erase("class");
         own.erase("like");
         size_t hash = other.find('#');
-        if (hash == other.npos)
-            whole = Written(other);
-        else if (auto list = Assets::Get<SkillList>(other.substr(0, hash)))
-            whole = list->Written(other.substr(hash + 1));
+        auto list = hash == other.npos ? Pin<SkillList>() : Assets::Get<SkillList>(other.substr(0, hash));
+        Json whole = list ? list->Written(other.substr(hash + 1)) : Json::object();
+        whole.update(own);
+        return whole;
     }
-    whole.update(own);
-    return whole;
+    return {};
 }
 
 Pin<Asset> SkillList::Part(const std::string& name) {

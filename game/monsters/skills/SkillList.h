@@ -2,16 +2,21 @@
 
 #include "game/monsters/skills/MonsterSkill.h"
 
-// All that one kind of monster can do, each by the name of its class. Monsters name them as parts of it:
-// "Monster/ManBody/Skills.asset#MBClaw". A twin is "like" another one, and says only what is different.
+// All that a kind of monster can do, what it wants most first. Its template needn't name it: it is the one at
+// Monster/NAME/Skills.asset. Single skills are parts of it: "Monster/ManBody/Skills.asset#MBClaw". A twin is
+// "like" another one, and says only what is different.
 class SkillList : public Asset {
-    LAMPLIT_OBJECT(SkillList, (Asset), skills)
+    LAMPLIT_OBJECT(SkillList, (Asset), like, skills)
 
 public:
-    std::map<std::string, Json> skills;
+    std::string like;  // has all of that list
+    std::vector<Json> skills;
+
+    static std::vector<Pin<Skill>> Of(MonsterModelName kind);
+    std::vector<Pin<Skill>> All();
     Pin<Asset> Part(const std::string& name) override;
-    Json Written(const std::string& name) const;  // with what it took over
 
 private:
-    std::map<std::string, Pin<Asset>> made;
+    Json Written(const std::string& name) const;  // with what it took over
+    std::map<std::string, Pin<Skill>> made;
 };

@@ -58,7 +58,7 @@ public:
     float maxRunDistance = 2;                      // of the player, at which the run ends
     float wantDistance = 10, maxWantDistance = 5;  // farthest and nearest from which it begins
 
-    float stopMoveDistance() const override { return maxRunDistance; }
+    float stopMoveDistance() const override { return maxRunDistance - 0.1f; }  // and surely within it
     bool isOnAttackRange() const override { return IsWithin(0, maxRunDistance); }
     bool isWanted() const override { return IsAble() && IsWithin(maxWantDistance, wantDistance); }
     bool isReadyRelease() const override;
