@@ -318,7 +318,9 @@ bool Monster::canAddParalysis() const {
 bool Monster::isRealSeePlayer() const {
     return isAlive() && Player::player && !ContainStation(Flag::Born) &&
            _idleStatus != MonsterIdleStatus::Sleep &&
-           (seePlayerPointCount > 0 || ContainStation(Flag::IsSeePlayHide));
+           (seePlayerPointCount > 0 || ContainStation(Flag::IsSeePlayHide) ||
+            (_fightState == FightState::Fight &&
+             _toPlayerDistance < 1.5f));  // right before it, but above its eyes
 }
 bool Monster::isSeePlayer() const {
     return isRealSeePlayer() && Player::player->IsAlive() && !isParalysis() &&

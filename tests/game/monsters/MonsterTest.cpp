@@ -9,6 +9,7 @@
 TEST_F(MonsterTest, NoticesHuntsLosesSearchesAndGoesHome) {
     Stand({0, 0, -9});
     auto& monster = Call("ManBody -5.5 4.5 Parallel");
+    monster.skillCtrl()->ClearSkill();  // with which it would run after him and find him again
     ASSERT_TRUE(Within(2, [&] { return monster.ContainStation(MonsterStation::Paraller); }));
     Vector3 from = monster.transform().position();
     Wait(2);

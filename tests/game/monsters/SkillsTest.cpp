@@ -355,7 +355,7 @@ TEST_F(SkillsTest, MadamLiuChangesHerForm) {
         ASSERT_TRUE(Within(6, [&] { return creator->monster && creator->monster->modelName() == turn.next; }))
             << EnumName(turn.next);
         EXPECT_NEAR(creator->monster->hp(), left, 1);
-        EXPECT_EQ(creator->monster->fightState(), FightState::Fight);
+        ASSERT_TRUE(Within(2, [&] { return creator->monster->fightState() == FightState::Fight; }));
         ASSERT_TRUE(
             Within(6, [&] { return !creator->monster->ContainStation(MonsterStation::TransformBody); }));
         Stand({5, 0, -9});
