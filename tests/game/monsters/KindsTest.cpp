@@ -70,6 +70,25 @@ TEST_F(KindsTest, AnEliteFightsAlone) {
     EXPECT_EQ(elite.fightState(), FightState::Fight);
 }
 
+TEST_F(KindsTest, MadamLiuTakesOtherBodiesAndComesBack) {
+    Stand({0, 0, 4});
+    Ref<MonsterCreator> creator = Call("GhostLiu2 0 9").editorData.creator;
+    auto now = [&] { return creator->monster.As<AttackMonster>(); };
+    now()->Chase(false);
+    std::vector<std::string> forms;
+    for (int blows = 0; blows < 300 && now() && now()->isAlive(); blows++) {
+        std::string form = EnumName(now()->modelName());
+        if (forms.empty() || forms.back() != form) forms.push_back(form);
+        Me().FillUp();
+        Damage blow;
+        blow.damage = 40;
+        now()->FindPart(Part::Body)->OnHurt(Ref<ITarget>(Player::player), blow);
+        Wait(0.3f);
+    }
+    EXPECT_EQ(forms, (std::vector<std::string>{"GhostLiu2", "GhostLiu3", "GhostLiu2", "GhostLiu4", "GhostLiu2"}));
+    EXPECT_FALSE(now() && now()->isAlive());
+}
+
 TEST_F(KindsTest, SomeAreOutOfReach) {
     Stand({0, 0, 4});
     auto& governor = Call("EliteQingBody 0 9 Idle 1");
