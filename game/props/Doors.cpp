@@ -4,7 +4,6 @@
 #include "framework/core/ExtendObjects.h"
 #include "framework/core/MaskLayer.h"
 #include "framework/kit/AudioManager.h"
-#include "framework/ui/UIController.h"
 #include "game/player/Player.h"
 #include "game/props/Pieces.h"
 
@@ -29,10 +28,7 @@ bool DoorLocked::CanInteractiveDeep(bool fromMonster) {
 }
 
 void DoorLocked::OnInteractive() {
-    if (needKey && ContainStation(PropsStation::Locked)) {
-        UIController::Open("BagUI", UITweenType::None, {Ref<PropsBase>(this)});
-        return;
-    }
+    if (needKey && ContainStation(PropsStation::Locked)) return AskBag();
     if (!needKey || unlockedCanInteractive)
         RunLogicalOnSelf(ContainStation(PropsStation::Off) ? RunLogicalName::On : RunLogicalName::Off);
 }

@@ -124,7 +124,7 @@ Damage& RopeBellProp::OnHurt(const Ref<ITarget>&, Damage& damage) {
 }
 
 void YinYangJiGuanProp::OnInteractive() {
-    OpenWith("BagUI", *this);
+    AskBag();
 }
 
 void YinYangJiGuanProp::OnInitLogical(RunLogicalName logical, RunLogicalFlag flag,
@@ -231,7 +231,7 @@ void FengYinHongProp::ShowCollider(bool show) {
 }
 
 void DoorJinJiProp::OnInteractive() {
-    OpenWith("BagUI", *this);
+    AskBag();
 }
 
 void DoorJinJiProp::MatchSuccess() {

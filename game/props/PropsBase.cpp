@@ -5,8 +5,10 @@
 #include "framework/core/EventKeys.h"
 #include "framework/data/LocalFileMgr.h"
 #include "framework/ui/Language.h"
+#include "framework/ui/UIController.h"
 #include "game/data/AnalyticsEvent.h"
 #include "game/flow/BattleController.h"
+#include "game/progression/BagManager.h"
 #include "game/props/LookPoint.h"
 
 static constexpr RunLogicalFlag shown = RunLogicalFlag::WithPerformance,
@@ -219,6 +221,15 @@ Method PropsBase::RunLogicalDelayFrame(RunLogicalName logical, Texts args) {
 
 void PropsBase::DestroyWhileUnActive() {
     if (!isActive()) RunLogicalOnSelf(RunLogicalName::Destroy);
+}
+
+void PropsBase::AskBag() {
+    // A build without the bag's screen takes what fits by itself.
+    if (!UIController::Get("BagUI")->exists()) {
+        if (BagManager::Match(Ref<IMatch>(this))) MatchSuccess();
+        return;
+    }
+    UIController::Open("BagUI", UITweenType::None, {Ref<PropsBase>(this)});
 }
 
 void PropsBase::ClearInteractionTip() {

@@ -94,6 +94,7 @@ public:
     void RunLogicalOnSelfNoSave(RunLogicalName logical, const Texts& args = {});
     Method RunLogicalDelayFrame(RunLogicalName logical, Texts args);
     void DestroyWhileUnActive();  // once it can't be used any more
+    void AskBag();                // for something that fits; the bag answers with MatchSuccess
     void ClearInteractionTip();
     void OnPerfomance(RunLogicalName logical, const Ref<IEventCallback>& sender, RunLogicalFlag flag,
                       const std::string& senderArg, const Texts& args);
