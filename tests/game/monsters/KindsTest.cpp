@@ -85,7 +85,8 @@ TEST_F(KindsTest, MadamLiuTakesOtherBodiesAndComesBack) {
         now()->FindPart(Part::Body)->OnHurt(Ref<ITarget>(Player::player), blow);
         Wait(0.3f);
     }
-    EXPECT_EQ(forms, (std::vector<std::string>{"GhostLiu2", "GhostLiu3", "GhostLiu2", "GhostLiu4", "GhostLiu2"}));
+    EXPECT_EQ(forms,
+              (std::vector<std::string>{"GhostLiu2", "GhostLiu3", "GhostLiu2", "GhostLiu4", "GhostLiu2"}));
     EXPECT_FALSE(now() && now()->isAlive());
 }
 

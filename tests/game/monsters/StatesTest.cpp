@@ -170,6 +170,34 @@ TEST_F(StatesTest, FireFrostAndThunderEnd) {
     EXPECT_EQ(monster.animator().speed, 1);
 }
 
+// Everything at once, in any order, in the middle of a fight.
+TEST_F(StatesTest, NoStateOutlivesItsTime) {
+    Stand({0, 0, 4});
+    faults.clear();
+    std::vector<Ref<AttackMonster>> all;
+    for (const char* kind :
+         {"ManBody -3 9", "FlyHead 3 9", "QingBody -5 7", "WaterMonkey 5 7", "EliteWaterMonkey 0 11",
+          "WhiteNoCommon -2 12", "BlackNoCommon 2 12", "KillFishMan 5 12"})
+        all.push_back(Call(kind));
+    for (auto& one : all) one->Chase(false);
+    for (int i = 0; i < 400; i++) {
+        Me().FillUp();
+        auto& monster = *all[size_t(Random::Range(0, int(all.size())))];
+        Damage blow;
+        (&blow.lagDamage)[Random::Range(0, 5)] = 10000;  // stagger, guard, fire, thunder, frost
+        blow.fireTime = blow.iceTime = blow.electicTime = Random::Range(0.2f, 3.0f);
+        blow.damage = 0.01f;
+        Hit(monster, Part(Random::Range(0, 2)), blow);
+        Wait(0.1f);
+    }
+    for (auto& one : all) {
+        Me().FillUp();
+        EXPECT_TRUE(Within(9, [&] { return IsWell(*one); }))
+            << one->logName() << " " << int(one->station()) << " " << one->buffCtrl()->buffList().size();
+    }
+    EXPECT_EQ(faults, std::vector<std::string>());
+}
+
 TEST_F(StatesTest, SilentKillsNeedItsBack) {
     Stand({0, 0, -9}, 0);
     auto& monster = Call("ManBody 0 8");
