@@ -23,7 +23,8 @@ void Player::OnFrame() {
     if (strength < maxStrength && !IsRun && !Has(_station, Station::Dodge | Station::MeleeAttack))
         ChangeStrength(maxStrength * argConfig->strengthRecover * seconds);
     if (energy < maxEnergy && !ContainStation(Station::WaitingAttack))
-        ChangeEnergy(argConfig->energyRecover * (1 + faqiCtrl->faqiRecoverMP) * TimeHelper::deltaTime());
+        ChangeEnergy(argConfig->energyRecover * playerAtt.MpRecoverRate * (1 + faqiCtrl->faqiRecoverMP) *
+                     TimeHelper::deltaTime());
     UpdateGyro();
 }
 

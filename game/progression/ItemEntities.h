@@ -37,13 +37,6 @@ public:
     void OnButtonInBag(const Ref<BagItem>&) override {}
 };
 
-class AlchemyEntity : public PermanentEntity {  // a pill
-    LAMPLIT_OBJECT(AlchemyEntity, (PermanentEntity))
-
-public:
-    using PermanentEntity::PermanentEntity;
-};
-
 class BulletEntity : public PermanentEntity {  // ammunition
     LAMPLIT_OBJECT(BulletEntity, (PermanentEntity))
 

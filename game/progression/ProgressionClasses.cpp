@@ -74,8 +74,8 @@ static void UseItem(const std::string& id) {
 }
 
 void AddProgressionClasses() {
-    AddItems<AlchemyEntity, BulletEntity, ChakrasInfo, DontConsumeEntity, HerbsEntity, HPEntity,
-             OperatorsInfo, PermanentEntity, SoulInfo>();
+    AddItems<BulletEntity, ChakrasInfo, DontConsumeEntity, HerbsEntity, HPEntity, OperatorsInfo,
+             PermanentEntity, SoulInfo>();
     GamePlay::AddStep("Commercialize", Commercialize::Init);
     GamePlay::AddStep("PropEntity", PropEntity::Init);
     GamePlay::AddStep("BagManager", BagManager::Init);

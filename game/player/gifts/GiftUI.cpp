@@ -1,7 +1,5 @@
 #include "game/player/gifts/GiftUI.h"
 
-#include <cmath>
-
 #include "framework/core/Async.h"
 #include "framework/core/EventKeys.h"
 #include "framework/core/ExtendUtil.h"
@@ -12,8 +10,7 @@
 #include "game/data/AnalyticsEvent.h"
 #include "game/data/DataMgr.h"
 #include "game/flow/BattleController.h"
-#include "game/player/Player.h"
-#include "game/player/weapons/WeaponManager.h"
+#include "game/player/PlayerFigures.h"
 #include "game/progression/Commercialize.h"
 #include "game/progression/RewardUI.h"
 
@@ -179,31 +176,9 @@ void GiftUI::ShowDecision() {
 
 // What it adds, as the player's numbers are now and would be then.
 std::string GiftUI::Figures(const Gift& talent) const {
-    auto& player = Player::player;
-    auto& names = WeaponManager::attributeLanguage;
-    if (!player || !names) return "";
-    auto sword = player->weaponManager->cSwordWeapon;
-    auto now = player->playerAtt + (sword ? sword->weaponAttribute : GameAttribute());
-    GameAttribute growth;
-    for (auto& source : BattleController::GetCtrls<IAttributeSource>())
-        growth += source->GetAttribute().growth;
-    std::string lines;
-    ForEachField<GameAttribute>([&](const char* name, auto field) {
-        float change = talent.baseAttribute.*field * (1 + growth.*field);
-        std::string key = names->GetAttKey(name, int(WeaponType::Empty));
-        if (change == 0 || key.empty()) return;
-        float before = now.*field;
-        if (field == &GameAttribute::hp) before = player->maxHp;
-        if (field == &GameAttribute::strength) before = player->maxStrength;
-        if (talent.station == GiftStation::Owned) before -= change;
-        bool isPart = field == &GameAttribute::SoulDropRate || field == &GameAttribute::PlayerHurtK;
-        auto shown = [&](float value) {
-            return isPart ? Culture::Text(std::round((1 + value) * 100)) + "%" : Culture::Text(std::round(value));
-        };
-        lines += Language::GetContent(key) + "  " + shown(before) + " → <color=#35603F>" +
-                 shown(before + change) + "</color>\n";
-    });
-    return lines;
+    PlayerFigures::Change none, own{{talent.baseAttribute, {}}, {}};
+    bool owned = talent.station == GiftStation::Owned;
+    return PlayerFigures::Lines(owned ? none - own : none, owned ? none : own);
 }
 
 void GiftUI::RefreshRadar() {

@@ -1,0 +1,217 @@
+#include "game/growth/alchemy/AlchemyUI.h"
+
+#include "engine/math/Random.h"
+#include "framework/core/Async.h"
+#include "framework/core/ExtendUtil.h"
+#include "framework/kit/AudioManager.h"
+#include "framework/ui/CommonPopup.h"
+#include "framework/ui/Language.h"
+#include "framework/ui/UIController.h"
+#include "game/data/AnalyticsEvent.h"
+#include "game/flow/BattleController.h"
+#include "game/progression/Commercialize.h"
+
+constexpr int twinFurnace = 30501;
+constexpr Color there = Color::Hex(0xEADFC6), lacking = Color::Hex(0xD2472C), dim = Color::Hex(0x8C7F6A);
+
+static void ShowIcon(PropEntity& item, const char* kind, const Ref<Image>& image) {
+    item.GetIcon(kind, [image](const Pin<Sprite>& sprite) {
+        if (!image) return;
+        image->sprite = sprite;
+        image->enabled(bool(sprite));
+    });
+}
+
+void FormulaItem::SetItem(AlchemyEntity& pill) {
+    bool enough = pill.GetFormulaCanCreat();
+    NameText->text = pill.GetText("Title");
+    count->text = std::to_string(pill.bagCount()) + "/" + std::to_string(pill.maxCount());
+    NameText->color = icon->color = enough ? there : dim;
+    lit->color = enough ? Color::Hex(0xF2B44B) : dim;
+    ShowIcon(pill, "Normal", icon);
+    ShowIcon(pill, "Normal.lit", lit);
+}
+
+void AlchemyMakings::SetItem(const AlchemyEntity::Material& material) {
+    int have = material.have();
+    nameText->text = material.item->GetText("Title");
+    Count->text = std::to_string(have) + "/" + std::to_string(material.need);
+    Count->color = have >= material.need ? there : lacking;
+    effect->SetActive(false);
+    for (auto& image : {Icon, effectIcon}) ShowIcon(*material.item, "Normal", image);
+    ShowIcon(*material.item, "Normal.lit", lit);
+}
+
+void AlchemyUI::OnChildStart() {
+    makeButton->AddListener({this, &AlchemyUI::MakeButtonOnClick});
+    closeAnimator->AddListener({this, &AlchemyUI::CloseAnimatorButtonOnClick});
+    cancelBtn->AddListener({this, &AlchemyUI::CancelBtnOnClick});
+    okBtn->AddListener({this, &AlchemyUI::OkBtnOnClick});
+    pad->AddDrag([this](Vector2, Vector2 movement, float) { UI3DShow::OnRotateModel(winName, movement); });
+    StopEffects();
+    multipleAlchemyUI->SetActive(false);
+}
+
+void AlchemyUI::Refresh(const Args&) {
+    ShowFormulas();
+    auto furnace = BattleController::GetCtrl<AlchemyCtrl>();
+    if (!furnace || making) return;
+    // First what can be made right now.
+    auto chosen = selected && selected->isKnown() ? selected : Ref<AlchemyEntity>();
+    for (auto& pill : furnace->alchemyList)
+        if (!chosen || (!selected && !chosen->GetFormulaCanCreat() && pill->GetFormulaCanCreat()))
+            if (pill->isKnown()) chosen = pill;
+    if (chosen) Select(chosen);
+}
+
+void AlchemyUI::ShowFormulas() {
+    std::vector<Ref<AlchemyEntity>> known;
+    if (auto furnace = BattleController::GetCtrl<AlchemyCtrl>())
+        for (auto& pill : furnace->alchemyList)
+            if (pill->isKnown()) known.push_back(pill);
+    formulaList.Fill(formulas->content, known, [this](FormulaItem& item, const Ref<AlchemyEntity>& pill) {
+        item.SetItem(*pill);
+        auto button = item.sceneObject().GetComponent<UIBtnBase>();
+        button->isSelected(pill == selected);
+        button->ReturnToPool();  // who used it before
+        button->AddListener([this, pill] {
+            AudioManager::PlayUI("tongyong2");
+            Select(pill);
+        });
+    });
+}
+
+void AlchemyUI::Select(const Ref<AlchemyEntity>& pill) {
+    if (making) return;
+    selected = pill;
+    nameText->text = pill->GetText("Title");
+    desText->text = Language::GetContent(pill->alchemyData.Des);
+    bool works = pill->alchemyData.Times > 0;
+    effectText->text =
+        works ? ExtendUtil::Format(Language::GetContent(pill->alchemyData.RewardDes), {pill->minutes()}) : "";
+    desText->sceneObject().SetActive(!works);
+    figures->text = pill->Figures();
+    auto materials = pill->Materials();
+    for (size_t i = 0; i < alchemyMakings.size(); i++) {
+        alchemyMakings[i]->sceneObject().SetActive(i < materials.size());
+        if (i < materials.size()) alchemyMakings[i]->SetItem(materials[i]);
+    }
+    bool enough = pill->GetFormulaCanCreat(), hasRoom = pill->bagCount() < pill->maxCount();
+    makeButton->sceneObject().SetActive(enough && hasRoom);
+    lack->sceneObject().SetActive(!enough || !hasRoom);
+    lack->text = Language::GetContent(enough ? "1534" : "1505");
+    UI3DShow::OnShow(winName, Ref<IModelObject>(pill.Get()), UI3DShowSourceType::Prop);
+    ShowFormulas();
+}
+
+void AlchemyUI::MakeButtonOnClick() {
+    if (making || !selected || !selected->GetFormulaCanCreat() || selected->stationCode() != 0) return;
+    making = selected;
+    makeEffects->SetActive(true);
+    closeAnimator->sceneObject().SetActive(true);
+    makeButton->interactable = false;
+    for (auto& one : alchemyMakings) one->effect->SetActive(one->sceneObject().activeSelf());
+    AudioManager::PlayUI("UI_liandan");
+    Burn();
+}
+
+Method AlchemyUI::Burn() {
+    co_await Async::WaitforSecondsRealTime(makeEffectsTime, this);
+    EndMaking();
+}
+
+void AlchemyUI::CloseAnimatorButtonOnClick() {
+    Async::StopAsync(this);
+    EndMaking();
+}
+
+void AlchemyUI::StopEffects() {
+    makeEffects->SetActive(false);
+    closeAnimator->sceneObject().SetActive(false);
+    makeButton->interactable = true;
+    for (auto& one : alchemyMakings) one->effect->SetActive(false);
+}
+
+void AlchemyUI::EndMaking() {
+    StopEffects();
+    if (!making) return;
+    auto& row = making->alchemyData;
+    bool mayDouble = row.IfDouble > float(making->bagCount()) && Random::Range(0.0f, 1.0f) > row.Pdouble;
+    if (!mayDouble) return MakeOne(std::exchange(making, {}));
+    multipleAlchemyUI->SetActive(true);
+    AnalyticsEvent::SendEvent(AnalyticsType::AdsShow, std::to_string(twinFurnace), true);
+}
+
+void AlchemyUI::MakeOne(const Ref<AlchemyEntity>& pill) {
+    auto furnace = BattleController::GetCtrl<AlchemyCtrl>();
+    if (!furnace || !pill) return;
+    OpenReward(pill, furnace->Make(pill, AlchemyCreatType::Single));
+}
+
+void AlchemyUI::OpenReward(const Ref<AlchemyEntity>& pill, int count) {
+    Select(pill);
+    if (count > 0)
+        UIController::Popup("RewardUI", UITweenType::None,
+                            {Commercialize::GetRewardContent(pill->dbData.ID, float(count))});
+}
+
+void AlchemyUI::CancelBtnOnClick() {
+    multipleAlchemyUI->SetActive(false);
+    MakeOne(std::exchange(making, {}));
+}
+
+// The furnace itself takes the ingredients and gives the pills, when the advertisement has been watched.
+void AlchemyUI::OkBtnOnClick() {
+    auto furnace = BattleController::GetCtrl<AlchemyCtrl>();
+    rewardBag = Commercialize::GetRewardBag(twinFurnace);
+    if (!furnace || !rewardBag || !making) return;
+    furnace->offered = making;
+    AnalyticsEvent::SendEvent(AnalyticsType::AdsBtnClick, std::to_string(twinFurnace), true);
+    rewardBag->GetReward([self = Ref<AlchemyUI>(this), furnace](const Pin<IapResult>& result) {
+        if (furnace) furnace->offered = nullptr;
+        if (!self || !furnace || !result->isSuccess()) return;
+        self->multipleAlchemyUI->SetActive(false);
+        self->OpenReward(std::exchange(self->making, {}), furnace->lastMade);
+    });
+}
+
+// The way back first ends what is under way, with one pill.
+void AlchemyUI::OnExit(const Args& args) {
+    if (!making) return UIViewBase::OnExit(args);
+    Async::StopAsync(this);
+    StopEffects();
+    CancelBtnOnClick();
+}
+
+void AlchemyUI::OnCloseStart() {
+    Async::StopAsync(this);
+    StopEffects();
+    multipleAlchemyUI->SetActive(false);
+    making = nullptr;
+}
+
+void AlchemyUI::OnCloseComplete() {
+    UI3DShow::OnClose(winName);
+}
+
+void AlchemyUI::OnDestroyed() {
+    Async::StopAsync(this);
+}
+
+void GetFormulaUI::Refresh(const Args& args) {
+    auto prop = args.empty() ? Ref<PropsBase>() : args[0].As<Ref<PropsBase>>();
+    if (!prop || !prop->entity) return;
+    auto& scroll = *prop->entity;
+    title->text = scroll.GetText("Title");
+    describe->text = scroll.GetText("BagDes");
+    effectText->text = "";
+    for (auto& entity : PropEntity::entityList)
+        if (auto pill = entity.As<AlchemyEntity>(); pill && pill->alchemyData.FormulaID == scroll.dbData.ID) {
+            describe->text = pill->GetText("Title");
+            if (pill->minutes() > 0)
+                effectText->text =
+                    ExtendUtil::Format(Language::GetContent(pill->alchemyData.RewardDes), {pill->minutes()});
+        }
+    AnalyticsEvent::SendEvent(AnalyticsType::GetRecipe, std::to_string(scroll.dbData.ID), true);
+    AudioManager::PlayUI("UI_reward2");
+}

@@ -1,0 +1,270 @@
+#include "game/growth/artifacts/FaqiUI.h"
+
+#include <cmath>
+
+#include "framework/core/Async.h"
+#include "framework/core/ExtendUtil.h"
+#include "framework/core/SpriteLoader.h"
+#include "framework/kit/AudioManager.h"
+#include "framework/ui/CommonPopup.h"
+#include "framework/ui/Language.h"
+#include "framework/ui/UI3DShow.h"
+#include "game/data/AnalyticsEvent.h"
+#include "game/growth/artifacts/Refinery.h"
+#include "game/player/Player.h"
+#include "game/player/PlayerFigures.h"
+
+constexpr size_t lockedPlace = 2;  // until a talent opens it
+
+void FaqiItemUI::Show(const Ref<FaqiItem>& artifact, bool isPlace, bool isLocked) {
+    item = artifact;
+    lockImage->SetActive(isLocked);
+    redPoint->SetActive(!isPlace && item && item->redPointIsOn());
+    equipMark->SetActive(!isPlace && item && item->IsEquip());
+    button()->interactable = isPlace || item;
+    for (auto& image : {icon, lit}) image->enabled(false);
+    if (!item) return;
+    for (auto& [image, ending] : {std::pair{icon, ""}, {lit, ".lit"}})
+        SpriteLoader::LoadIcon(item->faqiData.icon + ending, [=, image = image, self = Ref<FaqiItemUI>(this)](auto& sprite) {
+            if (!self || self->item != artifact) return;
+            image->sprite = sprite;
+            image->enabled(bool(sprite));
+        });
+}
+
+std::string FaqiDesUI::GetEntryMinMaxStr(const Entry& entry) {
+    auto& row = entry.dbData;
+    auto number = [&](const std::string& text) {
+        float value = ExtendUtil::ToFloat(text.substr(text.starts_with('%')));
+        return Culture::Text(std::round(value * (row.needPercent == 1 ? 1000.0f : 10.0f)) / 10);
+    };
+    return number(row.min) + "~" + number(row.max) + (row.needPercent == 1 ? "%" : "");
+}
+
+// The rarer, the more colour.
+std::string FaqiDesUI::Entries(const FaqiItem& item, bool withRanges) {
+    static const char* const colors[] = {"#35603F", "#5E4B38", "#2F5F88", "#6B4A94", "#8F5A0C"};
+    std::string text = "<color=" + std::string(colors[0]) + ">" + item.funcEntry->GetDescribe() + "</color>";
+    for (auto& entry : item.entryList) {
+        text += "\n<color=" + std::string(colors[std::clamp(entry->rarity, 0, 4)]) + ">" + entry->GetDescribe();
+        if (withRanges) text += "  (" + GetEntryMinMaxStr(*entry) + ")";
+        text += "</color>";
+    }
+    return text;
+}
+
+static PlayerFigures::Change ChangeOf(const Ref<FaqiItem>& item) {
+    PlayerFigures::Change change;
+    if (!item) return change;
+    for (auto& entry : item->entryList) {
+        if (int(entry->dbData.EntryArg1) != EntryUse::Always) continue;
+        change.attributes.base += entry->baseAttribute;
+        change.attributes.growth += entry->growUpAttribute;
+    }
+    auto sword = Player::player ? Player::player->weaponManager->cSwordWeapon : Ref<Weapon>();
+    if (sword) change.blows = item->GetGrowAtt(*sword, {});
+    return change;
+}
+
+void FaqiUI::OnChildStart() {
+    for (int i = 0; i < int(faqiEquipList.size()); i++)
+        faqiEquipList[size_t(i)]->button()->AddListener({this, &FaqiUI::OnClickEquip}, i);
+    equipBtn->AddListener({this, &FaqiUI::Equip});
+    unEquipBtn->AddListener({this, &FaqiUI::UnEquip});
+    xilianBtn->AddListener({this, &FaqiUI::OpenRefinery});
+    xilianBtn_linghun->AddListener({this, &FaqiUI::OnClickXilianLinghun});
+    xilianBtn_watch->AddListener({this, &FaqiUI::OnClickXilian});
+    backBtn->AddListener({this, &FaqiUI::OnClickBack});
+    xilian2->chooseBtn->AddListener({this, &FaqiUI::Choose}, true);
+    xilian3->chooseBtn->AddListener({this, &FaqiUI::Choose}, false);
+    pad->AddDrag([this](Vector2, Vector2 movement, float) { UI3DShow::OnRotateModel(winName, movement); });
+}
+
+void FaqiUI::OnOpenStart() {
+    if (Player::player) Player::player->ClosePlayerCamera();
+}
+
+void FaqiUI::OnCloseStart() {
+    if (Player::player) Player::player->OpenPlayerCamera();
+    Async::StopAsync(this);
+    xilianUi->SetActive(false);
+}
+
+void FaqiUI::OnCloseComplete() {
+    UI3DShow::OnClose(winName);
+    selected = nullptr, drawn = nullptr;
+    place = 0;
+}
+
+void FaqiUI::OnExit(const Args& args) {
+    if (!xilianUi->activeSelf()) return UIViewBase::OnExit(args);
+    if (!Effect_1->activeSelf()) OnClickBack();
+}
+
+void FaqiUI::Refresh(const Args&) {
+    auto artifacts = FaqiCtrl::Get();
+    if (!artifacts) return;
+    xilianUi->SetActive(false);
+    bool isLocked = !Player::player || Player::player->faqiCount == 0;
+    if (auto worn = artifacts->IsFaqiEquiped(int(lockedPlace)); worn && isLocked) worn->UnEquipFaqi();
+    auto owned = artifacts->GetAllFaqiIsGetted();
+    preview->SetActive(!owned.empty());
+    if (owned.empty()) return ShowPlaces();
+    auto worn = artifacts->IsFaqiEquiped(place);
+    OnClickFaqiItem(selected ? selected : worn ? worn : owned.front());
+    // A choice that is still open comes first.
+    drawn = Refinery::Drawn();
+    if (!drawn) return;
+    for (auto& item : owned)
+        if (item->entity == drawn->entity) OnClickFaqiItem(item);
+    OpenRefinery();
+    ShowChoice();
+}
+
+void FaqiUI::ShowPlaces() {
+    auto artifacts = FaqiCtrl::Get();
+    bool isLocked = !Player::player || Player::player->faqiCount == 0;
+    for (size_t i = 0; i < faqiEquipList.size(); i++) {
+        faqiEquipList[i]->Show(artifacts->IsFaqiEquiped(int(i)), true, i == lockedPlace && isLocked);
+        faqiEquipList[i]->button()->isSelected(int(i) == place);
+    }
+    auto owned = artifacts->GetAllFaqiIsGetted();
+    faqiItemUIList.Fill(found->content, owned, [this](FaqiItemUI& cell, const Ref<FaqiItem>& item) {
+        cell.Show(item, false);
+        cell.button()->isSelected(item == selected);
+        cell.button()->ReturnToPool();  // who used it before
+        cell.button()->AddListener([this, item] {
+            AudioManager::PlayUI("tongyong2");
+            OnClickFaqiItem(item);
+        });
+    });
+    RefreshAllEntry();
+}
+
+// What all that are worn give together: equal entries are summed.
+void FaqiUI::RefreshAllEntry() {
+    std::vector<std::pair<Project::Data::EntryData, float>> sums;
+    for (size_t i = 0; i < faqiEquipList.size(); i++) {
+        auto worn = FaqiCtrl::Get()->IsFaqiEquiped(int(i));
+        if (!worn) continue;
+        for (auto& entry : worn->entryList) {
+            auto same = std::find_if(sums.begin(), sums.end(),
+                                     [&](auto& one) { return one.first.ID == entry->dbData.ID; });
+            if (same == sums.end())
+                sums.emplace_back(entry->dbData, entry->GetValueFloat());
+            else
+                same->second += entry->GetValueFloat();
+        }
+    }
+    std::string text;
+    for (auto& [row, value] : sums)
+        text += (text.empty() ? "" : "\n") +
+                ExtendUtil::Format(Language::GetContent(row.des), {std::round(value * 100) / 100});
+    allDes->text = text;
+}
+
+void FaqiUI::OnClickEquip(int index) {
+    if (faqiEquipList[size_t(index)]->lockImage->activeSelf()) return CommonPopup::Ask("1847");
+    place = index;
+    auto worn = FaqiCtrl::Get()->IsFaqiEquiped(place);
+    if (worn || selected) OnClickFaqiItem(worn ? worn : selected);
+}
+
+void FaqiUI::OnClickFaqiItem(const Ref<FaqiItem>& item) {
+    selected = item;
+    if (item->status == FaqiStatus::NewGet) item->SetStatus(FaqiStatus::UnEquip);
+    auto worn = FaqiCtrl::Get()->IsFaqiEquiped(place);
+    bool isHere = worn == item;
+    titleText->text = Language::GetContent(item->faqiData.title);
+    entries->text = FaqiDesUI::Entries(*item, false);
+    PlayerFigures::Change none, own = ChangeOf(item);
+    if (isHere)
+        figures->text = PlayerFigures::Lines(none - own, none);
+    else
+        figures->text = PlayerFigures::Lines(none, (item->IsEquip() ? none : own) - ChangeOf(worn));
+    equipBtn->sceneObject().SetActive(!isHere);
+    unEquipBtn->sceneObject().SetActive(isHere);
+    UI3DShow::OnShow(winName, Ref<IModelObject>(item->entity.Get()), UI3DShowSourceType::Prop);
+    ShowPlaces();
+}
+
+void FaqiUI::Equip() {
+    if (!selected) return;
+    if (auto worn = FaqiCtrl::Get()->IsFaqiEquiped(place)) worn->UnEquipFaqi();
+    selected->EquipFaqi(place);
+    AudioManager::PlayUI("UI_weapon");
+    OnClickFaqiItem(selected);
+}
+
+void FaqiUI::UnEquip() {
+    selected->UnEquipFaqi();
+    AudioManager::PlayUI("tongyong2");
+    OnClickFaqiItem(selected);
+}
+
+void FaqiUI::OpenRefinery() {
+    if (!selected) return;
+    xilianUi->SetActive(true);
+    Effect_1->SetActive(false);
+    xilian1->sceneObject().SetActive(true);
+    for (auto& card : {xilian2, xilian3}) card->sceneObject().SetActive(false);
+    for (auto& button : {xilianBtn_linghun, xilianBtn_watch, backBtn}) button->sceneObject().SetActive(true);
+    xilian1->entries->text = FaqiDesUI::Entries(*selected, true);
+    auto chances = ExtendUtil::Split(selected->faqiData.probability, '_');
+    size_t count = selected->entryList.size();
+    chance->text =
+        count < chances.size() ? ExtendUtil::Format(Language::GetContent("1606"), {chances[count]}) : "";
+    if (auto* label = xilianBtn_linghun->transform().Find("Label"))
+        label->sceneObject().GetComponent<Text>()->text =
+            std::to_string(Refinery::Price(*selected)) + Language::GetContent("118");
+    AnalyticsEvent::SendEvent(AnalyticsType::AdsShow, std::to_string(Refinery::offer), true);
+}
+
+void FaqiUI::OnClickXilianLinghun() {
+    if (Refinery::PayWithSouls(*selected)) OnXilian();
+}
+
+void FaqiUI::OnClickXilian() {
+    Refinery::Watch(selected, [self = Ref<FaqiUI>(this)](bool done) {
+        if (done && self) self->OnXilian();
+    });
+}
+
+Method FaqiUI::OnXilian() {
+    AudioManager::PlayUI("UI_xilian");
+    for (auto& button : {xilianBtn_linghun, xilianBtn_watch, backBtn}) button->sceneObject().SetActive(false);
+    Effect_1->SetActive(true);
+    co_await Async::WaitforSecondsRealTime(1.7f, this);
+    Effect_1->SetActive(false);
+    drawn = Refinery::Drawn();
+    if (drawn) ShowChoice();
+}
+
+void FaqiUI::ShowChoice() {
+    xilian1->sceneObject().SetActive(false);
+    for (auto& button : {xilianBtn_linghun, xilianBtn_watch, backBtn}) button->sceneObject().SetActive(false);
+    chance->text = "";
+    for (auto& card : {xilian2, xilian3}) card->sceneObject().SetActive(true);
+    xilian2->entries->text = FaqiDesUI::Entries(*drawn, true);
+    xilian3->entries->text = FaqiDesUI::Entries(*selected, true);
+    auto change = ChangeOf(drawn) - ChangeOf(selected);
+    xilian2->figures->text = selected->IsEquip() ? PlayerFigures::Lines({}, change) : "";
+    xilian3->figures->text = "";
+}
+
+void FaqiUI::Choose(bool isNew) {
+    if (!drawn) return;
+    if (isNew)
+        Refinery::Keep(*drawn);
+    else
+        Refinery::KeepOld();
+    drawn = nullptr;
+    AudioManager::PlayUI("tongyong2");
+    OnClickFaqiItem(selected);
+    OpenRefinery();
+}
+
+void FaqiUI::OnClickBack() {
+    if (drawn) return Choose(false);
+    xilianUi->SetActive(false);
+}

@@ -1,0 +1,84 @@
+#pragma once
+
+#include "engine/time/Method.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/ScrollRect.h"
+#include "engine/ui/Text.h"
+#include "framework/ui/UIBtnBase.h"
+#include "framework/ui/UIList.h"
+#include "framework/ui/UIScrollBase.h"
+#include "game/player/artifacts/FaqiCtrl.h"
+
+// An artifact as a cell: in one of the player's places, or in the list of those that were found.
+class FaqiItemUI : public Component {
+    LAMPLIT_OBJECT(FaqiItemUI, (Component), icon, lit, lockImage, redPoint, equipMark)
+
+public:
+    static constexpr bool bindsByName = true;
+    Ref<Image> icon, lit;
+    Ref<SceneObject> lockImage, redPoint, equipMark;
+    Ref<FaqiItem> item;
+
+    void Show(const Ref<FaqiItem>& artifact, bool isPlace, bool isLocked = false);
+    Ref<UIBtnBase> button() const { return sceneObject().GetComponent<UIBtnBase>(); }
+};
+
+// A set of entries in the refinery.
+class FaqiXilianPopup : public Component {
+    LAMPLIT_OBJECT(FaqiXilianPopup, (Component), entries, figures, chooseBtn)
+
+public:
+    static constexpr bool bindsByName = true;
+    Ref<Text> entries, figures;
+    Ref<UIBtnBase> chooseBtn;
+};
+
+// What an artifact does to the player's numbers while it is worn, and what it tells of itself.
+struct FaqiDesUI {
+    static std::string Entries(const FaqiItem& item, bool withRanges);
+    static std::string GetEntryMinMaxStr(const Entry& entry);
+};
+
+// The artifacts: what is worn in which place, what each does, and the refinery.
+class FaqiUI : public UIViewBase {
+    LAMPLIT_OBJECT(FaqiUI, (UIViewBase), faqiEquipList, found, allDes, preview, pad, titleText, entries,
+                   figures, equipBtn, unEquipBtn, xilianBtn, xilianUi, xilian1, xilian2, xilian3, chance,
+                   xilianBtn_linghun, xilianBtn_watch, backBtn, Effect_1)
+
+public:
+    std::vector<Ref<FaqiItemUI>> faqiEquipList;
+    Ref<ScrollRect> found;
+    Ref<SceneObject> preview, xilianUi, Effect_1;
+    Ref<UIScrollBase> pad;
+    Ref<Text> allDes, titleText, entries, figures, chance;
+    Ref<UIBtnBase> equipBtn, unEquipBtn, xilianBtn, xilianBtn_linghun, xilianBtn_watch, backBtn;
+    Ref<FaqiXilianPopup> xilian1, xilian2, xilian3;  // as it is; drawn anew; the old ones beside it
+
+    void OnChildStart() override;
+    void OnOpenStart() override;
+    void OnCloseStart() override;
+    void OnCloseComplete() override;
+    void OnExit(const Args& args) override;
+    void Refresh(const Args& args) override;
+
+private:
+    void OnClickEquip(int place);
+    void OnClickFaqiItem(const Ref<FaqiItem>& item);
+    void ShowPlaces();
+    void RefreshAllEntry();
+    void Equip();
+    void UnEquip();
+
+    void OpenRefinery();
+    void OnClickXilianLinghun();
+    void OnClickXilian();
+    Method OnXilian();
+    void ShowChoice();
+    void Choose(bool drawn);
+    void OnClickBack();
+
+    UIList<FaqiItemUI> faqiItemUIList{"FaqiUI/FaqiItemUI"};
+    int place = 0;
+    Ref<FaqiItem> selected;
+    Pin<FaqiItem> drawn;  // while the player compares
+};

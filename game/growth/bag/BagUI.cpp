@@ -1,0 +1,201 @@
+#include "game/growth/bag/BagUI.h"
+
+#include "framework/core/EventKeys.h"
+#include "framework/core/ExtendUtil.h"
+#include "framework/kit/AudioManager.h"
+#include "framework/ui/Language.h"
+#include "framework/ui/UIController.h"
+#include "game/data/AnalyticsEvent.h"
+#include "game/growth/alchemy/AlchemyEntity.h"
+#include "game/player/Player.h"
+#include "game/player/PlayerFigures.h"
+#include "game/player/weapons/WeaponManager.h"
+#include "game/progression/BagManager.h"
+
+constexpr size_t placesInView = 20, placesInRow = 4;
+
+void BagCell::SetInfo(const Ref<BagItem>& entry) {
+    cellEntity = entry;
+    for (auto& image : {icon, lit, di}) image->enabled(false);
+    tipObj->SetActive(entry && entry->redPointIsOn());
+    auto weapon = entry ? entry->entity.As<WeaponEntity>() : Ref<WeaponEntity>();
+    isEquipObj->SetActive(weapon && weapon->isEquip);
+    button()->interactable = bool(entry);
+    RefreshCount();
+    if (!entry) return;
+    auto show = [self = Ref<BagCell>(this), entry](Ref<Image> BagCell::*part) {
+        return [=](const Pin<Sprite>& sprite) {
+            if (!self || self->cellEntity != entry) return;
+            ((*self).*part)->sprite = sprite;
+            ((*self).*part)->enabled(bool(sprite));
+        };
+    };
+    auto grade = PropQuality(entry->entity->dbData.Grade);
+    static constexpr Color grades[] = {Color::Hex(0xB9AC94), Color::Hex(0x86B89A), Color::Hex(0x6E9CC2),
+                                       Color::Hex(0xA88BC4), Color::Hex(0xF2B44B)};
+    lit->color = grades[std::min(size_t(grade), std::size(grades) - 1)];
+    entry->entity->GetPropGradeIamg(grade, show(&BagCell::di));
+    entry->entity->GetIcon("Normal", show(&BagCell::icon));
+    entry->entity->GetIcon("Normal.lit", show(&BagCell::lit));
+}
+
+void BagCell::RefreshCount() {
+    bool shows = cellEntity && cellEntity->count > 1 && cellEntity->showCount();
+    count->text = shows ? "×" + std::to_string(cellEntity->count) : "";
+}
+
+void BagCell::Select(bool on) {
+    button()->isSelected(on);
+    if (!on || !cellEntity || !cellEntity->redPointIsOn()) return;
+    cellEntity->SetStation(CollectionStation::Get);
+    tipObj->SetActive(false);
+}
+
+void BagUI::OnChildStart() {
+    for (int i = 0; i < int(tabs.size()); i++) tabs[size_t(i)]->AddListener({this, &BagUI::OnChangeCollection}, i);
+    use->AddListener({this, &BagUI::OnUseButton});
+    EquipBtn->AddListener({this, &BagUI::EquipBtnOnClick});
+    pad->AddDrag([this](Vector2, Vector2 movement, float) { UI3DShow::OnRotateModel(winName, movement); });
+    EventCenter::Register(Events::WeaponSuccess, {this, &BagUI::RefreshUse});
+    EventCenter::Register(Events::AlchemyOverlayEffect, {this, &BagUI::RefreshUse});
+}
+
+void BagUI::OnDestroyed() {
+    EventCenter::UnRegister(Events::WeaponSuccess, {this, &BagUI::RefreshUse});
+    EventCenter::UnRegister(Events::AlchemyOverlayEffect, {this, &BagUI::RefreshUse});
+}
+
+void BagUI::OnOpenStart() {
+    if (Player::player) Player::player->ClosePlayerCamera();
+}
+
+void BagUI::OnCloseStart() {
+    if (Player::player) Player::player->OpenPlayerCamera();
+}
+
+void BagUI::OnCloseComplete() {
+    UI3DShow::OnClose(winName);
+    targetProp = nullptr, targetItem = nullptr, current = nullptr;
+    nowTab = 0;
+}
+
+void BagUI::Refresh(const Args& args) {
+    if (!args.empty()) targetProp = args[0].As<Ref<PropsBase>>();
+    targetItem = targetProp ? BagManager::Match(targetProp) : Ref<BagItem>();
+    int tab = targetItem ? int(targetItem->entity->collectionType())
+              : targetProp ? int(CollectionType::Prop)
+                           : nowTab;
+    tabs[size_t(tab)]->isOn(true);
+    ShowTab(tab, targetItem ? targetItem : current);
+}
+
+void BagUI::OnChangeCollection(bool on, int tab) {
+    if (on && tab != nowTab) ShowTab(tab);
+}
+
+// With this entry chosen, or the first one.
+void BagUI::ShowTab(int tab, const Ref<BagItem>& chosen) {
+    nowTab = tab;
+    bagItemsList.assign(tabs.size(), {});
+    BagManager::BagSort();
+    BagManager::FillIntoByCollectionType(bagItemsList);
+    auto entries = bagItemsList[size_t(tab)];
+    auto found = std::find(entries.begin(), entries.end(), chosen);
+    int place = chosen && found != entries.end() ? int(found - entries.begin()) : 0;
+    bool isEmpty = entries.empty();
+    entries.resize(std::max(placesInView, (entries.size() + placesInRow - 1) / placesInRow * placesInRow));
+    cells.Fill(scrollRect->content, entries, [this](BagCell& cell, const Ref<BagItem>& entry, int index) {
+        cell.SetInfo(entry);
+        cell.Select(false);
+        cell.button()->ReturnToPool();  // who used it before
+        cell.button()->AddListener([this, index] {
+            AudioManager::PlayUI("tongyong2");
+            SelectItem(index);
+        });
+    });
+    card->SetActive(!isEmpty);
+    preview->SetActive(!isEmpty);
+    empty->SetActive(isEmpty);
+    if (isEmpty)
+        current = nullptr, UI3DShow::OnClose(winName);
+    else
+        SelectItem(place);
+    RefreshDots();
+}
+
+void BagUI::SelectItem(int place) {
+    auto& all = cells.items();
+    for (int i = 0; i < int(all.size()); i++) all[size_t(i)]->Select(i == place);
+    current = all[size_t(place)]->cellEntity;
+    UI3DShow::OnShow(winName, Ref<IModelObject>(current->entity.Get()), UI3DShowSourceType::Prop);
+    RefreshDots();
+    ShowItem();
+}
+
+// A tab has a dot while something in it is new.
+void BagUI::RefreshDots() {
+    for (size_t i = 0; i < tabs.size(); i++)
+        if (auto* dot = tabs[i]->transform().Find("Dot"))
+            dot->sceneObject().SetActive(std::any_of(bagItemsList[i].begin(), bagItemsList[i].end(),
+                                                     [](auto& entry) { return entry && entry->redPointIsOn(); }));
+}
+
+static std::string WeaponFigures(const WeaponEntity& entity) {
+    auto weapon = Player::player ? Player::player->weaponManager->FindWeapon(entity.weaponData.ID) : Ref<Weapon>();
+    if (!weapon) return "";
+    auto all = PlayerFigures::InFight(*weapon, weapon->weaponAttribute);
+    std::string lines;
+    ForEachField<GameAttribute>([&](const char* name, auto field) {
+        auto title = WeaponManager::GetAttName(*weapon, name);
+        if (title.empty() || weapon->weaponAttribute.*field == 0) return;
+        lines += (lines.empty() ? "" : "\n") + title + "  " + PlayerFigures::Shown(field, all.*field);
+    });
+    return lines;
+}
+
+void BagUI::ShowItem() {
+    auto& item = *current->entity;
+    auto weapon = current->entity.As<WeaponEntity>();
+    auto pill = current->entity.As<AlchemyEntity>();
+    uiTitle->text = item.GetText("Title");
+    quality->text = Language::GetContent(PropEntity::GetPropQualityStringText(PropQuality(item.dbData.Grade)));
+    propDes->text = item.GetText("BagDes");
+    figures->text = weapon ? WeaponFigures(*weapon) : pill ? pill->Figures() : "";
+    abilityText->text = pill && pill->minutes() > 0
+                            ? ExtendUtil::Format(Language::GetContent("3405"), {pill->minutes()})
+                            : "";
+    use->sceneObject().SetActive(item.IsShowButton(targetProp, current));
+    EquipBtn->sceneObject().SetActive(weapon && weapon->weaponData.propId && !weapon->isEquip &&
+                                      weapon->weaponData.gunAtt.empty());
+}
+
+void BagUI::RefreshUse() {
+    if (sceneObject().activeInHierarchy()) ShowTab(nowTab, current);
+}
+
+void BagUI::OnUseButton() {
+    if (!current) return;
+    auto entry = current;
+    auto item = entry->entity;
+    bool fits = targetProp && entry == targetItem;
+    if (!item.As<AlchemyEntity>()) AudioManager::PlayUI("tongyong2");
+    item->OnButtonInBag(entry);
+    AnalyticsEvent::SendEvent(AnalyticsType::UseProps, std::to_string(item->dbData.ID), true);
+    if (!fits) return RefreshUse();
+    targetProp->MatchSuccess();
+    Back();
+}
+
+void BagUI::EquipBtnOnClick() {
+    auto weapon = current ? current->entity.As<WeaponEntity>() : Ref<WeaponEntity>();
+    if (!weapon) return;
+    int id = weapon->weaponData.ID;
+    if (!WeaponManager::EquipWeapon(id)) {  // the player chooses what makes room
+        AudioManager::PlayUI("tongyong2");
+        UIController::Popup("EquipWeaponsUI", UITweenType::None, {weapon});
+        return;
+    }
+    AudioManager::PlayUI("UI_weapon");
+    AnalyticsEvent::SendEvent(AnalyticsType::EquipWeapon, std::to_string(id), false);
+    RefreshUse();
+}

@@ -1,0 +1,60 @@
+#include "game/growth/forge/Forge.h"
+
+#include "framework/core/EventKeys.h"
+#include "game/data/AnalyticsEvent.h"
+#include "game/data/DataMgr.h"
+#include "game/flow/BattleController.h"
+#include "game/growth/PaidDeed.h"
+#include "game/progression/Commercialize.h"
+#include "game/progression/MoneyInfo.h"
+
+static const std::vector<WeaponPart>& PartsOf(const WeaponEntity& weapon) {
+    return WeaponManager::weaponAllPartDataDic[weapon.weaponData.ID];
+}
+
+const WeaponPart* Forge::Next(const WeaponEntity& weapon) {
+    auto& parts = PartsOf(weapon);
+    return weapon.level < int(parts.size()) ? &parts[size_t(weapon.level)] : nullptr;
+}
+
+bool Forge::Upgrade(const Ref<WeaponEntity>& weapon) {
+    auto* part = Next(*weapon);
+    if (!part) return false;
+    std::vector<Cost> price{{MoneyInfo::ConvertType(part->data.costType), part->data.cost}};
+    Ref<MoneyInfo> lack;
+    if (!MoneyInfo::Enough(price, lack)) {
+        if (lack) MoneyInfo::ShowLackMoney(lack->moneyType());
+        return false;
+    }
+    // Not every level lets weapons be forged: only what was done is paid.
+    int before = weapon->level, partId = part->data.ID;
+    DataMgr::Instance().Together([&] {
+        WeaponManager::UpgradeWeapon(weapon->weaponData.ID, 1);
+        if (weapon->level > before) MoneyInfo::Spend(MoneySpendFlag::NotToShop, price);
+    });
+    if (weapon->level == before) return false;
+    AnalyticsEvent::SendEvent(AnalyticsType::WeaponUpdate, std::to_string(partId), true);
+    return true;
+}
+
+int Forge::Refund(const WeaponEntity& weapon) {
+    auto& parts = PartsOf(weapon);
+    int souls = 0;
+    for (int i = 0; i < std::min(weapon.level, int(parts.size())); i++) souls += parts[size_t(i)].data.cost;
+    return souls;
+}
+
+void Forge::Reset(const Ref<WeaponEntity>& weapon, std::function<void(bool done)> answer) {
+    auto offer = Commercialize::GetRewardBag(resetOffer);
+    if (!offer || weapon->level == 0) return;
+    Pin<RewardBag> bag = New<PaidDeed>(Ref<Iap>(offer->iap), [weapon] { weapon->ResetLevel(); });
+    bag->product = float(Refund(*weapon));
+    AnalyticsEvent::SendEvent(AnalyticsType::AdsBtnClick, std::to_string(resetOffer), true);
+    bag->GetReward(
+        [weapon, answer, bag](const Pin<IapResult>& result) {
+            if (result->isSuccess() && !weapon->weaponData.gunAtt.empty())
+                EventCenter::Dispatch(Events::WeaponResetTypeSymbol);
+            answer(result->isSuccess());
+        },
+        IapRewardFlag::NoRecord | IapRewardFlag::NoPiaoZi | IapRewardFlag::NoDouble);
+}

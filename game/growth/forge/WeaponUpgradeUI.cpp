@@ -1,0 +1,188 @@
+#include "game/growth/forge/WeaponUpgradeUI.h"
+
+#include "framework/core/ExtendLists.h"
+#include "framework/core/ExtendUtil.h"
+#include "framework/kit/AudioManager.h"
+#include "framework/ui/Language.h"
+#include "framework/ui/UI3DShow.h"
+#include "framework/ui/UIController.h"
+#include "game/data/AnalyticsEvent.h"
+#include "game/growth/forge/Forge.h"
+#include "game/player/Player.h"
+#include "game/progression/Commercialize.h"
+#include "game/progression/MoneyInfo.h"
+
+constexpr int firstSword = 23001, lastSword = 23013, firstTalisman = 23014, lastTalisman = 23017;
+
+// Swords that are owned: first those that are carried, then the best. Talismans always in their order.
+static std::vector<Ref<WeaponEntity>> Shown(bool swords) {
+    std::vector<Ref<WeaponEntity>> shown;
+    for (auto& [id, weapon] : WeaponManager::weaponAllEntitys) {
+        bool isSword = id >= firstSword && id <= lastSword, isTalisman = id >= firstTalisman && id <= lastTalisman;
+        if (swords ? isSword && weapon->isGet() : isTalisman) shown.push_back(weapon);
+    }
+    if (swords)
+        std::stable_sort(shown.begin(), shown.end(), [](auto& a, auto& b) {
+            return std::pair(a->isEquip, a->weaponData.Quality) > std::pair(b->isEquip, b->weaponData.Quality);
+        });
+    return shown;
+}
+
+static bool CanForge(const WeaponEntity& weapon) {
+    return weapon.isGet() || weapon.level > 0;
+}
+
+void WeaponUpgradeSelectUI::OnChildStart() {
+    sword_Btn->AddListener({this, &WeaponUpgradeSelectUI::OpenSwordGradeUI});
+    symbol_Btn->AddListener({this, &WeaponUpgradeSelectUI::OpenSymbolGradeUI});
+}
+
+void WeaponUpgradeSelectUI::OpenSwordGradeUI() {
+    if (!Shown(true).empty())
+        UIController::Open("WeaponUpgradeUI", UITweenType::None, {int(WeaponType::MeleeWeapon)});
+}
+
+void WeaponUpgradeSelectUI::OpenSymbolGradeUI() {
+    UIController::Open("WeaponUpgradeUI", UITweenType::None, {int(WeaponType::Thrown)});
+}
+
+void WeaponToggle::Show(WeaponEntity& weapon) {
+    bool open = CanForge(weapon);
+    weaponName->text = Language::GetContent(weapon.weaponData.name);
+    weaponName->color = icon->color = Color::Hex(open ? 0xEADFC6 : 0x8C7F6A);
+    lit->color = open ? Color::Hex(0xF2B44B) : icon->color;
+    level->text = open ? std::to_string(weapon.level + 1) : "";
+    Obj_WearingNotice->SetActive(weapon.isEquip);
+    for (auto& [image, kind] : {std::pair{icon, "Normal"}, {lit, "Normal.lit"}})
+        weapon.GetIcon(kind, [image = image](const Pin<Sprite>& sprite) {
+            if (image) image->sprite = sprite;
+        });
+}
+
+// Some numbers get better by getting smaller: their bars fill towards the smallest.
+static float Part(float value, float base, float most) {
+    float whole = most >= base ? most : base - most, part = most >= base ? value : base - value;
+    return whole == 0 ? 0 : std::clamp(part / whole, 0.0f, 1.0f);
+}
+
+void UpgradeSlider::Refesh(const Weapon& weapon, const std::string& name, PlayerFigures::Field field) {
+    auto in = [&](const GameAttribute& attribute) { return float(PlayerFigures::InFight(weapon, attribute).*field); };
+    auto* part = Forge::Next(*weapon.entity);
+    float now = in(weapon.weaponAttribute), then = part ? in(weapon.weaponAttribute + part->attribute) : now;
+    float base = in(weapon.baseAttribute), most = in(weapon.MaxAttribute());
+    std::string from = PlayerFigures::Shown(field, now), to = PlayerFigures::Shown(field, then);
+    attName->text = name;
+    currentLabel->text = from == to ? from : from + " → <color=#35603F>" + to + "</color>";
+    currentSlider->fillAmount = Part(now, base, most);
+    nextSlider->fillAmount = Part(then, base, most);
+}
+
+void WeaponUpgradeUI::OnChildStart() {
+    upgradeBtn->AddListener({this, &WeaponUpgradeUI::UpgradeWeapon});
+    resetGradeBtn->AddListener({this, &WeaponUpgradeUI::ResetGradeEvent});
+    btn_WatchPopupAffirm->AddListener({this, &WeaponUpgradeUI::ResetGradeAffirm});
+    btn_WatchPopupCancel->AddListener({this, &WeaponUpgradeUI::ResetGradeCancel});
+    pad->AddDrag([this](Vector2, Vector2 movement, float) { UI3DShow::OnRotateModel(winName, movement); });
+}
+
+void WeaponUpgradeUI::OnOpenStart() {
+    if (Player::player) Player::player->ClosePlayerCamera();
+}
+
+void WeaponUpgradeUI::OnCloseStart() {
+    if (Player::player) Player::player->OpenPlayerCamera();
+    ResetGradeCancel();
+}
+
+void WeaponUpgradeUI::OnCloseComplete() {
+    UI3DShow::OnClose(winName);
+    current = nullptr;
+}
+
+void WeaponUpgradeUI::OnExit(const Args& args) {
+    if (Obj_resetGradeWatchPopup->activeSelf()) return ResetGradeCancel();
+    UIViewBase::OnExit(args);
+}
+
+void WeaponUpgradeUI::Refresh(const Args& args) {
+    if (!args.empty()) isMeleeWeapon = ExtendUtil::ToInt(args[0]) != int(WeaponType::Thrown);
+    ResetGradeCancel();
+    auto weapons = Shown(isMeleeWeapon);
+    auto first = std::find_if(weapons.begin(), weapons.end(), [](auto& one) { return CanForge(*one); });
+    if (!current || !ExtendUtil::Contains(weapons, current)) {
+        toggle_Scroll->ToStart();
+        if (first == weapons.end()) return ShowList();
+        current = *first;
+    }
+    SelectWeapon(current);
+}
+
+void WeaponUpgradeUI::ShowList() {
+    toggles.Fill(toggle_Scroll->content, Shown(isMeleeWeapon), [this](WeaponToggle& item, auto& weapon) {
+        item.Show(*weapon);
+        auto button = item.sceneObject().template GetComponent<UIBtnBase>();
+        button->interactable = CanForge(*weapon);
+        button->isSelected(weapon == current);
+        button->ReturnToPool();  // who used it before
+        button->AddListener([this, weapon = Ref<WeaponEntity>(weapon)] {
+            AudioManager::PlayUI("tongyong2");
+            SelectWeapon(weapon);
+        });
+    });
+}
+
+void WeaponUpgradeUI::SelectWeapon(const Ref<WeaponEntity>& weapon) {
+    current = weapon;
+    ShowList();
+    auto& parts = WeaponManager::weaponAllPartDataDic[weapon->weaponData.ID];
+    weaponName->text = Language::GetContent(weapon->weaponData.name);
+    weaponLevel->text = ExtendUtil::Format(Language::GetContent("1310"), {weapon->level + 1}) + " / " +
+                        std::to_string(parts.size() + 1);
+    UI3DShow::OnShow(winName, Ref<IModelObject>(weapon.Get()), UI3DShowSourceType::Prop);
+
+    auto held = Player::player ? Player::player->weaponManager->FindWeapon(weapon->weaponData.ID) : Ref<Weapon>();
+    std::vector<std::pair<std::string, PlayerFigures::Field>> numbers;  // that the forge changes
+    if (held)
+        ForEachField<GameAttribute>([&](const char* name, auto field) {
+            auto title = WeaponManager::GetAttName(*held, name);
+            bool grows = std::any_of(parts.begin(), parts.end(), [&](auto& part) { return part.attribute.*field != 0; });
+            if (grows && !title.empty()) numbers.emplace_back(title, field);
+        });
+    sliders.Fill(upgradeSliders, numbers,
+                 [&](UpgradeSlider& slider, auto& number) { slider.Refesh(*held, number.first, number.second); });
+
+    auto* next = Forge::Next(*weapon);
+    for (auto& shown : {Ref(upgradeBtn->sceneObject()), Ref(upgradeCost->sceneObject()), costIcon})
+        shown->SetActive(next != nullptr);
+    complete->SetActive(!next);
+    resetGradeBtn->sceneObject().SetActive(weapon->level > 0);
+    if (!next) return;
+    auto purse = MoneyInfo::GetMoneyEntity(MoneyInfo::ConvertType(next->data.costType));
+    upgradeCost->text = std::to_string(next->data.cost);
+    upgradeCost->color = Color::Hex(purse && purse->HasEnoughMoney(next->data.cost) ? 0x231A15 : 0xBE3A22);
+}
+
+void WeaponUpgradeUI::UpgradeWeapon() {
+    if (!current || !Forge::Upgrade(current)) return;
+    AudioManager::PlayUI("shengji");
+    upEffect->Restart();
+    SelectWeapon(current);
+}
+
+void WeaponUpgradeUI::ResetGradeEvent() {
+    if (!current || current->level == 0) return;
+    AnalyticsEvent::SendEvent(AnalyticsType::AdsShow, std::to_string(Forge::resetOffer), true);
+    txt_watchPopupResetContent->text = ExtendUtil::Format(Language::GetContent("1330"), {Forge::Refund(*current)});
+    Obj_resetGradeWatchPopup->SetActive(true);
+}
+
+void WeaponUpgradeUI::ResetGradeAffirm() {
+    ResetGradeCancel();
+    int refund = Forge::Refund(*current);
+    Forge::Reset(current, [self = Ref<WeaponUpgradeUI>(this), weapon = current, refund](bool done) {
+        if (!done || !self) return;
+        self->SelectWeapon(weapon);
+        UIController::Popup("RewardUI", UITweenType::None,
+                            {Commercialize::GetRewardContent(int(MoneyType::Soul), float(refund))});
+    });
+}

@@ -1,0 +1,73 @@
+#include "game/player/PlayerFigures.h"
+
+#include <cmath>
+
+#include "framework/core/Culture.h"
+#include "framework/ui/Language.h"
+#include "game/flow/BattleController.h"
+#include "game/player/Player.h"
+#include "game/player/weapons/WeaponManager.h"
+
+namespace PlayerFigures {
+
+Change operator-(Change a, const Change& b) {
+    a.attributes.base += b.attributes.base * -1;
+    a.attributes.growth += b.attributes.growth * -1;
+    a.blows += b.blows * -1;
+    return a;
+}
+
+static GameAttribute Growth(const Weapon& weapon) {
+    GameAttribute growth;
+    for (auto& source : BattleController::GetCtrls<IAttributeSource>()) growth += source->GetGrowAtt(weapon, {});
+    return growth;
+}
+
+// As the player's body reckons them, with the sword that it carries.
+static GameAttribute With(const Change& change) {
+    auto& player = *Player::player;
+    auto& artifacts = *player.faqiCtrl;
+    AttributeHelper::Split sum = change.attributes;
+    sum.base += player.playerBaseAtt;
+    for (auto& source : BattleController::GetCtrls<IAttributeSource>()) {
+        auto part = source->GetAttribute();
+        sum.base += part.base;
+        sum.growth += part.growth;
+    }
+    auto all = sum.base * (1 + sum.growth);
+    float health = (all.hp + player.maxHpUp) * (1 + artifacts.faqiAddMaxHp);
+    all.hp = FloatField(artifacts.faqiMaxHp >= 1 ? float(artifacts.faqiMaxHp) : health);
+    all.strength = FloatField(float(all.strength) + float(int(player.maxStrengthUp)));
+    if (artifacts.faqiMaxMp >= 1)
+        all.energy = FloatField(std::max(float(all.energy) - float(artifacts.faqiMaxMp), 10.0f));
+    auto sword = player.weaponManager->cSwordWeapon;
+    return sword ? (all + sword->weaponAttribute) * (1 + Growth(*sword) + change.blows) : all;
+}
+
+GameAttribute InFight(const Weapon& weapon, const GameAttribute& attribute) {
+    return (Player::player->playerAtt + attribute) * (1 + Growth(weapon));
+}
+
+std::string Shown(Field field, float value) {
+    bool isChange = field == &GameAttribute::SoulDropRate || field == &GameAttribute::PlayerHurtK;
+    bool isPart = field == &GameAttribute::violentAttP || field == &GameAttribute::MpRecoverRate;
+    if (isChange || isPart) return Culture::Text(std::round((value + float(isChange)) * 100)) + "%";
+    return Culture::Text(std::round(value * 10) / 10);
+}
+
+std::string Lines(const Change& before, const Change& after) {
+    auto& names = WeaponManager::attributeLanguage;
+    if (!Player::player || !names) return "";
+    auto now = With(before), then = With(after);
+    std::string lines;
+    ForEachField<GameAttribute>([&](const char* name, auto field) {
+        std::string key = names->GetAttKey(name, int(WeaponType::Empty));
+        std::string from = Shown(field, now.*field), to = Shown(field, then.*field);
+        if (key.empty() || from == to) return;
+        lines += (lines.empty() ? "" : "\n") + Language::GetContent(key) + "  " + from + " → <color=#35603F>" + to +
+                 "</color>";
+    });
+    return lines;
+}
+
+}  // namespace PlayerFigures

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <string>
+
+#include "game/data/GameAttribute.h"
+
+class Weapon;
+
+// What something changes about the player, told before it is paid for: the numbers that the next blow has, given or
+// taken.
+namespace PlayerFigures {
+
+using Field = FloatField GameAttribute::*;
+
+// What comes to the player's numbers, or goes.
+struct Change {
+    AttributeHelper::Split attributes;
+    GameAttribute blows;  // by how much each blow grows besides
+};
+Change operator-(Change a, const Change& b);
+
+// "Health  100 → 120", a line for each number that differs. Both are changes of what holds now.
+std::string Lines(const Change& before, const Change& after);
+
+// What counts in a blow with this weapon, if it had these attributes itself.
+GameAttribute InFight(const Weapon& weapon, const GameAttribute& attribute);
+std::string Shown(Field field, float value);
+
+}  // namespace PlayerFigures
