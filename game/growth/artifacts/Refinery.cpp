@@ -48,6 +48,7 @@ void Refinery::Watch(const Ref<FaqiItem>& item, std::function<void(bool done)> a
 }
 
 Pin<FaqiItem> Refinery::Drawn() {
+    if (!FaqiCtrl::Get() || !FaqiCtrl::setting) return {};
     auto row = DataMgr::Instance().GetSqlService<PlayerSaveDataAdd>().WhereID(1);
     return row && !row->arg4.empty() ? FaqiItem::Load(row->arg4) : Pin<FaqiItem>();
 }

@@ -11,7 +11,7 @@ struct Refinery {
     static bool PayWithSouls(const FaqiItem& item);
     static void Watch(const Ref<FaqiItem>& item, std::function<void(bool done)> answer);
 
-    static Pin<FaqiItem> Drawn();  // that waits for the choice; mostly none
+    static Pin<FaqiItem> Drawn();  // that waits for the choice; mostly none, and outside levels never
     static void Keep(const FaqiItem& drawn);
     static void KeepOld();
 };

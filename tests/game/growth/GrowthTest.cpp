@@ -98,6 +98,7 @@ TEST_F(GrowthTest, TheForgeTellsWhatTheNextBlowDoesAndGivesBackWhatWasPaid) {
     while (auto* next = Forge::Next(*sword->entity)) {
         float told = PlayerFigures::InFight(*sword, sword->weaponAttribute + next->attribute).meleeAtt;
         ASSERT_TRUE(Forge::Upgrade(sword->entity));
+        Me().WeaponUpgrade(sword->weaponID, 1);  // as the level does
         EXPECT_FLOAT_EQ(Blow(*sword), told);
     }
     EXPECT_GT(Blow(*sword), first);
