@@ -55,6 +55,10 @@ static void CallMonster(const std::string& arguments) {
     creator.id = id;
     creator.modeName = kind;
     if (!EnumFromName(about, creator.bornStation.behavior)) throw std::runtime_error("no behaviour " + about);
+    if (creator.bornStation.behavior == BehaviorType::Chase && Player::player) {
+        Vector3 way = Player::player->chasePoint() - at;
+        object.transform().rotation(Quaternion::LookRotation({way.x, 0, way.z}));
+    }
     if (!argument.empty()) creator.bornStation.Args = {argument};
     creator.resetStation = creator.bornStation;
     if (auto round = World::Find("Round"))

@@ -4,6 +4,7 @@
 #include "game/monsters/MonsterAids.h"
 #include "game/monsters/MonsterBehaviors.h"
 #include "game/monsters/MonsterCtrl.h"
+#include "game/monsters/MonsterPieces.h"
 #include "game/monsters/skills/SkillsClasses.h"
 #include "game/monsters/types/Kinds.h"
 
@@ -19,6 +20,10 @@ void AddMonstersClasses() {
     Classes::Add<MonsterAudioConfig>();
     Classes::Add<MonsterConfig>();
     Classes::Add<StationMachineAudio>();
+    Classes::Add<MonsterSensorPoint>();
+    Classes::Add<TwistCheck>();
+    Classes::Add<EscapeMonster>();
+    Classes::Add<LiuPo>();
     BattleSystems::Add<MonsterCtrl>();
     AddSkillsClasses();
     AddMonsterKinds();
