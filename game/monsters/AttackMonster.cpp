@@ -6,7 +6,6 @@
 #include "framework/core/EventKeys.h"
 #include "framework/core/GameDebug.h"
 #include "framework/core/TimeHelper.h"
-#include "framework/core/Tools.h"
 #include "game/flow/BattleController.h"
 #include "game/monsters/MonsterBehaviors.h"
 #include "game/monsters/MonsterCtrl.h"
@@ -265,8 +264,10 @@ int AttackMonster::HurtPlayer(const PlayerDamage& damage) {
 int AttackMonster::HurtPlayer(const PlayerDamage& damage, const Bounds& box, Transform& at, bool resetPos,
                               const Ref<IMonsterActiveSkill>& skill) {
     if (resetPos) at.localPosition({at.localPosition().x, at.localPosition().y, box.size.z / 2});
-    return Strike(
-        damage, [&](const Vector3& point) { return Tools::ContainRotateBounds(box, at, point); }, skill);
+    auto inside = [&](const Vector3& point) {  // the box lies before the point and turns with it
+        return box.Contains(at.InverseTransformDirection(point - at.position()));
+    };
+    return Strike(damage, inside, skill);
 }
 
 int AttackMonster::HurtPlayer(const PlayerDamage& damage, float raduis, const Vector3& at,

@@ -31,6 +31,7 @@ static Json TellMonsters() {
             {"x", at.x},
             {"y", at.y},
             {"z", at.z},
+            {"heading", monster->transform().eulerAngles().y},
             {"distance", monster->toPlayerDistance()}};
     }
     return told;

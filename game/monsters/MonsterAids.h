@@ -1,7 +1,7 @@
 #pragma once
 
 // For developers and scripted runs. "monster.3.knows" tells what the one of spawner 3 knows of the player, and
-// beside it "kind", "life", "hp", "about", "doing", "x", "z" and "distance".
+// beside it "kind", "life", "hp", "about", "doing", "x", "z", "heading" and "distance".
 //   do Monster NAME X Z [Idle|Parallel|Chase [ARGUMENT]]   calls one up; it makes its round over the points
 //                                                          below the scene's object "Round"; to chase, it faces
 //                                                          the player

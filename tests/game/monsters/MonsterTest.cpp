@@ -170,6 +170,16 @@ TEST_F(MonsterTest, DecoysTakeBlowsBeforeTheBody) {
     EXPECT_EQ(monster.HurtPlayer(blow, 0.5f, at, {}), 0);
     EXPECT_LT(Me().hp, health);
     EXPECT_EQ(monster.HurtPlayer(blow, 0.5f, at + Vector3{3, 0, 0}, {}), 2);
+
+    // A box before its chest turns with it.
+    Bounds before{{0, 0, 1}, {0.6f, 2, 1}};
+    for (float heading : {0.0f, 90.0f, 200.0f}) {
+        monster.transform().eulerAngles({0, heading, 0});
+        monster.transform().position(Me().transform().position() - monster.transform().forward());
+        EXPECT_EQ(monster.HurtPlayer(blow, before, *monster.centerPoint, false, {}), 0) << heading;
+        monster.transform().eulerAngles({0, heading + 180, 0});
+        EXPECT_EQ(monster.HurtPlayer(blow, before, *monster.centerPoint, false, {}), 2) << heading;
+    }
 }
 
 // Minutes of a night in which the player runs about among all families: nobody gets stuck, falls through the
