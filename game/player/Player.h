@@ -74,6 +74,7 @@ public:
     int faqiCount = 0;       // more places for artifacts
     float dodgeGodTimeAdd = 0;
     float crouchAlarmTime = 0;  // seconds by which monsters notice it later while it crouches
+    float AlarmTimeAdd() const { return isSquat ? crouchAlarmTime : 0; }
     float MSRang = 0, RSRang = 0;  // by how much less walking and running are heard
 
     // What it is doing
@@ -84,6 +85,7 @@ public:
     bool waitTimelinePlay = false;  // stories wait for something to be shown first
     bool forceStopRotate = false;   // by a lesson
     bool inPrisonFog = false;
+    bool isAtPoPo = false;  // has been put before the old woman's lantern
 
     float dodgeTime = 0.2f, dodgeSpeed = 50;  // seconds, metres a second
     float dodgeGodTime = 0.2f;                // seconds in which no blow counts
@@ -100,6 +102,8 @@ public:
     float ChangeHp(float change);       // gives what is left
     void ChangeStrength(float change);  // only a fight takes any
     void ChangeEnergy(float change);
+    void DebuffChangeEnergy(float change) { ChangeEnergy(change); }  // by a roar
+    void EnterPrisonFog(bool inside) { inPrisonFog = inside; }
     void FillUp();  // with everything
     void AddMaxHp(int more);
     void AddMaxStrength(int more);
@@ -175,7 +179,7 @@ public:
     void Place(const Transform& place);
     enum class WorldLook { Normal, Half, Revival };
     static void SwitchLook(WorldLook look);  // of the whole world
-    void Turn(Vector2 degrees);         // right and up
+    void Turn(Vector2 degrees);              // right and up
     float currentSpeed() const { return Vector2{gone.x, gone.z}.Length(); }
     void DisableCC(bool enabled) { characterController->enabled(enabled); }
     void DoEvCamFov(float target, float seconds);
@@ -230,8 +234,8 @@ private:
     Method ReviveGodState();
 
     std::vector<Ref<IAttributeSource>> sources;
-    bool resurgenceBuff = false;                // it was blessed when it died
-    bool blackDeath = false, isAtPoPo = false;  // killed by the Black one; woken at the old woman's lantern
+    bool resurgenceBuff = false;  // it was blessed when it died
+    bool blackDeath = false;      // killed by the Black one
 
     Station _station{};
     std::vector<Station> removing;  // those whose rules are under way

@@ -2,27 +2,30 @@
 
 #include "engine/loop/State.h"
 #include "framework/core/ExtendUtil.h"
+#include "framework/ui/Bindings.h"
 #include "framework/ui/Setting.h"
 #include "game/flow/AboveFlow.h"
 #include "game/flow/BattleController.h"
 #include "game/flow/BattleSystems.h"
-#include "framework/ui/Bindings.h"
 #include "game/flow/GamePlay.h"
 #include "game/player/DeadPopUI.h"
 #include "game/player/GameCameraCtrl.h"
 #include "game/player/InputSystem.h"
 #include "game/player/PadInputLogger.h"
 #include "game/player/PlayerCtrl.h"
+#include "game/player/PlayerDialogCtrl.h"
 #include "game/player/SpecialBuffCtrl.h"
 #include "game/player/TimelineCtrl.h"
 #include "game/player/artifacts/ArtifactClasses.h"
 #include "game/player/gifts/GiftClasses.h"
 #include "game/player/weapons/WeaponClasses.h"
 #include "game/progression/AboveProgression.h"
+#include "game/progression/MoneyInfo.h"
 
 static Json TellPlayer() {
     auto& player = Player::player;
     if (!player) return Json();
+    auto souls = MoneyInfo::GetMoneyEntity(MoneyType::Soul);
     Json stations = Json::array();
     for (int flag = 1; flag <= int(PlayerStation::GodState); flag *= 2)
         if (player->ContainStation(PlayerStation(flag))) stations.push_back(EnumName(PlayerStation(flag)));
@@ -40,6 +43,8 @@ static Json TellPlayer() {
                 {"stamina", player->strength},
                 {"energy", player->energy},
                 {"pills", player->pillCount},
+                {"souls", souls ? souls->count() : 0},
+                {"inScene", player->inTimeline},
                 {"stations", stations},
                 {"fights", player->fightState == PlayerFightState::Fight},
                 {"canStand", player->canStand},
@@ -56,6 +61,7 @@ void AddPlayerClasses() {
     Classes::Add<PlayerSensorPoint>();
     Classes::Add<PlayerDeadTrigger>();
     Classes::Add<PlayerTimelineModel>();
+    Classes::Add<PlayerDialogCtrl>();
     AddWeaponClasses();
     AddArtifactClasses();
     AddGiftClasses();
@@ -100,5 +106,11 @@ void AddPlayerClasses() {
     State::AddAction("HurtPlayer", [](auto& health) {
         Player::player->OnHurt(ExtendUtil::ToFloat(health) / Player::player->maxHp, 0);
     });
+    State::AddAction("Souls", [](auto& count) {
+        auto souls = MoneyInfo::GetMoneyEntity(MoneyType::Soul);
+        if (souls->count() > 0) souls->SpendMoney(souls->count());
+        MoneyInfo::OwnMoney(MoneyType::Soul, ExtendUtil::ToFloat(count));
+    });
+    State::AddAction("Bless", [](auto& index) { SpecialBuffCtrl::Give(ExtendUtil::ToInt(index), 600); });
     State::AddAction("Fight", [](auto& on) { Player::player->inPrisonFog = ExtendUtil::ToBool(on); });
 }

@@ -4,17 +4,23 @@
 #include "framework/core/Async.h"
 #include "framework/core/EventKeys.h"
 #include "framework/core/ExtendUtil.h"
+#include "framework/core/Loading.h"
+#include "framework/data/LocalFileMgr.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/BlackMaskChange.h"
 #include "framework/ui/UIController.h"
+#include "framework/ui/UILoading.h"
 #include "game/data/SaveStore.h"
 #include "game/flow/AboveFlow.h"
 #include "game/flow/BattleController.h"
 #include "game/flow/GamePlay.h"
+#include "game/flow/SceneCtrl.h"
+#include "game/player/TimelineCtrl.h"
 
 void PlayerCtrl::StartBattle(EnterNodeType type) {
     enterType = type;
     if (type == EnterNodeType::FromSave) ReadData();
+    Player::SwitchLook(Player::WorldLook::Normal);
     loadPlayer = Step(&PlayerCtrl::LoadPlayer);
     openGameUi = Step(&PlayerCtrl::OpenGameUi);
     EventCenter::Register(Events::OnGetWeapon, {this, &PlayerCtrl::OnGetWeapon});
@@ -121,10 +127,20 @@ void PlayerCtrl::BronAnim() {
     BattleController::TrySendEvent(SendEventCondition::PlayerBorn);
     if (auto game = GamePlay::Instance()) game->firstGame = false;
     if (!player) return next();
-    if (AboveFlow::completeTeaching(TeachingName::MoveTeaching))
+    auto play = [&](const char* story, const char* mark) {
+        auto over = [=] {
+            LocalFileMgr::SetInt(mark, 1);
+            next();
+        };
+        if (!player->PlayStoryTimeline(story, over)) next();  // the level began with another story
+    };
+    if (!AboveFlow::completeTeaching(TeachingName::MoveTeaching))
+        play("StandUp", "AnimStandUpComplete");
+    else if (player->isAtPoPo && LocalFileMgr::ContainKey("JumpDownAnimComplete") &&
+             !AboveFlow::completeTeaching(TeachingName::PoPoAnim))
+        play("PoPoStory", "PoPoStory");
+    else
         player->PlayWeakUp(next);
-    else if (!player->PlayStoryTimeline("StandUp", next))
-        next();  // the level began with another story
 }
 
 void PlayerCtrl::OpenGameUi() {
@@ -133,7 +149,18 @@ void PlayerCtrl::OpenGameUi() {
     BattleController::NextFinishAction("openGameUi");
 }
 
-// A won level goes dark before the result.
+AsyncTask PlayerCtrl::PlayEnding(const std::string& key) {
+    auto isOver = std::make_shared<bool>(false);
+    TimelineCtrl::Answer play = [isOver](auto& timeline) {
+        auto over = [isOver] { *isOver = true; };
+        timeline ? timeline->Play({}, {}, over) : over();
+    };
+    auto timelines = BattleController::GetCtrl<TimelineCtrl>();
+    timelines ? timelines->GetEndTimeline(key, play) : play({});
+    return Async::WaitUntil([isOver] { return *isOver; }, this);
+}
+
+// A won level goes dark, tells how it ends, and shows the result.
 Method PlayerCtrl::EndAction() {
     endAction = nullptr;
     if (hasWon) {
@@ -144,6 +171,29 @@ Method PlayerCtrl::EndAction() {
         UIController::Get(ScreenName::GameUI)->isVisiable(false);
         if (player) player->sceneObject().SetActive(false);
         AudioManager::UseListener(true);
+
+        struct Ending {
+            const char *boss, *scene, *last;
+        };
+        auto mission = BattleController::GetCurMission();
+        auto level = mission ? mission->difficulte : GameDifficulte::Nightmare;  // which ends without a scene
+        static const std::map<GameDifficulte, Ending> endings{
+            {GameDifficulte::Normal, {"LiuSonDie", "*Scenes_01_Blood", "NormalEnd"}},
+            {GameDifficulte::Hard, {"LiuShiDie", "*Scenes_01_Night", "NoKillEnd"}}};
+        if (auto ending = endings.find(level); ending != endings.end()) {
+            co_await PlayEnding(ending->second.boss);
+            Loading::Open(UILoading::uiLoading, "EndTimeline");
+            auto isThere = std::make_shared<bool>(false);
+            auto scenes = BattleController::GetCtrl<SceneCtrl>();
+            scenes->ChangeScene({ending->second.scene}, {}, [isThere] { *isThere = true; });
+            std::function<bool()> isLoaded = [isThere] { return *isThere; };
+            co_await Async::WaitUntil(isLoaded, this);
+            auto last =
+                PlayEnding(killLiuShi && level == GameDifficulte::Hard ? "KillEnd" : ending->second.last);
+            co_await Async::WaitforSeconds(0.5f, this);
+            Loading::Close(UILoading::uiLoading, "EndTimeline");
+            co_await last;
+        }
     }
     Callback<> leave = [] { BattleController::NextFinishAction("EndAction"); };
     auto result = UIController::Open(hasWon ? "SuccessUI" : "FailUI", UITweenType::Fade, {leave});

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/core/Async.h"
 #include "framework/data/ISaveStore.h"
 #include "game/flow/BattleSystem.h"
 #include "game/player/PlayedRun.h"
@@ -16,6 +17,7 @@ public:
     // Makes the body with all that it can hold; absent when there is no such template.
     static void Load(const Ref<Transform>& parent, bool readData,
                      std::function<void(const Ref<Player>&)> answer);
+    bool killLiuShi = false;  // what the player chose at the end of a hard level
     int fireCount = 0, deathCount = 0, makeAlchemyCount = 0;  // of this run
 
     void OnMakeAlchemy() { makeAlchemyCount++; }
@@ -39,6 +41,7 @@ private:
     void BronAnim();
     void OpenGameUi();
     Method EndAction();
+    AsyncTask PlayEnding(const std::string& key);  // until it is over
     void ReadData();
     void OnPlayerDeath() { deathCount++; }
     void OnWeaponFire(Ref<Weapon>) { fireCount++; }

@@ -16,7 +16,6 @@
 #include "game/player/Player.h"
 #include "game/player/PlayerScene.h"
 #include "game/player/SpecialBuffCtrl.h"
-#include "game/player/TimelineCtrl.h"
 #include "game/progression/MoneyInfo.h"
 
 using ShowModel = PlayerTimelineModel::ShowModel;
@@ -44,9 +43,7 @@ void Player::PlayerDeathTimeline(const Ref<IMonster>& killer, const std::string&
         BlackMaskChange::Instance->Black();
         self->WaitAlive();
     };
-    TimelineCtrl::Answer answer = [scene](auto& timeline) { scene->Play(timeline); };
-    auto timelines = BattleController::GetCtrl<TimelineCtrl>();
-    timelines ? timelines->GetDeathTimeline(*killer, skill, answer) : answer({});
+    scene->Ask([&](auto& timelines, auto& answer) { timelines.GetDeathTimeline(*killer, skill, answer); });
 }
 
 Method Player::PlayerDeathAnim() {
@@ -124,7 +121,8 @@ Method Player::GoOn() {
 }
 
 Method Player::PlayWeakUp(std::function<void()> callback) {
-    if (std::exchange(blackDeath, false) && std::exchange(isAtPoPo, false)) {
+    bool wasBlackDeath = std::exchange(blackDeath, false);
+    if (std::exchange(isAtPoPo, false) && wasBlackDeath) {
         auto over = [self = Ref<Player>(this), callback] {
             if (self) self->RemoveStation(Station::Story);
             if (callback) callback();

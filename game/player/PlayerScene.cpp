@@ -2,6 +2,7 @@
 
 #include "engine/navigation/NavAgent.h"
 #include "framework/core/EventKeys.h"
+#include "game/flow/BattleController.h"
 #include "game/player/GameCameraCtrl.h"
 #include "game/player/Player.h"
 
@@ -73,6 +74,12 @@ PlayerScene::PlayerScene(Player& player, const Kind& kind, const Ref<IMonster>& 
 Pin<PlayerScene> PlayerScene::Take(Player& player, const Kind& kind, const Ref<IMonster>& monster) {
     if (std::exchange(player.inTimeline, true)) return {};
     return Pin<PlayerScene>(new PlayerScene(player, kind, monster));
+}
+
+void PlayerScene::Ask(const std::function<void(TimelineCtrl&, const TimelineCtrl::Answer&)>& find) {
+    TimelineCtrl::Answer answer = [self = Pin<PlayerScene>(this)](auto& timeline) { self->Play(timeline); };
+    auto timelines = BattleController::GetCtrl<TimelineCtrl>();
+    timelines ? find(*timelines, answer) : answer({});
 }
 
 void PlayerScene::Play(const Ref<TimelineController>& found) {

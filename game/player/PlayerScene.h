@@ -2,7 +2,7 @@
 
 #include "game/player/IBattlePlayer.h"
 #include "game/player/PlayerTimelineModel.h"
-#include "game/player/TimelineController.h"
+#include "game/player/TimelineCtrl.h"
 
 class Player;
 
@@ -20,11 +20,13 @@ public:
     };
     static const Kind Story, RemoveSeal, DengLong, Rowing, Ass, Excute, GetOut, Death;
 
-    // Absent while another scene has the body. From now on nothing else takes it; Play must follow.
+    // Absent while another scene has the body. From now on nothing else takes it; Play or Ask must follow.
     static Pin<PlayerScene> Take(Player& player, const Kind& kind, const Ref<IMonster>& monster = {});
 
     // With the timeline that was found; without any the scene is over at once.
     void Play(const Ref<TimelineController>& found);
+    // The level's scenes for it; where nobody has any, there is none.
+    void Ask(const std::function<void(TimelineCtrl&, const TimelineCtrl::Answer&)>& find);
 
     Ref<TimelineController> timeline;
     Ref<Transform> place;            // where the timeline is put

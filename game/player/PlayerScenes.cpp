@@ -5,15 +5,6 @@
 #include "game/flow/BattleController.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerScene.h"
-#include "game/player/TimelineCtrl.h"
-
-// Asks the level for the scene's timeline; where nobody has timelines, there is none.
-template <class Find>
-static void Play(const Pin<PlayerScene>& scene, Find find) {
-    TimelineCtrl::Answer answer = [scene](auto& timeline) { scene->Play(timeline); };
-    auto timelines = BattleController::GetCtrl<TimelineCtrl>();
-    timelines ? find(*timelines, answer) : answer({});
-}
 
 void Player::AssMonster(const Ref<IMonster>& monster) {
     if (!monster || !weaponManager->FindWeapon(WeaponType::MeleeWeapon)) return;
@@ -26,7 +17,7 @@ void Player::AssMonster(const Ref<IMonster>& monster) {
         if (monster) monster->AssEnd(blow, isAbsorbed);
     };
     bool kills = monster->Ass(blow);
-    Play(scene, [&](auto& timelines, auto& answer) { timelines.GetAssTimeline(*monster, kills, answer); });
+    scene->Ask([&](auto& timelines, auto& answer) { timelines.GetAssTimeline(*monster, kills, answer); });
 }
 
 void Player::ExcuteMonster(const Ref<IMonster>& monster) {
@@ -39,13 +30,13 @@ void Player::ExcuteMonster(const Ref<IMonster>& monster) {
         if (monster) monster->ExcEnd(blow);
     };
     bool kills = monster->Exc(blow);
-    Play(scene, [&](auto& timelines, auto& answer) { timelines.GetExcuteTimeline(*monster, kills, answer); });
+    scene->Ask([&](auto& timelines, auto& answer) { timelines.GetExcuteTimeline(*monster, kills, answer); });
 }
 
 void Player::GetoutMonster(const Ref<IMonster>& monster) {
     if (!monster) return;
     if (auto scene = PlayerScene::Take(*this, PlayerScene::GetOut, monster))
-        Play(scene, [&](auto& timelines, auto& answer) { timelines.GetGetoutTimeline(*monster, answer); });
+        scene->Ask([&](auto& timelines, auto& answer) { timelines.GetGetoutTimeline(*monster, answer); });
 }
 
 bool Player::PlayStoryTimeline(const std::string& key, std::function<void()> callback) {
@@ -70,7 +61,7 @@ void Player::RemoveSeal(const Ref<Transform>& animPoint, const Ref<SceneObject>&
     if (!scene) return;
     scene->place = animPoint;
     scene->prop = prop;
-    Play(scene, [](auto& timelines, auto& answer) { timelines.GetRemoveSealTimeline(answer); });
+    scene->Ask([](auto& timelines, auto& answer) { timelines.GetRemoveSealTimeline(answer); });
 }
 
 void Player::DengLongInteraction(const Ref<SceneObject>& prop, std::function<void()> callback) {
@@ -79,7 +70,7 @@ void Player::DengLongInteraction(const Ref<SceneObject>& prop, std::function<voi
     scene->place = prop->transform();
     scene->prop = prop;
     scene->whenOver = std::move(callback);
-    Play(scene, [](auto& timelines, auto& answer) { timelines.GetDengLongTimeline(answer); });
+    scene->Ask([](auto& timelines, auto& answer) { timelines.GetDengLongTimeline(answer); });
 }
 
 void Player::Rowing(const Ref<SceneObject>& prop) {

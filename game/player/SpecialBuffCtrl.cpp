@@ -30,6 +30,12 @@ void SpecialBuffCtrl::ClearBuffData() {
 void SpecialBuffCtrl::OnRestart(EnterNodeType enterType) {
     while (int(buffDatas.size()) < maxBuffCount) buffDatas.push_back({int(buffDatas.size()) + 1});
     enterType == EnterNodeType::Restart ? ClearBuffData() : ReadData();
+    EventCenter::Register(Events::OnPlayerDeath, &SpecialBuffCtrl::ClearBuffData);
+}
+
+void SpecialBuffCtrl::ExitBattle(OutGameStation) {
+    EventCenter::UnRegister(Events::OnPlayerDeath, &SpecialBuffCtrl::ClearBuffData);
+    Save();
 }
 
 void SpecialBuffCtrl::OnUpdate() {

@@ -27,7 +27,7 @@ public:
 
     void OnRestart(EnterNodeType enterType) override;
     void OnUpdate() override;
-    void ExitBattle(OutGameStation) override { Save(); }
+    void ExitBattle(OutGameStation station) override;
     void Save() override;
 
     std::string localFileName() const override;

@@ -24,6 +24,7 @@
 #include "game/player/weapons/WeaponManager.h"
 #include "game/progression/BagManager.h"
 #include "game/samples/RoomSample.h"
+#include "game/samples/SamplePuppet.h"
 
 namespace Samples {
 
@@ -107,6 +108,7 @@ void AddPlayerSample() {
     State::Add("practice", [] { return Json{{"blows", blows}, {"damage", damageTaken}}; });
     Classes::Add<PlayerEntry>();
     State::AddAction("EnterThings", EnterThings);
+    AddSamplePuppets();
     AddRoomSample();
 }
 

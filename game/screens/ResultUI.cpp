@@ -12,7 +12,7 @@ void ResultUI::Refresh(const Args& args) {
         callBack = next ? *next : nullptr;
     }
     auto& level = BattleController::ctrlProcedure();
-    if (!level) return;
+    if (!level || !level->mission) return;
     int hours, minutes, seconds;
     Tools::Float2Time(level->gameTime, hours, minutes, seconds);
     timeText->text =

@@ -2,6 +2,7 @@
 
 #include "framework/ui/Bindings.h"
 #include "game/screens/AgeTipPopup.h"
+#include "game/screens/AssExcuteBtn.h"
 #include "game/screens/BattleSettingUI.h"
 #include "game/screens/DIYGameUI.h"
 #include "game/screens/FailUI.h"
@@ -19,9 +20,10 @@ static void Add() {
 }
 
 void AddScreenClasses() {
-    Add<AgeTipPopup, BattleSettingUI, DIYGameUI, FailUI, GameUI, GameUIPlayerState, GameUISettingButton,
-        LevelItem, MainUI, MainUILevel, MenuSlip, OpenAppUI, SettingUI, SuccessUI, TopBtnsGroup,
-        UIInteractionNode>();
+    Add<AgeTipPopup, AssExcuteBtn, BattleSettingUI, DIYGameUI, FailUI, GameUI, GameUIPlayerState,
+        GameUISettingButton, LevelItem, MainUI, MainUILevel, MenuSlip, OpenAppUI, SettingUI, SuccessUI,
+        TopBtnsGroup, UIInteractionNode>();
+    Classes::Add<AssExcuteBtnNode>();
     Classes::Add<DynamicJoystick>();
     Classes::Add<FirstGameTimeline>();
     Classes::Add<PlayerInputCtrl>();

@@ -2,14 +2,13 @@
 #include "framework/core/Loading.h"
 
 TEST_F(PlayerTest, WhoFallsWhileGettingUpStaysDown) {
-    Me().OnHurt(Blow(500));
-    ASSERT_TRUE(Until([] { return Me().IsAlive(); }, 8));
+    Me().PlayWeakUp(nullptr);
     Wait(1);
     Me().OnHurt(Blow(500));
     Wait(1.5f);
     EXPECT_FALSE(Me().currentWeapon->sceneObject().activeSelf());
     EXPECT_TRUE(Me().ContainStation(Station::Death));
-    Wait(6);
+    WakeUp();
     EXPECT_TRUE(Me().currentWeapon->sceneObject().activeSelf());
     EXPECT_EQ(Me().station(), Station());
 }

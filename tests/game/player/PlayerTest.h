@@ -9,6 +9,7 @@
 #include "framework/ui/Setting.h"
 #include "game/data/SaveStore.h"
 #include "game/flow/TextTipType.h"
+#include "game/player/DeadPopUI.h"
 #include "game/player/PlayerClasses.h"
 #include "game/player/PlayerCtrl.h"
 #include "game/progression/ProgressionClasses.h"
@@ -63,6 +64,17 @@ struct PlayerTest : GameTest {
         Me().StopMove();
         Wait(0.3f);
         return gone;
+    }
+    // After a death: the notice comes, lets itself be touched once all is ready, and the player gets up.
+    static void WakeUp() {
+        auto notice = [] { return UIController::Get("DeadPopUI")->viewBase().As<DeadPopUI>(); };
+        ASSERT_TRUE(Until([&] { return Top() == "DeadPopUI" && notice(); }, 10));
+        notice()->Back();
+        Wait(0.5f);
+        ASSERT_EQ(Top(), "DeadPopUI") << "too early";
+        ASSERT_TRUE(Until([&] { return notice()->continueText->sceneObject().activeSelf(); }, 10));
+        notice()->Back();
+        ASSERT_TRUE(Until([] { return !Me().ContainStation(Station::Death); }, 10));
     }
     static PlayerDamage Blow(float damage) {
         PlayerDamage blow;

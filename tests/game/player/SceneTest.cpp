@@ -1,0 +1,145 @@
+#include "PlayerTest.h"
+#include "game/player/SpecialBuffCtrl.h"
+#include "game/player/TimelineCtrl.h"
+#include "game/progression/MoneyInfo.h"
+
+struct SceneTest : PlayerTest {
+    Pin<TimelineCtrl> timelines;
+    std::vector<TimeLineType> begun, ended;
+
+    void SetUp() override {
+        PlayerTest::SetUp();
+        timelines = BattleController::GetCtrl<TimelineCtrl>();
+        ASSERT_TRUE(timelines->timelineConfig);
+        EventCenter::Register(Events::MonsterTimeLine,
+                              [this](const Ref<IMonster>&, TimeLineType type) { begun.push_back(type); });
+        EventCenter::Register(Events::MonsterEndTimeLine,
+                              [this](const Ref<IMonster>&, TimeLineType type) { ended.push_back(type); });
+    }
+    StandInMonster& Puppet() {
+        auto& monster = Monster(Me().transform().position() + Vector3{0, 0, 2});
+        monster.sceneObject().AddComponent<Animator>().enabled(false);  // it has no limbs to move
+        return monster;
+    }
+    static void ExpectFree(const std::string& what) {
+        EXPECT_FALSE(Me().inTimeline) << what;
+        EXPECT_TRUE(Me().characterController->enabled()) << what;
+        EXPECT_TRUE(Me().currentWeapon->sceneObject().activeSelf()) << what;
+        EXPECT_EQ(Me().cameraFllowTrans, Me().currentWeapon->cameraPoint) << what;
+        EXPECT_FALSE(Me().timelineModel->sceneObject().activeSelf()) << what;
+        EXPECT_TRUE(UIController::canPhysiceback()) << what;
+    }
+};
+
+TEST_F(SceneTest, ScenesTakeTheBodyAndGiveItBack) {
+    struct Case {
+        const char* name;
+        void (Player::*play)(const Ref<IMonster>&);
+        Station flag;
+        TimeLineType type;
+        std::vector<std::string> told;
+    };
+    for (auto& [name, play, flag, type, told] : std::vector<Case>{
+             {"silent blow", &Player::AssMonster, Station::Ass, TimeLineType::Ass, {"Ass", "AssEnd"}},
+             {"execution", &Player::ExcuteMonster, Station::Excute, TimeLineType::Exc, {"Exc", "ExcEnd"}},
+             {"grip", &Player::GetoutMonster, Station::Excute, TimeLineType::GetOut, {}}}) {
+        auto& monster = Puppet();
+        Me().StandOrSquat();
+        Wait(0.5f);
+        begun.clear(), ended.clear();
+        (Me().*play)(&monster);
+        (Me().*play)(&monster);
+        ASSERT_TRUE(Until([&] { return !begun.empty(); }, 3)) << name;
+        EXPECT_EQ(begun, std::vector{type}) << name << ": one at a time";
+        EXPECT_EQ(Me().station(), flag) << name;
+        EXPECT_EQ(Me().cameraFllowTrans, Me().timelineModel->camerTrans) << name;
+        Me().OnHurt(Blow(500));
+        EXPECT_TRUE(Me().IsAlive()) << name << " protects";
+
+        ASSERT_TRUE(Until([&] { return !Me().inTimeline; }, 6)) << name;
+        EXPECT_EQ(ended, std::vector{type}) << name;
+        EXPECT_EQ(monster.told, told) << name;
+        ExpectFree(name);
+        Wait(1);
+        EXPECT_EQ(Me().station(), Station::Crouch) << name << ": who crouched does so again";
+        Me().StandOrSquat();
+        monster.life = InitStation::Dead;
+    }
+}
+
+TEST_F(SceneTest, NothingKeepsTheBodyInAScene) {
+    auto& monster = Puppet();
+    Me().ExcuteMonster(&monster);
+    ASSERT_TRUE(Until([&] { return !begun.empty(); }, 3));
+    World::Destroy(World::FindComponent<TimelineController>()->sceneObject());
+    Wait(0.1f);
+    EXPECT_EQ(monster.told.back(), "ExcEnd");
+    ExpectFree("its timeline was destroyed");
+
+    Me().ExcuteMonster(&monster);  // made anew
+    ASSERT_TRUE(Until([&] { return begun.size() == 2; }, 3));
+    World::Destroy(monster.sceneObject());
+    ASSERT_TRUE(Until([&] { return !Me().inTimeline; }, 6));
+    ExpectFree("the monster is gone");
+
+    timelines->timelineConfig = nullptr;
+    auto& other = Puppet();
+    Me().AssMonster(&other);
+    EXPECT_EQ(other.told, (std::vector<std::string>{"Ass", "AssEnd"})) << "without a scene it happens at once";
+    ExpectFree("there is no scene");
+
+    int over = 0;
+    EXPECT_TRUE(Me().PlayStoryTimeline("nowhere", [&] { over++; }));
+    EXPECT_EQ(over, 1);
+    ExpectFree("there is no story");
+}
+
+TEST_F(SceneTest, ADeathCostsHalfTheSouls) {
+    MoneyInfo::OwnMoney(MoneyType::Soul, 7);
+    auto souls = MoneyInfo::GetMoneyEntity(MoneyType::Soul);
+    auto blow = Blow(500);
+    blow.monster = &Puppet();
+    blow.excuteAnim = true;
+    Me().OnHurt(blow);
+    ASSERT_TRUE(Until([&] { return !begun.empty(); }, 3));
+    EXPECT_EQ(begun, std::vector{TimeLineType::KillPlayer});
+    WakeUp();
+    EXPECT_EQ(souls->count(), 4);
+    EXPECT_EQ(UIController::Get("DeadPopUI")->viewBase().As<DeadPopUI>()->countText->text, "3");
+    EXPECT_EQ(Me().hp, Me().maxHp);
+    ExpectFree("after a death");
+    EXPECT_GT(Walk({1, 0}, 0.5f).x, 0.3f);
+
+    // Blessed, one stands up where one fell, half alive, and keeps them.
+    SpecialBuffCtrl::buffDatas = {{1}, {2}, {3}, {4, 60, true}};
+    Me().OnHurt(1, 0);
+    EXPECT_FALSE(begun.size() > 1) << "nobody did it";
+    ASSERT_TRUE(Until([] { return Me().IsAlive(); }, 10));
+    EXPECT_EQ(Me().hp, 50);
+    EXPECT_TRUE(Me().ContainStation(Station::GodState));
+    ASSERT_TRUE(Until([] { return Me().station() == Station(); }, 6));
+    EXPECT_EQ(souls->count(), 4);
+    ExpectFree("after a blessing");
+}
+
+TEST_F(SceneTest, SourcesAddToThePlayerAndToItsBlows) {
+    struct Source : Object, IAttributeSource {
+        AttributeHelper::Split GetAttribute() const override {
+            AttributeHelper::Split split;
+            split.base.hp = FloatField(50);
+            split.growth.hp = FloatField(1);
+            return split;
+        }
+        GameAttribute GetGrowAtt(const Weapon&, const Ref<IMonsterPart>&) const override {
+            return GameAttribute(0.5f);
+        }
+    };
+    auto& sword = *Me().currentWeapon;
+    float plain = Me().CreateDamage(sword, {}, true).damage;
+    auto source = New<Source>();
+    Me().AddSource(Ref<IAttributeSource>(source.Get()));
+    EXPECT_EQ(Me().maxHp, 300);
+    EXPECT_FLOAT_EQ(Me().CreateDamage(sword, {}, true).damage, plain * 1.5f);
+    Me().RemoveSource(Ref<IAttributeSource>(source.Get()));
+    EXPECT_EQ(Me().maxHp, 100);
+}
