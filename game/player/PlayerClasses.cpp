@@ -112,5 +112,15 @@ void AddPlayerClasses() {
         MoneyInfo::OwnMoney(MoneyType::Soul, ExtendUtil::ToFloat(count));
     });
     State::AddAction("Bless", [](auto& index) { SpecialBuffCtrl::Give(ExtendUtil::ToInt(index), 600); });
+    State::AddAction("Struck", [](auto& words) {  // by the latest monster: a damage, or "grip"
+        PlayerDamage blow;
+        if (auto ctrl = BattleController::GetCtrl<IMonsterCtrl>())
+            for (auto& monster : ctrl->monsters())
+                if (monster && monster->isAlive()) blow.monster = monster;
+        blow.outAnim = words == "grip";
+        blow.damage = blow.outAnim ? 5 : ExtendUtil::ToFloat(words);
+        blow.excuteAnim = true;
+        Player::player->OnHurt(blow);
+    });
     State::AddAction("Fight", [](auto& on) { Player::player->inPrisonFog = ExtendUtil::ToBool(on); });
 }

@@ -69,7 +69,7 @@ void PlayerDialogCtrl::OnHurtPlayCough(bool isDeath) {
     if (!isDeath && !OnlyDrinks()) Speak("OnHurtPlayCough", "Cough");
 }
 
-void PlayerDialogCtrl::OnAttackMonster(bool lives, const Ref<MonsterPart>&) {
+void PlayerDialogCtrl::OnAttackMonster(bool lives, const Ref<IMonsterPart>&) {
     if (lives || !Player::player || !Player::player->currentWeapon) return;
     auto type = Player::player->currentWeapon->weaponType;
     Speak("OnAttackMonster",

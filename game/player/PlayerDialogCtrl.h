@@ -4,7 +4,6 @@
 #include "game/flow/IMonster.h"
 
 class InteractiveToBag;
-class MonsterPart;
 class Weapon;
 
 // The player's voice: short lines for what happens to it. On each occasion it speaks for certain the first
@@ -28,7 +27,7 @@ private:
     void OnHurtPlayCough(bool isDeath);
     void ComeNewScene(const std::string& line) { Speak("ComeNewScene", line); }
     void PlayDialog(const std::string& line) { Speak("ExecutePlayerAudio", line); }
-    void OnAttackMonster(bool lives, const Ref<MonsterPart>&);
+    void OnAttackMonster(bool lives, const Ref<IMonsterPart>&);
     void OnPaperCharge(const Ref<Weapon>& weapon);
     void OnMonsterFight(const Ref<IMonster>& monster);
     void OnPickUpProp(const Ref<InteractiveToBag>&) { Speak("OnPickUpProp", "Pick", 0.2f); }

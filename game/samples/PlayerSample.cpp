@@ -24,7 +24,6 @@
 #include "game/player/weapons/WeaponManager.h"
 #include "game/progression/BagManager.h"
 #include "game/samples/RoomSample.h"
-#include "game/samples/SamplePuppet.h"
 
 namespace Samples {
 
@@ -108,7 +107,6 @@ void AddPlayerSample() {
     State::Add("practice", [] { return Json{{"blows", blows}, {"damage", damageTaken}}; });
     Classes::Add<PlayerEntry>();
     State::AddAction("EnterThings", EnterThings);
-    AddSamplePuppets();
     AddRoomSample();
 }
 

@@ -28,7 +28,7 @@ void AssExcuteBtn::SetBtnPos() {
     if (point) point->SetActive(isFar);
     if (btnBase->sceneObject().activeSelf() == isFar) {
         btnBase->sceneObject().SetActive(!isFar);
-        if (!isFar) EventCenter::Dispatch(Events::AddAssExMonster, Ref<Monster>(), isAssBtn, this);
+        if (!isFar) EventCenter::Dispatch(Events::AddAssExMonster, monster.As<Monster>(), isAssBtn, this);
     }
     static_cast<RectTransform&>(transform())
         .anchoredPosition(UIController::Convert3DToUI(player->evCamera, place->position()));
