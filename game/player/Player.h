@@ -73,7 +73,7 @@ public:
     bool canCharge = false;  // weapons may charge
     int faqiCount = 0;       // more places for artifacts
     float dodgeGodTimeAdd = 0;
-    float crouchAlarmTime = 0;  // seconds by which monsters notice it later while it crouches
+    float crouchAlarmTime = 0;     // seconds by which monsters notice it later while it crouches
     float MSRang = 0, RSRang = 0;  // by how much less walking and running are heard
 
     // What it is doing

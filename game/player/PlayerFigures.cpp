@@ -19,7 +19,8 @@ Change operator-(Change a, const Change& b) {
 
 static GameAttribute Growth(const Weapon& weapon) {
     GameAttribute growth;
-    for (auto& source : BattleController::GetCtrls<IAttributeSource>()) growth += source->GetGrowAtt(weapon, {});
+    for (auto& source : BattleController::GetCtrls<IAttributeSource>())
+        growth += source->GetGrowAtt(weapon, {});
     return growth;
 }
 
@@ -64,8 +65,8 @@ std::string Lines(const Change& before, const Change& after) {
         std::string key = names->GetAttKey(name, int(WeaponType::Empty));
         std::string from = Shown(field, now.*field), to = Shown(field, then.*field);
         if (key.empty() || from == to) return;
-        lines += (lines.empty() ? "" : "\n") + Language::GetContent(key) + "  " + from + " → <color=#35603F>" + to +
-                 "</color>";
+        lines += (lines.empty() ? "" : "\n") + Language::GetContent(key) + "  " + from +
+                 " → <color=#35603F>" + to + "</color>";
     });
     return lines;
 }

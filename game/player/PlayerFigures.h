@@ -6,8 +6,8 @@
 
 class Weapon;
 
-// What something changes about the player, told before it is paid for: the numbers that the next blow has, given or
-// taken.
+// What something changes about the player, told before it is paid for: the numbers that the next blow has,
+// given or taken.
 namespace PlayerFigures {
 
 using Field = FloatField GameAttribute::*;
