@@ -8,6 +8,7 @@
 #include "framework/kit/EffectPlay.h"
 #include "game/monsters/AttackMonster.h"
 #include "game/monsters/status/Buffs.h"
+#include "game/monsters/status/TornLimb.h"
 
 void StateLook::OnCreated() {
     monster = sceneObject().GetComponent<AttackMonster>();
@@ -34,6 +35,10 @@ void StateLook::OnDamage(const Ref<AttackMonster>& who, const Ref<MonsterPart>& 
     if (who != monster || damage.damage <= 0) return;
     flash = 1;
     Vector3 way{damage.dir.x, 0, damage.dir.z};
+    if (!monster->isAlive()) {
+        fatal = part;
+        fatalWay = way;
+    }
     if (!part || way.Length() < 0.001f || monster->isFrozen()) return;
     float heavy = monster->monsterType() == MonsterType::Normal ? 1 : 0.5f;
     auto type = part->partType();
@@ -89,6 +94,10 @@ void StateLook::ShowThreads() {
 
 void StateLook::OnAfterFrame() {
     if (!monster) return;
+    // What its death has taken off is hidden by now.
+    if (auto part = std::exchange(fatal, nullptr))
+        if (auto* limb = part->transform().parent(); limb && !limb->sceneObject().activeSelf())
+            TornLimb::Fly(limb->sceneObject(), fatalWay);
     bool electrified = monster->ContainBuff<ElecticBuff>();
     Show(ice, monster->isFrozen());
     Show(sparks, electrified);

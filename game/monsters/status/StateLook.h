@@ -9,6 +9,7 @@ class MonsterPart;
 // What is seen of a monster's states and of the blows that it takes. Each frame it reads what is so, and
 // nothing can stay behind.
 //   a blow            the part that was hit gives way, in the frame of the blow, to where the blow went
+//   the last blow     and what it tears off flies
 //   a broken guard    its threads snap, as they do at death, and hang down on it
 //   frost, thunder    ice grows on it; it trembles, and sparks run over it
 class StateLook : public Component {
@@ -41,6 +42,8 @@ private:
     Ref<AttackMonster> monster;
     Ref<SceneObject> taut, slack, ice, sparks;
     std::vector<Sway> sways;
+    Ref<MonsterPart> fatal;  // that the last blow struck
+    Vector3 fatalWay;
     Dice dice{1};
     float flash = 0, lit = 0, untilShake = 0;
     bool wasCut = false, wasDead = false;
