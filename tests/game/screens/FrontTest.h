@@ -11,6 +11,7 @@
 #include "game/data/SaveStore.h"
 #include "game/flow/BattleController.h"
 #include "game/flow/GamePlay.h"
+#include "game/player/weapons/WeaponClasses.h"
 #include "game/screens/ScreensClasses.h"
 
 // The game as it is, without a window, on an empty data folder.
@@ -21,7 +22,7 @@ struct FrontTest : GameTest {
         GameTest::SetUp();
         Run();
     }
-    void Run() { GameTest::Run("Start", {AddScreenClasses}); }
+    void Run() { GameTest::Run("Start", {AddWeaponClasses, AddScreenClasses}); }
 
     static void PressBack() {
         Input::SetKey("Escape", true);
