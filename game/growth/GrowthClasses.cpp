@@ -16,8 +16,8 @@ static void AddViews() {
     (Bindings::Add<All>(), ...);
 }
 
-// "growth.pills.20075": seconds that it still works; "growth.levels.23001"; "growth.entries.20301"; "growth.refined": an
-// artifact whose new entries wait for the player's choice
+// "growth.pills.20075": seconds that it still works; "growth.levels.23001"; "growth.entries.20301";
+// "growth.refined": an artifact whose new entries wait for the player's choice
 static Json TellGrowth() {
     Json pills = Json::object(), levels = Json::object(), entries = Json::object();
     if (auto furnace = BattleController::GetCtrl<AlchemyCtrl>())
@@ -36,8 +36,8 @@ static Json TellGrowth() {
 }
 
 void AddGrowthClasses() {
-    AddViews<AlchemyMakings, AlchemyUI, BagCell, BagUI, FaqiItemUI, FaqiUI, FaqiXilianPopup, FormulaItem, GetFormulaUI,
-             UpgradeSlider, WeaponToggle, WeaponUpgradeSelectUI, WeaponUpgradeUI>();
+    AddViews<AlchemyMakings, AlchemyUI, BagCell, BagUI, FaqiItemUI, FaqiUI, FaqiXilianPopup, FormulaItem,
+             GetFormulaUI, UpgradeSlider, WeaponToggle, WeaponUpgradeSelectUI, WeaponUpgradeUI>();
     BattleSystems::Add<AlchemyCtrl>();
     PropEntity::Add<AlchemyEntity>();
     State::Add("growth", TellGrowth);

@@ -2,8 +2,8 @@
 
 #include "game/progression/RewardBag.h"
 
-// A bundle that also does something for the player, in the same change of the progress as what it grants: whenever the
-// game ends, there is both or neither.
+// A bundle that also does something for the player, in the same change of the progress as what it grants:
+// whenever the game ends, there is both or neither.
 class PaidDeed : public RewardBag {
     LAMPLIT_OBJECT(PaidDeed, (RewardBag))
 

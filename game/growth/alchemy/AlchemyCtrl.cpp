@@ -14,7 +14,8 @@
 static constexpr const char* slotsKey = "DanYaoConfigs";
 
 AlchemyCtrl::AlchemyCtrl() {
-    for (int i = 0; i < int(DanYaoBuffConfigs.size()); i++) DanYaoBuffConfigs[size_t(i)].danYaoBuffType = i + 1;
+    for (int i = 0; i < int(DanYaoBuffConfigs.size()); i++)
+        DanYaoBuffConfigs[size_t(i)].danYaoBuffType = i + 1;
 }
 
 void AlchemyCtrl::OnRestart(EnterNodeType) {
@@ -49,7 +50,8 @@ void AlchemyCtrl::ExitBattle(OutGameStation) {
 // Scrolls don't go into the bag, but stay known for good.
 void AlchemyCtrl::KeepRecipe(const Ref<ICollection>& scroll) {
     if (!scroll->isGet())
-        New<BagItem>(scroll.As<PropEntity>(), 0, 0, std::vector<std::string>())->SetStation(CollectionStation::NewGet);
+        New<BagItem>(scroll.As<PropEntity>(), 0, 0, std::vector<std::string>())
+            ->SetStation(CollectionStation::NewGet);
 }
 
 // A record that says nothing sensible leaves its slot empty.
@@ -70,8 +72,8 @@ void AlchemyCtrl::ReadSlots() {
 void AlchemyCtrl::Save() {
     std::string text;
     for (auto& slot : DanYaoBuffConfigs)
-        text += (text.empty() ? "" : "|") + std::string(slot.isActive ? "True_" : "False_") + Culture::Text(slot.time) +
-                "_" + std::to_string(slot.danYaoBuffType) + "_" +
+        text += (text.empty() ? "" : "|") + std::string(slot.isActive ? "True_" : "False_") +
+                Culture::Text(slot.time) + "_" + std::to_string(slot.danYaoBuffType) + "_" +
                 std::to_string(slot.isActive ? slot.alchemyEntity->dbData.ID : 0);
     SaveStore::Write(slotsKey, text, "");
 }
@@ -105,7 +107,8 @@ void AlchemyCtrl::OnUpdate() {
 }
 
 bool AlchemyCtrl::isHaveAlchemyActive() const {
-    return std::any_of(DanYaoBuffConfigs.begin(), DanYaoBuffConfigs.end(), [](auto& slot) { return slot.isActive; });
+    return std::any_of(DanYaoBuffConfigs.begin(), DanYaoBuffConfigs.end(),
+                       [](auto& slot) { return slot.isActive; });
 }
 
 AttributeHelper::Split AlchemyCtrl::GetAttribute() const {
@@ -141,5 +144,6 @@ int AlchemyCtrl::Make(const Ref<AlchemyEntity>& pill, AlchemyCreatType type) {
 }
 
 void AlchemyCtrl::OwnGroup(int groups) {
-    if (auto pill = std::exchange(offered, {}); pill && groups > 0) lastMade = Make(pill, AlchemyCreatType::Group);
+    if (auto pill = std::exchange(offered, {}); pill && groups > 0)
+        lastMade = Make(pill, AlchemyCreatType::Group);
 }

@@ -8,7 +8,8 @@
 #include "game/player/artifacts/FaqiCtrl.h"
 #include "game/progression/GameService.h"
 
-// The furnace, and the pills that work on the player: one at a time in each slot, for some minutes of the level.
+// The furnace, and the pills that work on the player: one at a time in each slot, for some minutes of the
+// level.
 class AlchemyCtrl : public BattleSystem, public IAttributeSource, public IFurnace, public IAlchemyDrugs {
     LAMPLIT_OBJECT(AlchemyCtrl, (BattleSystem), initAlchemy)
 
@@ -34,7 +35,8 @@ public:
     bool isHaveAlchemyActive() const override;
     bool GetMakeAlchemyState() const;  // something can be made right now
 
-    // The ingredients become a pill, or as many as an advertisement gives. Gives how many; 0 when something lacks.
+    // The ingredients become a pill, or as many as an advertisement gives. Gives how many; 0 when something
+    // lacks.
     int Make(const Ref<AlchemyEntity>& pill, AlchemyCreatType type);
     Ref<AlchemyEntity> offered;  // may be doubled by an advertisement
     int lastMade = 0;

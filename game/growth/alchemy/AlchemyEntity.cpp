@@ -1,5 +1,7 @@
 #include "game/growth/alchemy/AlchemyEntity.h"
 
+#include <cmath>
+
 #include "framework/core/EventKeys.h"
 #include "framework/core/ExtendUtil.h"
 #include "framework/kit/AudioManager.h"
@@ -13,7 +15,8 @@ using Project::Data::AdsData;
 using Project::Data::AlchemyData;
 
 static AlchemyData RecipeOf(int propId) {
-    auto row = DataMgr::Instance().GetSqlService<AlchemyData>().Where([=](auto& one) { return one.propId == propId; });
+    auto row = DataMgr::Instance().GetSqlService<AlchemyData>().Where(
+        [=](auto& one) { return one.propId == propId; });
     return row.value_or(AlchemyData());
 }
 
@@ -21,12 +24,24 @@ static AlchemyData RecipeOf(int propId) {
 static PlayerFigures::Change ChangeOf(const AlchemyData& row) {
     Project::Data::IAttribute record;
     switch (row.BuffType) {
-        case AlchemyCtrl::HX: record.MpRecoverRate = row.Arg1; break;
-        case AlchemyCtrl::ZS: record.gunAtt = record.meleeAtt = row.Arg1; break;
-        case AlchemyCtrl::JS: record.PlayerHurtK = row.Arg1; break;
-        case AlchemyCtrl::QX: record.hp = row.Arg1; break;
-        case AlchemyCtrl::NL: record.energy = row.Arg1; break;
-        case AlchemyCtrl::TL: record.strength = row.Arg1; break;
+        case AlchemyCtrl::HX:
+            record.MpRecoverRate = row.Arg1;
+            break;
+        case AlchemyCtrl::ZS:
+            record.gunAtt = record.meleeAtt = row.Arg1;
+            break;
+        case AlchemyCtrl::JS:
+            record.PlayerHurtK = row.Arg1;
+            break;
+        case AlchemyCtrl::QX:
+            record.hp = row.Arg1;
+            break;
+        case AlchemyCtrl::NL:
+            record.energy = row.Arg1;
+            break;
+        case AlchemyCtrl::TL:
+            record.strength = row.Arg1;
+            break;
     }
     PlayerFigures::Change change{AttributeHelper::GetAttributeByType(record), {}};
     if (row.BuffType == AlchemyCtrl::ZS) change.blows = change.attributes.growth;
@@ -41,10 +56,12 @@ int AlchemyEntity::Material::have() const {
 }
 
 std::vector<AlchemyEntity::Material> AlchemyEntity::Materials() const {
-    auto ids = ExtendUtil::Split(alchemyData.rewardID, '_'), counts = ExtendUtil::Split(alchemyData.rewardCount, '_');
+    auto ids = ExtendUtil::Split(alchemyData.rewardID, '_'),
+         counts = ExtendUtil::Split(alchemyData.rewardCount, '_');
     std::vector<Material> materials;
     for (size_t i = 0; i < std::min(ids.size(), counts.size()); i++)
-        if (auto item = GetEntity(ExtendUtil::ToInt(ids[i]))) materials.push_back({item, ExtendUtil::ToInt(counts[i])});
+        if (auto item = GetEntity(ExtendUtil::ToInt(ids[i])))
+            materials.push_back({item, ExtendUtil::ToInt(counts[i])});
     return materials;
 }
 
@@ -63,6 +80,13 @@ int AlchemyEntity::bagCount() const {
     return BagManager::GetBagItemNum(dbData.ID);
 }
 
+int AlchemyEntity::minutesLeft() const {
+    auto furnace = BattleController::GetCtrl<AlchemyCtrl>();
+    if (!furnace) return 0;
+    auto& slot = furnace->SlotOf(*this);
+    return slot.isActive && slot.alchemyEntity.Get() == this ? int(std::ceil(slot.time / 60)) : 0;
+}
+
 std::string AlchemyEntity::Figures() const {
     PlayerFigures::Change after = change;
     auto furnace = BattleController::GetCtrl<AlchemyCtrl>();
@@ -77,7 +101,8 @@ std::string AlchemyEntity::GetText(const std::string& type) {
 }
 
 // What doesn't fit stays where it was.
-float AlchemyEntity::GetReward(float count, int editorId, const std::vector<std::string>& match, RewardFlag flag) {
+float AlchemyEntity::GetReward(float count, int editorId, const std::vector<std::string>& match,
+                               RewardFlag flag) {
     float room = float(std::max(maxCount() - bagCount(), 0));
     float granted = PermanentEntity::GetReward(std::min(count, room), editorId, match, flag);
     auto& level = BattleController::ctrlProcedure();
@@ -109,10 +134,11 @@ void AlchemyEntity::OnButtonInBag(const Ref<BagItem>&) {
     if (!slot.isActive) return OnUse();
     if (slot.alchemyEntity && slot.alchemyEntity->dbData.ID > dbData.ID)
         return CommonPopup::Ask("1536", {{nullptr, "1802"}});
-    CommonPopup::Ask("1535", {{nullptr, "1803"}, {[self = Ref<AlchemyEntity>(this)] {
-                                                      if (self) self->EffectCover();
-                                                  },
-                                                  "1802"}});
+    CommonPopup::Ask("1535", {{nullptr, "1803"},
+                              {[self = Ref<AlchemyEntity>(this)] {
+                                   if (self) self->EffectCover();
+                               },
+                               "1802"}});
 }
 
 void AlchemyEntity::EffectCover() {

@@ -28,12 +28,14 @@ public:
     int bagCount() const;
     int maxCount() const { return alchemyData.UpperLimit; }
     float minutes() const { return alchemyData.Times / 60; }
+    int minutesLeft() const;  // that one of it still works, begun ones too
     // "Health  100 → 120", over what works now in its slot.
     std::string Figures() const;
 
     int stationCode() const override { return bagCount() < maxCount() ? 0 : 2; }
     std::string GetText(const std::string& type) override;
-    float GetReward(float count, int editorId, const std::vector<std::string>& match, RewardFlag flag) override;
+    float GetReward(float count, int editorId, const std::vector<std::string>& match,
+                    RewardFlag flag) override;
     int OwnAlchemy(AlchemyCreatType type, int count);
 
     bool IsShowButton(const Ref<IMatch>& prop, const Ref<BagItem>& item) override;

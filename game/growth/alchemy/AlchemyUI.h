@@ -35,12 +35,12 @@ public:
     void SetItem(const AlchemyEntity::Material& material);
 };
 
-// The furnace. What it makes burns for a moment; sometimes an advertisement doubles it. Whatever ends the screen
-// meanwhile, the ingredients become one pill or stay.
+// The furnace. What it makes burns for a moment; sometimes an advertisement doubles it. Whatever ends the
+// screen meanwhile, the ingredients become one pill or stay.
 class AlchemyUI : public UIViewBase {
     LAMPLIT_OBJECT(AlchemyUI, (UIViewBase), formulas, alchemyMakings, preview, pad, nameText, effectText,
-                   figures, desText, lack, makeButton, makeEffects, closeAnimator, multipleAlchemyUI, cancelBtn, okBtn,
-                   makeEffectsTime)
+                   figures, desText, lack, makeButton, makeEffects, closeAnimator, multipleAlchemyUI,
+                   cancelBtn, okBtn, makeEffectsTime)
 
 public:
     Ref<ScrollRect> formulas;

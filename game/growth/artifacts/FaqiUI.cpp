@@ -25,11 +25,12 @@ void FaqiItemUI::Show(const Ref<FaqiItem>& artifact, bool isPlace, bool isLocked
     for (auto& image : {icon, lit}) image->enabled(false);
     if (!item) return;
     for (auto& [image, ending] : {std::pair{icon, ""}, {lit, ".lit"}})
-        SpriteLoader::LoadIcon(item->faqiData.icon + ending, [=, image = image, self = Ref<FaqiItemUI>(this)](auto& sprite) {
-            if (!self || self->item != artifact) return;
-            image->sprite = sprite;
-            image->enabled(bool(sprite));
-        });
+        SpriteLoader::LoadIcon(item->faqiData.icon + ending,
+                               [=, image = image, self = Ref<FaqiItemUI>(this)](auto& sprite) {
+                                   if (!self || self->item != artifact) return;
+                                   image->sprite = sprite;
+                                   image->enabled(bool(sprite));
+                               });
 }
 
 std::string FaqiDesUI::GetEntryMinMaxStr(const Entry& entry) {
@@ -46,7 +47,8 @@ std::string FaqiDesUI::Entries(const FaqiItem& item, bool withRanges) {
     static const char* const colors[] = {"#35603F", "#5E4B38", "#2F5F88", "#6B4A94", "#8F5A0C"};
     std::string text = "<color=" + std::string(colors[0]) + ">" + item.funcEntry->GetDescribe() + "</color>";
     for (auto& entry : item.entryList) {
-        text += "\n<color=" + std::string(colors[std::clamp(entry->rarity, 0, 4)]) + ">" + entry->GetDescribe();
+        text +=
+            "\n<color=" + std::string(colors[std::clamp(entry->rarity, 0, 4)]) + ">" + entry->GetDescribe();
         if (withRanges) text += "  (" + GetEntryMinMaxStr(*entry) + ")";
         text += "</color>";
     }

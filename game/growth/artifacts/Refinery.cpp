@@ -18,8 +18,8 @@ int Refinery::Price(const FaqiItem& item) {
 }
 
 static void Note(const std::string& drawn) {
-    DataMgr::Instance().GetSqlService<PlayerSaveDataAdd>().Update([](auto& row) { return row.ID == 1; }, "arg4",
-                                                                  drawn);
+    DataMgr::Instance().GetSqlService<PlayerSaveDataAdd>().Update([](auto& row) { return row.ID == 1; },
+                                                                  "arg4", drawn);
 }
 
 static void Draw(const FaqiItem& item) {

@@ -2,8 +2,8 @@
 
 #include "game/player/artifacts/FaqiItem.h"
 
-// Refining draws an artifact's entries anew, and the player keeps the new ones or the old. What was drawn is kept with
-// its payment until then, so that it is still there when the game ends meanwhile.
+// Refining draws an artifact's entries anew, and the player keeps the new ones or the old. What was drawn is
+// kept with its payment until then, so that it is still there when the game ends meanwhile.
 struct Refinery {
     static constexpr int offer = 30201;  // the advertisement that pays, too
 

@@ -4,13 +4,13 @@
 #include "framework/core/ExtendUtil.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/Language.h"
-#include "framework/ui/UIController.h"
 #include "game/data/AnalyticsEvent.h"
 #include "game/growth/alchemy/AlchemyEntity.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerFigures.h"
 #include "game/player/weapons/WeaponManager.h"
 #include "game/progression/BagManager.h"
+#include "game/props/EquipWeaponsUI.h"
 
 constexpr size_t placesInView = 20, placesInRow = 4;
 
@@ -52,7 +52,8 @@ void BagCell::Select(bool on) {
 }
 
 void BagUI::OnChildStart() {
-    for (int i = 0; i < int(tabs.size()); i++) tabs[size_t(i)]->AddListener({this, &BagUI::OnChangeCollection}, i);
+    for (int i = 0; i < int(tabs.size()); i++)
+        tabs[size_t(i)]->AddListener({this, &BagUI::OnChangeCollection}, i);
     use->AddListener({this, &BagUI::OnUseButton});
     EquipBtn->AddListener({this, &BagUI::EquipBtnOnClick});
     pad->AddDrag([this](Vector2, Vector2 movement, float) { UI3DShow::OnRotateModel(winName, movement); });
@@ -82,7 +83,7 @@ void BagUI::OnCloseComplete() {
 void BagUI::Refresh(const Args& args) {
     if (!args.empty()) targetProp = args[0].As<Ref<PropsBase>>();
     targetItem = targetProp ? BagManager::Match(targetProp) : Ref<BagItem>();
-    int tab = targetItem ? int(targetItem->entity->collectionType())
+    int tab = targetItem   ? int(targetItem->entity->collectionType())
               : targetProp ? int(CollectionType::Prop)
                            : nowTab;
     tabs[size_t(tab)]->isOn(true);
@@ -136,12 +137,14 @@ void BagUI::SelectItem(int place) {
 void BagUI::RefreshDots() {
     for (size_t i = 0; i < tabs.size(); i++)
         if (auto* dot = tabs[i]->transform().Find("Dot"))
-            dot->sceneObject().SetActive(std::any_of(bagItemsList[i].begin(), bagItemsList[i].end(),
-                                                     [](auto& entry) { return entry && entry->redPointIsOn(); }));
+            dot->sceneObject().SetActive(
+                std::any_of(bagItemsList[i].begin(), bagItemsList[i].end(),
+                            [](auto& entry) { return entry && entry->redPointIsOn(); }));
 }
 
 static std::string WeaponFigures(const WeaponEntity& entity) {
-    auto weapon = Player::player ? Player::player->weaponManager->FindWeapon(entity.weaponData.ID) : Ref<Weapon>();
+    auto weapon =
+        Player::player ? Player::player->weaponManager->FindWeapon(entity.weaponData.ID) : Ref<Weapon>();
     if (!weapon) return "";
     auto all = PlayerFigures::InFight(*weapon, weapon->weaponAttribute);
     std::string lines;
@@ -158,12 +161,15 @@ void BagUI::ShowItem() {
     auto weapon = current->entity.As<WeaponEntity>();
     auto pill = current->entity.As<AlchemyEntity>();
     uiTitle->text = item.GetText("Title");
-    quality->text = Language::GetContent(PropEntity::GetPropQualityStringText(PropQuality(item.dbData.Grade)));
+    quality->text =
+        Language::GetContent(PropEntity::GetPropQualityStringText(PropQuality(item.dbData.Grade)));
     propDes->text = item.GetText("BagDes");
     figures->text = weapon ? WeaponFigures(*weapon) : pill ? pill->Figures() : "";
-    abilityText->text = pill && pill->minutes() > 0
-                            ? ExtendUtil::Format(Language::GetContent("3405"), {pill->minutes()})
-                            : "";
+    abilityText->text = "";
+    if (int left = pill ? pill->minutesLeft() : 0)
+        abilityText->text = ExtendUtil::Format(Language::GetContent("3408"), {left});
+    else if (pill && pill->minutes() > 0)
+        abilityText->text = ExtendUtil::Format(Language::GetContent("3405"), {pill->minutes()});
     use->sceneObject().SetActive(item.IsShowButton(targetProp, current));
     EquipBtn->sceneObject().SetActive(weapon && weapon->weaponData.propId && !weapon->isEquip &&
                                       weapon->weaponData.gunAtt.empty());
@@ -192,8 +198,7 @@ void BagUI::EquipBtnOnClick() {
     int id = weapon->weaponData.ID;
     if (!WeaponManager::EquipWeapon(id)) {  // the player chooses what makes room
         AudioManager::PlayUI("tongyong2");
-        UIController::Popup("EquipWeaponsUI", UITweenType::None, {weapon});
-        return;
+        return EquipWeaponsUI::OpenEquipWeaponsUI(weapon);
     }
     AudioManager::PlayUI("UI_weapon");
     AnalyticsEvent::SendEvent(AnalyticsType::EquipWeapon, std::to_string(id), false);

@@ -29,8 +29,8 @@ public:
     Ref<UIBtnBase> button() const { return sceneObject().GetComponent<UIBtnBase>(); }
 };
 
-// What the player carries, by kinds. A door or a mechanism opens it with itself as the argument: then the entry that
-// fits is chosen, and using it is what the door waits for.
+// What the player carries, by kinds. A door or a mechanism opens it with itself as the argument: then the
+// entry that fits is chosen, and using it is what the door waits for.
 class BagUI : public UIViewBase {
     LAMPLIT_OBJECT(BagUI, (UIViewBase), tabs, scrollRect, preview, pad, uiTitle, quality, propDes, figures,
                    abilityText, empty, card, use, EquipBtn)

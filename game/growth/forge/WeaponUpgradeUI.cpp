@@ -18,12 +18,14 @@ constexpr int firstSword = 23001, lastSword = 23013, firstTalisman = 23014, last
 static std::vector<Ref<WeaponEntity>> Shown(bool swords) {
     std::vector<Ref<WeaponEntity>> shown;
     for (auto& [id, weapon] : WeaponManager::weaponAllEntitys) {
-        bool isSword = id >= firstSword && id <= lastSword, isTalisman = id >= firstTalisman && id <= lastTalisman;
+        bool isSword = id >= firstSword && id <= lastSword,
+             isTalisman = id >= firstTalisman && id <= lastTalisman;
         if (swords ? isSword && weapon->isGet() : isTalisman) shown.push_back(weapon);
     }
     if (swords)
         std::stable_sort(shown.begin(), shown.end(), [](auto& a, auto& b) {
-            return std::pair(a->isEquip, a->weaponData.Quality) > std::pair(b->isEquip, b->weaponData.Quality);
+            return std::pair(a->isEquip, a->weaponData.Quality) >
+                   std::pair(b->isEquip, b->weaponData.Quality);
         });
     return shown;
 }
@@ -66,7 +68,9 @@ static float Part(float value, float base, float most) {
 }
 
 void UpgradeSlider::Refesh(const Weapon& weapon, const std::string& name, PlayerFigures::Field field) {
-    auto in = [&](const GameAttribute& attribute) { return float(PlayerFigures::InFight(weapon, attribute).*field); };
+    auto in = [&](const GameAttribute& attribute) {
+        return float(PlayerFigures::InFight(weapon, attribute).*field);
+    };
     auto* part = Forge::Next(*weapon.entity);
     float now = in(weapon.weaponAttribute), then = part ? in(weapon.weaponAttribute + part->attribute) : now;
     float base = in(weapon.baseAttribute), most = in(weapon.MaxAttribute());
@@ -75,6 +79,24 @@ void UpgradeSlider::Refesh(const Weapon& weapon, const std::string& name, Player
     currentLabel->text = from == to ? from : from + " → <color=#35603F>" + to + "</color>";
     currentSlider->fillAmount = Part(now, base, most);
     nextSlider->fillAmount = Part(then, base, most);
+}
+
+static Ref<Weapon> Held(const WeaponEntity& weapon) {
+    return Player::player ? Player::player->weaponManager->FindWeapon(weapon.weaponData.ID) : Ref<Weapon>();
+}
+
+// Those that the forge changes, under their titles.
+using Number = std::pair<std::string, PlayerFigures::Field>;
+static std::vector<Number> Numbers(const Weapon& weapon) {
+    std::vector<Number> numbers;
+    auto& parts = WeaponManager::weaponAllPartDataDic[weapon.weaponID];
+    ForEachField<GameAttribute>([&](const char* name, auto field) {
+        auto title = WeaponManager::GetAttName(weapon, name);
+        bool changes =
+            std::any_of(parts.begin(), parts.end(), [&](auto& part) { return part.attribute.*field != 0; });
+        if (changes && !title.empty()) numbers.emplace_back(title, field);
+    });
+    return numbers;
 }
 
 void WeaponUpgradeUI::OnChildStart() {
@@ -140,16 +162,11 @@ void WeaponUpgradeUI::SelectWeapon(const Ref<WeaponEntity>& weapon) {
                         std::to_string(parts.size() + 1);
     UI3DShow::OnShow(winName, Ref<IModelObject>(weapon.Get()), UI3DShowSourceType::Prop);
 
-    auto held = Player::player ? Player::player->weaponManager->FindWeapon(weapon->weaponData.ID) : Ref<Weapon>();
-    std::vector<std::pair<std::string, PlayerFigures::Field>> numbers;  // that the forge changes
-    if (held)
-        ForEachField<GameAttribute>([&](const char* name, auto field) {
-            auto title = WeaponManager::GetAttName(*held, name);
-            bool grows = std::any_of(parts.begin(), parts.end(), [&](auto& part) { return part.attribute.*field != 0; });
-            if (grows && !title.empty()) numbers.emplace_back(title, field);
-        });
-    sliders.Fill(upgradeSliders, numbers,
-                 [&](UpgradeSlider& slider, auto& number) { slider.Refesh(*held, number.first, number.second); });
+    auto held = Held(*weapon);
+    sliders.Fill(upgradeSliders, held ? Numbers(*held) : std::vector<Number>(),
+                 [&](UpgradeSlider& slider, const Number& number) {
+                     slider.Refesh(*held, number.first, number.second);
+                 });
 
     auto* next = Forge::Next(*weapon);
     for (auto& shown : {Ref(upgradeBtn->sceneObject()), Ref(upgradeCost->sceneObject()), costIcon})
@@ -172,7 +189,16 @@ void WeaponUpgradeUI::UpgradeWeapon() {
 void WeaponUpgradeUI::ResetGradeEvent() {
     if (!current || current->level == 0) return;
     AnalyticsEvent::SendEvent(AnalyticsType::AdsShow, std::to_string(Forge::resetOffer), true);
-    txt_watchPopupResetContent->text = ExtendUtil::Format(Language::GetContent("1330"), {Forge::Refund(*current)});
+    std::string text = ExtendUtil::Format(Language::GetContent("1330"), {Forge::Refund(*current)});
+    if (auto held = Held(*current))
+        for (auto& [title, field] : Numbers(*held)) {
+            auto shown = [&, field = field](const GameAttribute& own) {
+                return PlayerFigures::Shown(field, PlayerFigures::InFight(*held, own).*field);
+            };
+            std::string now = shown(held->weaponAttribute), then = shown(held->baseAttribute);
+            if (now != then) text += "\n" + title + "  " + now + " → " + then;
+        }
+    txt_watchPopupResetContent->text = text;
     Obj_resetGradeWatchPopup->SetActive(true);
 }
 

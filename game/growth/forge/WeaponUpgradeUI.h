@@ -50,7 +50,8 @@ public:
 class WeaponUpgradeUI : public UIViewBase {
     LAMPLIT_OBJECT(WeaponUpgradeUI, (UIViewBase), toggle_Scroll, preview, pad, upEffect, weaponName,
                    weaponLevel, upgradeSliders, upgradeCost, costIcon, complete, upgradeBtn, resetGradeBtn,
-                   Obj_resetGradeWatchPopup, txt_watchPopupResetContent, btn_WatchPopupAffirm, btn_WatchPopupCancel)
+                   Obj_resetGradeWatchPopup, txt_watchPopupResetContent, btn_WatchPopupAffirm,
+                   btn_WatchPopupCancel)
 
 public:
     Ref<ScrollRect> toggle_Scroll;

@@ -29,7 +29,9 @@ struct GrowthTest : PlayerTest {
         auto item = BagManager::FindItem(id);
         item->entity->OnButtonInBag(item);
     }
-    static void Grant(int id, int count) { PropEntity::GetEntity(id)->GetReward(float(count), RewardFlag::None); }
+    static void Grant(int id, int count) {
+        PropEntity::GetEntity(id)->GetReward(float(count), RewardFlag::None);
+    }
     static int Souls() { return MoneyInfo::GetMoneyEntity(MoneyType::Soul)->count(); }
     static float Blow(const Weapon& weapon) {
         auto damage = Me().CreateDamage(weapon, {}, false);
@@ -106,7 +108,8 @@ TEST_F(GrowthTest, TheForgeTellsWhatTheNextBlowDoesAndGivesBackWhatWasPaid) {
     sword->entity->ResetLevel();
     EXPECT_FLOAT_EQ(Blow(*sword), first);
     for (auto& [id, parts] : WeaponManager::weaponAllPartDataDic)
-        for (auto& part : parts) EXPECT_EQ(part.data.costType, 2) << "souls come back, other currencies would not";
+        for (auto& part : parts)
+            EXPECT_EQ(part.data.costType, 2) << "souls come back, other currencies would not";
 }
 
 TEST_F(GrowthTest, WhatWasRefinedWaitsForTheChoice) {
