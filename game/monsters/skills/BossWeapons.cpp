@@ -57,6 +57,7 @@ void BNCWeapon::La(float backTime) {
     auto pull = [this, from](float part, bool) {
         if (!oriParent) return;
         Vector3 hand = oriParent->TransformPoint(oriPlace);
+        if (drags) hand += (from - hand).Normalized() * 1.6f;  // before him, not into him
         transform().position(Vector3::Lerp(from, hand, part));
         if (Vector3 way = hand - transform().position(); way.Length() > 0.01f)
             transform().rotation(Quaternion::LookRotation(way));

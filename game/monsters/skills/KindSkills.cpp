@@ -232,6 +232,11 @@ bool KFMShuaiWei::isWanted() const {
     return angle > 90 && angle <= maxAngle;
 }
 
+void KFMShuaiWei::LookAtPlayer() {
+    auto& place = monster()->transform();
+    monster()->LookAtPoint(place.position() + place.forward());
+}
+
 void LSHandShot::OnReleaseStart() {
     RemoteAttack::OnReleaseStart();
     targetPoint = PlayerPoint() + targetOffset;

@@ -214,7 +214,7 @@ public:
     bool isWanted() const override;
 
 protected:
-    void LookAtPlayer() override {}
+    void LookAtPlayer() override;  // it doesn't, and ends a turn that has begun
 };
 
 // A rocket along a line that the player sees, and has a moment to leave.

@@ -26,6 +26,7 @@ void RemoteAttack::Stay() {
 void RemoteAttack::OnReleaseStart() {
     MonsterSkill::OnReleaseStart();
     Stay();
+    LookAtPlayer();
     if (auto body = monster(); body && paysAtStart)
         body->AttackMonster::ReduceTili(this);  // also who never does
 }

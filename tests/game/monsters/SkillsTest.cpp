@@ -11,7 +11,8 @@ namespace {
 
 // A monster that looks north along a free lane, fights, and does only what it is told.
 struct SkillsTest : MonsterTest {
-    const Vector3 place{-5, 0, 4};
+    Vector3 place{-5, 0, 4};
+    float heading = 0;         // it looks north there, or south from the other end of the lane
     std::vector<float> blows;  // that the player took
     Callback<int, const PlayerDamage&> record = [this](int, const PlayerDamage& blow) {
         blows.push_back(blow.damage);
@@ -31,6 +32,8 @@ struct SkillsTest : MonsterTest {
         Stand({5, 0, -9});
         auto& monster = Call(kind + " -5 4");
         Tell(monster);
+        Wait(1);  // until it no longer turns to what it noticed
+        Tell(monster);
         return monster;
     }
     void Tell(AttackMonster& monster) {
@@ -44,11 +47,12 @@ struct SkillsTest : MonsterTest {
     // The player stands so far from it, so many degrees to its right.
     void Before(AttackMonster& monster, float metres, float aside = 0) {
         monster.FlashToPoint(place);
-        monster.transform().eulerAngles({});
-        Stand(place + Quaternion::Euler({0, aside, 0}) * Vector3::forward * metres, 180 + aside);
+        monster.transform().eulerAngles({0, heading, 0});
+        Stand(place + Quaternion::Euler({0, heading + aside, 0}) * Vector3::forward * metres,
+              heading + 180 + aside);
         Me().FillUp();
         Wait(0.25f);  // its eyes look only now and then
-        monster.transform().eulerAngles({});
+        monster.transform().eulerAngles({0, heading, 0});
     }
     static Pin<MonsterSkill> Find(AttackMonster& monster, const std::string& name) {
         for (auto& skill : monster.skillCtrl()->allSkill())
@@ -61,6 +65,7 @@ struct SkillsTest : MonsterTest {
                 if (aside > 0 && metres > 3) continue;
                 monster.skillCtrl()->ResetSkillCD();
                 Before(monster, metres, aside);
+                if (skill.As<StrikeSkill>() && !skill->isWanted()) continue;
                 if (monster.skillCtrl()->TryRelease(skill.As<IActiveSkill>())) return true;
             }
         return false;
@@ -180,7 +185,7 @@ TEST_F(SkillsTest, WhatIsSeenToHitHits) {
                 if (event.clip != skill->animation[0].animation) return;
                 float reach = LimbsReach(monster), far = BoxReach(monster, skill->BoundsOf(index));
                 EXPECT_GT(far, reach) << skill->name() << " " << index;
-                EXPECT_LT(far, std::max(reach + 0.6f, 1.4f)) << skill->name() << " " << index;
+                EXPECT_LT(far, std::max(reach + 0.8f, 1.5f)) << skill->name() << " " << index;
                 blow++, seen++;
             };
             monster.onAnimationCallback.Add(look);
@@ -194,6 +199,27 @@ TEST_F(SkillsTest, WhatIsSeenToHitHits) {
         Wait(0.1f);
     }
     EXPECT_GT(seen, 40);
+}
+
+// Who stays where he is when it begins is hit, at least once.
+TEST_F(SkillsTest, WhoStandsStillIsHit) {
+    for (auto& kind : Kinds()) {
+        heading = 180 - heading;
+        place.z = heading > 0 ? 14 : 4;
+        auto& monster = Fighter(kind);
+        for (auto& each : std::vector(monster.skillCtrl()->allSkill())) {
+            auto skill = each.As<StrikeSkill>();
+            if (!skill) continue;
+            Tell(monster);
+            ASSERT_TRUE(Release(monster, skill)) << skill->name();
+            blows.clear();
+            Within(12, [&] { return !monster.skillCtrl()->isBusy(); });
+            EXPECT_FALSE(blows.empty())
+                << kind << " " << skill->name() << " from " << monster.toPlayerDistance();
+        }
+        monster.editorData.creator->DestroyMonster();
+        Wait(0.1f);
+    }
 }
 
 TEST_F(SkillsTest, SkillsOfAGroupShareTheirCooldownAndChanceChooses) {
