@@ -32,6 +32,7 @@ public:
     BuffType type() const { return _type; }
     const BuffOption& option() const { return _option; }
     bool isActive() const { return active && !paused; }
+    float elapsedTime() const { return time; }
 
     virtual void OnInit(IBuffObject& owner, BuffType type, const Args& args);
     virtual void OnAdd() { active = true; }

@@ -40,6 +40,8 @@ public:
         bool canStand = true, isSquat = false, isRun = false, notRun = false;
         enum Hand { Empty, Sword, Talisman } hand = Empty;
         std::string weaponIcon;  // key of its picture
+        float baseHp = 0, baseStrength = 0;  // the most that it would have without what adds to it
+        bool isFighting = false, isWeak = false;
     };
 
     virtual ~IBattlePlayer() = default;

@@ -272,7 +272,9 @@ IBattlePlayer::Condition Player::condition() const {
                 : type == WeaponType::Thrown ? Condition::Talisman
                                              : Condition::Sword;
     return {hp,       maxHp,   strength, maxStrength, energy, maxEnergy, pillCount,
-            canStand, isSquat, IsRun,    NotRun(),    hand,   weaponIcon};
+            canStand, isSquat, IsRun,    NotRun(),    hand,   weaponIcon,
+            playerBaseAtt.hp, playerBaseAtt.strength, fightState == PlayerFightState::Fight,
+            ContainStation(Station::Weak)};
 }
 
 void Player::Listen(Callback<Station> added, Callback<Station> removed) {

@@ -49,7 +49,6 @@ void GameUI::OnChildStart() {
     weaponBtn->AddListener({this, &GameUI::WeaponBtnDown});
     weaponSelectMask->AddListener({this, &GameUI::CloseWeaponSelect});
     weaponBgTrans->localScale(Tools::GetScreenScale());
-    weaponBtn->interactable = weaponBgTrans->childCount() > 0;  // there is something to choose from
     if (PlayerInputCtrl::keyOf) PlaceForKeys();
 
     if (auto player = IBattlePlayer::current) {
@@ -290,13 +289,13 @@ void GameUI::HideBtnDown() {
 
 void GameUI::WeaponBtnDown() {
     BattleController::Pause(winName);
-    weaponGiftSlot->SetActive(true);
+    weaponGiftSlot->Show();
 }
 
 void GameUI::CloseWeaponSelect() {
     Refresh({});
     BattleController::Continue(winName);
-    weaponGiftSlot->SetActive(false);
+    weaponGiftSlot->Close();
 }
 
 void GameUI::OnFrame() {

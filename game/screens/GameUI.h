@@ -12,6 +12,7 @@
 #include "game/screens/GameUIPlayerState.h"
 #include "game/screens/TopBtnsGroup.h"
 #include "game/screens/UIInteractionNode.h"
+#include "game/screens/battle/WeaponGiftSlot.h"
 
 // The battle screen: the one road by which touches reach the player. Each control forwards to one operation
 // of Player; around them it shows what the player can do at the moment.
@@ -48,7 +49,7 @@ public:
     Ref<UIBtnBase> weaponBtn;
     Ref<SceneObject> weaponTip;
     Ref<Image> weaponIcon;
-    Ref<SceneObject> weaponGiftSlot;  // the weapon selector
+    Ref<WeaponGiftSlot> weaponGiftSlot;
     Ref<UIBtnBase> weaponSelectMask;
     Ref<Transform> weaponBgTrans;
     std::vector<Ref<UIInteractionNode>> interNodes;

@@ -2,37 +2,78 @@
 
 #include "engine/math/Scalar.h"
 #include "framework/core/TimeHelper.h"
-#include "game/player/IBattlePlayer.h"
+#include "game/screens/battle/Awareness.h"
 
 constexpr float lostWaits = 0.4f, lostDrains = 0.3f;  // seconds
+constexpr float gainRises = 1;
+constexpr float longest = 2;  // times as long as at first: then the bars meet what lies under the thumbs
 constexpr float energyPerFlame = 10;
+constexpr Color cNormalColor{0.525f, 0.722f, 0.604f, 1}, cWeakColor{0.824f, 0.278f, 0.173f, 1};
+constexpr Color faliNormalColor{0.725f, 0.675f, 0.58f, 1}, faliWeakColor = cWeakColor;
+
+static float PartOf(float value, float most) {
+    return most > 0 ? Clamp01(value / most) : 0;
+}
+static RectTransform& Frame(const Image& bar) {
+    return static_cast<RectTransform&>(bar.sceneObject().parent()->transform());
+}
+static void Stretch(const Image& bar, float length, float most, float base) {
+    auto& frame = Frame(bar);
+    float now = length * (base > 0 ? std::min(most / base, longest) : 1);
+    if (frame.sizeDelta().x != now) frame.sizeDelta({now, frame.sizeDelta().y});
+}
 
 void GameUIPlayerState::OnCreated() {
+    lifeLength = Frame(*hpBar).sizeDelta().x;
+    staminaLength = Frame(*strengthBar).sizeDelta().x;
     Refesh();
-    lost = hpBar->fillAmount;
+    if (auto player = IBattlePlayer::current)
+        hpBar->fillAmount = lost = PartOf(player->condition().hp, player->condition().maxHp);
 }
 
 void GameUIPlayerState::Refesh() {
     auto player = IBattlePlayer::current;
     if (!player) return;
     auto now = player->condition();
-    auto part = [](float value, float most) { return most > 0 ? Clamp01(value / most) : 0; };
-    hpBar->fillAmount = part(now.hp, now.maxHp);
-    strengthBar->fillAmount = part(now.strength, now.maxStrength);
+    ShowLife(now);
+    ShowEnergy(now);
+    ShowEye(now);
+    topRoot->ignoresParents = now.isFighting;
+}
+
+// A loss shows at once, a gain rises.
+void GameUIPlayerState::ShowLife(const Condition& now) {
+    float life = PartOf(now.hp, now.maxHp), &shown = hpBar->fillAmount, seconds = TimeHelper::deltaTime();
+    shown = shown < life ? std::min(life, shown + seconds / gainRises) : life;
+    if (lost <= shown)
+        lost = shown, rest = lostWaits;
+    else if ((rest -= seconds) <= 0)
+        lost = std::max(shown, lost - seconds / lostDrains);
+    hpLost->fillAmount = lost;
+    Stretch(*hpBar, lifeLength, now.maxHp, now.baseHp);
+
+    strengthBar->fillAmount = strengthCircle->fillAmount = PartOf(now.strength, now.maxStrength);
+    Stretch(*strengthBar, staminaLength, now.maxStrength, now.baseStrength);
+    strengthCircle->color = now.isWeak ? cWeakColor : cNormalColor;
+    strengthCircle->sceneObject().parent()->SetActive(now.strength < now.maxStrength || now.isFighting);
+}
+
+void GameUIPlayerState::ShowEnergy(const Condition& now) {
+    faliRoot->SetActive(now.energy < now.maxEnergy || now.isFighting);
     for (size_t i = 0; i < flames.size(); i++) {
         float needs = energyPerFlame * float(i + 1);
         flames[i]->SetActive(now.maxEnergy >= needs);
         flames[i]->children().front()->SetActive(now.energy >= needs);
+        flames[i]->GetComponent<Image>()->color = now.energy < energyPerFlame ? faliWeakColor : faliNormalColor;
     }
+}
+
+void GameUIPlayerState::ShowEye(const Condition& now) {
+    auto known = Awareness();
+    if (known) monsterState = now.isFighting ? int(FightState::Fight) : int(*known);
+    for (int i = 0; i < int(eyes.size()); i++) eyes[size_t(i)]->SetActive(known && i == monsterState);
 }
 
 void GameUIPlayerState::OnFrame() {
     Refesh();
-    float now = hpBar->fillAmount, seconds = TimeHelper::deltaTime();
-    if (lost <= now) {
-        lost = now, rest = lostWaits;
-    } else if ((rest -= seconds) <= 0) {
-        lost = std::max(now, lost - seconds / lostDrains);
-    }
-    hpLost->fillAmount = lost;
 }

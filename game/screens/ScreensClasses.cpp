@@ -13,6 +13,8 @@
 #include "game/screens/SettingUI.h"
 #include "game/screens/SuccessUI.h"
 #include "game/screens/UIInteractionNode.h"
+#include "game/screens/battle/MonsterBlood.h"
+#include "game/screens/battle/MonsterMark.h"
 
 template <class... All>
 static void Add() {
@@ -20,9 +22,11 @@ static void Add() {
 }
 
 void AddScreenClasses() {
-    Add<AgeTipPopup, AssExcuteBtn, BattleSettingUI, DIYGameUI, FailUI, GameUI, GameUIPlayerState,
-        GameUISettingButton, LevelItem, MainUI, MainUILevel, MenuSlip, OpenAppUI, SettingUI, SuccessUI,
-        TopBtnsGroup, UIInteractionNode>();
+    Add<AgeTipPopup, AssExcuteBtn, BattleSettingUI, DIYGameUI, FailUI, GameUI, GameUIPlayerState, GameUISettingButton,
+        LevelItem, MainUI, MainUILevel, MenuSlip, OpenAppUI, SettingUI, SuccessUI, TopBtnsGroup,
+        UIInteractionNode>();
+    Add<BreakGauge, CuiRuoEffect, DamageTip, Debuff, DongJieEffect, GameUIWeaponSlot, MonsterBlood,
+        MonsterBloodConfig, PoZhanEffect, RanShaoEffect, WeaponGiftSlot>();
     Classes::Add<AssExcuteBtnNode>();
     Classes::Add<DynamicJoystick>();
     Classes::Add<FirstGameTimeline>();

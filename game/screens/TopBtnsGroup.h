@@ -1,19 +1,44 @@
 #pragma once
 
+#include "framework/core/RedPoint.h"
 #include "framework/ui/UIBtnBase.h"
-#include "framework/ui/UIController.h"
-#include "game/flow/BattleTypes.h"
+#include "game/flow/NodeBase.h"
+#include "game/flow/TeachingName.h"
+#include "game/store/StoreOffer.h"
 
-// The row along the top of the battle screen: each button opens a screen.
+// The tokens along the top of the battle screen: each opens a screen. They come one by one with the lessons,
+// and close up around those that are not there.
 class TopBtnsGroup : public Component {
-    LAMPLIT_OBJECT(TopBtnsGroup, (Component), setBtn)
+    LAMPLIT_OBJECT(TopBtnsGroup, (Component), faqiBtn, creatTip, upgradeRedPoint, setBtn, bagBtn, bagRedPoint,
+                   storeBtn, shopRedPoint, taskBtn, taskRedpoint, mapBtn, mapTip, rewardBtn, rewardTip,
+                   lanternBtn, spacing, columns)
 
 public:
     static constexpr bool bindsByName = true;
-    Ref<UIBtnBase> setBtn;
+    Ref<UIBtnBase> faqiBtn, setBtn, bagBtn, storeBtn, taskBtn, mapBtn, rewardBtn, lanternBtn;
+    Ref<RedPoint> upgradeRedPoint, bagRedPoint, taskRedpoint;
+    Ref<SceneObject> creatTip, shopRedPoint, mapTip, rewardTip;  // tips stay until the button is used
+    float spacing = 108;
+    int columns = 4;  // the next ones stand below: the middle belongs to the monsters
 
-    void OnSetBtn() {  // not for who is dying: there would be no way back
-        if (UIController::canPhysiceback()) UIController::Open("BattleSettingUI", UITweenType::None, {2});
-    }
-    void OnStart() override { setBtn->AddListener({this, &TopBtnsGroup::OnSetBtn}); }
+    void OnFaqiBtn();
+    void OnSetBtn();
+    void OnMapBtn();
+    void OnRewardBtn();
+    void RefeshGridPos();
+    bool IsShowShopRedPonit() const;
+
+    void LimiRewardChange(bool shown);
+    void OnTeachingStart(TeachingName lesson);
+    void OnTeachingComplete(TeachingName) { ShowButtons(); }
+    void OnAllWeaponEmpty() { creatTip->SetActive(true); }
+    void OnNextNode(const Ref<NodeBase>&) { mapTip->SetActive(true); }
+
+    void OnEnabled() override;
+    void OnStart() override;
+    void OnDestroyed() override;
+
+private:
+    void ShowButtons();
+    std::vector<Pin<StoreOffer>> adsAllData;  // what the store gives away
 };

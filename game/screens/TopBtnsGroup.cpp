@@ -1,0 +1,113 @@
+#include "game/screens/TopBtnsGroup.h"
+
+#include "framework/core/EventKeys.h"
+#include "framework/ui/UIController.h"
+#include "game/data/DataMgr.h"
+#include "game/flow/AboveFlow.h"
+#include "game/flow/BattleController.h"
+#include "game/progression/BagManager.h"
+#include "game/progression/Commercialize.h"
+#include "game/screens/AboveScreens.h"
+#include "game/store/LimitRewardCtrl.h"
+
+static void Open(const char* screen) {
+    UIController::Open(screen, UITweenType::None);
+}
+
+void TopBtnsGroup::OnEnabled() {
+    taskRedpoint->SetTarget(AboveScreens::achievements());
+    BagManager::SetRedPoint(bagRedPoint);
+    shopRedPoint->SetActive(IsShowShopRedPonit());
+}
+
+void TopBtnsGroup::OnStart() {
+    faqiBtn->AddListener({this, &TopBtnsGroup::OnFaqiBtn});
+    setBtn->AddListener({this, &TopBtnsGroup::OnSetBtn});
+    bagBtn->AddListener([] { Open("BagUI"); });
+    storeBtn->AddListener([] { Commercialize::OpenStore(); });
+    taskBtn->AddListener([] { Open("AchievementUI"); });
+    mapBtn->AddListener({this, &TopBtnsGroup::OnMapBtn});
+    rewardBtn->AddListener({this, &TopBtnsGroup::OnRewardBtn});
+    lanternBtn->AddListener([] { Open("MonsterAtlasUI"); });
+    EventCenter::Register(Events::LimitReward, {this, &TopBtnsGroup::LimiRewardChange});
+    EventCenter::Register(Events::GameTeachStart, {this, &TopBtnsGroup::OnTeachingStart});
+    EventCenter::Register(Events::GameTeachComplete, {this, &TopBtnsGroup::OnTeachingComplete});
+    EventCenter::Register(Events::AllWeaponEmpty, {this, &TopBtnsGroup::OnAllWeaponEmpty});
+    EventCenter::Register(Events::OnNodeEnter, {this, &TopBtnsGroup::OnNextNode});
+
+    for (auto& row : DataMgr::Instance().GetSqlService<Project::Data::AdsData>().tableList())
+        if (row.type == 1 && (row.adsArg1 == "1" || row.adsArg1 == "2") && (row.adsArg3 == "0" || row.adsArg3 == "1"))
+            adsAllData.push_back(StoreOffer::Create(row));
+    shopRedPoint->SetActive(IsShowShopRedPonit());
+    ShowButtons();
+}
+
+void TopBtnsGroup::OnDestroyed() {
+    EventCenter::UnRegister(Events::LimitReward, {this, &TopBtnsGroup::LimiRewardChange});
+    EventCenter::UnRegister(Events::GameTeachStart, {this, &TopBtnsGroup::OnTeachingStart});
+    EventCenter::UnRegister(Events::GameTeachComplete, {this, &TopBtnsGroup::OnTeachingComplete});
+    EventCenter::UnRegister(Events::AllWeaponEmpty, {this, &TopBtnsGroup::OnAllWeaponEmpty});
+    EventCenter::UnRegister(Events::OnNodeEnter, {this, &TopBtnsGroup::OnNextNode});
+}
+
+// They only ever come; a screen that this build lacks has no token.
+void TopBtnsGroup::ShowButtons() {
+    using enum TeachingName;
+    auto& taught = AboveFlow::completeTeaching;
+    auto show = [](const Ref<UIBtnBase>& button, const char* screen, bool wanted) {
+        if (wanted && UIController::Get(screen)->exists()) button->OnActive(true);
+    };
+    auto offers = BattleController::GetCtrl<LimitRewardCtrl>();
+    show(rewardBtn, "LimitRewardUI", offers && offers->reward() && taught(WeaponRandomTeaching));
+    show(faqiBtn, "FaqiUI", taught(FaqiTeaching));
+    show(bagBtn, "BagUI", taught(WeaponRandomTeaching) || taught(BagTeaching));
+    show(mapBtn, "MapUI", taught(PoPoAnim));
+    show(lanternBtn, "MonsterAtlasUI", taught(AssTeaching));
+    show(storeBtn, "StoreUI", taught(RangedAttackTeaching));
+    show(taskBtn, "AchievementUI", taught(RangedAttackTeaching));
+    RefeshGridPos();
+}
+
+void TopBtnsGroup::RefeshGridPos() {
+    int place = 0;
+    for (auto& button : {faqiBtn, setBtn, bagBtn, storeBtn, taskBtn, mapBtn, rewardBtn, lanternBtn}) {
+        if (!button->sceneObject().activeSelf()) continue;
+        static_cast<RectTransform&>(button->transform())
+            .anchoredPosition({spacing * float(place % columns), -spacing * float(place / columns)});
+        place++;
+    }
+}
+
+bool TopBtnsGroup::IsShowShopRedPonit() const {
+    return std::any_of(adsAllData.begin(), adsAllData.end(), [](auto& offer) { return !offer->isGet(); });
+}
+
+void TopBtnsGroup::OnFaqiBtn() {
+    Open("FaqiUI");
+    creatTip->SetActive(false);
+}
+
+void TopBtnsGroup::OnSetBtn() {  // not for who is dying: there would be no way back
+    if (UIController::canPhysiceback()) UIController::Open("BattleSettingUI", UITweenType::None, {2});
+}
+
+void TopBtnsGroup::OnMapBtn() {
+    mapTip->SetActive(false);
+    Open("MapUI");
+}
+
+void TopBtnsGroup::OnRewardBtn() {
+    Open("LimitRewardUI");
+    rewardTip->SetActive(false);
+}
+
+void TopBtnsGroup::LimiRewardChange(bool shown) {
+    rewardBtn->OnActive(shown);
+    if (shown) rewardTip->SetActive(true);
+    RefeshGridPos();
+}
+
+void TopBtnsGroup::OnTeachingStart(TeachingName lesson) {
+    if (lesson == TeachingName::BagTeaching || lesson == TeachingName::WeaponRandomTeaching) bagBtn->OnActive(true);
+    RefeshGridPos();
+}

@@ -1,0 +1,106 @@
+#include "game/screens/battle/MonsterBlood.h"
+
+#include "framework/core/EventKeys.h"
+#include "framework/core/TimeHelper.h"
+#include "game/screens/battle/Awareness.h"
+#include "game/screens/battle/MonsterMark.h"
+
+void MonsterBlood::OnCreated() {
+    for (auto& bar : monsterBloodConfigs) bar->damageTipParent = damageTipParent;
+    bossBloodObj->damageTipParent = damageTipParent;
+    EventCenter::Register(Events::OnMonsterDamage, {this, &MonsterBlood::OnMonsterDamage});
+    EventCenter::Register(Events::PreDamageMonster, {this, &MonsterBlood::BeforeThePlayerAttacksTheMonster});
+    EventCenter::Register(Events::OnPlayerDeath, {this, &MonsterBlood::CloseBloodObj});
+    EventCenter::Register(Events::LoadSceneEvent, {this, &MonsterBlood::CloseBloodObj});
+    EventCenter::Register(Events::BossBattle, {this, &MonsterBlood::EnterBossBattle});
+}
+
+void MonsterBlood::OnDestroyed() {
+    EventCenter::UnRegister(Events::OnMonsterDamage, {this, &MonsterBlood::OnMonsterDamage});
+    EventCenter::UnRegister(Events::PreDamageMonster, {this, &MonsterBlood::BeforeThePlayerAttacksTheMonster});
+    EventCenter::UnRegister(Events::OnPlayerDeath, {this, &MonsterBlood::CloseBloodObj});
+    EventCenter::UnRegister(Events::LoadSceneEvent, {this, &MonsterBlood::CloseBloodObj});
+    EventCenter::UnRegister(Events::BossBattle, {this, &MonsterBlood::EnterBossBattle});
+}
+
+void MonsterBlood::OnMonsterDamage(const Ref<AttackMonster>& monster, const Ref<MonsterPart>& part,
+                                   const Damage& hit) {
+    if (monster.As<MT::EliteMonster>())
+        AttackBossChangeBlood(monster, part, hit);
+    else
+        PuTongGuaiBeiDa(monster, part, hit);
+    if (hit.damage >= 1) MonsterMark::Show("DamageTip_2", damageTipParent, part, hit);
+}
+
+void MonsterBlood::PuTongGuaiBeiDa(const Ref<AttackMonster>& monster, const Ref<MonsterPart>& part,
+                                   const Damage& hit) {
+    auto& bar = xianshiyong();
+    bossBloodObj->sceneObject().SetActive(false);
+    bool isOther = std::exchange(target, monster->creatorId()) != monster->creatorId();
+    bar.Hit(monster, part, hit, blockEffectsTime);
+    if (!isOpen)
+        bar.Fade(0, 1, bloodObjDisTime);
+    else if (isOther)
+        PlayChangeBloodAnimation();
+    isOpen = true;
+    if (monster->hp() > 0)
+        deadFor = -1;
+    else if (deadFor < 0)
+        deadFor = 0;
+}
+
+void MonsterBlood::PlayChangeBloodAnimation() {
+    Tweens::Kill(xianshiyong());
+    xianshiyong().monsterBloodCanvasGroup->alpha = 1;
+    donghuayong().Copy(xianshiyong());
+    donghuayong().Fade(1, 0, disappearTime);
+    donghuayong().tween->Restart();
+}
+
+// What it is about to take stays lit.
+void MonsterBlood::BeforeThePlayerAttacksTheMonster(const Ref<AttackMonster>& monster) {
+    if (!monster.As<MT::EliteMonster>() && monster->maxHp() > 0)
+        xianshiyong().attackBlood->fillAmount = Clamp01(monster->hp() / monster->maxHp());
+}
+
+void MonsterBlood::EnterBossBattle(const Ref<MT::EliteMonster>& boss) {
+    ResetMonsterBlood();
+    auto& bar = *bossBloodObj;
+    bar.Show(boss);
+    bar.attackBlood->fillAmount = bar.monsterBlood->fillAmount;
+    if (bar.monsterBlock->value() == 1 && boss->hp() > 0) bar.ShowBreak(blockEffectsTime);
+    bar.Fade(0, 1, 1);
+}
+
+void MonsterBlood::AttackBossChangeBlood(const Ref<AttackMonster>& monster, const Ref<MonsterPart>& part,
+                                         const Damage& hit) {
+    if (monster->hp() <= 0) return bossBloodObj->Reset();
+    auto& alpha = bossBloodObj->monsterBloodCanvasGroup->alpha;
+    if (alpha == 0) alpha = 1;
+    bossBloodObj->Hit(monster, part, hit, 0);
+}
+
+void MonsterBlood::OnFrame() {
+    for (auto* bar : {&xianshiyong(), bossBloodObj.Get()}) bar->Step();
+    if (!isOpen || xianshiyong().monsterBloodCanvasGroup->alpha < 1) return;
+    if (deadFor >= 0) {
+        if ((deadFor += TimeHelper::deltaTime()) > deadTime) FadeOut();
+    } else if (Awareness() == FightState::Normal) {
+        FadeOut();
+    }
+}
+
+void MonsterBlood::FadeOut() {
+    isOpen = false, deadFor = -1;
+    xianshiyong().Fade(1, 0, hp0Time);
+}
+
+void MonsterBlood::ResetMonsterBlood() {
+    isOpen = false, deadFor = -1;
+    for (auto& bar : monsterBloodConfigs) bar->Reset();
+}
+
+void MonsterBlood::CloseBloodObj() {
+    ResetMonsterBlood();
+    bossBloodObj->Reset();
+}

@@ -1,0 +1,54 @@
+#include "game/screens/battle/MonsterMark.h"
+
+#include "engine/platform/Screen.h"
+#include "framework/core/Culture.h"
+#include "framework/core/TimeHelper.h"
+#include "framework/ui/UIController.h"
+#include "game/monsters/AttackMonster.h"
+#include "game/player/Player.h"
+
+void MonsterMark::Show(const std::string& name, const Ref<Transform>& parent, const Ref<MonsterPart>& part,
+                       const Damage& damage) {
+    if (!part || !part->monster || damage.damage <= 0) return;
+    AssetLoad::LoadSceneObject<MonsterMark>(
+        AssetLoad::GetFolderFilePath("GameUI/" + name + ".prefab", AssetFolderType::UI), parent,
+        [=](const Ref<MonsterMark>& mark) {
+            if (mark) mark->SetDamageTip(part, damage);
+        });
+}
+
+void MonsterMark::SetDamageTip(const Ref<MonsterPart>& part, const Damage& damage) {
+    if (!part || !part->monster) return ResetDamageTip();  // gone while this was being made
+    monster = part->monster;
+    Vector3 place = monster->transform().position();
+    Vector3 anchor = damage.hitPoint;
+    hitPoint = anchor;
+    if (anchor == Vector3()) {
+        anchor = (part->bloodParent ? *part->bloodParent : part->transform()).position();
+        hitPoint = place;
+    }
+    offset = place - anchor;
+    nowTime = disTime;
+    OnAfterFrame();  // or it would be seen for a frame where it was last
+}
+
+void MonsterMark::OnAfterFrame() {
+    auto eye = Player::player ? Player::player->evCamera : Ref<Camera>();
+    if (nowTime <= 0 || !monster || !eye || !IsInView(*eye)) return ResetDamageTip();
+    static_cast<RectTransform&>(transform())
+        .anchoredPosition(UIController::Convert3DToUI(eye, monster->transform().position() - offset));
+    nowTime -= TimeHelper::deltaTime();
+}
+
+bool MonsterMark::IsInView(const Camera& eye) const {
+    Vector3 at = eye.WorldToScreen(hitPoint);
+    return at.x >= 0 && at.y >= 0 && at.x <= float(Screen::width()) && at.y <= float(Screen::height()) &&
+           eye.WorldToScreen(monster->transform().position()).z > 0;
+}
+
+void DamageTip::SetDamageTip(const Ref<MonsterPart>& part, const Damage& damage) {
+    size_t style = 2 * size_t(damage.isHead) + size_t(damage.isCrit);
+    for (size_t i = 0; i < valueText.size(); i++) valueText[i]->sceneObject().SetActive(i == style);
+    valueText[style]->text = "-" + Culture::Text(std::round(damage.damage * 10) / 10);
+    MonsterMark::SetDamageTip(part, damage);
+}
