@@ -271,9 +271,22 @@ IBattlePlayer::Condition Player::condition() const {
     auto hand = type == WeaponType::Empty    ? Condition::Empty
                 : type == WeaponType::Thrown ? Condition::Talisman
                                              : Condition::Sword;
-    return {hp,       maxHp,   strength, maxStrength, energy, maxEnergy, pillCount,
-            canStand, isSquat, IsRun,    NotRun(),    hand,   weaponIcon,
-            playerBaseAtt.hp, playerBaseAtt.strength, fightState == PlayerFightState::Fight,
+    return {hp,
+            maxHp,
+            strength,
+            maxStrength,
+            energy,
+            maxEnergy,
+            pillCount,
+            canStand,
+            isSquat,
+            IsRun,
+            NotRun(),
+            hand,
+            weaponIcon,
+            playerBaseAtt.hp,
+            playerBaseAtt.strength,
+            fightState == PlayerFightState::Fight,
             ContainStation(Station::Weak)};
 }
 

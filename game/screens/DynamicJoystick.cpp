@@ -1,9 +1,17 @@
 #include "game/screens/DynamicJoystick.h"
 
+#include <algorithm>
+
 void DynamicJoystick::Show(bool held) {
     backGround->sceneObject().SetActive(held);
     if (rest) rest->SetActive(!held);
     handle->anchoredPosition({});
+}
+
+Vector2 DynamicJoystick::deflection() const {
+    Vector2 way = handle->anchoredPosition() / maxRadius;
+    if (way.SquaredLength() <= 0.001f) return {};
+    return {std::clamp(way.x * 2, -1.0f, 1.0f), std::clamp(way.y * 2, -1.0f, 1.0f)};
 }
 
 void DynamicJoystick::OnPointerDown(PointerEvent& event) {

@@ -15,6 +15,9 @@ public:
     float maxRadius = 100;  // of the knob's way
     Vector3 defaultJoyStickAnchoredPos{266, 194, 0};
 
+    // Where it is pushed, each part from -1 to 1: half of the knob's way is full speed.
+    Vector2 deflection() const;
+
     void OnPointerDown(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;
     void OnEndDrag(PointerEvent& event) override;

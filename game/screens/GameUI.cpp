@@ -25,7 +25,6 @@ void GameUI::OnChildStart() {
     Vector2 half{RootCanvas::Instance->Width / 2, RootCanvas::Instance->Height};
     static_cast<RectTransform&>(leftJoyStick->transform()).sizeDelta(half);
     static_cast<RectTransform&>(rightJoyStick->transform()).sizeDelta(half);
-    radius = pot->rect().width / 2;
 
     leftJoyStick->AddDragDown({this, &GameUI::StartMove});
     leftJoyStick->AddDrag({this, &GameUI::RoleMove});
@@ -62,7 +61,6 @@ void GameUI::OnChildStart() {
             });
         shownPills = player->condition().pillCount;
     }
-    PropsCtrl::onShowLookPoint.Add({this, &GameUI::ShowHand});
     TeachBtnInit();
     EventCenter::Register(Events::GameTeachStart, {this, &GameUI::OnTeachingStart});
     pillCount->text = std::to_string(shownPills);
@@ -93,7 +91,6 @@ void GameUI::PlaceForKeys() {
 }
 
 void GameUI::OnDestroyed() {
-    PropsCtrl::onShowLookPoint.Remove({this, &GameUI::ShowHand});
     EventCenter::UnRegister(Events::GameTeachStart, {this, &GameUI::OnTeachingStart});
     Async::StopAsync(this);
 }
@@ -182,19 +179,10 @@ void GameUI::StartMove(Vector2, Vector2) {
     if (!player->condition().notRun) runRoot->SetActive(true);
 }
 
-// Half of the knob's way is full speed.
-Vector2 GameUI::Deflection() {
-    Vector2 knob = pot->anchoredPosition();
-    if (knob.Length() > radius) pot->anchoredPosition(knob = knob / knob.Length() * radius);
-    Vector2 way = knob / radius;
-    if (way.SquaredLength() <= 0.001f) return {};
-    return {std::clamp(way.x * 2, -1.0f, 1.0f), std::clamp(way.y * 2, -1.0f, 1.0f)};
-}
-
 void GameUI::RoleMove(Vector2 position, Vector2, float seconds) {
     auto player = IBattlePlayer::current;
     if (!player) return;
-    player->Movement(Deflection(), EInputType::UI);
+    player->Movement(leftJoyStick->deflection(), EInputType::UI);
     if (seconds > hideTime && !std::exchange(moveHide, true)) hideGroup->FadeTo(0, 0.2f).Unscaled().Id(*this);
     UpdateRunState(position);
 }
@@ -326,7 +314,6 @@ void GameUI::OnAfterFrame() {
     auto player = IBattlePlayer::current;
     if (!player) return;
     auto now = player->condition();
-    for (auto& node : interNodes) node->UpdateNode(AboveFlow::playerCamera());
     if (showCrouchBtn) {
         crouchBtn->OnActive(now.canStand);
         crouchIcon->sprite = crouchImg[now.isSquat];
@@ -334,35 +321,11 @@ void GameUI::OnAfterFrame() {
     if (showDodgeBtn) dodgeBtn->OnActive(now.canStand);
 }
 
-void GameUI::ShowHand(bool show, const Ref<LookPoint>& lookPoint, const PropsCtrl::Told& callback) {
-    if (!show) {
-        std::erase_if(interNodes, [&](auto& node) { return !node || node->lookPoint == lookPoint; });
-        return;
-    }
-    LoadTemplate<UIInteractionNode>("UIInteractionNode", handNode,
-                                    [=, self = Ref<GameUI>(this)](const Ref<UIInteractionNode>& node) {
-                                        if (!self || !node) return;
-                                        if (!lookPoint || !lookPoint->isLoadNode || lookPoint->uiNode)
-                                            return ObjectPool::ReturnToPool(node.Get());  // it came late
-                                        node->transform().localScale({1, 1, 1});
-                                        node->Show(lookPoint);
-                                        self->interNodes.push_back(node);
-                                        if (callback) callback();
-                                    });
-}
-
 // Whatever is most urgent: a silent blow, an execution, the nearest thing.
 void GameUI::InterfaceBtn() {
     for (auto& urgent : {assNode, excuteNode})
         if (auto button = urgent->GetComponentInChildren<UIBtnBase>()) return button->OnClickAction();
-    UIInteractionNode* nearest = nullptr;
-    auto distance = [](const UIInteractionNode& node) {
-        return static_cast<RectTransform&>(node.transform()).anchoredPosition().SquaredLength();
-    };
-    for (auto& node : interNodes)
-        if (node->btn->sceneObject().activeInHierarchy() && (!nearest || distance(*node) < distance(*nearest)))
-            nearest = node.Get();
-    if (nearest) nearest->btn->OnClickAction();
+    if (auto nearest = handNode->Nearest()) nearest->btn->OnClickAction();
 }
 
 void GameUI::OnExit(const Args&) {

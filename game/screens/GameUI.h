@@ -7,11 +7,10 @@
 #include "framework/ui/UIScrollBase.h"
 #include "game/flow/TeachingName.h"
 #include "game/player/IBattlePlayer.h"
-#include "game/props/PropsCtrl.h"
 #include "game/screens/DynamicJoystick.h"
 #include "game/screens/GameUIPlayerState.h"
 #include "game/screens/TopBtnsGroup.h"
-#include "game/screens/UIInteractionNode.h"
+#include "game/screens/battle/HandNodes.h"
 #include "game/screens/battle/WeaponGiftSlot.h"
 
 // The battle screen: the one road by which touches reach the player. Each control forwards to one operation
@@ -25,8 +24,6 @@ class GameUI : public UIViewBase, public ILocaltionReadingUI {
                    WinBoss)
 
 public:
-    static constexpr int stepOrder = 10;  // its prompts lie where the eyes have come to see them
-
     Ref<DynamicJoystick> leftJoyStick;  // moves
     Ref<RectTransform> pot;             // its knob
     Ref<SceneObject> runRoot;           // the thumb slides here to run; shown while one may and moves
@@ -41,7 +38,7 @@ public:
     Ref<SceneObject> gameCtrlGroup;      // away while a scene has the player
     std::vector<Pin<Sprite>> crouchImg;  // to crouch, to stand up
     Ref<TopBtnsGroup> topBtnsGroup;
-    Ref<Transform> handNode;  // holds what can be used nearby
+    Ref<HandNodes> handNode;
     Ref<UIBtnBase> hideBtn, dodgeBtn, changeBtn;
     Ref<CanvasGroup> uiCanvas;
     Ref<UIBtnBase> pillBtn;
@@ -52,7 +49,6 @@ public:
     Ref<WeaponGiftSlot> weaponGiftSlot;
     Ref<UIBtnBase> weaponSelectMask;
     Ref<Transform> weaponBgTrans;
-    std::vector<Ref<UIInteractionNode>> interNodes;
     Ref<GameUIPlayerState> playerStateUI;
     Ref<SceneObject> assNode, excuteNode;  // buttons of silent blows and of executions
     Ref<SceneObject> huluAddAnim;
@@ -90,7 +86,6 @@ public:
 
     void TeachBtnInit();
     void OnTeachingStart(TeachingName lesson);
-    void ShowHand(bool show, const Ref<LookPoint>& lookPoint, const PropsCtrl::Told& callback);
     void InterfaceBtn();
     void OnPlayerAddStation(PlayerStation station);
     void OnPlayerRemoveStation(PlayerStation station);
@@ -106,11 +101,9 @@ private:
     void ShowWeapon();
     void GateAttack();
     void CountPills();
-    Vector2 Deflection();
     Method HuluAddAnim();
 
     Ref<Image> attackBtnImage, crouchIcon;
-    float radius = 1;
     int shownPills = 0;
     PlayerStation awayFor{};  // what keeps the controls of the battle away
 };

@@ -1,8 +1,8 @@
 #include "game/screens/GameUIPlayerState.h"
 
-#include "engine/math/Scalar.h"
 #include "framework/core/TimeHelper.h"
 #include "game/screens/battle/Awareness.h"
+#include "game/screens/battle/Gauge.h"
 
 constexpr float lostWaits = 0.4f, lostDrains = 0.3f;  // seconds
 constexpr float gainRises = 1;
@@ -11,9 +11,6 @@ constexpr float energyPerFlame = 10;
 constexpr Color cNormalColor{0.525f, 0.722f, 0.604f, 1}, cWeakColor{0.824f, 0.278f, 0.173f, 1};
 constexpr Color faliNormalColor{0.725f, 0.675f, 0.58f, 1}, faliWeakColor = cWeakColor;
 
-static float PartOf(float value, float most) {
-    return most > 0 ? Clamp01(value / most) : 0;
-}
 static RectTransform& Frame(const Image& bar) {
     return static_cast<RectTransform&>(bar.sceneObject().parent()->transform());
 }
@@ -64,7 +61,8 @@ void GameUIPlayerState::ShowEnergy(const Condition& now) {
         float needs = energyPerFlame * float(i + 1);
         flames[i]->SetActive(now.maxEnergy >= needs);
         flames[i]->children().front()->SetActive(now.energy >= needs);
-        flames[i]->GetComponent<Image>()->color = now.energy < energyPerFlame ? faliWeakColor : faliNormalColor;
+        flames[i]->GetComponent<Image>()->color =
+            now.energy < energyPerFlame ? faliWeakColor : faliNormalColor;
     }
 }
 

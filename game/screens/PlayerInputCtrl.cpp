@@ -183,7 +183,7 @@ void PlayerInputCtrl::Tap(const UIBtnBase& button) {
 void PlayerInputCtrl::OnViewBtn() {
     auto* screen = GameUIActive();
     if (!screen) return;
-    if (screen->weaponGiftSlot->activeSelf()) return screen->CloseWeaponSelect();
+    if (screen->weaponGiftSlot->sceneObject().activeSelf()) return screen->CloseWeaponSelect();
     Tap(*screen->weaponBtn);
 }
 

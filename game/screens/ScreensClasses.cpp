@@ -4,6 +4,7 @@
 #include "game/screens/AgeTipPopup.h"
 #include "game/screens/AssExcuteBtn.h"
 #include "game/screens/BattleSettingUI.h"
+#include "game/screens/BlackGameUI.h"
 #include "game/screens/DIYGameUI.h"
 #include "game/screens/FailUI.h"
 #include "game/screens/GameUI.h"
@@ -13,6 +14,10 @@
 #include "game/screens/SettingUI.h"
 #include "game/screens/SuccessUI.h"
 #include "game/screens/UIInteractionNode.h"
+#include "game/screens/battle/AssMonsterTips.h"
+#include "game/screens/battle/GameBuff.h"
+#include "game/screens/battle/GameUIHurtEffect.h"
+#include "game/screens/battle/GameUITips.h"
 #include "game/screens/battle/MonsterBlood.h"
 #include "game/screens/battle/MonsterMark.h"
 
@@ -22,13 +27,16 @@ static void Add() {
 }
 
 void AddScreenClasses() {
-    Add<AgeTipPopup, AssExcuteBtn, BattleSettingUI, DIYGameUI, FailUI, GameUI, GameUIPlayerState, GameUISettingButton,
+    Add<AgeTipPopup, AssExcuteBtn, BattleSettingUI, BlackGameUI, DIYGameUI, FailUI, GameUI, GameUIPlayerState, GameUISettingButton,
         LevelItem, MainUI, MainUILevel, MenuSlip, OpenAppUI, SettingUI, SuccessUI, TopBtnsGroup,
         UIInteractionNode>();
-    Add<BreakGauge, CuiRuoEffect, DamageTip, Debuff, DongJieEffect, GameUIWeaponSlot, MonsterBlood,
-        MonsterBloodConfig, PoZhanEffect, RanShaoEffect, WeaponGiftSlot>();
+    Add<AssMonsterTips, BreakGauge, BuffConfig, CuiRuoEffect, DamageTip, Debuff, DongJieEffect, GameBuff,
+        GameUIHurtEffect, GameUITips, GameUIWeaponSlot, MonsterBlood, MonsterBloodConfig, PoZhanEffect,
+        RanShaoEffect, WeaponGiftSlot>();
     Classes::Add<AssExcuteBtnNode>();
     Classes::Add<DynamicJoystick>();
+    Classes::Add<GameUIEffect>();
+    Classes::Add<HandNodes>();
     Classes::Add<FirstGameTimeline>();
     Classes::Add<PlayerInputCtrl>();
 }

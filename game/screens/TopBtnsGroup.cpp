@@ -36,7 +36,8 @@ void TopBtnsGroup::OnStart() {
     EventCenter::Register(Events::OnNodeEnter, {this, &TopBtnsGroup::OnNextNode});
 
     for (auto& row : DataMgr::Instance().GetSqlService<Project::Data::AdsData>().tableList())
-        if (row.type == 1 && (row.adsArg1 == "1" || row.adsArg1 == "2") && (row.adsArg3 == "0" || row.adsArg3 == "1"))
+        if (row.type == 1 && (row.adsArg1 == "1" || row.adsArg1 == "2") &&
+            (row.adsArg3 == "0" || row.adsArg3 == "1"))
             adsAllData.push_back(StoreOffer::Create(row));
     shopRedPoint->SetActive(IsShowShopRedPonit());
     ShowButtons();
@@ -108,6 +109,7 @@ void TopBtnsGroup::LimiRewardChange(bool shown) {
 }
 
 void TopBtnsGroup::OnTeachingStart(TeachingName lesson) {
-    if (lesson == TeachingName::BagTeaching || lesson == TeachingName::WeaponRandomTeaching) bagBtn->OnActive(true);
+    if (lesson == TeachingName::BagTeaching || lesson == TeachingName::WeaponRandomTeaching)
+        bagBtn->OnActive(true);
     RefeshGridPos();
 }

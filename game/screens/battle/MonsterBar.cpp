@@ -3,13 +3,11 @@
 #include "framework/core/TimeHelper.h"
 #include "framework/ui/Language.h"
 #include "game/monsters/status/Buffs.h"
+#include "game/screens/battle/Gauge.h"
 #include "game/screens/battle/MonsterMark.h"
 
 constexpr float reduceHpTime = 1;  // of what the last hits took
 
-static float PartOf(float value, float most) {
-    return most > 0 ? Clamp01(value / most) : 0;
-}
 static float BreakOf(const AttackMonster& monster) {
     auto guard = monster.GetAgentCtrl<RipCtrl>();
     return guard ? PartOf(guard->currValue, guard->maxValue()) : 0;

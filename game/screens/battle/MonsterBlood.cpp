@@ -3,6 +3,7 @@
 #include "framework/core/EventKeys.h"
 #include "framework/core/TimeHelper.h"
 #include "game/screens/battle/Awareness.h"
+#include "game/screens/battle/Gauge.h"
 #include "game/screens/battle/MonsterMark.h"
 
 void MonsterBlood::OnCreated() {
@@ -17,7 +18,8 @@ void MonsterBlood::OnCreated() {
 
 void MonsterBlood::OnDestroyed() {
     EventCenter::UnRegister(Events::OnMonsterDamage, {this, &MonsterBlood::OnMonsterDamage});
-    EventCenter::UnRegister(Events::PreDamageMonster, {this, &MonsterBlood::BeforeThePlayerAttacksTheMonster});
+    EventCenter::UnRegister(Events::PreDamageMonster,
+                            {this, &MonsterBlood::BeforeThePlayerAttacksTheMonster});
     EventCenter::UnRegister(Events::OnPlayerDeath, {this, &MonsterBlood::CloseBloodObj});
     EventCenter::UnRegister(Events::LoadSceneEvent, {this, &MonsterBlood::CloseBloodObj});
     EventCenter::UnRegister(Events::BossBattle, {this, &MonsterBlood::EnterBossBattle});
@@ -59,8 +61,8 @@ void MonsterBlood::PlayChangeBloodAnimation() {
 
 // What it is about to take stays lit.
 void MonsterBlood::BeforeThePlayerAttacksTheMonster(const Ref<AttackMonster>& monster) {
-    if (!monster.As<MT::EliteMonster>() && monster->maxHp() > 0)
-        xianshiyong().attackBlood->fillAmount = Clamp01(monster->hp() / monster->maxHp());
+    if (!monster.As<MT::EliteMonster>())
+        xianshiyong().attackBlood->fillAmount = PartOf(monster->hp(), monster->maxHp());
 }
 
 void MonsterBlood::EnterBossBattle(const Ref<MT::EliteMonster>& boss) {

@@ -11,8 +11,8 @@ class MonsterBlood : public Component {
 
 public:
     static constexpr bool bindsByName = true;
-    // Two of a kind: the second shows the target. When the player turns to another one, the first, which looks
-    // the same, rises from it and fades.
+    // Two of a kind: the second shows the target. When the player turns to another one, the first, which
+    // looks the same, rises from it and fades.
     std::vector<Ref<MonsterBloodConfig>> monsterBloodConfigs;
     Ref<MonsterBloodConfig> bossBloodObj;
     Ref<Transform> damageTipParent;

@@ -21,7 +21,8 @@ void GameUIWeaponSlot::Refresh(const Ref<Weapon>& newWeapon, std::function<void(
     if (!weapon) return callBack();
 
     auto& hands = *Player::player->weaponManager;
-    selectImg->SetActive(weapon == (weapon->weaponType == WeaponType::Thrown ? hands.cPaperWeapon : hands.cSwordWeapon));
+    selectImg->SetActive(
+        weapon == (weapon->weaponType == WeaponType::Thrown ? hands.cPaperWeapon : hands.cSwordWeapon));
     auto& row = weapon->entity->weaponData;
     auto grade = PropQuality(weapon->entity->dbData.Grade);
     weaponName->text = Language::GetContent(row.name);
@@ -66,8 +67,7 @@ void WeaponGiftSlot::Refresh() {
 
     refreshing = int(swordCount + talismanCount);
     auto ready = [self = Ref(this)] {
-        if (self && --self->refreshing == 0)
-            self->canvasGroup->FadeTo(1, 0.3f).Unscaled().Id(*self);
+        if (self && --self->refreshing == 0) self->canvasGroup->FadeTo(1, 0.3f).Unscaled().Id(*self);
     };
     for (size_t i = 0; i < swordCount; i++) weaponSlots[i]->Refresh(equipped[i].weaponID, ready);
     for (size_t i = 0; i < talismanCount; i++) paperSlits[i]->Refresh(talismans[i].weapon, ready);

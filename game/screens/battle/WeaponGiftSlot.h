@@ -21,7 +21,8 @@ public:
     Ref<Weapon> weapon;          // absent: an empty place
 
     void Refresh(int weaponId, std::function<void()> callBack);
-    void Refresh(const Ref<Weapon>& newWeapon, std::function<void()> callBack);  // calls back once all is there
+    void Refresh(const Ref<Weapon>& newWeapon,
+                 std::function<void()> callBack);  // calls back once all is there
 };
 
 // The weapon selector: swords to the left, talismans to the right, a remedy between them. The battle stands

@@ -242,10 +242,10 @@ TEST_F(HudTest, PromptsComeAndGoAndTheNearestIsUsed) {
         points[i]->isCircle = false;  // within reach
         points[i]->OpenInteractionNode();
     }
-    ASSERT_TRUE(Until([] { return Hud().interNodes.size() == 2; }, 2));
-    EXPECT_EQ(points[1]->uiNode, Hud().interNodes[1]);
+    ASSERT_TRUE(Until([] { return Hud().handNode->interNodes.size() == 2; }, 2));
+    EXPECT_EQ(points[1]->uiNode, Hud().handNode->interNodes[1]);
     for (int i = 0; i < 2; i++) {  // in sight, the second one nearer to the middle
-        auto& rect = static_cast<RectTransform&>(Hud().interNodes[size_t(i)]->transform());
+        auto& rect = static_cast<RectTransform&>(Hud().handNode->interNodes[size_t(i)]->transform());
         rect.sceneObject().SetActive(true);
         rect.anchoredPosition({300.0f - 200 * float(i), 0});
     }
@@ -253,11 +253,11 @@ TEST_F(HudTest, PromptsComeAndGoAndTheNearestIsUsed) {
     EXPECT_EQ(points[0]->uses, 0);
     EXPECT_EQ(points[1]->uses, 1);
     points[0]->CloseInteractionNode();
-    EXPECT_EQ(Hud().interNodes.size(), 1u);
+    EXPECT_EQ(Hud().handNode->interNodes.size(), 1u);
 
     points[0]->OpenInteractionNode();  // with the prompt that became free; for the next one it has to be made
     auto& passed = SceneObject::Create("Point").AddComponent<UsedPoint>();
     passed.OpenInteractionNode();
     passed.CloseInteractionNode();
-    EXPECT_FALSE(Until([] { return Hud().interNodes.size() > 2; }, 0.5f)) << "it came too late to be shown";
+    EXPECT_FALSE(Until([] { return Hud().handNode->interNodes.size() > 2; }, 0.5f)) << "it came too late to be shown";
 }

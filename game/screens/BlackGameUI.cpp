@@ -1,0 +1,34 @@
+#include "game/screens/BlackGameUI.h"
+
+#include "framework/ui/UIController.h"
+#include "game/player/IBattlePlayer.h"
+
+void BlackGameUI::OnChildStart() {
+    leftJoyStick->AddDragDown({this, &BlackGameUI::StartMove});
+    leftJoyStick->AddDrag({this, &BlackGameUI::RoleMove});
+    leftJoyStick->AddDragUp({this, &BlackGameUI::StopMove});
+    rightJoyStick->AddDragDown({this, &BlackGameUI::OnStartRotate});
+    rightJoyStick->AddDrag({this, &BlackGameUI::OnDragUI});
+    rightJoyStick->AddDragUp({this, &BlackGameUI::OnStopRotate});
+    setBtn->AddListener([] { UIController::Open("BattleSettingUI", UITweenType::None, {2}); });
+}
+
+void BlackGameUI::StartMove(Vector2, Vector2) {
+    if (auto player = IBattlePlayer::current) player->StartMove(EInputType::UI);
+}
+void BlackGameUI::RoleMove(Vector2, Vector2, float) {
+    if (auto player = IBattlePlayer::current)
+        player->Movement(leftJoyStick->deflection(), EInputType::UI);
+}
+void BlackGameUI::StopMove(Vector2, Vector2) {
+    if (auto player = IBattlePlayer::current) player->StopMove();
+}
+void BlackGameUI::OnStartRotate(Vector2, Vector2) {
+    if (auto player = IBattlePlayer::current) player->StartRotate();
+}
+void BlackGameUI::OnDragUI(Vector2, Vector2 movement, float) {
+    if (auto player = IBattlePlayer::current) player->Rotate(movement);
+}
+void BlackGameUI::OnStopRotate(Vector2, Vector2) {
+    if (auto player = IBattlePlayer::current) player->StopRotate();
+}

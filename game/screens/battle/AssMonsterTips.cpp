@@ -1,0 +1,85 @@
+#include "game/screens/battle/AssMonsterTips.h"
+
+#include "engine/physics/Physics.h"
+#include "engine/platform/Screen.h"
+#include "framework/core/EventKeys.h"
+#include "framework/core/MaskLayer.h"
+#include "framework/core/TimeHelper.h"
+#include "framework/data/LocalFileMgr.h"
+#include "game/flow/AboveFlow.h"
+#include "game/flow/BattleController.h"
+#include "game/monsters/MonsterCtrl.h"
+#include "game/player/Player.h"
+
+constexpr const char* closedForGood = "AssTipShow";
+constexpr float reach = 20;        // metres
+constexpr float scanEvery = 0.1f;  // seconds: its rays are not for every frame
+
+void AssMonsterTips::OnStart() {
+    closeBtn->AddListener({this, &AssMonsterTips::OnCloseBtn});
+    EventCenter::Register(Events::GameTeachComplete, {this, &AssMonsterTips::OnTeachingComplete});
+    if (AboveFlow::completeTeaching(TeachingName::AssTeaching)) OnTeachingComplete(TeachingName::AssTeaching);
+}
+
+void AssMonsterTips::OnDestroyed() {
+    EventCenter::UnRegister(Events::GameTeachComplete, {this, &AssMonsterTips::OnTeachingComplete});
+}
+
+void AssMonsterTips::OnTeachingComplete(TeachingName lesson) {
+    if (lesson != TeachingName::AssTeaching) return;
+    auto mission = BattleController::GetCurMission();
+    showTip = (!mission || mission->dbData.difficulte == 0) && !LocalFileMgr::GetInt(closedForGood);
+}
+
+void AssMonsterTips::OnCloseBtn() {
+    showTip = false;
+    Slide(false);
+    LocalFileMgr::SetInt(closedForGood, 1);
+}
+
+void AssMonsterTips::OnAfterFrame() {
+    if (!showTip) return;
+    float seconds = TimeHelper::deltaTimeIgnorePause();
+    if (isShow) m_time += seconds;
+    if ((scanned += seconds) >= scanEvery) {
+        scanned = 0;
+        lastState = Scan();
+    }
+    if (lastState && !isShow) Slide(true);
+    if (!lastState && isShow && m_time > hideTime) Slide(false);
+}
+
+void AssMonsterTips::Slide(bool in) {
+    if (std::exchange(isShow, in) == in) return;
+    m_time = 0;
+    tipObj->sceneObject().SetActive(true);
+    in ? tipObj->Restart() : tipObj->PlayBackwards();
+}
+
+// Nobody is to be fighting: then there are other things to think of.
+bool AssMonsterTips::Scan() {
+    auto monsters = BattleController::GetCtrl<MonsterCtrl>();
+    bool canAss = false;
+    if (monsters && Player::player)
+        for (auto& creator : monsters->exitMonster) {
+            if (!creator || !creator->monster || !creator->monster->isAlive()) continue;
+            if (creator->monster->fightState() != FightState::Normal) return false;
+            auto fighter = creator->monster.As<AttackMonster>();
+            canAss = canAss || (fighter && CanAss(*fighter));
+        }
+    return canAss;
+}
+
+bool AssMonsterTips::CanAss(const AttackMonster& monster) {
+    if (monster.toPlayerDistance() > reach || monster.ContainStation(MonsterStation::TimeLine) ||
+        monster.canExc() || monster.idleStatus() == MonsterIdleStatus::Sleep || !monster.assPoint())
+        return false;
+    Vector3 seen = Player::player->evCamera->WorldToScreen(monster.transform().position());
+    if (seen.z <= 0 || seen.x < 0 || seen.y < 0 || seen.x > float(Screen::width()) ||
+        seen.y > float(Screen::height()))
+        return false;
+    Vector3 from = monster.assPoint()->position(), way = Player::player->cameraRoot->position() - from;
+    RaycastHit hit;
+    return Physics::Raycast({from, way.Normalized()}, reach, hit, MaskLayer::LookPointBlock) &&
+           hit.collider && hit.collider->sceneObject().layer == MaskLayer::Playerlayer;
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/ui/PartTween.h"
+#include "framework/ui/UIBtnBase.h"
+#include "game/flow/TeachingName.h"
+#include "game/monsters/AttackMonster.h"
+
+// A hint that slides in while somebody in sight could be struck down from behind: on the first difficulty,
+// until the player closes it for good.
+class AssMonsterTips : public Component {
+    LAMPLIT_OBJECT(AssMonsterTips, (Component), tipObj, closeBtn, hideTime)
+
+public:
+    static constexpr bool bindsByName = true;
+    Ref<PartTween> tipObj;
+    Ref<UIBtnBase> closeBtn;
+    float hideTime = 5;  // seconds that it stays at least
+
+    bool showTip = false, isShow = false;
+
+    void OnTeachingComplete(TeachingName lesson);
+    void OnCloseBtn();
+    void OnStart() override;
+    void OnAfterFrame() override;
+    void OnDestroyed() override;
+
+private:
+    static bool Scan();
+    static bool CanAss(const AttackMonster& monster);
+    void Slide(bool in);
+
+    float m_time = 0, scanned = 0;
+    bool lastState = false;
+};

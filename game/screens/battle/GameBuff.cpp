@@ -1,0 +1,68 @@
+#include "game/screens/battle/GameBuff.h"
+
+#include "framework/core/EventKeys.h"
+#include "framework/core/ExtendUtil.h"
+#include "framework/core/TimeHelper.h"
+#include "framework/core/Tools.h"
+#include "framework/ui/Language.h"
+#include "game/flow/BattleController.h"
+#include "game/player/SpecialBuffCtrl.h"
+#include "game/screens/AboveScreens.h"
+
+std::string BuffConfig::TimeText(float seconds) {
+    int hours, minutes, rest;
+    Tools::Float2Time(seconds, hours, minutes, rest);
+    const char* key = hours > 0 ? "1507" : minutes > 0 ? "2364" : "2365";
+    return ExtendUtil::Format(Language::GetContent(key), {hours, minutes, rest});
+}
+
+void BuffConfig::Show(float seconds) {
+    sceneObject().SetActive(seconds > 0);
+    if (std::exchange(shown, int(seconds)) != int(seconds)) buffTime->text = TimeText(seconds);
+}
+
+void GameBuff::OnCreated() {
+    EventCenter::Register(Events::OnChangeAlchemyDrug, {this, &GameBuff::Show});
+    EventCenter::Register(Events::MeditationWatchAbsChangeTime, {this, &GameBuff::OnBlessing});
+    EventCenter::Register(Events::OnPlayerDeath, {this, &GameBuff::PlayerDeathResterBuff});
+    EventCenter::Register(Events::PerfectDodge, {this, &GameBuff::PerfectDodge});
+    Show();
+}
+
+void GameBuff::OnDestroyed() {
+    EventCenter::UnRegister(Events::OnChangeAlchemyDrug, {this, &GameBuff::Show});
+    EventCenter::UnRegister(Events::MeditationWatchAbsChangeTime, {this, &GameBuff::OnBlessing});
+    EventCenter::UnRegister(Events::OnPlayerDeath, {this, &GameBuff::PlayerDeathResterBuff});
+    EventCenter::UnRegister(Events::PerfectDodge, {this, &GameBuff::PerfectDodge});
+}
+
+void GameBuff::Show() {
+    std::array<float, dodge + 1> left{};
+    for (auto& pill : AboveScreens::pills())
+        if (pill.kind >= 1 && size_t(pill.kind) <= firstBlessing + 1) left[size_t(pill.kind) - 1] = pill.time;
+    for (size_t i = 0; i < SpecialBuffCtrl::buffDatas.size() && firstBlessing + i < dodge; i++)
+        if (auto& blessing = SpecialBuffCtrl::buffDatas[i]; blessing.isGet)
+            left[firstBlessing + i] = blessing.deadLine;
+    left[dodge] = dodgeTime;
+    for (size_t i = 0; i < std::min(buffConfigs.size(), left.size()); i++) buffConfigs[i]->Show(left[i]);
+    isAny = std::any_of(left.begin(), left.end(), [](float time) { return time > 0; });
+}
+
+void GameBuff::OnFrame() {
+    if (!isAny) return;
+    dodgeTime = std::max(dodgeTime - TimeHelper::deltaTime(), 0.0f);
+    Show();
+}
+
+void GameBuff::PerfectDodge() {
+    dodgeTime = AboveScreens::perfectDodgeTime();
+    Show();
+}
+
+void GameBuff::PlayerDeathResterBuff() {
+    SpecialBuffCtrl::ClearBuffData();
+    if (auto blessings = BattleController::GetCtrl<SpecialBuffCtrl>()) blessings->Save();
+    AboveScreens::endPills();
+    dodgeTime = 0;
+    Show();
+}

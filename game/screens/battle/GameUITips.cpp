@@ -1,0 +1,153 @@
+#include "game/screens/battle/GameUITips.h"
+
+#include "framework/core/AssetLoad.h"
+#include "framework/core/Async.h"
+#include "framework/core/Culture.h"
+#include "framework/core/EventKeys.h"
+#include "framework/core/TimeHelper.h"
+#include "framework/data/LocalFileMgr.h"
+#include "framework/kit/AudioManager.h"
+#include "framework/ui/Language.h"
+#include "game/monsters/Monster.h"
+#include "game/player/Player.h"
+#include "game/progression/MoneyInfo.h"
+#include "game/screens/GameUI.h"
+
+constexpr const char* soulsKnown = "FirstGetSoulTip";
+constexpr float soulsRest = 1, soulsCount = 0.5f;  // seconds until the number grows, and while it does
+
+static int Souls() {
+    auto account = MoneyInfo::GetMoneyEntity(MoneyType::Soul);
+    return account ? account->count() : 0;
+}
+
+void GameUITips::OnCreated() {
+    gameui = sceneObject().GetComponentInParent<GameUI>();
+    EventCenter::Register(Events::ShowTextTip, {this, &GameUITips::ShowTextTip});
+    EventCenter::Register(Events::DropProps, {this, &GameUITips::GetProp});
+    EventCenter::Register(Events::DropSoul, {this, &GameUITips::GetSoul});
+    EventCenter::Register(Events::piao, {this, &GameUITips::PiaoZi});
+    EventCenter::Register(Events::piao1, {this, &GameUITips::PiaoZi1});
+    EventCenter::Register(Events::ShowWinBossUI, {this, &GameUITips::ShowWinBossUI});
+    Monster::OnMonsterDead.Add({this, &GameUITips::KillMonster});
+    soulTip->SetActive(LocalFileMgr::ContainKey(soulsKnown));
+}
+
+void GameUITips::OnDestroyed() {
+    EventCenter::UnRegister(Events::ShowTextTip, {this, &GameUITips::ShowTextTip});
+    EventCenter::UnRegister(Events::DropProps, {this, &GameUITips::GetProp});
+    EventCenter::UnRegister(Events::DropSoul, {this, &GameUITips::GetSoul});
+    EventCenter::UnRegister(Events::piao, {this, &GameUITips::PiaoZi});
+    EventCenter::UnRegister(Events::piao1, {this, &GameUITips::PiaoZi1});
+    EventCenter::UnRegister(Events::ShowWinBossUI, {this, &GameUITips::ShowWinBossUI});
+    Monster::OnMonsterDead.Remove({this, &GameUITips::KillMonster});
+    Async::StopAsync(this);
+    if (isPausing && Player::player)
+        Player::player->waitTimelinePlay = false;  // or no story would ever begin
+}
+
+void GameUITips::OnEnabled() {
+    soulText->text = std::to_string(Souls());
+}
+
+// The souls themselves are in the purse.
+void GameUITips::OnDisabled() {
+    soulInfos.clear();
+    countTime = soulsCount;
+    soulAddText->sceneObject().SetActive(false);
+}
+
+void GameUITips::OnFrame() {
+    float seconds = TimeHelper::unscaledDeltaTimeIgnorePause();
+    if (propTip->activeSelf() && (propTime += seconds) >= porpTipTime) {
+        propInfos.pop_front();
+        propTip->SetActive(false);
+    }
+    if (!propInfos.empty() && !propTip->activeSelf()) ShowPorpTip();
+    CountSouls(seconds);
+}
+
+void GameUITips::GetProp(const Pin<Sprite>& icon, float amount, const std::string& name) {
+    propInfos.push_back({.sp = icon, .str = name + "  +" + Culture::Text(amount)});
+}
+
+void GameUITips::PiaoZi(const std::string& key) {
+    propInfos.push_back({.str = Language::GetContent(key), .sound = "UI_enemyreborn"});
+}
+
+void GameUITips::ShowPorpTip() {
+    auto& info = propInfos.front();
+    if (!info.sound.empty()) AudioManager::PlayUI(info.sound);
+    propIcon->sprite = info.sp;
+    propIcon->sceneObject().parent()->SetActive(bool(info.sp));
+    propText->text = info.str;
+    propTip->SetActive(true);
+    propTime = 0;
+}
+
+// Told before they are in the purse.
+void GameUITips::GetSoul(const Pin<Sprite>&, float amount) {
+    if (!sceneObject().activeInHierarchy()) return;
+    soulInfos.push_back({.str = "+" + Culture::Text(amount), .arg = Souls(), .count = amount});
+    if (soulInfos.size() == 1) ShowSoulTip();
+}
+
+void GameUITips::ShowSoulTip() {
+    auto& info = soulInfos.front();
+    if (!soulTip->activeSelf()) LocalFileMgr::SetInt(soulsKnown, 1);
+    soulTip->SetActive(true);
+    soulAddText->text = info.str;
+    soulAddText->sceneObject().SetActive(true);
+    if (countTime >= soulsCount) soulText->text = std::to_string(info.arg);
+    soulTime = 0;
+}
+
+void GameUITips::CountSouls(float seconds) {
+    if (countTime < soulsCount) {
+        countTime = std::min(countTime + TimeHelper::deltaTimeIgnorePause(), soulsCount);
+        soulText->text = std::to_string(int(countFrom + (countTo - countFrom) * countTime / soulsCount));
+    }
+    if (soulInfos.empty()) return;
+    float before = std::exchange(soulTime, soulTime + seconds);
+    if (before < soulsRest && soulTime >= soulsRest) {
+        auto& info = soulInfos.front();
+        countFrom = float(info.arg), countTo = countFrom + info.count, countTime = 0;
+    }
+    if (soulTime < std::max(soulTipTime, soulsRest)) return;
+    soulAddText->sceneObject().SetActive(false);
+    soulInfos.pop_front();
+    if (!soulInfos.empty()) ShowSoulTip();
+}
+
+void GameUITips::ShowTextTip(TextTipType type) {
+    if (size_t(type) < textTips.size()) textTips[size_t(type)]->Show();
+}
+
+void GameUITips::PiaoZi1(const std::string& key, const std::string&) {
+    chapterText->text = Language::GetContent(key);
+    chapterTip->Show();
+}
+
+void GameUITips::KillMonster(const Ref<Monster>& monster, const Ref<MonsterPart>&, DeadType, const Damage&) {
+    if (monster->monsterType() == MonsterType::Elite) ShowWinBossUI();
+    if (monster->monsterType() == MonsterType::Boss) WinBossPause();
+}
+
+void GameUITips::ShowWinBossUI() {
+    AssetLoad::LoadSceneObject<GameUIEffect>(winBossUI, transform(), [](const Ref<GameUIEffect>& banner) {
+        if (!banner) return;
+        AudioManager::PlayUI("BossFengyin");
+        banner->Show();
+    });
+}
+
+// The last blow is not to be tapped away, and the story that follows lets it be seen.
+Method GameUITips::WinBossPause() {
+    isPausing = true;
+    gameui->uiCanvas->blocksTouches = false;
+    if (Player::player) Player::player->waitTimelinePlay = true;
+    co_await Async::WaitforSeconds(2, this);
+    isPausing = false;
+    gameui->uiCanvas->blocksTouches = true;
+    if (Player::player) Player::player->waitTimelinePlay = false;
+}

@@ -1,0 +1,37 @@
+#include "game/screens/battle/HandNodes.h"
+
+#include "framework/core/AssetLoad.h"
+#include "game/flow/AboveFlow.h"
+
+void HandNodes::ShowHand(bool show, const Ref<LookPoint>& lookPoint, const PropsCtrl::Told& callback) {
+    if (!show) {
+        std::erase_if(interNodes, [&](auto& node) { return !node || node->lookPoint == lookPoint; });
+        return;
+    }
+    AssetLoad::LoadSceneObject<UIInteractionNode>(
+        "UI/GameUI/UIInteractionNode.prefab", transform(),
+        [=, self = Ref(this)](const Ref<UIInteractionNode>& node) {
+            if (!self || !node) return;
+            if (!lookPoint || !lookPoint->isLoadNode || lookPoint->uiNode)
+                return ObjectPool::ReturnToPool(node.Get());  // it came late
+            node->transform().localScale({1, 1, 1});
+            node->Show(lookPoint);
+            self->interNodes.push_back(node);
+            if (callback) callback();
+        });
+}
+
+Ref<UIInteractionNode> HandNodes::Nearest() const {
+    Ref<UIInteractionNode> nearest;
+    auto distance = [](const UIInteractionNode& node) {
+        return static_cast<RectTransform&>(node.transform()).anchoredPosition().SquaredLength();
+    };
+    for (auto& node : interNodes)
+        if (node->btn->sceneObject().activeInHierarchy() && (!nearest || distance(*node) < distance(*nearest)))
+            nearest = node;
+    return nearest;
+}
+
+void HandNodes::OnAfterFrame() {
+    for (auto& node : interNodes) node->UpdateNode(AboveFlow::playerCamera());
+}

@@ -1,0 +1,220 @@
+#include "../monsters/MonsterTest.h"
+#include "framework/core/EventKeys.h"
+#include "framework/data/LocalFileMgr.h"
+#include "framework/ui/ScreenTemplates.h"
+#include "framework/ui/UIController.h"
+#include "game/player/PlayerDamage.h"
+#include "game/screens/GameUI.h"
+#include "game/screens/battle/GameBuff.h"
+#include "game/screens/battle/GameUIHurtEffect.h"
+#include "game/screens/battle/GameUITips.h"
+#include "game/screens/battle/MonsterBlood.h"
+#include "game/screens/battle/MonsterMark.h"
+
+// The battle screen over a real fight in the arena.
+struct BattleTest : MonsterTest {
+    void SetUp() override {
+        MonsterTest::SetUp();
+        ASSERT_TRUE(Within(5, [] { return UIController::currentUI() && !UIController::isBusy(); }));
+        Stand({0, 0, 6});
+    }
+    template <class T>
+    static T& The() {
+        return *World::FindComponent<T>();
+    }
+    static MonsterBloodConfig& Bar(size_t i = 1) { return *The<MonsterBlood>().monsterBloodConfigs[i]; }
+    static MonsterBloodConfig& BossBar() { return *The<MonsterBlood>().bossBloodObj; }
+    static bool Shows(const Component& one) { return one.sceneObject().activeInHierarchy(); }
+    static float Alpha(const MonsterBloodConfig& bar) {
+        return Shows(bar) ? bar.monsterBloodCanvasGroup->alpha : 0;
+    }
+    static void Hit(AttackMonster& monster, float part, bool isHead = false, bool isCrit = false) {
+        Damage damage;
+        damage.damage = part * monster.maxHp();
+        damage.isHead = isHead, damage.isCrit = isCrit;
+        damage.hitPoint = monster.targetPoint();
+        monster.OnHurt(monster.FindPart(MonsterPartType::Body), damage);
+    }
+    static std::vector<Ref<DamageTip>> Numbers() {
+        return The<MonsterBlood>().damageTipParent->sceneObject().GetComponentsInChildren<DamageTip>();
+    }
+};
+
+TEST_F(BattleTest, ItsTemplatesFitTheirClasses) {
+    for (auto name : {"MonsterBlood", "MonsterBar", "MonsterState", "DamageTip_2", "GameBuff", "Buff",
+                      "GameUITips", "GameUIHurtEffect", "AssMonsterTips", "WeaponGiftSlot", "WeaponPlace"})
+        for (auto& fault : ScreenTemplates::Check("UI/GameUI/" + std::string(name) + ".prefab"))
+            ADD_FAILURE() << fault;
+    for (auto& fault : ScreenTemplates::Check("UI/BlackGameUI/BlackGameUI.prefab")) ADD_FAILURE() << fault;
+}
+
+TEST_F(BattleTest, TheBarFollowsWhomThePlayerFights) {
+    auto& first = Call("ManBody 0 10");
+    auto& second = Call("WomanBody 2 10");
+    Hit(first, 0.25f);
+    EXPECT_LT(Alpha(Bar()), 0.5f) << "it fades in";
+    EXPECT_NEAR(Bar().monsterBlood->fillAmount, 0.75f, 0.01f);
+    EXPECT_NEAR(Bar().attackBlood->fillAmount, 1, 0.01f);
+    Wait(1.1f);
+    EXPECT_EQ(Alpha(Bar()), 1);
+    EXPECT_LT(Bar().attackBlood->fillAmount, 0.95f) << "what was lost drains";
+    EXPECT_GT(Bar().attackBlood->fillAmount, 0.75f);
+
+    Hit(first, 0.25f);
+    EXPECT_FALSE(Shows(Bar(0))) << "the same monster: nothing rises";
+    EXPECT_NEAR(Bar().attackBlood->fillAmount, 0.75f, 0.01f);
+
+    float place = Bar(0).transform().localPosition().y;
+    Hit(second, 0.5f);
+    EXPECT_EQ(Bar().monsterName->text, Bar(0).monsterName->text);
+    EXPECT_EQ(Alpha(Bar()), 1);
+    Wait(0.15f);
+    EXPECT_GT(Bar(0).transform().localPosition().y, place + 10);
+    EXPECT_LT(Alpha(Bar(0)), 0.9f);
+    Wait(0.3f);
+    EXPECT_FALSE(Shows(Bar(0)));
+
+    Hit(second, 1);
+    EXPECT_EQ(Bar().monsterBlood->fillAmount, 0);
+    Wait(1.3f);
+    EXPECT_EQ(Alpha(Bar()), 1) << "the dead are shown for a while";
+    Wait(1.5f);
+    EXPECT_FALSE(Shows(Bar()));
+
+    Hit(first, 0.1f);
+    EventCenter::Dispatch(Events::OnPlayerDeath);
+    EXPECT_FALSE(Shows(Bar()));
+    EXPECT_EQ(faults, std::vector<std::string>());
+}
+
+TEST_F(BattleTest, AnElitesBarTakesThePlaceOfOthers) {
+    auto& plain = Call("ManBody 2 10");
+    auto& elite = Call("EliteWaterMonkey 0 11");
+    Hit(plain, 0.25f);
+    EventCenter::Dispatch(Events::BossBattle, Ref<MT::EliteMonster>(dynamic_cast<MT::EliteMonster*>(&elite)));
+    EXPECT_FALSE(Shows(Bar()));
+    Wait(1.1f);
+    EXPECT_EQ(Alpha(BossBar()), 1);
+    EXPECT_EQ(BossBar().attackBlood->fillAmount, BossBar().monsterBlood->fillAmount);
+
+    Hit(plain, 0.25f);
+    EXPECT_FALSE(Shows(BossBar()));
+    EXPECT_TRUE(Shows(Bar()));
+    Hit(elite, 0.25f);
+    EXPECT_TRUE(Shows(BossBar()));
+    EXPECT_GT(BossBar().attackBlood->fillAmount, BossBar().monsterBlood->fillAmount + 0.1f);
+    elite.AddStation(MonsterStation::Rip);
+    Hit(elite, 0.01f);
+    EXPECT_TRUE(BossBar().blockEffects->activeInHierarchy());
+    Wait(0.1f);
+    EXPECT_TRUE(World::FindComponent<PoZhanEffect>());
+    elite.RemoveStation(MonsterStation::Rip);
+    Wait(0.1f);
+    EXPECT_FALSE(BossBar().blockEffects->activeInHierarchy());
+    Hit(elite, 1);
+    EXPECT_FALSE(Shows(BossBar()));
+}
+
+TEST_F(BattleTest, NumbersSayWhatAHitTook) {
+    auto& monster = Call("ManBody 0 10");
+    struct Case {
+        bool isHead, isCrit;
+        size_t style;
+    };
+    Damage damage;
+    damage.damage = 12.5f;
+    auto part = monster.FindPart(MonsterPartType::Body);
+    for (auto& [isHead, isCrit, style] :
+         {Case{false, false, 0}, Case{false, true, 1}, Case{true, false, 2}, Case{true, true, 3}}) {
+        damage.isHead = isHead, damage.isCrit = isCrit;
+        EventCenter::Dispatch(Events::OnMonsterDamage, Ref(monster), part, damage);
+        ASSERT_TRUE(Within(0.3f, [] { return Numbers().size() == 1; }));
+        for (size_t i = 0; i < 4; i++) EXPECT_EQ(Shows(*Numbers()[0]->valueText[i]), i == style);
+        EXPECT_EQ(Numbers()[0]->valueText[style]->text, "-12.5");
+        Wait(0.8f);
+        EXPECT_TRUE(Numbers().empty());
+    }
+    damage.damage = 0.5f;
+    EventCenter::Dispatch(Events::OnMonsterDamage, Ref(monster), part, damage);
+    Wait(0.1f);
+    EXPECT_TRUE(Numbers().empty()) << "hardly a scratch";
+
+    damage.damage = 3;
+    for (int i = 0; i < 20; i++) EventCenter::Dispatch(Events::OnMonsterDamage, Ref(monster), part, damage);
+    ASSERT_TRUE(Within(0.5f, [] { return Numbers().size() == 20; }));
+    Stand({0, 0, 6}, 180);
+    Wait(0.1f);
+    EXPECT_TRUE(Numbers().empty()) << "nobody looks there any more";
+}
+
+TEST_F(BattleTest, WhatWasGotIsToldInTurn) {
+    auto& tips = The<GameUITips>();
+    for (auto thing : {"Herb", "Ore", "Rope"})
+        EventCenter::Dispatch(Events::DropProps, Pin<Sprite>(), 2.5f, std::string(thing));
+    for (auto line : {"Herb  +2.5", "Ore  +2.5", "Rope  +2.5"}) {
+        ASSERT_TRUE(Within(0.2f, [&] { return tips.propTip->activeSelf() && tips.propText->text == line; }))
+            << line;
+        EXPECT_FALSE(tips.propIcon->sceneObject().parent()->activeSelf());
+        Wait(tips.porpTipTime);
+    }
+    Wait(0.1f);
+    EXPECT_FALSE(tips.propTip->activeSelf());
+
+    auto& lack = *tips.textTips[size_t(TextTipType::Energy)];
+    for (int i = 0; i < 8; i++) {  // it stays as long as it is true
+        EventCenter::Dispatch(Events::ShowTextTip, TextTipType::Energy);
+        Wait(0.2f);
+        EXPECT_EQ(lack.sceneObject().GetComponent<CanvasGroup>()->alpha, 1);
+    }
+    Wait(1.7f);
+    EXPECT_FALSE(Shows(lack));
+
+    EventCenter::Dispatch(Events::DropSoul, Pin<Sprite>(), 12.0f);
+    std::string before = tips.soulText->text;
+    EXPECT_EQ(tips.soulAddText->text, "+12");
+    Wait(0.9f);
+    EXPECT_EQ(tips.soulText->text, before);
+    Wait(0.8f);
+    EXPECT_EQ(tips.soulText->text, std::to_string(std::stoi(before) + 12));
+}
+
+TEST_F(BattleTest, ThePictureTellsOfTheBody) {
+    auto& picture = The<GameUIHurtEffect>();
+    Me().hp = Me().maxHp * 0.3f;
+    Wait(0.1f);
+    EXPECT_TRUE(picture.hpLowEffect->activeSelf());
+    Me().hp = Me().maxHp * 0.34f;
+    Wait(0.1f);
+    EXPECT_FALSE(picture.hpLowEffect->activeSelf());
+    EXPECT_TRUE(Shows(*picture.hpUpEffect));
+
+    for (int i = 0; i < 2; i++) EventCenter::Dispatch(Events::OnPlayerHurt, 1, PlayerDamage());
+    Wait(0.1f);
+    auto wounds = [&] { return picture.sceneObject().GetComponentsInChildren<GameUIEffect>().size(); };
+    EXPECT_EQ(wounds(), 2u + Shows(*picture.hpUpEffect));
+    EventCenter::Dispatch(Events::OnPlayerHurt, 99, PlayerDamage());
+    Wait(1.2f);
+    EXPECT_EQ(wounds(), 0u);
+
+    Me().StandOrSquat();
+    Wait(0.8f);
+    EXPECT_EQ(picture.crouchEffectImage->color.a, 1) << "nobody knows";
+    Me().StandOrSquat();
+    Wait(0.8f);
+    EXPECT_EQ(picture.crouchEffectImage->color.a, 0);
+}
+
+TEST_F(BattleTest, TheSelectorPutsAWeaponIntoTheHand) {
+    auto& hud = The<GameUI>();
+    hud.WeaponBtnDown();
+    auto& selector = *hud.weaponGiftSlot;
+    ASSERT_TRUE(Within(2, [&] { return selector.canvasGroup->alpha == 1; }));
+    Ref<GameUIWeaponSlot> other;
+    for (auto& slot : selector.paperSlits)
+        if (slot->weapon) other = slot;
+    ASSERT_TRUE(other);
+    EXPECT_EQ(other->selectImg->activeSelf(), other->weapon == Me().weaponManager->cPaperWeapon);
+    other->btn->OnClickAction();
+    EXPECT_FALSE(Shows(selector));
+    EXPECT_TRUE(Within(3, [&] { return Me().currentWeapon == other->weapon; }));
+}
