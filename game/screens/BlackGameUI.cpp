@@ -17,8 +17,7 @@ void BlackGameUI::StartMove(Vector2, Vector2) {
     if (auto player = IBattlePlayer::current) player->StartMove(EInputType::UI);
 }
 void BlackGameUI::RoleMove(Vector2, Vector2, float) {
-    if (auto player = IBattlePlayer::current)
-        player->Movement(leftJoyStick->deflection(), EInputType::UI);
+    if (auto player = IBattlePlayer::current) player->Movement(leftJoyStick->deflection(), EInputType::UI);
 }
 void BlackGameUI::StopMove(Vector2, Vector2) {
     if (auto player = IBattlePlayer::current) player->StopMove();

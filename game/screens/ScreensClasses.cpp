@@ -2,13 +2,16 @@
 
 #include "framework/ui/Bindings.h"
 #include "game/screens/AgeTipPopup.h"
-#include "game/screens/AssExcuteBtn.h"
+#include "game/screens/ArtUI.h"
+    Classes::Add<AssExcuteBtnNode>();
 #include "game/screens/BattleSettingUI.h"
 #include "game/screens/BlackGameUI.h"
+#include "game/screens/BuffSelect.h"
 #include "game/screens/DIYGameUI.h"
 #include "game/screens/FailUI.h"
 #include "game/screens/GameUI.h"
 #include "game/screens/MainUI.h"
+#include "game/screens/NewDifficulty.h"
 #include "game/screens/OpenAppUI.h"
 #include "game/screens/PlayerInputCtrl.h"
 #include "game/screens/SettingUI.h"
@@ -27,9 +30,10 @@ static void Add() {
 }
 
 void AddScreenClasses() {
-    Add<AgeTipPopup, AssExcuteBtn, BattleSettingUI, BlackGameUI, DIYGameUI, FailUI, GameUI, GameUIPlayerState, GameUISettingButton,
-        LevelItem, MainUI, MainUILevel, MenuSlip, OpenAppUI, SettingUI, SuccessUI, TopBtnsGroup,
-        UIInteractionNode>();
+    Add<AgeTipPopup, ArtUI, ArtUIItem, AssExcuteBtn, BattleSettingUI, BlackGameUI, BuffSelect, DIYGameUI, FailUI, GameUI,
+        GameUIPlayerState, GameUISettingButton, LevelItem, MainUI, MainUILevel, MenuSlip, NewDifficulty,
+        OpenAppUI, SettingUI, SuccessUI, TopBtnsGroup, UIInteractionNode>();
+    Classes::Add<AssExcuteBtnNode>();
     Add<AssMonsterTips, BreakGauge, BuffConfig, CuiRuoEffect, DamageTip, Debuff, DongJieEffect, GameBuff,
         GameUIHurtEffect, GameUITips, GameUIWeaponSlot, MonsterBlood, MonsterBloodConfig, PoZhanEffect,
         RanShaoEffect, WeaponGiftSlot>();

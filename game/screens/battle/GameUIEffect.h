@@ -2,6 +2,7 @@
 
 #include "engine/ui/Canvas.h"
 #include "framework/core/ObjectPool.h"
+#include "game/flow/BattleTypes.h"
 
 // Something that the battle screen shows for a while: it hides itself then, or goes back to its pool. Showing
 // it again begins its time anew. Covered by another screen, it ends.

@@ -1,0 +1,32 @@
+#include "game/screens/BuffSelect.h"
+
+#include "framework/ui/CommonPopup.h"
+#include "framework/ui/Language.h"
+#include "game/flow/BattleController.h"
+#include "game/progression/Commercialize.h"
+
+constexpr int healing = 30601;
+
+void BuffSelect::OnChildStart() {
+    back->AddListener({this, &BuffSelect::Back});
+    resetHP->AddListener({this, &BuffSelect::ClickResetHP});
+}
+
+void BuffSelect::OnOpenStart() {
+    BattleController::Pause(winName);
+    desText->text = Language::GetContent(isDream ? "2808" : "2804");
+    btnText->text = Language::GetContent(isDream ? "2809" : "2805");
+}
+
+void BuffSelect::OnCloseComplete() {
+    BattleController::Continue(winName);
+}
+
+void BuffSelect::ClickResetHP() {
+    Commercialize::GetRewardBag(healing)->GetReward([self = Ref(this)](const Pin<IapResult>& result) {
+        auto leave = [self] {
+            if (self) self->Back();
+        };
+        if (result->isSuccess()) CommonPopup::Ask("2810", {{leave, "1802"}});
+    });
+}

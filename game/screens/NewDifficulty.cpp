@@ -1,0 +1,39 @@
+#include "game/screens/NewDifficulty.h"
+
+#include "framework/ui/CommonPopup.h"
+#include "framework/ui/Language.h"
+#include "game/data/AnalyticsEvent.h"
+#include "game/progression/RewardBag.h"
+
+void NewDifficulty::OnChildStart() {
+    button->AddListener({this, &NewDifficulty::OnOk});
+    back->AddListener({this, &NewDifficulty::Back});
+}
+
+void NewDifficulty::Refresh(const Args& args) {
+    mission = args[0].As<Ref<Mission>>();
+    title->text = mission->GetText(Mission::Title);
+    AnalyticsEvent::SendEvent(AnalyticsType::AdsShow, std::to_string(mission->dbData.unlockIap), false);
+    auto offer = mission->unlockIap().As<RewardBag>();
+    bool isWatched = offer && offer->iapState() == IapState::Normal;
+    adsIcon->SetActive(isWatched);
+    back->OnActive(isWatched);
+    buttonText->text = Language::GetContent(isWatched ? "3140" : "1802");
+    mission->GetIcon("Normal", [self = Ref(this)](const Pin<Sprite>& picture) {
+        if (self) self->icon->sprite = picture;
+    });
+}
+
+void NewDifficulty::OnOk() {
+    AnalyticsEvent::SendEvent(AnalyticsType::AdsBtnClick, std::to_string(mission->dbData.unlockIap), false);
+    auto offer = mission->unlockIap().As<RewardBag>();
+    if (!offer) return mission->RunningMission(), Opened();
+    offer->GetReward([self = Ref(this)](const Pin<IapResult>& result) {
+        if (self && result->isSuccess()) self->Opened();
+    });
+}
+
+void NewDifficulty::Opened() {
+    OnExit({});
+    CommonPopup::Popup(Language::GetContent("1801"), mission->GetText(Mission::unlockDes), icon->sprite);
+}

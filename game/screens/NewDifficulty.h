@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
+#include "framework/ui/UIBtnBase.h"
+#include "game/flow/Mission.h"
+
+// A level can be played on a harder difficulty now. Its offer opens it; where that is free, one only agrees.
+class NewDifficulty : public UIViewBase {
+    LAMPLIT_OBJECT(NewDifficulty, (UIViewBase), button, back, title, adsIcon, buttonText, icon)
+
+public:
+    Ref<UIBtnBase> button, back;
+    Ref<Text> title;
+    Ref<SceneObject> adsIcon;
+    Ref<Text> buttonText;
+    Ref<Image> icon;
+    Ref<Mission> mission;
+
+    void OnChildStart() override;
+    void Refresh(const Args& args) override;  // {mission}
+    void OnOk();
+
+private:
+    void Opened();
+};
