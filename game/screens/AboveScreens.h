@@ -16,6 +16,4 @@ struct AboveScreens {
     };
     static inline std::function<std::vector<Pill>()> pills = [] { return std::vector<Pill>(); };  // at work
     static inline std::function<void()> endPills = [] {};
-    // Seconds for which a perfect dodge makes stronger.
-    static inline std::function<float()> perfectDodgeTime = [] { return 0.0f; };
 };

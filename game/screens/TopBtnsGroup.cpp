@@ -5,6 +5,7 @@
 #include "game/data/DataMgr.h"
 #include "game/flow/AboveFlow.h"
 #include "game/flow/BattleController.h"
+#include "game/player/artifacts/FaqiCtrl.h"
 #include "game/progression/BagManager.h"
 #include "game/progression/Commercialize.h"
 #include "game/screens/AboveScreens.h"
@@ -17,6 +18,11 @@ static void Open(const char* screen) {
 void TopBtnsGroup::OnEnabled() {
     taskRedpoint->SetTarget(AboveScreens::achievements());
     BagManager::SetRedPoint(bagRedPoint);
+    if (auto artifacts = FaqiCtrl::Get()) {
+        std::vector<Ref<IRedPoint>> found;
+        for (auto& one : artifacts->GetAllFaqiIsGetted()) found.push_back(one);
+        upgradeRedPoint->SetTarget(found);
+    }
     shopRedPoint->SetActive(IsShowShopRedPonit());
 }
 

@@ -7,6 +7,8 @@
 #include "framework/ui/Language.h"
 #include "game/flow/BattleController.h"
 #include "game/player/SpecialBuffCtrl.h"
+#include "game/player/artifacts/FaqiCtrl.h"
+#include "game/player/artifacts/FuncEntry.h"
 #include "game/screens/AboveScreens.h"
 
 std::string BuffConfig::TimeText(float seconds) {
@@ -55,7 +57,7 @@ void GameBuff::OnFrame() {
 }
 
 void GameBuff::PerfectDodge() {
-    dodgeTime = AboveScreens::perfectDodgeTime();
+    dodgeTime = FaqiCtrl::setting ? FaqiCtrl::setting->faqiPerfectDodgeTime : 0;
     Show();
 }
 

@@ -54,7 +54,7 @@ void GameUITips::OnEnabled() {
 void GameUITips::OnDisabled() {
     soulInfos.clear();
     countTime = soulsCount;
-    soulAddText->sceneObject().SetActive(false);
+    if (soulAddText) soulAddText->sceneObject().SetActive(false);  // else the whole screen goes
 }
 
 void GameUITips::OnFrame() {
