@@ -80,10 +80,12 @@ static void HurtMonster(const std::string& arguments) {
         if (state == "Guard") blow.ripDamage = 10000;
         if (state == "Fire") blow.fireValue = 10000, blow.fireTime = 4, blow.fireDamage = 2;
         if (state == "Frost") blow.iceValue = 10000, blow.iceTime = 4;
+        if (state == "Critical") blow.isCrit = true;
         if (state == "Thunder") blow.electicValue = 10000, blow.electicTime = 4;
     }
     MonsterPartType type = MonsterPartType::Body;
     EnumFromName(where, type);
+    blow.isHead = type == MonsterPartType::Head;
     for (auto& creator : MonsterCreator::creatList) {
         auto fighter = creator->id == id ? creator->monster.As<AttackMonster>() : nullptr;
         auto part = fighter ? fighter->FindPart(type) : nullptr;

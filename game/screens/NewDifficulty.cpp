@@ -18,7 +18,7 @@ void NewDifficulty::Refresh(const Args& args) {
     bool isWatched = offer && offer->iapState() == IapState::Normal;
     adsIcon->SetActive(isWatched);
     back->OnActive(isWatched);
-    buttonText->text = Language::GetContent(isWatched ? "3140" : "1802");
+    buttonText->text = Language::GetContent(isWatched ? "3240" : "1802");
     mission->GetIcon("Normal", [self = Ref(this)](const Pin<Sprite>& picture) {
         if (self) self->icon->sprite = picture;
     });

@@ -9,6 +9,7 @@
 void MonsterBlood::OnCreated() {
     for (auto& bar : monsterBloodConfigs) bar->damageTipParent = damageTipParent;
     bossBloodObj->damageTipParent = damageTipParent;
+    ObjectPool::Cache("UI/GameUI/DamageTip_2.prefab", 20);  // a number that is late tells of another blow
     EventCenter::Register(Events::OnMonsterDamage, {this, &MonsterBlood::OnMonsterDamage});
     EventCenter::Register(Events::PreDamageMonster, {this, &MonsterBlood::BeforeThePlayerAttacksTheMonster});
     EventCenter::Register(Events::OnPlayerDeath, {this, &MonsterBlood::CloseBloodObj});
