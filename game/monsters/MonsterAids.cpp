@@ -85,7 +85,6 @@ static void HurtMonster(const std::string& arguments) {
     }
     MonsterPartType type = MonsterPartType::Body;
     EnumFromName(where, type);
-    blow.isHead = type == MonsterPartType::Head;
     for (auto& creator : MonsterCreator::creatList) {
         auto fighter = creator->id == id ? creator->monster.As<AttackMonster>() : nullptr;
         auto part = fighter ? fighter->FindPart(type) : nullptr;

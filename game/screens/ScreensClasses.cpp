@@ -3,7 +3,7 @@
 #include "framework/ui/Bindings.h"
 #include "game/screens/AgeTipPopup.h"
 #include "game/screens/ArtUI.h"
-    Classes::Add<AssExcuteBtnNode>();
+#include "game/screens/AssExcuteBtn.h"
 #include "game/screens/BattleSettingUI.h"
 #include "game/screens/BlackGameUI.h"
 #include "game/screens/BuffSelect.h"
@@ -30,10 +30,9 @@ static void Add() {
 }
 
 void AddScreenClasses() {
-    Add<AgeTipPopup, ArtUI, ArtUIItem, AssExcuteBtn, BattleSettingUI, BlackGameUI, BuffSelect, DIYGameUI, FailUI, GameUI,
-        GameUIPlayerState, GameUISettingButton, LevelItem, MainUI, MainUILevel, MenuSlip, NewDifficulty,
-        OpenAppUI, SettingUI, SuccessUI, TopBtnsGroup, UIInteractionNode>();
-    Classes::Add<AssExcuteBtnNode>();
+    Add<AgeTipPopup, ArtUI, ArtUIItem, AssExcuteBtn, BattleSettingUI, BlackGameUI, BuffSelect, DIYGameUI,
+        FailUI, GameUI, GameUIPlayerState, GameUISettingButton, LevelItem, MainUI, MainUILevel, MenuSlip,
+        NewDifficulty, OpenAppUI, SettingUI, SuccessUI, TopBtnsGroup, UIInteractionNode>();
     Add<AssMonsterTips, BreakGauge, BuffConfig, CuiRuoEffect, DamageTip, Debuff, DongJieEffect, GameBuff,
         GameUIHurtEffect, GameUITips, GameUIWeaponSlot, MonsterBlood, MonsterBloodConfig, PoZhanEffect,
         RanShaoEffect, WeaponGiftSlot>();

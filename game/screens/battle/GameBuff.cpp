@@ -6,10 +6,10 @@
 #include "framework/core/Tools.h"
 #include "framework/ui/Language.h"
 #include "game/flow/BattleController.h"
+#include "game/growth/alchemy/AlchemyCtrl.h"
 #include "game/player/SpecialBuffCtrl.h"
 #include "game/player/artifacts/FaqiCtrl.h"
 #include "game/player/artifacts/FuncEntry.h"
-#include "game/screens/AboveScreens.h"
 
 std::string BuffConfig::TimeText(float seconds) {
     int hours, minutes, rest;
@@ -40,8 +40,11 @@ void GameBuff::OnDestroyed() {
 
 void GameBuff::Show() {
     std::array<float, dodge + 1> left{};
-    for (auto& pill : AboveScreens::pills())
-        if (pill.kind >= 1 && size_t(pill.kind) <= firstBlessing + 1) left[size_t(pill.kind) - 1] = pill.time;
+    if (auto furnace = BattleController::GetCtrl<AlchemyCtrl>())
+        for (auto& slot : furnace->DanYaoBuffConfigs) {
+            int kind = slot.isActive && slot.alchemyEntity ? slot.alchemyEntity->alchemyData.type : 0;
+            if (kind >= 1 && size_t(kind) <= firstBlessing + 1) left[size_t(kind) - 1] = slot.time;
+        }
     for (size_t i = 0; i < SpecialBuffCtrl::buffDatas.size() && firstBlessing + i < dodge; i++)
         if (auto& blessing = SpecialBuffCtrl::buffDatas[i]; blessing.isGet)
             left[firstBlessing + i] = blessing.deadLine;
@@ -64,7 +67,7 @@ void GameBuff::PerfectDodge() {
 void GameBuff::PlayerDeathResterBuff() {
     SpecialBuffCtrl::ClearBuffData();
     if (auto blessings = BattleController::GetCtrl<SpecialBuffCtrl>()) blessings->Save();
-    AboveScreens::endPills();
+    if (auto furnace = BattleController::GetCtrl<AlchemyCtrl>()) furnace->ResterAlchemyBuff();
     dodgeTime = 0;
     Show();
 }

@@ -27,7 +27,8 @@ Ref<UIInteractionNode> HandNodes::Nearest() const {
         return static_cast<RectTransform&>(node.transform()).anchoredPosition().SquaredLength();
     };
     for (auto& node : interNodes)
-        if (node->btn->sceneObject().activeInHierarchy() && (!nearest || distance(*node) < distance(*nearest)))
+        if (node->btn->sceneObject().activeInHierarchy() &&
+            (!nearest || distance(*node) < distance(*nearest)))
             nearest = node;
     return nearest;
 }

@@ -78,6 +78,7 @@ void MonsterBlood::EnterBossBattle(const Ref<MT::EliteMonster>& boss) {
 void MonsterBlood::AttackBossChangeBlood(const Ref<AttackMonster>& monster, const Ref<MonsterPart>& part,
                                          const Damage& hit) {
     if (monster->hp() <= 0) return bossBloodObj->Reset();
+    ResetMonsterBlood();  // it stands in the same place
     auto& alpha = bossBloodObj->monsterBloodCanvasGroup->alpha;
     if (alpha == 0) alpha = 1;
     bossBloodObj->Hit(monster, part, hit, 0);

@@ -36,7 +36,7 @@ void MonsterMark::OnAfterFrame() {
     auto eye = Player::player ? Player::player->evCamera : Ref<Camera>();
     if (nowTime <= 0 || !monster || !eye || !IsInView(*eye)) return ResetDamageTip();
     static_cast<RectTransform&>(transform())
-        .anchoredPosition(UIController::Convert3DToUI(eye, monster->transform().position() - offset));
+        .anchoredPosition(UIController::Convert3DToUI(eye, monster->transform().position() - offset) + shift);
     nowTime -= TimeHelper::deltaTime();
 }
 
@@ -50,5 +50,8 @@ void DamageTip::SetDamageTip(const Ref<MonsterPart>& part, const Damage& damage)
     size_t style = 2 * size_t(damage.isHead) + size_t(damage.isCrit);
     for (size_t i = 0; i < valueText.size(); i++) valueText[i]->sceneObject().SetActive(i == style);
     valueText[style]->text = "-" + Culture::Text(std::round(damage.damage * 10) / 10);
+    static int latest = 0;  // blows that fall on one place are read side by side
+    static constexpr Vector2 places[] = {{0, 0}, {84, 34}, {-84, 34}, {44, -44}, {-44, -44}};
+    Shift(places[latest++ % std::size(places)]);
     MonsterMark::SetDamageTip(part, damage);
 }

@@ -17,6 +17,7 @@ public:
     static void Show(const std::string& name, const Ref<Transform>& parent, const Ref<MonsterPart>& part,
                      const Damage& damage);
     virtual void SetDamageTip(const Ref<MonsterPart>& part, const Damage& damage);
+    void Shift(Vector2 units) { shift = units; }  // beside its place
     void ResetDamageTip() { ObjectPool::ReturnToPool(this); }
     void OnAfterFrame() override;
 
@@ -25,6 +26,7 @@ private:
 
     Ref<AttackMonster> monster;
     Vector3 offset, hitPoint;  // from the place to the monster; where the place was at the hit
+    Vector2 shift;
     float nowTime = 0;
 };
 

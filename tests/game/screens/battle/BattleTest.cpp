@@ -1,4 +1,4 @@
-#include "../monsters/MonsterTest.h"
+#include "../../monsters/MonsterTest.h"
 #include "framework/core/EventKeys.h"
 #include "framework/data/LocalFileMgr.h"
 #include "framework/ui/ScreenTemplates.h"
