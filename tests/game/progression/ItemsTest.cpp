@@ -14,13 +14,15 @@
 // Of each kind one: from PropData.table.
 enum : int { Soul = 20002, Sword = 20004, Pill = 20032, Scroll = 20050, Herb = 20101, Key = 20401 };
 
-// Rooms above bring the classes of their items.
+// Rooms that stand on this one bring the classes of their items.
+namespace Plain {
 class WeaponEntity : public PermanentEntity {
     LAMPLIT_OBJECT(WeaponEntity, (PermanentEntity))
 
 public:
     using PermanentEntity::PermanentEntity;
 };
+}  // namespace Plain
 
 // The bag between two levels of a run, in a folder that outlives its runs.
 struct ItemsTest : testing::Test {
@@ -30,7 +32,7 @@ struct ItemsTest : testing::Test {
     void SetUp() override {
         fs::remove_all(folder);
         AddProgressionClasses();
-        PropEntity::Add<WeaponEntity>();
+        PropEntity::Add<Plain::WeaponEntity>();
         Start();
         SaveStore::Write("BattleMission", "17001", "MissionGroup");
         KeepLevel();
