@@ -1,5 +1,6 @@
 #include "game/flow/Mission.h"
 
+#include "framework/core/EndOfRun.h"
 #include "framework/core/AssetLoad.h"
 #include "framework/core/EventKeys.h"
 #include "framework/core/GlobleTrigger.h"
@@ -24,6 +25,10 @@ void Mission::Init(Pin<AsyncLoadProcess>) {
     missionList.clear();
     for (auto& row : DataMgr::Instance().GetSqlService<MissionData>().tableList())
         missionList.push_back(New<Mission>(row));
+    // A mission and the offer that unlocks it hold each other.
+    EndOfRun::Add([] {
+        for (auto& mission : missionList) mission->iap = nullptr;
+    });
     if (auto first = FirstMission(); first && first->station() == CommonStation::Locked)
         first->PlayingMission(true);
 }
