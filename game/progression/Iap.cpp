@@ -16,8 +16,15 @@ template <class Kind, class Row>
 static Ref<Iap> FindIap(const Row& row) {
     for (auto& iap : Iap::IapDic)
         if (iap->dbData().ID == row.ID) return iap;
-    if (Iap::IapDic.empty()) EndOfRun::Add([] { Iap::IapDic.clear(); });
+    if (Iap::IapDic.empty()) EndOfRun::Add(&Iap::Clear);
     return Iap::IapDic.emplace_back(New<Kind>(row));
+}
+void Iap::Clear() {
+    for (auto& iap : IapDic) {
+        iap->onRewardCallback = nullptr;
+        iap->result = nullptr;
+    }
+    IapDic.clear();
 }
 Ref<Iap> Iap::GetIap(const AdsData& row) {
     return FindIap<AdsIap>(row);

@@ -47,6 +47,7 @@ public:
     static Ref<Iap> GetIap(const Project::Data::AdsData& row);
     static Ref<Iap> GetIap(const Project::Data::IapData& row);
     static Ref<class Currency> GetIapBySku(const std::string& sku);
+    static void Clear();  // a request that nobody answered holds its bundle, and the bundle this
 
     virtual const Project::Data::IapSqlData& dbData() const = 0;
     IapState iapState() const { return IapState(dbData().switchStation); }

@@ -293,14 +293,14 @@ TEST_F(PropsTest, APromptComesWithinReachInSightAndFromTheRightSide) {
 
 TEST_F(PropsTest, ACrabPaysForItsFirstDeathOnly) {
     auto made = Assets::Get<Template>("Props/Crab.prefab");
-    auto& crab = *made->Instantiate().GetComponent<Crab>();
-    crab.moveBounds = crab.sceneObject().AddComponent<CrabBounds>();
+    auto crab = made->Instantiate().GetComponent<Crab>();
+    crab->moveBounds = crab->sceneObject().AddComponent<CrabBounds>();
     int before = MoneyInfo::GetMoneyEntity(MoneyType::Soul)->count();
     Damage blow;
     blow.damage = 1;
-    crab.OnHurt({}, blow);
-    crab.OnHurt({}, blow);
+    crab->OnHurt({}, blow);
+    crab->OnHurt({}, blow);
     EXPECT_EQ(MoneyInfo::GetMoneyEntity(MoneyType::Soul)->count(), before + 10);
     Frames(70);
-    EXPECT_TRUE(crab.IsDestroyed());
+    EXPECT_FALSE(crab);
 }
