@@ -212,7 +212,6 @@ void GamePlay::OnFrame() {
 
 void GamePlay::OnDestroyed() {
     BattleController::Clear();
-    Mission::missionList.clear();
     GameEntry::OnDestroyed();  // closes the databases, too
 }
 

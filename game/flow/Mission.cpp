@@ -22,13 +22,14 @@ static std::optional<MissionSaveData> SavedRow(int mission) {
 }
 
 void Mission::Init(Pin<AsyncLoadProcess>) {
-    missionList.clear();
+    auto forget = [] {
+        for (auto& mission : missionList) mission->iap = nullptr;  // which holds the mission, too
+        missionList.clear();
+    };
+    forget();
+    EndOfRun::Add(forget);
     for (auto& row : DataMgr::Instance().GetSqlService<MissionData>().tableList())
         missionList.push_back(New<Mission>(row));
-    // A mission and the offer that unlocks it hold each other.
-    EndOfRun::Add([] {
-        for (auto& mission : missionList) mission->iap = nullptr;
-    });
     if (auto first = FirstMission(); first && first->station() == CommonStation::Locked)
         first->PlayingMission(true);
 }
