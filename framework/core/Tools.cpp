@@ -174,7 +174,7 @@ Bounds PlusBounds(const std::vector<Bounds>& boxes) {
 
 bool ContainRotateBounds(const Bounds& box, const Vector3& position, const Quaternion& rotation,
                          const Vector3& point) {
-    return ExtendUtil::ContainPoint({box.center + position, box.size}, point, rotation);
+    return ExtendUtil::ContainPoint({position + rotation * box.center, box.size}, point, rotation);
 }
 
 bool ContainRotateBounds(const Bounds& box, const Transform& transform, const Vector3& point) {

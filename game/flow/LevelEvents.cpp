@@ -21,6 +21,17 @@ std::vector<EventSender> CommonTools::CreatSender(const std::vector<EventSenderE
     return senders;
 }
 
+void CommonTools::TrySendEvent(std::vector<EventSender> senders, SendEventCondition condition,
+                               const std::vector<std::string>& args) {
+    for (auto& sender : senders)
+        if (sender.predicate == condition) sender.TrySendEvent(args);
+}
+
+bool CommonTools::IsSameStation(const std::vector<std::string>& told,
+                                const std::vector<std::string>& wanted) {
+    return std::equal(told.begin(), told.end(), wanted.begin(), wanted.end(), EqualIgnoringCase);
+}
+
 std::vector<Pin<EventReceiver>> CommonTools::CreatReceiver(const std::vector<EventReciverEditor>& editors,
                                                            Ref<IEventReceiver> receiver) {
     std::vector<Pin<EventReceiver>> receivers;

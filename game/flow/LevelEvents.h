@@ -48,6 +48,11 @@ public:
     static std::vector<Pin<EventReceiver>> CreatReceiver(const std::vector<EventReciverEditor>& editors,
                                                          Ref<IEventReceiver> receiver);
 
+    static void TrySendEvent(std::vector<EventSender> senders,  // a copy: an answer may end the level
+                             SendEventCondition condition, const std::vector<std::string>& args);
+    // Whether a state that was told is the one that a sender waits for.
+    static bool IsSameStation(const std::vector<std::string>& told, const std::vector<std::string>& wanted);
+
     // What any object can be told to do to the whole level: music, scenes, fog, texts. False for everything
     // else.
     static bool CommonLogical(RunLogicalName logical, const std::vector<std::string>& args);

@@ -12,9 +12,7 @@ void PlayerCreator::OnDestroyed() {
 }
 
 void PlayerCreator::TrySendEvent(SendEventCondition predicate, const std::vector<std::string>& args) {
-    auto senders = _sender;  // an answer may end the level
-    for (auto& sender : senders)
-        if (sender.predicate == predicate) sender.TrySendEvent(args);
+    CommonTools::TrySendEvent(_sender, predicate, args);
 }
 
 bool PlayerCreator::TryPredicate(SendEventCondition predicate, const std::vector<std::string>& sendArg,
@@ -22,8 +20,7 @@ bool PlayerCreator::TryPredicate(SendEventCondition predicate, const std::vector
     switch (predicate) {
         case SendEventCondition::AddStation:
         case SendEventCondition::RemoveStation:
-            return std::equal(sendArg.begin(), sendArg.end(), predicateArgs.begin(), predicateArgs.end(),
-                              EqualIgnoringCase);
+            return CommonTools::IsSameStation(sendArg, predicateArgs);
         case SendEventCondition::Dead:
         case SendEventCondition::PlayerBorn:
         case SendEventCondition::StartFight:

@@ -6,6 +6,7 @@
 #include "framework/core/EventKeys.h"
 #include "framework/core/GameDebug.h"
 #include "framework/core/TimeHelper.h"
+#include "framework/core/Tools.h"
 #include "game/flow/BattleController.h"
 #include "game/monsters/MonsterBehaviors.h"
 #include "game/monsters/MonsterCtrl.h"
@@ -92,8 +93,7 @@ void AttackMonster::Strafe() {
     float x = way.z < 0 ? float((way.x > 0) - (way.x < 0)) : way.x;
     float wanted = std::abs(way.x) > std::sin(rotateToMove() * pi / 180) ? x : 0;
     Animator& body = animator();
-    body.SetFloat("moveDir",
-                  SmoothDamp(body.GetFloat("moveDir"), wanted, moveDirLerp, 0.1f, GetDelatime()));
+    body.SetFloat("moveDir", SmoothDamp(body.GetFloat("moveDir"), wanted, moveDirLerp, 0.1f, GetDelatime()));
 }
 
 void AttackMonster::Perceive(float seconds) {
@@ -114,7 +114,8 @@ void AttackMonster::Perceive(float seconds) {
     if (missPlayerTime >= missPlayerDelayTime()) {
         LosePlayer();
     } else {
-        if (missPlayerTime <= memPlayerTime() && Player::player) memeryPosition = Player::player->chasePoint();
+        if (missPlayerTime <= memPlayerTime() && Player::player)
+            memeryPosition = Player::player->chasePoint();
         if (fightState() == FightState::Alert) SwitchFightState(FightState::Normal, true);
     }
     _seePlayerTime = 0;
@@ -128,7 +129,8 @@ float AttackMonster::seePlayerFightTime() const {
 float AttackMonster::missPlayerDelayTime() const {
     if (!isAlive()) return 0;
     if (currentLevel() && currentLevel()->dbData) return data().lostplayerTime;
-    GameDebug::LogError(editorData.creator ? std::to_string(editorData.id) : sceneObject().name, "阶段有问题");
+    GameDebug::LogError(editorData.creator ? std::to_string(editorData.id) : sceneObject().name,
+                        "阶段有问题");
     return 10;
 }
 float AttackMonster::memPlayerTime() const {
@@ -264,10 +266,8 @@ int AttackMonster::HurtPlayer(const PlayerDamage& damage) {
 int AttackMonster::HurtPlayer(const PlayerDamage& damage, const Bounds& box, Transform& at, bool resetPos,
                               const Ref<IMonsterActiveSkill>& skill) {
     if (resetPos) at.localPosition({at.localPosition().x, at.localPosition().y, box.size.z / 2});
-    auto inside = [&](const Vector3& point) {  // the box lies before the point and turns with it
-        return box.Contains(at.InverseTransformDirection(point - at.position()));
-    };
-    return Strike(damage, inside, skill);
+    return Strike(
+        damage, [&](const Vector3& point) { return Tools::ContainRotateBounds(box, at, point); }, skill);
 }
 
 int AttackMonster::HurtPlayer(const PlayerDamage& damage, float raduis, const Vector3& at,

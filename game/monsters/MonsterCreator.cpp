@@ -219,22 +219,16 @@ Method MonsterCreator::SwitchBehavior(std::string name) {
 }
 
 void MonsterCreator::TrySendEvent(SendEventCondition condition, const Texts& args) {
-    for (auto& one : std::vector(_sender))
-        if (one.predicate == condition) one.TrySendEvent(args);
+    CommonTools::TrySendEvent(_sender, condition, args);
 }
 
 // "1" at the head of a list marks silent kills and executions. The ids that follow are the monsters that have
 // to be dead; without any it is this one.
 bool MonsterCreator::TryPredicate(SendEventCondition predicate, const Texts& sendArg,
                                   const Texts& predicateArgs) {
-    auto lower = [](Texts texts) {
-        for (auto& text : texts)
-            for (char& letter : text) letter = char(std::tolower((unsigned char)letter));
-        return texts;
-    };
     if (predicate == SendEventCondition::None) return true;
     if (predicate == SendEventCondition::AddStation || predicate == SendEventCondition::RemoveStation)
-        return lower(sendArg) == lower(predicateArgs);
+        return CommonTools::IsSameStation(sendArg, predicateArgs);
     if (predicate != SendEventCondition::Dead || !monster) return false;
     auto marked = [](const Texts& args) { return !args.empty() && args[0] == "1"; };
     if (marked(sendArg) != marked(predicateArgs)) return false;

@@ -253,9 +253,7 @@ void PropsCreator::DropReceivers() {
 }
 
 void PropsCreator::TrySendEvent(SendEventCondition condition, const std::vector<std::string>& args) {
-    auto senders = _sender;  // an answer may end the level
-    for (auto& one : senders)
-        if (one.predicate == condition) one.TrySendEvent(args);
+    CommonTools::TrySendEvent(_sender, condition, args);
 }
 
 bool PropsCreator::TryPredicate(SendEventCondition predicate, const std::vector<std::string>& sendArg,
@@ -263,8 +261,7 @@ bool PropsCreator::TryPredicate(SendEventCondition predicate, const std::vector<
     switch (predicate) {
         case SendEventCondition::AddStation:
         case SendEventCondition::RemoveStation:
-            return std::equal(sendArg.begin(), sendArg.end(), predicateArgs.begin(), predicateArgs.end(),
-                              EqualIgnoringCase);
+            return CommonTools::IsSameStation(sendArg, predicateArgs);
         case SendEventCondition::None:
         case SendEventCondition::Interactive:
         case SendEventCondition::ExitTrigger:
