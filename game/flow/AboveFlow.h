@@ -17,8 +17,11 @@ struct AboveFlow {
     };  // absent without a player
     static inline std::function<void(const std::string& key)> playStory = [](auto&) {};
 
-    // Lessons: whether the player knows it already. Without lessons everything is known.
+    // Lessons: whether the player knows it already, or is at least being taught; and that a scene has taught
+    // it. Without lessons everything is known.
     static inline std::function<bool(TeachingName)> completeTeaching = [](TeachingName) { return true; };
+    static inline std::function<bool(TeachingName)> teachingIsStart = completeTeaching;
+    static inline std::function<void(TeachingName)> endTeaching = [](TeachingName) {};
 
     // Monsters: the debug log of the one that this object belongs to, if any
     static inline std::function<bool(SceneObject& part)> switchMonsterLog = [](auto&) { return false; };
