@@ -69,9 +69,9 @@ public:
     bool ExitTrigger(bool fromMonster);
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
+    static bool IsPlayer(const Collider& other);
 
 private:
-    static bool IsPlayer(const Collider& other);
     Ref<IMapAreaMark> mark;
 };
 

@@ -2,16 +2,19 @@
 
 #include "framework/ui/Bindings.h"
 #include "game/flow/BattleSystems.h"
+#include "game/player/AbovePlayer.h"
 #include "game/props/BagInteractiveUI.h"
 #include "game/props/Creatures.h"
 #include "game/props/Doors.h"
 #include "game/props/DropCtrl.h"
 #include "game/props/EquipWeaponsUI.h"
 #include "game/props/ItemProps.h"
+#include "game/props/Lantern.h"
 #include "game/props/LookPoint.h"
 #include "game/props/PropsCtrl.h"
 #include "game/props/PropsLoadUnloader.h"
 #include "game/props/WayProp.h"
+#include "game/props/map/MapAreaMark.h"
 
 template <class... All>
 static void Add() {
@@ -30,11 +33,16 @@ void AddPropsClasses() {
     ITEM_PROPS(ADD)
     HERB_PROPS(ADD)
 #undef ADD
+    Add<FuHuoDengLongProp, FuHuoDengLongProp2, MapAreaMark>();
     Add<Crab, CrabBounds, Crow, CrowHurt, BilingBiling, AutoRotateModel>();
     Bindings::Add<BagInteractiveUI>();
     Bindings::Add<BagInteractiveFaqiUI>();
     Bindings::Add<EquipWeaponsUI>();
     BattleSystems::Add<PropsCtrl>();
     BattleSystems::Add<DropCtrl>();
+    AbovePlayer::lastLantern = &FuHuoDengLongProp::Revive;
+    AbovePlayer::isPoPoLantern = [](const Transform& place) {
+        return place.parent() && place.parent()->sceneObject().GetComponent<FuHuoDengLongProp2>();
+    };
     AddPropsActions();
 }

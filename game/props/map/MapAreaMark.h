@@ -1,0 +1,22 @@
+#pragma once
+
+#include "engine/object/Component.h"
+#include "game/props/Mechanisms.h"
+
+// Beside the creator of a trigger: an area of the map, which knows when the player is in it.
+class MapAreaMark : public Component, public IMapAreaMark {
+    LAMPLIT_OBJECT(MapAreaMark, (Component))
+
+public:
+    static inline std::vector<int> playerStayAreaCreatorIdList;  // in the order in which they were entered
+
+    static int GetLastStayId() {
+        return playerStayAreaCreatorIdList.empty() ? 0 : playerStayAreaCreatorIdList.back();
+    }
+    void Enter(int creatorId) override { playerStayAreaCreatorIdList.push_back(creatorId); }
+    void Exit(int creatorId) override {
+        auto& all = playerStayAreaCreatorIdList;
+        auto found = std::find(all.begin(), all.end(), creatorId);
+        if (found != all.end()) all.erase(found);
+    }
+};
