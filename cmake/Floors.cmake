@@ -32,6 +32,11 @@ function(lamplit_room floor room)
   target_link_libraries(${target} PUBLIC ${floor}_headers ${ARG_USES} PRIVATE ${ARG_LIBRARIES})
   if(target IN_LIST LAMPLIT_WORK_ON)
     set_target_properties(${target} PROPERTIES UNITY_BUILD OFF)
+    if(floor STREQUAL game)  # half of what a file of the game costs
+      target_precompile_headers(${target} PRIVATE
+        <framework/core/AssetLoad.h> <framework/core/Async.h> <framework/core/EventCenter.h>
+        <framework/core/ExtendUtil.h> <engine/object/Json.h> <engine/ui/Text.h> <game/data/DataMgr.h>)
+    endif()
   endif()
 endfunction()
 
