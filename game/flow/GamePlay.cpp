@@ -58,6 +58,7 @@ static std::vector<StartStep>& StartSteps() {
         {"WeaponManager"},
         {"Collection"},
         {"AchievementManager"},
+        {"DailyTaskManager"},
         {"TeachingManager"},
     };
     return steps;

@@ -1,14 +1,18 @@
 #include "game/growth/GrowthClasses.h"
 
 #include "engine/loop/State.h"
+#include "framework/core/ExtendUtil.h"
 #include "framework/ui/Bindings.h"
+#include "game/data/DataMgr.h"
 #include "game/flow/BattleController.h"
 #include "game/flow/BattleSystems.h"
+#include "game/flow/GamePlay.h"
 #include "game/growth/alchemy/AlchemyUI.h"
 #include "game/growth/artifacts/FaqiUI.h"
 #include "game/growth/artifacts/Refinery.h"
 #include "game/growth/bag/BagUI.h"
 #include "game/growth/forge/WeaponUpgradeUI.h"
+#include "game/growth/tasks/DailyTaskUI.h"
 #include "game/player/weapons/WeaponManager.h"
 
 template <class... All>
@@ -35,10 +39,44 @@ static Json TellGrowth() {
     return Json{{"pills", pills}, {"levels", levels}, {"entries", entries}, {"refined", refined}};
 }
 
+// "tasks": how far each of today's is, and its state. "achievements.TaoGuan": the same of the present tier,
+// once it counts.
+static Json TellTasks() {
+    Json tasks = Json::array();
+    for (auto& one : DailyTaskManager::Instance().DailyTasks)
+        tasks.push_back({{"field", one->dbData.field},
+                         {"count", one->currentCount},
+                         {"station", EnumName(one->station)}});
+    return tasks;
+}
+static Json TellAchievements() {
+    Json all = Json::object();
+    for (auto& one : AchievementManager::Instance().Achievements)
+        if (auto& tier = one->currReward(); tier && (one->disCount || one->redPointIsOn()))
+            all[one->field] = {
+                {"tier", tier->dbData.ID}, {"count", one->disCount}, {"station", EnumName(tier->station())}};
+    return all;
+}
+
+// "do TodaysTasks KillHead AdsWatch": these, in place of those that chance has chosen
+static void ChooseTasks(const std::string& fields) {
+    std::vector<Project::Data::DailyTaskData> rows;
+    for (auto& field : ExtendUtil::Split(fields, ' '))
+        for (auto& row : DataMgr::Instance().GetSqlService<Project::Data::DailyTaskData>().tableList())
+            if (row.field == field) rows.push_back(row);
+    DailyTaskManager::Instance().Replace(rows);
+}
+
 void AddGrowthClasses() {
+    AddViews<AchievementItem, AchievementList, AchievementUI, DailyTaskItem, DailyTaskUI>();
     AddViews<AlchemyMakings, AlchemyUI, BagCell, BagUI, FaqiItemUI, FaqiUI, FaqiXilianPopup, FormulaItem,
              GetFormulaUI, UpgradeSlider, WeaponToggle, WeaponUpgradeSelectUI, WeaponUpgradeUI>();
     BattleSystems::Add<AlchemyCtrl>();
     PropEntity::Add<AlchemyEntity>();
+    GamePlay::AddStep("AchievementManager", AchievementManager::Init);
+    GamePlay::AddStep("DailyTaskManager", DailyTaskManager::Init);
     State::Add("growth", TellGrowth);
+    State::Add("achievements", TellAchievements);
+    State::Add("tasks", TellTasks);
+    State::AddAction("TodaysTasks", ChooseTasks);
 }

@@ -13,6 +13,7 @@
 #include "game/progression/GameService.h"
 #include "game/progression/ItemEntities.h"
 #include "game/progression/MoneyInfo.h"
+#include "game/progression/RewardLine.h"
 #include "game/progression/RewardUI.h"
 #include "game/progression/UIMoney.h"
 #include "game/progression/UnfinishedGrant.h"
@@ -90,6 +91,7 @@ void AddProgressionClasses() {
     CDKey::getRewardContent = ShownLine;
     Bindings::Add<AdsFail>();
     Bindings::Add<PayFailUI>();
+    Bindings::Add<RewardLine>();
     Bindings::Add<RewardUI>();
     Bindings::Add<UIMoney>();
 

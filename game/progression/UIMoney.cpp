@@ -1,17 +1,36 @@
 #include "game/progression/UIMoney.h"
 
+#include "engine/time/Time.h"
+#include "framework/ui/UIController.h"
 #include "game/progression/Commercialize.h"
 
-void UIMoney::OnCreated() {
-    OnChange(moneyType, 0);
-    MoneyInfo::onMoneyChanged.Add({this, &UIMoney::OnChange});
+void UIMoney::OnEnabled() {
+    if (auto money = MoneyInfo::GetMoneyEntity(moneyType)) Show(money->count());
+}
+
+void UIMoney::OnFrame() {
+    constexpr double duration = 0.7;
+    auto money = MoneyInfo::GetMoneyEntity(moneyType);
+    double count = money ? money->count() : shown;
+    if (count <= shown) {
+        isSeen = false;
+        if (count < shown || from != shown) Show(count);
+        return;
+    }
+    auto screen = sceneObject().GetComponentInParent<UIViewBase>();
+    bool isCovered = UIController::isBusy() || (screen && screen->uiConfig != UIController::currentUI());
+    if (!std::exchange(isSeen, !isCovered) || isCovered) return;
+    double begin = from;
+    Show(std::min(count, shown + std::max((count - begin) * Time::unscaledDeltaTime() / duration, 0.2)));
+    if (shown < count) moneyCount->color = Color::Hex(0xF2B44B), from = begin;
+}
+
+void UIMoney::Show(double value) {
+    shown = from = value;
+    moneyCount->text = std::to_string(int(value));
+    moneyCount->color = quiet;
 }
 
 void UIMoney::OnClickPlus() {
     Commercialize::OpenStore();
-}
-
-void UIMoney::OnChange(MoneyType type, int) {
-    auto money = MoneyInfo::GetMoneyEntity(moneyType);
-    if (type == moneyType && money) moneyCount->text = std::to_string(money->count());
 }

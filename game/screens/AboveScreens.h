@@ -6,6 +6,5 @@
 // What menu and battle screen ask of rooms that don't stand yet. Until then nothing is new there.
 struct AboveScreens {
     using Dots = std::function<std::vector<Ref<IRedPoint>>()>;
-    static inline Dots achievements = [] { return std::vector<Ref<IRedPoint>>(); };
-    static inline Dots dailyTasks = achievements, collections = achievements;
+    static inline Dots collections = [] { return std::vector<Ref<IRedPoint>>(); };
 };

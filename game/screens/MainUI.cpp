@@ -19,6 +19,8 @@
 #include "game/data/SaveStore.h"
 #include "game/flow/BattleController.h"
 #include "game/flow/GamePlay.h"
+#include "game/growth/tasks/Achievements.h"
+#include "game/growth/tasks/DailyTasks.h"
 #include "game/progression/BagManager.h"
 #include "game/progression/Commercialize.h"
 #include "game/screens/AboveScreens.h"
@@ -34,6 +36,7 @@ void MainUI::OnChildStart() {
     Opens(otherBtn, "ArtUI", UITweenType::Fade);
     Opens(collectionBtn, "CollectionUI", UITweenType::None);
     Opens(achieveBtn, "AchievementUI", UITweenType::None);
+    dailyTaskBtn->AddListener([] { UIController::Open("DailyTaskUI", UITweenType::None, {"DailyTask"}); });
     storebtn->AddListener([] { Commercialize::OpenStore(); });
     for (int i = 0; i < int(rankBtn.size()); i++)
         rankBtn[size_t(i)]->AddListener({this, &MainUI::OnRankButton}, i);
@@ -59,8 +62,8 @@ void MainUI::Opens(const Ref<UIBtnBase>& button, const std::string& screen, UITw
 }
 
 void MainUI::OnEnabled() {
-    achievetip->SetTarget(AboveScreens::achievements());
-    tasktip->SetTarget(AboveScreens::dailyTasks());
+    achievetip->SetTarget(AchievementManager::Instance().Dots());
+    tasktip->SetTarget(DailyTaskManager::Instance().Dots());
     collectiontip->SetTarget(AboveScreens::collections());
 }
 

@@ -5,10 +5,10 @@
 #include "game/data/DataMgr.h"
 #include "game/flow/AboveFlow.h"
 #include "game/flow/BattleController.h"
+#include "game/growth/tasks/Achievements.h"
 #include "game/player/artifacts/FaqiCtrl.h"
 #include "game/progression/BagManager.h"
 #include "game/progression/Commercialize.h"
-#include "game/screens/AboveScreens.h"
 #include "game/store/LimitRewardCtrl.h"
 
 static void Open(const char* screen) {
@@ -16,7 +16,7 @@ static void Open(const char* screen) {
 }
 
 void TopBtnsGroup::OnEnabled() {
-    taskRedpoint->SetTarget(AboveScreens::achievements());
+    taskRedpoint->SetTarget(AchievementManager::Instance().Dots());
     BagManager::SetRedPoint(bagRedPoint);
     if (auto artifacts = FaqiCtrl::Get()) {
         std::vector<Ref<IRedPoint>> found;

@@ -1,24 +1,8 @@
 #pragma once
 
-#include "engine/ui/Image.h"
-#include "engine/ui/Text.h"
 #include "framework/ui/UIBtnBase.h"
+#include "game/progression/RewardLine.h"
 #include "game/store/StoreOffer.h"
-
-// A picture with its lit piece, and how many.
-class RewardLine : public Component {
-    LAMPLIT_OBJECT(RewardLine, (Component), icon, lit, count)
-
-public:
-    static constexpr bool bindsByName = true;
-    Ref<Image> icon, lit;
-    Ref<Text> count;
-
-    void Show(IconObject& thing, const std::string& text);
-
-private:
-    int latest = 0;  // of the pictures asked for
-};
 
 // A bundle in the store, with what it costs.
 class ShopItem : public Component {

@@ -25,8 +25,7 @@ static Json ShownCards() {
 
 void AddStoreClasses() {
     AddViews<LotteryIntroduceItem, LotteryIntroducePopup, LotteryShowResultContent, LotteryUI, LimitRewardUI,
-             LotteryWeaponItem, MeditationNode, MeditationUI, RewardLine, ShopItem, StoreUI,
-             StoreUIChinese>();
+             LotteryWeaponItem, MeditationNode, MeditationUI, ShopItem, StoreUI, StoreUIChinese>();
     BattleSystems::Add<LimitRewardCtrl>();
     BattleSystems::Add<LotteryCtrl>();
 

@@ -33,6 +33,7 @@ static const Reference references[] = {
     {"MissionData", "unlockIap", anyReward},
     {"AchievementData", "reward", anyReward, '_'},
     {"AchievementData", "lastid", "AchievementData"},
+    {"DailyTaskData", "reward", anyReward, '_'},
     {"IapData", "rewardID", anyReward, '_'},
     {"AdsData", "rewardID", anyReward, '_'},
     {"LuckyDrawData", "RewardID", "WeaponData"},
@@ -41,9 +42,13 @@ static const Reference references[] = {
 
 // Lists of one row whose elements belong together.
 static const std::vector<std::pair<const char*, std::vector<const char*>>> parallel = {
-    {"DropData", {"rewardID", "min", "max", "weight"}}, {"AlchemyData", {"rewardID", "rewardCount"}},
-    {"AchievementData", {"reward", "rewardCount"}},     {"IapData", {"rewardID", "rewardCount"}},
+    {"DropData", {"rewardID", "min", "max", "weight"}},
+    {"AlchemyData", {"rewardID", "rewardCount"}},
+    {"AchievementData", {"reward", "rewardCount"}},
+    {"IapData", {"rewardID", "rewardCount"}},
     {"AdsData", {"rewardID", "rewardCount"}},
+    {"DailyTaskData", {"rate", "taskComplete", "rewardCount"}},
+    {"DailyTaskData", {"reward", "rewardRate", "getDes"}},
 };
 
 // Columns that hold keys of texts.
@@ -51,7 +56,7 @@ static const std::set<std::string> textColumns = {
     "title",         "des",           "bagDes",      "getDes",     "getdes",    "UseDes",
     "describe",      "lockDes",       "unlockDes",   "Des",        "RewardDes", "Material1From",
     "Material2From", "Material3From", "MonsterName", "AtlasTitle", "AtlasText", "CharacteristicText",
-    "ResistantText", "StyleText"};
+    "ResistantText", "StyleText",     "taskName",    "taskContent"};
 // These come from the screens' texts.
 static const std::set<std::string> screenTexts = {"2325"};
 

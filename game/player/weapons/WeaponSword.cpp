@@ -134,6 +134,7 @@ void WeaponSword::MeleeAttackStart(const AnimationEvent& event) {
     if (attackType != AttackType::ChargeAttack && attackCount < int(jianqiEffect.size()))
         if (auto& effect = jianqiEffect[size_t(attackCount)]) effect->SetActive(true);
     attackCount++;
+    Attack();
 }
 
 void WeaponSword::MeleeAttackEnd() {

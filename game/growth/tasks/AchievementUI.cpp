@@ -1,0 +1,98 @@
+#include "game/growth/tasks/AchievementUI.h"
+
+#include "framework/ui/Language.h"
+#include "game/player/Player.h"
+#include "game/progression/RewardUI.h"
+
+void AchievementItem::Picture(const std::string& kind, const Ref<Image>& image) {
+    image->enabled(false);
+    achievement->GetIcon(
+        kind, [=, self = Ref<AchievementItem>(this), shown = achievement](const Pin<Sprite>& sprite) {
+            if (!self || self->achievement != shown) return;
+            image->sprite = sprite;
+            image->enabled(sprite != nullptr);
+        });
+}
+
+void AchievementItem::SetItem(const Ref<AchievementBase>& value) {
+    achievement = value;
+    auto& tier = *achievement->currReward();
+    bool isHidden = achievement->isHidden(), isOver = achievement->isComplete(),
+         isWaiting = tier.station() == TaskStation::CompleteUnReward;
+    Picture("Normal", achIcon);
+    Picture("Normal.lit", lit);
+    achTitle->text = isHidden ? Language::GetContent("656") : achievement->GetText("Title");
+    achDes->text = isHidden ? Language::GetContent("657") : achievement->GetText("Des");
+
+    static constexpr Color ink = Color::Hex(0x231A15), quiet = Color::Hex(0xB3A58C);
+    achTitle->color = isWaiting ? ink : isOver ? quiet : Color::Hex(0xFFF0CF);
+    achDes->color = isWaiting ? Color::Hex(0x3B3B3B) : Color::Hex(0xB0B0B0);
+    achIcon->color = isWaiting ? ink : isOver ? quiet : Color::Hex(0xEADFC6);
+    lit->color = isWaiting ? Color::Hex(0xBE3A22) : isOver ? quiet : Color::Hex(0xF2B44B);
+
+    ChengJiu_Zhong->SetActive(tier.station() == TaskStation::UnComplete && !isHidden &&
+                              tier.dbData.targetCount > 1);
+    ChengJiu_Liang->SetActive(isWaiting);
+    complete->SetActive(isOver);
+    progress->fillAmount =
+        tier.dbData.targetCount > 0
+            ? std::clamp(float(achievement->disCount) / float(tier.dbData.targetCount), 0.0f, 1.0f)
+            : 0;
+    reward->sceneObject().SetActive(!isOver && !tier.reward.empty());
+    if (!isOver && !tier.reward.empty()) {
+        auto& first = *tier.reward[0];
+        reward->Show(first, "×" + Value(first.finalCount).ToString());
+        reward->count->color = reward->icon->color = isWaiting ? ink : Color::Hex(0xEADFC6);
+        reward->lit->color = lit->color;
+        static_cast<RectTransform&>(reward->transform()).anchoredPosition({-24, isWaiting ? 34.0f : 0.0f});
+    }
+    button->interactable = isWaiting;
+}
+
+void AchievementItem::DefaultListener() {
+    Ref<AchievementReward> tier = achievement ? achievement->currReward() : Ref<AchievementReward>();
+    if (!tier || tier->station() != TaskStation::CompleteUnReward) return;
+    if (!tier->reward.empty()) RewardUI::OpenRewardUI(Ref<RewardContent>(tier->reward[0]));
+    tier->GetReward(1, RewardFlag::None);
+}
+
+void AchievementList::OnCreated() {
+    AchievementManager::Instance().onChangeReward.Add({this, &AchievementList::OnChangeAchievement});
+}
+
+void AchievementList::OnDestroyed() {
+    AchievementManager::Instance().onChangeReward.Remove({this, &AchievementList::OnChangeAchievement});
+}
+
+void AchievementList::OnEnabled() {
+    group->alpha = 0;
+    group->FadeTo(1, 0.2f).Unscaled();
+    RefreshAchievement();
+}
+
+void AchievementList::OnChangeAchievement(const Ref<AchievementBase>&, const Ref<AchievementReward>&) {
+    if (sceneObject().activeInHierarchy()) RefreshAchievement();
+}
+
+static std::pair<int, int> Place(const Ref<AchievementBase>& one) {
+    static constexpr int places[] = {1, 0, 2};  // of each TaskStation
+    auto& tier = *one->currReward();
+    return {places[size_t(tier.station())], tier.dbData.ID};
+}
+
+void AchievementList::RefreshAchievement() {
+    std::vector<Ref<AchievementBase>> shown;
+    for (auto& one : AchievementManager::Instance().Achievements)
+        if (one->stationCode() == 0) shown.push_back(one);
+    std::sort(shown.begin(), shown.end(), [](auto& a, auto& b) { return Place(a) < Place(b); });
+    achievementItems.Fill(achievementContent->content, shown,
+                          [](AchievementItem& item, auto& achievement) { item.SetItem(achievement); });
+}
+
+void AchievementUI::OnOpenStart() {
+    if (Player::player) Player::player->ClosePlayerCamera();
+}
+
+void AchievementUI::OnCloseStart() {
+    if (Player::player) Player::player->OpenPlayerCamera();
+}

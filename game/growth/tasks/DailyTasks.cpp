@@ -1,0 +1,211 @@
+#include "game/growth/tasks/DailyTasks.h"
+
+#include "framework/core/EventKeys.h"
+#include "framework/core/ExtendUtil.h"
+#include "framework/core/GameDebug.h"
+#include "framework/core/RandomHelper.h"
+#include "framework/core/SpriteLoader.h"
+#include "framework/core/TimeHelper.h"
+#include "framework/ui/Language.h"
+#include "game/data/DataMgr.h"
+#include "game/growth/PaidDeed.h"
+#include "game/growth/tasks/Deeds.h"
+#include "game/player/weapons/Weapon.h"
+#include "game/progression/Commercialize.h"
+
+using Project::Data::DailyTaskData;
+using Project::Data::DailyTaskSaveData;
+
+constexpr int tasksOfADay = 3, doubling = 33002, refreshing = 33003;
+
+static auto Uses(WeaponType type) {
+    return Each(Events::OnWeaponFire,
+                [type](const Ref<Weapon>& weapon) { return weapon->weaponType == type; });
+}
+static bool IsLimb(const Kill& kill) {
+    auto type = kill.part ? kill.part->partType() : MonsterPartType::Body;
+    return type == MonsterPartType::Arm || type == MonsterPartType::Leg;
+}
+
+const std::map<std::string, DailyTaskBase::Rule> DailyTaskBase::family{
+    {"KillHead", Kills([](const Kill& kill) { return kill.isHeadShot(); })},
+    {"BreakLimbs", Kills(IsLimb)},
+    {"ArchorKiller", Kills([](const Kill& kill) { return kill.isBy(WeaponType::Thrown); })},
+    {"Assassin", Kills([](const Kill& kill) { return kill.isSilent(); })},
+    {"AdsWatch", Each(RewardBag::OnGetRewardBag, [](const Ref<RewardBag>& bag) { return bag->isAds(); })},
+    {"BulletConsume", Uses(WeaponType::Thrown)},
+    {"BulletConsume1", Uses(WeaponType::MeleeWeapon)},
+    {"BulletCreator", Each(Events::BulletCreat, [](int amount) { return amount > 0; })},
+};
+
+static int Choose(const std::string& weights) {
+    return std::max(RandomHelper::RandomWeight(ExtendUtil::ToFloatArray(weights, '_')), 0);
+}
+static std::string At(const std::string& list, int index, char separator = '_') {
+    auto all = ExtendUtil::Split(list, separator);
+    return index < int(all.size()) ? all[size_t(index)] : "";
+}
+
+DailyTaskBase::DailyTaskBase(DailyTaskData row, int index) : dbData(std::move(row)), index(index) {
+    int difficulty = Choose(dbData.rate), option = Choose(dbData.rewardRate);
+    std::string id = At(dbData.reward, option), count = At(At(dbData.rewardCount, difficulty), option, '|');
+    taskReward = {difficulty, ExtendUtil::ToInt(At(dbData.taskComplete, difficulty)),
+                  Commercialize::GetRewardContent(ExtendUtil::ToInt(id), ExtendUtil::ToFloat(count)), id,
+                  At(dbData.getDes, option)};
+}
+
+DailyTaskBase::DailyTaskBase(DailyTaskData row, const DailyTaskSaveData& save)
+    : dbData(std::move(row)),
+      taskReward{save.targetDifficulte, save.targetComleteCount,
+                 Commercialize::GetRewardContent(ExtendUtil::ToInt(save.targetRewardID),
+                                                 float(save.targetRewardCount)),
+                 save.targetRewardID, save.getDes},
+      station(TaskStation(save.targetStation)),
+      currentCount(save.targetCurrentCount),
+      index(save.targetIndex) {}
+
+bool DailyTaskBase::TryAddCount(int n) {
+    if (isComplete()) return false;
+    currentCount = int(std::min<int64_t>(int64_t(currentCount) + n, taskReward.completeCount));
+    if (isComplete())
+        Switch(TaskStation::CompleteUnReward);
+    else
+        DailyTaskManager::Instance().Save();
+    return isComplete();
+}
+
+void DailyTaskBase::Switch(TaskStation value) {
+    station = value;
+    DailyTaskManager::Instance().Save();
+    DailyTaskManager::Instance().OnDailyTaskStationEvent(Ref<DailyTaskBase>(this), value);
+    onSwitchStation();
+}
+
+void DailyTaskBase::Take(float amount) {
+    Claim({taskReward.rewardContent}, amount, RewardFlag::None, [this] { Switch(TaskStation::Rewarded); });
+}
+
+bool DailyTaskBase::GetReward() {
+    if (station != TaskStation::CompleteUnReward) return false;
+    Take(1);
+    return true;
+}
+
+// Should a new day begin during the advertisement, the player still gets what it was watched for.
+void DailyTaskBase::GetDoubleReward(std::function<void()> claimed) {
+    auto offer = Commercialize::GetRewardBag(ExtendUtil::ToInt(DataMgr::CommonData(doubling)));
+    if (!offer || station != TaskStation::CompleteUnReward) return;
+    Pin<RewardBag> bag = New<PaidDeed>(Ref<Iap>(offer->iap), [self = Pin<DailyTaskBase>(this)] {
+        if (self->station == TaskStation::CompleteUnReward) self->Take(2);
+    });
+    bag->GetReward([claimed, bag](const Pin<IapResult>& result) {
+        if (result->isSuccess()) claimed();
+    });
+}
+
+std::string DailyTaskBase::GetText(const std::string& type) {
+    auto& count = taskReward.rewardContent;
+    if (type == "Title") return Language::GetContent(dbData.taskName);
+    if (type == "Des")
+        return ExtendUtil::Format(Language::GetContent(dbData.taskContent), {taskReward.completeCount});
+    if (type == "GetDes")
+        return ExtendUtil::Format(Language::GetContent(taskReward.getDes), {count->finalCount});
+    return "";
+}
+
+void DailyTaskBase::GetIcon(const std::string& type, std::function<void(const Pin<Sprite>&)> callback) {
+    SpriteLoader::LoadIcon(type.ends_with(".lit") ? dbData.icon + ".lit" : dbData.icon, std::move(callback),
+                           true);
+}
+
+void DailyTaskManager::Init(const Pin<AsyncLoadProcess>&) {
+    auto& self = Instance();
+    self.Restore();
+    if (TimeHelper::IsNewDay("DailyTask") || self.DailyTasks.empty()) self.RefreshNewTask();
+    TimeHelper::onNewDay.Add({&self, &DailyTaskManager::OnNewDay});
+}
+
+void DailyTaskManager::OnNewDay() {
+    if (TimeHelper::IsNewDay("DailyTask")) RefreshNewTask();
+}
+
+static Pin<DailyTaskBase> Made(const DailyTaskData& row, const auto& from) {
+    auto known = DailyTaskBase::family.find(row.field);
+    if (known == DailyTaskBase::family.end()) {
+        GameDebug::LogError("DailyTask is Null", row.field);
+        return nullptr;
+    }
+    auto task = New<DailyTaskBase>(row, from);
+    known->second(*task);
+    task->Register();
+    return task;
+}
+
+void DailyTaskManager::Restore() {
+    for (auto& saved : DataMgr::Instance().GetSqlService<DailyTaskSaveData>().tableList()) {
+        auto row = DataMgr::Instance().GetSqlService<DailyTaskData>().WhereID(saved.targetID);
+        if (!row)
+            GameDebug::LogError("DailyTask connot be null", saved.ID);
+        else if (auto task = Made(*row, saved))
+            DailyTasks.push_back(task);
+    }
+}
+
+static std::vector<DailyTaskData> Rows(const std::function<bool(const DailyTaskData&)>& fits) {
+    return DataMgr::Instance().GetSqlService<DailyTaskData>().WhereList(fits);
+}
+
+// Those that come every day, unless nobody could choose others.
+void DailyTaskManager::RefreshNewTask() {
+    auto offer = Commercialize::GetRewardBag(ExtendUtil::ToInt(DataMgr::CommonData(refreshing)));
+    bool canChoose = !offer || offer->iapState() != IapState::Invalid;
+    auto rows =
+        canChoose ? Rows([](auto& row) { return row.autoMustShow == 1; }) : std::vector<DailyTaskData>();
+    auto others = Rows([](auto& row) { return row.autoMustShow != 1; });
+    for (auto& row : RandomHelper::Random(others, tasksOfADay - int(rows.size()))) rows.push_back(row);
+    Replace(rows);
+}
+
+void DailyTaskManager::BuyNewTask() {
+    auto offer = Commercialize::GetRewardBag(ExtendUtil::ToInt(DataMgr::CommonData(refreshing)));
+    if (!offer) return;
+    Pin<RewardBag> bag = New<PaidDeed>(Ref<Iap>(offer->iap), [self = Ref<DailyTaskManager>(this)] {
+        if (self) self->Replace(RandomHelper::Random(Rows([](auto&) { return true; }), tasksOfADay));
+    });
+    bag->GetReward([bag](auto&) {});
+}
+
+// What was reached and not claimed comes by itself.
+void DailyTaskManager::Replace(const std::vector<DailyTaskData>& rows) {
+    DataMgr::Instance().Together([&] {
+        for (auto& task : DailyTasks) {
+            task->UnRegister();
+            task->GetReward();
+        }
+        DailyTasks.clear();
+        for (auto& row : rows)
+            if (auto task = Made(row, int(DailyTasks.size()))) DailyTasks.push_back(task);
+        Save();
+    });
+    OnRefreshDailyTaskEvent();
+}
+
+void DailyTaskManager::Save() {
+    auto& table = DataMgr::Instance().GetSqlService<DailyTaskSaveData>();
+    auto known = table.tableList(), rows = DailyTaskSaveData::GetSaveData(DailyTasks);
+    DataMgr::Instance().Together([&] {
+        for (size_t i = 0; i < rows.size(); i++) {
+            if (i < known.size())
+                rows[i].ID = known[i].ID, table.Update(rows[i]);
+            else
+                table.Insert(rows[i]);
+        }
+        for (size_t i = rows.size(); i < known.size(); i++) table.Delete(Column("ID") == known[i].ID);
+    });
+}
+
+std::vector<Ref<IRedPoint>> DailyTaskManager::Dots() const {
+    std::vector<Ref<IRedPoint>> dots;
+    for (auto& one : DailyTasks) dots.push_back(Ref<DailyTaskBase>(one));
+    return dots;
+}
