@@ -30,8 +30,7 @@ void AchievementItem::SetItem(const Ref<AchievementBase>& value) {
     achIcon->color = isWaiting ? ink : isOver ? quiet : Color::Hex(0xEADFC6);
     lit->color = isWaiting ? Color::Hex(0xBE3A22) : isOver ? quiet : Color::Hex(0xF2B44B);
 
-    ChengJiu_Zhong->SetActive(tier.station() == TaskStation::UnComplete && !isHidden &&
-                              tier.dbData.targetCount > 1);
+    ChengJiu_Zhong->SetActive(tier.station() == TaskStation::UnComplete);
     ChengJiu_Liang->SetActive(isWaiting);
     complete->SetActive(isOver);
     progress->fillAmount =
