@@ -43,7 +43,7 @@ void AchievementItem::SetItem(const Ref<AchievementBase>& value) {
         reward->Show(first, "×" + Value(first.finalCount).ToString());
         reward->count->color = reward->icon->color = isWaiting ? ink : Color::Hex(0xEADFC6);
         reward->lit->color = lit->color;
-        static_cast<RectTransform&>(reward->transform()).anchoredPosition({-24, isWaiting ? 34.0f : 0.0f});
+        static_cast<RectTransform&>(reward->transform()).anchoredPosition({-24, isWaiting ? 32.0f : 0.0f});
     }
     button->interactable = isWaiting;
 }
