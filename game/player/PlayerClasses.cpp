@@ -1,6 +1,7 @@
 #include "game/player/PlayerClasses.h"
 
 #include "engine/loop/State.h"
+#include "framework/core/AssetLoad.h"
 #include "framework/core/ExtendUtil.h"
 #include "framework/ui/Bindings.h"
 #include "framework/ui/Setting.h"
@@ -14,7 +15,9 @@
 #include "game/player/PadInputLogger.h"
 #include "game/player/PlayerCtrl.h"
 #include "game/player/PlayerDialogCtrl.h"
+#include "game/player/PlayerScene.h"
 #include "game/player/SpecialBuffCtrl.h"
+#include "game/player/StoryTimelines.h"
 #include "game/player/TimelineCtrl.h"
 #include "game/player/artifacts/ArtifactClasses.h"
 #include "game/player/gifts/GiftClasses.h"
@@ -69,6 +72,7 @@ void AddPlayerClasses() {
     Classes::Add<PlayerTimelineConfig>();
     Classes::Add<TimelineController>();
     Classes::Add<AssExcuteTimeline>();
+    AddStoryTimelines();
     Bindings::Add<DeadPopUI>();
     BattleSystems::Add<PlayerCtrl>();
     BattleSystems::Add<TimelineCtrl>();
@@ -121,6 +125,20 @@ void AddPlayerClasses() {
         blow.damage = blow.outAnim ? 5 : ExtendUtil::ToFloat(words);
         blow.excuteAnim = true;
         Player::player->OnHurt(blow);
+    });
+    // A scene of the story where the player stands: by its key, or from Timeline/Story/.
+    State::AddAction("Scene", [](auto& name) {
+        auto timelines = BattleController::GetCtrl<TimelineCtrl>();
+        if (timelines->GetStoryTimeline(name)) return void(Player::player->PlayStoryTimeline(name));
+        AssetLoad::LoadSceneObject<TimelineController>(
+            "Timeline/Story/" + name + ".prefab", BattleController::timelineRoot(), [](auto& made) {
+                auto scene = made ? PlayerScene::Take(*Player::player, PlayerScene::Story) : nullptr;
+                if (!scene) return;
+                made->transform().position(Player::player->transform().position());
+                made->transform().rotation(Player::player->transform().rotation());
+                scene->whenOver = [made] { World::Destroy(made->sceneObject()); };
+                scene->Play(made);
+            });
     });
     State::AddAction("Fight", [](auto& on) { Player::player->inPrisonFog = ExtendUtil::ToBool(on); });
 }

@@ -1,15 +1,18 @@
 #pragma once
 
 #include "engine/animation/Director.h"
+#include "engine/time/Method.h"
+#include "framework/ui/UIObject.h"
 #include "game/flow/IMonster.h"
 
 class Player;
 
-// A scene that can be played with the player and a monster: a timeline, whose markers call OnComplete at its
-// end, or Pause where it waits. Whatever becomes of it, whoever played it hears of the end, once.
+// A scene that is played with the player, a monster or a thing: a timeline, whose markers call OnComplete at
+// its end, or Pause where it waits. Whatever becomes of it, it leaves the world as it should, and whoever
+// played it hears of the end, once. A kind of scene says what is special about it by the operations below.
 class TimelineController : public Component {
-    LAMPLIT_OBJECT(TimelineController, (Component), type, playable, playerPoint, startHide, key, OnComplete,
-                   Pause, Continue)
+    LAMPLIT_OBJECT(TimelineController, (Component), type, playable, playerPoint, startHide, key,
+                   loopStartTime, OnComplete, Pause, Continue, CheckLoop)
 
 public:
     TimeLineType type = TimeLineType::Story;
@@ -17,26 +20,67 @@ public:
     Ref<Transform> playerPoint;  // where the player stands
     bool startHide = true;       // not seen before it plays
     std::string key;             // under which the level knows it
+    float loopStartTime = -1;    // from where it goes on while areas load; below 0 it waits at its end
 
     virtual bool canPlay() const { return true; }
     // `prop`: what the scene is about, a lantern or a seal.
-    virtual void Play(const Ref<Player>& player, const Ref<IMonster>& enemy, std::function<void()> callBack,
-                      const Ref<SceneObject>& prop = {});
-    virtual void OnComplete();
+    void Play(const Ref<Player>& player, const Ref<IMonster>& enemy, std::function<void()> callBack,
+              const Ref<SceneObject>& prop = {});
+    void OnComplete();
     void Pause() { playable->speed = 0; }
     void Continue() { playable->speed = 1; }
-    bool isPlaying() const { return bool(onFinishEvent); }
+    void CheckLoop();
+    bool isPlaying() const { return act != Act::None; }
 
     void OnCreated() override;
     void OnStart() override;
     void OnFrame() override;
     void OnDisabled() override;
+    void OnDestroyed() override;
 
 protected:
-    void Start();  // shows it and plays it from its beginning
+    // How it comes out of the dark, and goes back into it. Seconds of real time.
+    struct Curtain {
+        float before = 0;            // until anything happens
+        float falls = -1;            // then the dark comes; 0: at once, below 0: it doesn't
+        float dark = 0;              // until the timeline plays
+        const char* line = nullptr;  // that types itself after the first second of it
+        bool isDialogue = false;     // with the music of dialogues
+        float fallsAtEnd = -1, darkAtEnd = 0;
+        bool staysDark = false, staysVisible = false;  // after it
+    };
+    virtual Curtain curtain() const { return {}; }
+    virtual bool isOfLevel() const { return false; }  // stands in a level's scene, known by its key
+    virtual bool isFight() const { return false; }  // during which the battle screen stays
+    virtual bool leadsElsewhere() const { return isOfLevel(); }  // where areas may still be loading
+    virtual void Prepare() {}   // before it is seen: who stands where, what the tracks move
+    virtual void Leave() {}     // where it leaves the player and the world, however it ended
+    virtual void AfterEnd() {}  // whoever played it has heard
+    virtual Method End();
+
     // The track of this name moves this; nothing happens when there is none of either.
     void Bind(const char* track, const Ref<Object>& target);
+    void BindPlayer();
+    void Darken(float seconds);
+    void Lighten();
+    // Of the level's node, among monsters that know of nothing. False when there is no such point.
+    bool ToFlashPoint(int index);
+    static void Change(const std::vector<std::string>& scenes);
+    static bool areScenesLoading();
+    void LeaveOnce();
+    void Finish();
 
+    Ref<Player> player;
+    Ref<IMonster> enemy;
+    Ref<SceneObject> prop;
+
+private:
+    Method Begin();
+
+    enum class Act { None, Begins, Plays, Ends } act = Act::None;
+    bool hasEyes = false;  // and the player's are closed
+    Ref<UIObject> hud;     // that it has hidden
+    bool hasLeft = false, isDark = false, waitsForScenes = false;
     std::function<void()> onFinishEvent;
 };
 
@@ -55,6 +99,7 @@ public:
     ModelType modelType = ModelType::Right;
     std::string killPlayerDialog;  // what the player says to it
 
-    void Play(const Ref<Player>& player, const Ref<IMonster>& enemy, std::function<void()> callBack,
-              const Ref<SceneObject>& prop) override;
+protected:
+    bool isFight() const override { return true; }
+    void Prepare() override;
 };

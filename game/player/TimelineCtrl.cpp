@@ -27,6 +27,28 @@ Ref<TimelineController> TimelineCtrl::GetStoryTimeline(const std::string& key) c
     return found == storyTimeLine.end() ? Ref<TimelineController>() : found->second;
 }
 
+bool TimelineCtrl::AddReviveTimeline(const Ref<TimelineController>& timeline) {
+    auto& all = reviveTimeline;
+    if (std::find(all.begin(), all.end(), timeline) != all.end()) return false;
+    all.push_back(timeline);
+    return true;
+}
+
+void TimelineCtrl::RemoveReviveTimeline(const Ref<TimelineController>& timeline) {
+    std::erase(reviveTimeline, timeline);
+}
+
+Ref<TimelineController> TimelineCtrl::GetReviveAnimtion(const Vector3& position) const {
+    Ref<TimelineController> nearest;
+    float least = 1000;
+    for (auto& one : reviveTimeline) {
+        if (!one) continue;
+        float distance = (one->transform().position() - position).Length();
+        if (distance < least) nearest = one, least = distance;
+    }
+    return nearest;
+}
+
 template <class Config, class Fits>
 void TimelineCtrl::Load(std::vector<Config> PlayerTimelineConfig::*list, Fits fits, std::string Config::*path,
                         Answer answer) {

@@ -29,6 +29,12 @@ public:
     void GetRemoveSealTimeline(Answer answer);
     void GetDengLongTimeline(Answer answer);
 
+    // What is played when the player comes into a level of the Black mode: the nearest, if any is near
+    // enough.
+    bool AddReviveTimeline(const Ref<TimelineController>& timeline);
+    void RemoveReviveTimeline(const Ref<TimelineController>& timeline);
+    Ref<TimelineController> GetReviveAnimtion(const Vector3& position) const;
+
     void BattlePrepare(EnterNodeType enterType) override;
 
 private:
@@ -38,4 +44,5 @@ private:
     void Load(const std::string& path, Answer answer);
 
     std::map<std::string, Ref<TimelineController>> storyTimeLine, timelineDic;  // the second by template
+    std::vector<Ref<TimelineController>> reviveTimeline;
 };

@@ -11,6 +11,7 @@
 #include "game/props/ItemProps.h"
 #include "game/props/Lantern.h"
 #include "game/props/LookPoint.h"
+#include "game/props/PropTimelines.h"
 #include "game/props/PropsCtrl.h"
 #include "game/props/PropsLoadUnloader.h"
 #include "game/props/WayProp.h"
@@ -35,6 +36,7 @@ void AddPropsClasses() {
 #undef ADD
     Add<FuHuoDengLongProp, FuHuoDengLongProp2, MapAreaMark>();
     Add<Crab, CrabBounds, Crow, CrowHurt, BilingBiling, AutoRotateModel>();
+    Add<RemoveSealTimeline, DengLongTimeline, JumpDownTimeline>();
     Bindings::Add<BagInteractiveUI>();
     Bindings::Add<BagInteractiveFaqiUI>();
     Bindings::Add<EquipWeaponsUI>();

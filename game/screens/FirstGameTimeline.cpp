@@ -1,15 +1,23 @@
 #include "game/screens/FirstGameTimeline.h"
 
+#include "framework/core/GameScene.h"
 #include "framework/kit/AudioManager.h"
-#include "framework/ui/UIController.h"
+#include "game/data/AnalyticsEvent.h"
 
-void FirstGameTimeline::Play(Callback<> endAction) {
+void FirstGameTimeline::Prepare() {
     AudioManager::StopMusic();
-    UIController::canPhysiceback(false);
-    finished = std::move(endAction);
-    director->Play();
 }
 
-void FirstGameTimeline::OnComplete() {
-    std::exchange(finished, nullptr)();
+void FirstGameTimeline::AfterEnd() {
+    if (!key.empty()) AnalyticsEvent::SendEvent(AnalyticsType::CompleteTeach, key, false);
+}
+
+void FirstGameTimeline::LoadScene(std::string name) {
+    GameScene::LoadAdditive(name, [self = Ref<FirstGameTimeline>(this)] {
+        if (self) self->Continue();
+    });
+}
+
+void FirstGameTimeline::ActiveScene(std::string name) {
+    GameScene::SetActiveScene(name);
 }

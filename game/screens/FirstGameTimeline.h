@@ -1,18 +1,18 @@
 #pragma once
 
-#include "engine/animation/Director.h"
-#include "engine/object/Callback.h"
-#include "game/flow/BattleTypes.h"
+#include "game/player/TimelineController.h"
 
 // How the story begins, played by the menu before the very first level.
-class FirstGameTimeline : public Component {
-    LAMPLIT_OBJECT(FirstGameTimeline, (Component), director, OnComplete)
+class FirstGameTimeline : public TimelineController {
+    LAMPLIT_OBJECT(FirstGameTimeline, (TimelineController), LoadScene, ActiveScene)
 
 public:
-    Ref<Director> director;
-    void Play(Callback<> endAction);  // no way back until it is over
-    void OnComplete();                // by its last marker
+    FirstGameTimeline() { startHide = false; }
+    void LoadScene(std::string name);  // and goes on when it is there: the timeline pauses itself before
+    void ActiveScene(std::string name);
 
-private:
-    Callback<> finished;
+protected:
+    Curtain curtain() const override { return {.staysVisible = true}; }  // the loading screen comes over it
+    void Prepare() override;
+    void AfterEnd() override;
 };

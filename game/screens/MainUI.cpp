@@ -153,7 +153,7 @@ void MainUI::StartGame(const Ref<FirstGameTimeline>& timeline) {
         GameDebug::LogError("未成功播放第一次游戏动画！！！");
         return enter();
     }
-    timeline->Play([enter] {
+    timeline->Play({}, {}, [enter] {
         LocalFileMgr::SetInt(introSeen, 1);
         enter();
     });

@@ -1,0 +1,105 @@
+#include "game/player/DeathTimelines.h"
+
+#include "engine/render/Camera.h"
+#include "framework/core/AssetLoad.h"
+#include "framework/core/Async.h"
+#include "framework/core/EventKeys.h"
+#include "framework/core/Loading.h"
+#include "framework/ui/UILoading.h"
+#include "game/flow/BattleController.h"
+#include "game/player/PlayerCtrl.h"
+
+void MonsterDeathTimeline::ShowAnswer(const Ref<SceneObject>& answer) {
+    for (auto& root : {yesTextRoot, noTextRoot})
+        if (root) root->SetActive(root == answer);
+}
+
+void MonsterDeathTimeline::Answer(const Ref<SceneObject>& answer) {
+    if (!isAsking()) return;  // the first answer counts
+    Continue();
+    ShowAnswer(answer);
+}
+
+void LiuShiDieTimeline::Choose(bool kills) {
+    kill = kills;
+    if (auto level = BattleController::GetCtrl<PlayerCtrl>()) level->killLiuShi = kills;
+}
+
+void LiuShiDieTimeline::YesBtn() {
+    if (isAsking()) Choose(true);
+    MonsterDeathTimeline::YesBtn();
+}
+
+void LiuShiDieTimeline::NoBtn() {
+    if (!isAsking()) return;
+    Choose(false);
+    MonsterDeathTimeline::NoBtn();
+    playable->time(gotoTime);
+}
+
+void LiuShiDieTimeline::CheckComplete() {
+    if (kill) OnComplete();
+}
+
+void YuRenDeathTimeline::AfterEnd() {
+    EventCenter::Dispatch(Events::ShowWinBossUI);
+}
+
+// While it is open; also when the level ends meanwhile.
+struct ChangeScreen {
+    static constexpr const char* key = "LiuSonDeath";
+    ChangeScreen() { Loading::Open(UILoading::uiLoading, key); }
+    ~ChangeScreen() { Loading::Close(UILoading::uiLoading, key); }
+};
+
+Method LiuSonDeathTimeline::End() {
+    Darken(0.25f);
+    co_await Async::WaitforSecondsRealTime(0.8f, this);
+    {
+        ChangeScreen screen;
+        Change(changeScens);
+        ShowAnswer({});
+        std::function<bool()> isThere = [] { return !areScenesLoading(); };
+        co_await Async::WaitUntil(isThere, this);
+        auto loaded = std::make_shared<bool>(nextTimeline.empty());
+        if (!*loaded)
+            AssetLoad::LoadSceneObject<TimelineController>(
+                nextTimeline, BattleController::timelineRoot(),
+                [self = Ref<LiuSonDeathTimeline>(this), loaded](auto& made) {
+                    *loaded = true;
+                    if (self && self->isPlaying())
+                        self->next = made;
+                    else if (made)
+                        World::Destroy(made->sceneObject());
+                });
+        std::function<bool()> isMade = [loaded] { return *loaded; };
+        co_await Async::WaitUntil(isMade, this);
+        EventCenter::Dispatch(Events::TimelinePoPoForceHide);
+    }
+    if (!next) {
+        Finish();
+        co_return;
+    }
+    ShowEyes(false);
+    auto isOver = std::make_shared<bool>(false);
+    next->Play({}, {}, [isOver] { *isOver = true; });
+    Lighten();
+    std::function<bool()> isSeen = [isOver] { return *isOver; };
+    co_await Async::WaitUntil(isSeen, this);
+    Finish();
+}
+
+void LiuSonDeathTimeline::ShowEyes(bool open) {
+    for (auto& eye : playable->sceneObject().GetComponentsInChildren<Camera>(true)) eye->enabled(open);
+}
+
+void LiuSonDeathTimeline::Prepare() {
+    YuRenDeathTimeline::Prepare();
+    ShowEyes(true);
+}
+
+void LiuSonDeathTimeline::Leave() {
+    YuRenDeathTimeline::Leave();
+    if (next) World::Destroy(next->sceneObject());
+    Change(unloadScene);
+}

@@ -1,0 +1,163 @@
+#include "game/player/StoryTimelines.h"
+
+#include "engine/animation/Animator.h"
+#include "framework/core/MaskLayer.h"
+#include "framework/data/LocalFileMgr.h"
+#include "framework/kit/AudioManager.h"
+#include "game/flow/BattleController.h"
+#include "game/flow/SceneCtrl.h"
+#include "game/player/DeathTimelines.h"
+#include "game/player/InputSystem.h"
+#include "game/player/Player.h"
+#include "game/player/TimelineCtrl.h"
+#include "game/player/weapons/WeaponManager.h"
+
+void StoryTimeline::Prepare() {
+    BindPlayer();
+    if (!player) return;
+    auto& place = endPoint ? *endPoint : player->transform();
+    end = place.position(), endTurn = place.rotation();
+}
+
+void StoryTimeline::Leave() {
+    if (!player) return;
+    player->DisableCC(false);
+    player->transform().position(end);
+    player->transform().localEulerAngles({0, endTurn.EulerAngles().y, 0});
+    player->cameraRoot->localEulerAngles({});
+    player->DisableCC(true);
+    player->characterController->Move({});
+}
+
+void WayTimeline::Flash() {
+    if (!ToFlashPoint(flashIndex)) StoryTimeline::Leave();
+}
+
+void RowingTimeline::Prepare() {
+    StoryTimeline::Prepare();
+    if (player) Bind("FllowTrack", player->transform().sceneObject());
+}
+
+void OpenDoorTimeline::Prepare() {
+    StoryTimeline::Prepare();
+    if (!player || points.empty()) return;
+    auto distance = [&](const Ref<Transform>& point) {
+        return (point->position() - player->transform().position()).Length();
+    };
+    auto& nearer = points.size() > 1 && distance(points[0]) > distance(points[1]) ? points[1] : points[0];
+    player->Place(*nearer);
+    player->DisableCC(false);
+    if (auto& fork = player->timelineModel->yuCha) fork->SetActive(true);
+}
+
+void FirstMonsterTimeline::OnCreated() {
+    if (LocalFileMgr::GetInt(key)) return;
+    StoryTimeline::OnCreated();
+    if (dodgeBtn) dodgeBtn->AddListener({this, &FirstMonsterTimeline::Go});
+    if (attackBtn)
+        attackBtn->AddDragPrepare([self = Ref<FirstMonsterTimeline>(this)](Vector2) { self->Go(); });
+    for (auto input : {InputKeys::DodgeBtn, InputKeys::AttackBtn})
+        InputSystem::RegisterKeyDown(input, {this, &FirstMonsterTimeline::Go});
+}
+
+void FirstMonsterTimeline::OnDestroyed() {
+    for (auto input : {InputKeys::DodgeBtn, InputKeys::AttackBtn})
+        InputSystem::UnRegisterKeyDown(input, {this, &FirstMonsterTimeline::Go});
+    StoryTimeline::OnDestroyed();
+}
+
+void FirstMonsterTimeline::OnStart() {
+    if (LocalFileMgr::GetInt(key)) sceneObject().SetActive(false);
+}
+
+void FirstMonsterTimeline::Go() {
+    if (isPlaying()) Continue();
+}
+
+void FirstMonsterTimeline::OnTriggerEnter(Collider& other) {
+    if (isTrigge || other.sceneObject().layer != MaskLayer::Playerlayer || !Player::player) return;
+    isTrigge = Player::player->PlayStoryTimeline(key);
+}
+
+void FirstMonsterTimeline::Leave() {
+    constexpr int sword = 23001;
+    StoryTimeline::Leave();
+    LocalFileMgr::SetInt(key, 1);
+    if (auto body = monster ? monster->GetComponent<Animator>() : Ref<Animator>()) body->Play("DeathIdle");
+    auto reward = WeaponManager::Find(sword);
+    if (reward && !reward->isGet()) reward->GetReward(1, RewardFlag::NoAudio | RewardFlag::NoRecord);
+}
+
+void EnterBattleTimeline::OnCreated() {
+    TimelineController::OnCreated();
+    if (skipBtn) skipBtn->AddListener({this, &EnterBattleTimeline::Skip});
+}
+
+void EnterBattleTimeline::Prepare() {
+    player = Player::player;
+    if (skipBtn) skipBtn->sceneObject().SetActive(LocalFileMgr::GetInt(sceneObject().name) > 0);
+    if (!player) return;
+    player->AddStation(PlayerStation::Story);
+    player->sceneObject().SetActive(false);
+    AudioManager::UseListener(true);
+}
+
+void EnterBattleTimeline::Leave() {
+    LocalFileMgr::SetInt(sceneObject().name, 1);
+    if (!player) return;
+    AudioManager::UseListener(false);
+    player->sceneObject().SetActive(true);
+    if (playerPoint) player->Place(*playerPoint);
+    player->RemoveStation(PlayerStation::Story);
+}
+
+void ReviveTimleine::OnCreated() {
+    TimelineController::OnCreated();
+    if (auto timelines = BattleController::GetCtrl<TimelineCtrl>())
+        timelines->AddReviveTimeline(Ref<TimelineController>(this));
+}
+
+void ReviveTimleine::OnDestroyed() {
+    TimelineController::OnDestroyed();
+    if (auto timelines = BattleController::GetCtrl<TimelineCtrl>())
+        timelines->RemoveReviveTimeline(Ref<TimelineController>(this));
+}
+
+void ReviveTimleine::Prepare() {
+    auto seen = size_t(std::max(LocalFileMgr::GetInt(saveKey), 0));
+    if (!timelineAssets.empty())
+        playable->timeline = timelineAssets[std::min(seen, timelineAssets.size() - 1)];
+    LocalFileMgr::SetInt(saveKey, 1);
+    BindPlayer();
+}
+
+namespace MTimeline {
+
+void FllowTrackBehaviour::Process(Director&, Object* bound, float) {
+    auto* object = dynamic_cast<SceneObject*>(bound);
+    if (!target || !object) return;
+    object->transform().position(target->position());
+    if (rotate) object->transform().rotation(target->rotation());
+}
+
+void MoveFBehaviour::Process(Director&, Object* bound, float) {
+    auto* player = dynamic_cast<Player*>(bound);
+    auto scenes = BattleController::GetCtrl<SceneCtrl>();
+    if (!player || (scenes && scenes->isLoad)) return;
+    player->DisableCC(true);
+    player->characterController->SimpleMove(player->transform().forward() * player->playerBaseAtt.moveSpeed);
+}
+
+}  // namespace MTimeline
+
+template <class... All>
+static void Add() {
+    (Classes::Add<All>(), ...);
+}
+
+void AddStoryTimelines() {
+    Add<StoryTimeline, TeachStandUp, RowingTimeline, OpenDoorTimeline, FirstMonsterTimeline,
+        EnterBattleTimeline, ReviveTimleine, KanXueTimeline, WakeUpTimeline, EndTimeline,
+        MonsterDeathTimeline, LiuShiDieTimeline, YuRenDeathTimeline, LiuSonDeathTimeline,
+        MTimeline::FllowTrackBehaviour, MTimeline::MoveFBehaviour>();
+}

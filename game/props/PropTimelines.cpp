@@ -1,0 +1,87 @@
+#include "game/props/PropTimelines.h"
+
+#include "framework/core/Async.h"
+#include "framework/core/Loading.h"
+#include "framework/data/LocalFileMgr.h"
+#include "framework/ui/UILoading.h"
+#include "game/data/AnalyticsEvent.h"
+#include "game/flow/AboveFlow.h"
+#include "game/flow/BattleController.h"
+#include "game/flow/SceneCtrl.h"
+#include "game/player/Player.h"
+#include "game/props/Lantern.h"
+
+static Ref<FengYinProp> SealOf(const Ref<SceneObject>& prop) {
+    return prop ? prop->GetComponent<FengYinProp>() : Ref<FengYinProp>();
+}
+
+void RemoveSealTimeline::Prepare() {
+    isThrough = false;
+    if (auto seal = SealOf(prop)) seal->ShowCollider(false);
+    BindPlayer();
+    Bind("Player", player);
+    Bind("Seal", prop);
+}
+
+void RemoveSealTimeline::LoadScene() {
+    if (auto seal = SealOf(prop)) Change(seal->loadScenes);
+}
+
+void RemoveSealTimeline::Flash() {
+    if (areScenesLoading()) return CheckLoop();
+    isThrough = true;
+    auto seal = SealOf(prop);
+    if (!seal) return;
+    ToFlashPoint(seal->flashPointIndex);
+    seal->ShowCollider(true);
+}
+
+void RemoveSealTimeline::Leave() {
+    if (!isThrough) Flash();
+    if (auto seal = SealOf(prop)) seal->ShowCollider(true);
+}
+
+static Ref<FuHuoDengLongProp> LanternOf(const Ref<SceneObject>& prop) {
+    return prop ? prop->GetComponent<FuHuoDengLongProp>() : Ref<FuHuoDengLongProp>();
+}
+
+void DengLongTimeline::Prepare() {
+    BindPlayer();
+    if (auto lantern = LanternOf(prop)) Bind("DengLong", lantern->anim);
+}
+
+void DengLongTimeline::Lighting() {
+    if (auto lantern = LanternOf(prop)) lantern->ChangeToOn(true);
+}
+
+constexpr const char* jumped = "JumpDownAnimComplete";
+
+void JumpDownTimeline::Prepare() {
+    AnalyticsEvent::SendEvent(AnalyticsType::CompleteTeach, key, true);
+    BindPlayer();
+    FuHuoDengLongProp::HeiWuChangInteract();
+    LocalFileMgr::SetInt(jumped, 1);
+}
+
+struct JumpScreen {
+    static constexpr const char* key = "JumpDownAnim";
+    JumpScreen() { Loading::Open(UILoading::uiLoading, key); }
+    ~JumpScreen() { Loading::Close(UILoading::uiLoading, key); }
+};
+
+// The player stays in the scene until there is ground below him.
+Method JumpDownTimeline::End() {
+    JumpScreen screen;
+    co_await Async::WaitforSecondsRealTime(1, this);
+    auto isThere = std::make_shared<bool>(false);
+    auto scenes = BattleController::GetCtrl<SceneCtrl>();
+    scenes->ChangeScene({"*Scenes_04_Night", "Scenes_05_Night"}, {}, [isThere] { *isThere = true; });
+    std::function<bool()> isLoaded = [isThere] { return *isThere; };
+    co_await Async::WaitUntil(isLoaded, this);
+    Finish();
+}
+
+void JumpDownTimeline::AfterEnd() {
+    AboveFlow::endTeaching(TeachingName::PoPoAnim);
+    if (player) player->PlayStoryTimeline("PoPoStory");
+}
