@@ -5,6 +5,7 @@
 
 #include "engine/asset/Assets.h"
 #include "engine/object/SceneObject.h"
+#include "engine/render/Company.h"
 #include "engine/render/Cut.h"
 #include "engine/render/FarDetail.h"
 #include "engine/render/Lamp.h"
@@ -57,6 +58,18 @@ static bool IsSheet(const MeshRenderer& renderer) {
 void Drawn::SetValues(Ogre::Renderable& renderable, const Ogre::Vector4& tint, const Ogre::Vector4& effect) {
     renderable.setCustomParameter(0, tint);
     renderable.setCustomParameter(1, effect);
+}
+
+Ogre::AxisAlignedBox Drawn::BoxAround(MeshRenderer& renderer) {
+    auto ball = renderer.Around();
+    Ogre::Vector3 middle = ToOgre(ball.middle), reach(ball.radius);
+    return {middle - reach, middle + reach};
+}
+
+std::pair<Ogre::Vector4, Ogre::Vector4> Drawn::ValuesOf(const MeshRenderer& renderer) {
+    Ogre::Vector3 colour = Linear(renderer.tint);
+    return {{colour.x, colour.y, colour.z, renderer.tint.a * renderer._alpha},
+            {renderer.dissolve, renderer.flash, renderer.glow, renderer.frost}};
 }
 
 Ogre::MeshPtr Drawn::Use(Mesh& mesh) {
@@ -192,7 +205,9 @@ void Drawn::Remove(MeshRenderer& renderer) {
     if (!renderer.device) return;
     auto device = std::move(renderer.device);
     std::erase(arriving, &renderer);
-    if (device->scenery >= 0) {
+    if (device->company) {
+        device->company->Leave(renderer);
+    } else if (device->scenery >= 0) {
         auto& scenery = *sceneries.at(device->scenery);
         std::erase(scenery.members, &renderer);
         scenery.broken = true;
@@ -211,6 +226,7 @@ void Drawn::MergeArrived() {
             groups[FlagsOf(*renderer)].push_back(renderer);
             continue;
         }
+        if (!IsSheet(*renderer) && Company::Join(*renderer, FlagsOf(*renderer))) continue;
         renderer->device->entity = MakeEntity(*renderer, *renderer->mesh);
         renderer->device->entity->setListener(&Lighting::now());
         renderer->device->node = Graphics::now->scene->getRootSceneNode()->createChildSceneNode();
@@ -251,13 +267,11 @@ void Drawn::Place(MeshRenderer& renderer) {
         device.node->setVisible(size.x != 0 && size.y != 0 &&
                                 size.z != 0);  // a thing of no size has no normals
     }
-    Ogre::Vector3 colour = Linear(renderer.tint);
-    Ogre::Vector4 tint(colour.x, colour.y, colour.z, renderer.tint.a * renderer._alpha);
-    Ogre::Vector4 effect(renderer.dissolve, renderer.flash, renderer.glow, renderer.frost);
+    auto [tint, effect] = ValuesOf(renderer);
     if (tint == device.tint && effect == device.effect) return;
     device.tint = tint;
     device.effect = effect;
-    bool touched = tint.w < 0.99f || effect.x > 0 || effect.y > 0 || effect.w > 0;
+    bool touched = IsTouched(tint, effect);
     if (touched != device.needs.touched) {
         device.needs.touched = touched;
         for (size_t i = 0; i < device.entity->getNumSubEntities(); i++)
@@ -289,13 +303,21 @@ void Drawn::Sync() {
             if (entry->first->pins == 1) LetGo(entry);
             entry = next;
         }
+    if (sceneries.size() < before) Company::Forget();
+    for (auto* odd : Company::Odd()) {
+        Remove(*odd);
+        Add(*odd);
+        odd->device->alone = true;
+    }
     if (!arriving.empty()) MergeArrived();
     for (auto* renderer : moving) Place(*renderer);
+    Company::Place();
 }
 
 void Drawn::Clear() {
     for (auto& [key, scenery] : sceneries) Graphics::now->scene->destroyStaticGeometry(scenery->geometry);
     sceneries.clear();
+    Company::Clear();
     meshes.clear();
     wide.clear();
 }

@@ -6,6 +6,8 @@
 
 namespace Engine {
 
+class Company;
+
 struct MeshRenderer::Device {
     Ogre::Entity* entity = nullptr;
     Ogre::SceneNode* node = nullptr;
@@ -13,6 +15,8 @@ struct MeshRenderer::Device {
     Ogre::Vector4 tint{-1, 0, 0, 0}, effect;  // as last sent
     Materials::Needs needs;                   // what its materials have
     int scenery = -1;                         // the merged scenery it is part of
+    std::shared_ptr<Company> company;         // or of a puppet that is drawn as a whole
+    bool alone = false;                       // it looks otherwise than the rest of its puppet
     Ball around;                              // where its shadow was last drawn
 };
 
@@ -28,6 +32,14 @@ public:
     // What everything that is drawn must say of itself, or it would show the colour of the one before.
     static void SetValues(Ogre::Renderable& renderable, const Ogre::Vector4& tint,
                           const Ogre::Vector4& effect);
+
+    static MeshRenderer::Device& DeviceOf(MeshRenderer& renderer) { return *renderer.device; }
+    static Ogre::AxisAlignedBox BoxAround(MeshRenderer& renderer);
+    // Colour and effects of one, as shaders take them.
+    static std::pair<Ogre::Vector4, Ogre::Vector4> ValuesOf(const MeshRenderer& renderer);
+    static bool IsTouched(const Ogre::Vector4& tint, const Ogre::Vector4& effect) {
+        return tint.w < 0.99f || effect.x > 0 || effect.y > 0 || effect.w > 0;
+    }
 
     struct Scenery;
 

@@ -4,6 +4,7 @@
 
 #include "engine/asset/Assets.h"
 #include "engine/object/Log.h"
+#include "engine/render/Company.h"
 
 namespace Engine {
 
@@ -23,7 +24,7 @@ const char* Materials::Scheme(int quality) {
 
 struct Made {
     Pin<Material> source;
-    Ogre::MaterialPtr materials[2][2];  // by their needs
+    Ogre::MaterialPtr materials[2][2][2];  // by their needs
 };
 static std::unordered_map<ObjectHandle*, Made> made;
 static std::unordered_map<const Ogre::Material*, std::pair<Material*, Materials::Needs>> sources;
@@ -62,6 +63,7 @@ static void FillPass(Ogre::Pass& pass, Material& m, int quality, Materials::Need
     int lamps = quality == 0 ? 4 : lampsPerObject;
     std::vector<std::string> vertex, fragment;
     if (m.sway) vertex.push_back("SWAY");
+    if (needs.joined) vertex.push_back("JOINED " + std::to_string(3 * Company::mostParts));
     if (quality == 0) fragment.push_back("PLAIN");
     if (sheet) {
         if (m.fogged) fragment.push_back("FOGGED");
@@ -114,6 +116,10 @@ static void FillPass(Ogre::Pass& pass, Material& m, int quality, Materials::Need
     f->setIgnoreMissingParams(true);
     v->setNamedAutoConstant("worldViewProj", Auto::ACT_WORLDVIEWPROJ_MATRIX);
     v->setNamedAutoConstant("world", Auto::ACT_WORLD_MATRIX);
+    if (needs.joined) {
+        v->setNamedAutoConstant("parts", Auto::ACT_WORLD_MATRIX_ARRAY_3x4);
+        v->setNamedAutoConstant("viewProj", Auto::ACT_VIEWPROJ_MATRIX);
+    }
     v->addSharedParameters(Graphics::now->frame);
     int sampler = 0;
     for (const char* name : {"picture", "normals", "moonShadow", "shadowStrip"})
@@ -167,7 +173,7 @@ Ogre::MaterialPtr Materials::Use(Material* material, Needs needs) {
     static Pin<Material> paper = New<Material>();
     if (!material) material = paper.Get();
     auto& entry = made[material->Handle()];
-    auto& result = entry.materials[needs.touched][needs.turning];
+    auto& result = entry.materials[needs.touched][needs.turning][needs.joined];
     if (!result) {
         static int count = 0;
         entry.source = Pin<Material>(material);

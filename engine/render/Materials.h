@@ -14,6 +14,7 @@ public:
     struct Needs {
         bool touched;  // it dissolves, freezes, flashes or fades
         bool turning;  // the figures of a lantern turn on it
+        bool joined;   // parts of a puppet that each move
     };
     // Plain paper when absent. What a thing doesn't need it doesn't pay for.
     static Ogre::MaterialPtr Use(Material* material, Needs needs = {});

@@ -11,6 +11,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Drawn.h"
 #include "engine/render/FullScreen.h"
+#include "engine/render/Joined.h"
 #include "engine/render/Lamp.h"
 #include "engine/render/LiveShapes.h"
 #include "engine/render/Materials.h"
@@ -214,6 +215,7 @@ void AddRenderClasses() {
     Classes::Add<ParticleSystem>();
     Classes::Add<Trail>();
     Classes::Add<SoftShadow>();
+    Classes::Add<Joined>();
     Classes::Add<ScreenEffect>();
     Classes::Add<RenderTexture>();
     Assets::AddKind(".png", Texture::Load);

@@ -16,6 +16,7 @@
 #include "engine/render/Atmosphere.h"
 #include "engine/render/Camera.h"
 #include "engine/render/DebugLines.h"
+#include "engine/render/Joined.h"
 #include "engine/render/Lamp.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/ParticleSystem.h"
@@ -318,6 +319,53 @@ TEST_F(PictureTest, ValuesOfOneObjectLeaveItsTwinAlone) {
     right.tint = blue;
     EXPECT_EQ(Seen(0.32f, 0.5f), 'r');
     EXPECT_EQ(Seen(0.68f, 0.5f), 'b');
+}
+
+// Three parts of one puppet cost one batch, and each still moves, hides and changes by itself.
+TEST_F(PictureTest, JoinedPartsAreOneBatchAndGoTheirOwnWays) {
+    auto& puppet = SceneObject::Create("Puppet");
+    puppet.AddComponent<Joined>();
+    auto part = [&](const Vector3& at, const Color& tint) -> MeshRenderer& {
+        auto mesh = New<Mesh>();
+        MeshBuilder builder(*mesh);
+        builder.Use("Materials/Ember.mat", tint);
+        builder.Box({}, Vector3::one, 0);
+        auto& object = SceneObject::Create("Part", &puppet, false);
+        object.transform().position(at);
+        auto& renderer = object.AddComponent<MeshRenderer>();
+        renderer.mesh = mesh;
+        renderer.castsShadow = false;
+        object.SetActive(true);
+        return renderer;
+    };
+    auto what = [](float x) {
+        Color c = At(Renderer::TakePicture(), x, 0.5f);
+        return c.g > 0.2f ? '-' : c.r > c.b ? 'r' : c.b > 0.1f ? 'b' : '?';  // the sky has green in it
+    };
+    auto& left = part({-1.5f, 0, 5}, red);
+    EXPECT_EQ(what(0.35f), 'r');
+    int one = Renderer::batches();
+    auto& right = part({1.5f, 0, 5}, blue);
+    part({0, 30, 5}, blue);
+    EXPECT_EQ(what(0.35f), 'r');
+    EXPECT_EQ(what(0.65f), 'b');
+    EXPECT_EQ(Renderer::batches(), one);
+
+    right.transform().position({0, 0, 5});
+    EXPECT_EQ(what(0.65f), '-');
+    EXPECT_EQ(what(0.5f), 'b');
+    left.sceneObject().SetActive(false);
+    EXPECT_EQ(what(0.35f), '-');
+    left.sceneObject().SetActive(true);
+    EXPECT_EQ(what(0.35f), 'r');
+    EXPECT_EQ(Renderer::batches(), one);
+
+    left.tint = {0, 0, 0, 1};  // one that looks otherwise leaves the others as they are
+    EXPECT_EQ(what(0.35f), '?');
+    EXPECT_EQ(what(0.5f), 'b');
+    World::Destroy(puppet);
+    World::EndFrame(0);
+    EXPECT_EQ(what(0.5f), '-');
 }
 
 TEST_F(PictureTest, TouchesStillFindTheHolesOfAPictureThatTheCardHas) {
