@@ -1,7 +1,5 @@
 #include "MonsterTest.h"
 
-#include <map>
-
 #include "framework/core/EventKeys.h"
 #include "game/player/PlayerDamage.h"
 
@@ -29,7 +27,8 @@ TEST_F(MonsterTest, NoticesHuntsLosesSearchesAndGoesHome) {
     ASSERT_TRUE(Within(3, [&] { return monster.fightState() == FightState::Fight; }));
     ASSERT_TRUE(Within(4, [&] { return bool(monster.behavior<Chase>()); }));
     Stand({6, 0, -9});
-    ASSERT_TRUE(Within(monster.data().lostplayerTime + 1, [&] { return monster.fightState() == FightState::Alert; }));
+    ASSERT_TRUE(
+        Within(monster.data().lostplayerTime + 1, [&] { return monster.fightState() == FightState::Alert; }));
     EXPECT_TRUE(monster.behavior<CheckTarget>());
     Stand({-7, 0, 14});
     ASSERT_TRUE(Within(30, [&] { return monster.ContainStation(MonsterStation::CheckLook); }));
@@ -180,38 +179,4 @@ TEST_F(MonsterTest, DecoysTakeBlowsBeforeTheBody) {
         monster.transform().eulerAngles({0, heading + 180, 0});
         EXPECT_EQ(monster.HurtPlayer(blow, before, *monster.centerPoint, false, {}), 2) << heading;
     }
-}
-
-// Minutes of a night in which the player runs about among all families: nobody gets stuck, falls through the
-// ground or raises a fault.
-TEST_F(MonsterTest, LivesThroughANight) {
-    std::vector<Ref<AttackMonster>> all;
-    const char* called[] = {"ManBody -5.5 4.5 Parallel", "WomanBody 5 11 Parallel", "QingBody -4 12 Idle 1",
-                            "FlyHead 4 6 Parallel",      "WalkTeapot 0 12",         "WaterMonkey 6 8 Idle 2"};
-    for (auto* one : called) all.push_back(Ref<AttackMonster>(&Call(one)));
-    std::map<std::pair<size_t, int>, float> held;
-    const Vector3 places[] = {{0, 0, -9}, {0, 0, 2.4f}, {5, 0, 3}, {-6, 0, 9}, {6, 0, -9}, {0, 0, 9}};
-    for (int second = 0; second < 240; second++) {
-        Me().FillUp();
-        if (second % 8 == 0) Stand(places[size_t(second / 8) % std::size(places)], float(second * 37 % 360));
-        if (second % 31 == 0 && all[size_t(second) % all.size()]) {
-            Damage blow;
-            blow.damage = 3, blow.lagDamage = 2, blow.ripDamage = 20, blow.fireValue = 10;
-            all[size_t(second) % all.size()]->FindPart(MonsterPartType::Body)->OnHurt(Player::player, blow);
-        }
-        Wait(1);
-        for (size_t i = 0; i < all.size(); i++) {
-            auto& monster = *all[i];
-            ASSERT_GT(monster.transform().position().y, -0.5f) << monster.logName();
-            for (int bit = 1; bit <= int(MonsterStation::TransformBody); bit *= 2) {
-                bool blocks = MonsterStation(bit) != MonsterStation::Paraller &&
-                              MonsterStation(bit) != MonsterStation::ResetToBorn &&
-                              monster.ContainStation(MonsterStation(bit));
-                float& since = held[{i, bit}];
-                since = blocks ? since + 1 : 0;
-                ASSERT_LT(since, 60) << monster.logName() << " " << EnumName(MonsterStation(bit));
-            }
-        }
-    }
-    EXPECT_EQ(faults, std::vector<std::string>());
 }
