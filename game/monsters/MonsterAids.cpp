@@ -10,6 +10,12 @@
 #include "game/monsters/MonsterCtrl.h"
 #include "game/player/Player.h"
 
+// The skill that runs, from where its run-up ends.
+static std::string StrikeOf(const Monster& monster) {
+    auto skill = monster.activeSkill<IMonsterActiveSkill>();
+    return skill && !skill->isRunUp() ? skill->name() : "";
+}
+
 static Json TellMonsters() {
     Json told = Json::object();
     for (auto& creator : MonsterCreator::creatList) {
@@ -28,6 +34,7 @@ static Json TellMonsters() {
             {"hp", monster->hp()},
             {"about", ctrl && ctrl->currBehavior() ? ctrl->currBehavior()->ClassName() : ""},
             {"doing", doing},
+            {"strikes", StrikeOf(*monster)},
             {"x", at.x},
             {"y", at.y},
             {"z", at.z},
@@ -69,6 +76,13 @@ static void CallMonster(const std::string& arguments) {
     creator.LoadModel();
 }
 
+static AttackMonster& FindMonster(int id) {
+    for (auto& creator : MonsterCreator::creatList)
+        if (auto fighter = creator->id == id ? creator->monster.As<AttackMonster>() : nullptr)
+            return *fighter;
+    throw std::runtime_error("there is no monster " + std::to_string(id));
+}
+
 static void HurtMonster(const std::string& arguments) {
     std::istringstream words(arguments);
     int id = 0;
@@ -85,21 +99,46 @@ static void HurtMonster(const std::string& arguments) {
     }
     MonsterPartType type = MonsterPartType::Body;
     EnumFromName(where, type);
-    for (auto& creator : MonsterCreator::creatList) {
-        auto fighter = creator->id == id ? creator->monster.As<AttackMonster>() : nullptr;
-        auto part = fighter ? fighter->FindPart(type) : nullptr;
-        if (!part) continue;
-        blow.hitPoint = part->transform().position();
-        blow.weapon = WeaponType::MeleeWeapon;
-        if (Player::player) blow.dir = (blow.hitPoint - Player::player->CenterPostion()).Normalized();
-        part->OnHurt(Player::player, blow);
-        return;
-    }
-    throw std::runtime_error("there is no monster " + std::to_string(id));
+    auto part = FindMonster(id).FindPart(type);
+    if (!part) throw std::runtime_error("it has no " + where);
+    blow.hitPoint = part->transform().position();
+    blow.weapon = WeaponType::MeleeWeapon;
+    if (Player::player) blow.dir = (blow.hitPoint - Player::player->CenterPostion()).Normalized();
+    part->OnHurt(Player::player, blow);
+}
+
+static Method ReleaseWhenReady(Ref<AttackMonster> monster, Ref<IActiveSkill> skill) {
+    std::function<bool()> released = [monster, skill] { return monster->skillCtrl()->TryRelease(skill); };
+    co_await Routines::Until(*monster, released);
+}
+
+// One skill and nothing else, from so far before the player: to look at it, or to try to get away.
+static void LetStrike(const std::string& arguments) {
+    std::istringstream words(arguments);
+    int id = 0;
+    std::string name;
+    float metres = 2;
+    if (!(words >> id >> name) || !Player::player) throw std::runtime_error("NUMBER SKILL [METRES]");
+    words >> metres;
+    auto& monster = FindMonster(id);
+    Ref<IActiveSkill> wanted;
+    for (auto& skill : monster.skillCtrl()->allSkill())
+        if (skill->name() == name) wanted = skill.As<IActiveSkill>();
+    if (!wanted) throw std::runtime_error("it has no " + name);
+    monster.BreakAction();
+    monster.SwitchFightState(FightState::Fight, false);
+    monster.SwitchBehaviorTree("Idle");
+    monster.SwitchStation({});
+    monster.skillCtrl()->ResetSkillCD();
+    auto& player = Player::player->transform();
+    monster.FlashToPoint(player.position() + player.forward() * metres);
+    monster.transform().rotation(Quaternion::LookRotation(-player.forward()));
+    ReleaseWhenReady(monster, wanted);
 }
 
 void AddMonsterAids() {
     State::Add("monster", TellMonsters);
     State::AddAction("Monster", CallMonster);
     State::AddAction("HurtMonster", HurtMonster);
+    State::AddAction("LetStrike", LetStrike);
 }

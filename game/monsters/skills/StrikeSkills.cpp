@@ -17,9 +17,34 @@ void StrikeSkill::OnAnimationCallback(const AnimationEvent& event, int index) {
     if (IsOwnClip(event)) Strike(index);
 }
 
+void StrikeSkill::Raise() {
+    isHurtPlayer = false;
+    isRaised = true;
+    LookAtPlayer();
+}
+
+void StrikeSkill::OnActionUpdate(ISkillAction&, float) {
+    if (isRaised) DrawBack();
+}
+
+// Who stands too near doesn't see what comes at him: while it raises its arms, it makes room for them.
+void StrikeSkill::DrawBack() {
+    constexpr float speed = 2;
+    auto body = monster();
+    if (!body || !body->isOnMesh() || body->editorData.notNav || !Player::player) return;
+    Vector3 from = body->transform().position(), way = from - PlayerPoint(), edge;
+    way.y = 0;
+    float lacks = stopMoveDistance() - 0.15f - way.Length();
+    bool faces = Vector3::Dot(body->transform().forward(), way) < 0;
+    if (lacks <= 0 || !faces) return;
+    Vector3 to = from + way.Normalized() * std::min(lacks, speed * body->GetDelatime());
+    if (Navigation::IsFree(from, to, edge, body->navmesh().areaMask)) body->FlashToPoint(to);
+}
+
 void StrikeSkill::Strike(int blow) {
     auto body = monster();
     if (!body || !body->canStrikePlayer()) return;
+    isRaised = false;
     SetProps(SkillMoment::Blow);
     for (auto& shown : blowEffects)
         if (shown.blow < 0 || shown.blow == blow)
@@ -37,8 +62,7 @@ void StrikeSkill::OnReleaseEnd(bool complete) {
 }
 
 void MeleeAttack::OnReleaseStart() {
-    isHurtPlayer = false;
-    LookAtPlayer();
+    Raise();
     if (animation.empty()) return Strike(0);
     MonsterSkill::OnReleaseStart();
 }
@@ -65,8 +89,7 @@ bool RunMeleeAttack::isReadyRelease() const {
 }
 
 void RunMeleeAttack::OnReleaseStart() {
-    isHurtPlayer = false;
-    LookAtPlayer();
+    Raise();
 }
 
 void RunMeleeAttack::OnActionEnter(ISkillAction&) {
@@ -74,6 +97,9 @@ void RunMeleeAttack::OnActionEnter(ISkillAction&) {
     PlayAudio(SkillAudioEvent::Start);
 }
 
-void RunMeleeAttack::OnActionUpdate(ISkillAction& action, float) {
-    if (&action == runAction.Get()) Approach(MoveStyle::Run);
+void RunMeleeAttack::OnActionUpdate(ISkillAction& action, float percent) {
+    if (&action == runAction.Get())
+        Approach(MoveStyle::Run);
+    else
+        StrikeSkill::OnActionUpdate(action, percent);
 }

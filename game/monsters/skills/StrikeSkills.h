@@ -30,8 +30,14 @@ public:
 protected:
     void OnInit(ISkillObject& owner) override;
     void OnReleaseEnd(bool complete) override;
+    void OnActionUpdate(ISkillAction& action, float percent) override;
     void OnAnimationCallback(const AnimationEvent& event, int index) override;
     void Strike(int blow);
+    void Raise();  // before the first blow
+
+private:
+    void DrawBack();
+    bool isRaised = false;
 };
 
 // Walks up and strikes.

@@ -104,6 +104,21 @@ float LimbsReach(AttackMonster& monster) {
     }
     return reach;
 }
+// What strikes the player is before his eyes, and not a face that hides it.
+void ExpectBeforeHisEyes(AttackMonster& monster, const MonsterSkill& skill) {
+    Transform& eyes = *Player::player->cameraRoot;
+    bool seen = false;
+    for (auto* path : {"Puppet/Body/ArmLeft", "Puppet/Body/ArmRight", "Puppet/Body/Head"})
+        for (auto& part :
+             monster.transform().Find(path)->sceneObject().GetComponentsInChildren<MeshRenderer>()) {
+            Vector3 at = part->mesh ? part->mesh->bounds().center : Vector3{};
+            at = eyes.InverseTransformPoint(part->transform().TransformPoint(at));
+            seen = seen || (at.z > 0 && std::abs(at.y) < at.z * 0.5f && std::abs(at.x) < at.z * 0.9f);
+        }
+    EXPECT_TRUE(seen) << skill.name();
+    Vector3 face = monster.transform().Find("Puppet/Body/Head")->position() - eyes.position();
+    EXPECT_GT(face.Length(), 0.7f) << skill.name();
+}
 float BoxReach(AttackMonster& monster, const Bounds& box) {
     return monster.transform().InverseTransformPoint(monster.GetPoint(0).TransformPoint(box.Max())).z;
 }
@@ -201,7 +216,7 @@ TEST_F(SkillsTest, WhatIsSeenToHitHits) {
     EXPECT_GT(seen, 40);
 }
 
-// Who stays where he is when it begins is hit, at least once.
+// Who stays where he is when it begins is hit, at least once, and sees by what.
 TEST_F(SkillsTest, WhoStandsStillIsHit) {
     for (auto& kind : Kinds()) {
         heading = 180 - heading;
@@ -213,7 +228,14 @@ TEST_F(SkillsTest, WhoStandsStillIsHit) {
             Tell(monster);
             ASSERT_TRUE(Release(monster, skill)) << skill->name();
             blows.clear();
+            bool faces = !skill.As<MS::KFMShuaiWei>();  // that one is for who stands behind it
+            Callback<const AnimationEvent&, int> look = [&](const AnimationEvent& event, int index) {
+                if (faces && index == 0 && event.clip == skill->animation[0].animation)
+                    ExpectBeforeHisEyes(monster, *skill);
+            };
+            monster.onAnimationCallback.Add(look);
             Within(12, [&] { return !monster.skillCtrl()->isBusy(); });
+            monster.onAnimationCallback.Remove(look);
             EXPECT_FALSE(blows.empty())
                 << kind << " " << skill->name() << " from " << monster.toPlayerDistance();
         }
@@ -333,6 +355,40 @@ TEST_F(SkillsTest, TheHookDragsWhomItCatchesAndLetsGo) {
     monster.editorData.creator->DestroyMonster();
     Wait(0.1f);
     EXPECT_FALSE(Me().ContainStation(PlayerStation::DragMove));
+}
+
+// What stands around some of them while they strike: a jet, a jolt of the ground, an umbrella.
+TEST_F(SkillsTest, WhatStrikesBesideTheBlow) {
+    auto& ape = Fighter("EliteWaterMonkey");
+    Before(ape, 6);
+    ASSERT_TRUE(ape.skillCtrl()->TryRelease(Find(ape, "EWMPenWater").As<IActiveSkill>()));
+    Wait(1.3f);
+    Stand(ape.transform().position() + ape.transform().forward() * 1.4f);
+    blows.clear();
+    Wait(0.7f);
+    EXPECT_GE(std::count(blows.begin(), blows.end(), 3.0f), 2) << "he stands in the jet";
+    Wait(2);
+    blows.clear();
+    Wait(0.7f);
+    EXPECT_EQ(std::count(blows.begin(), blows.end(), 3.0f), 0) << "it has run dry";
+    ape.editorData.creator->DestroyMonster();
+
+    auto& butcher = Fighter("KillFishMan");
+    Before(butcher, 2.2f);
+    ASSERT_TRUE(butcher.skillCtrl()->TryRelease(Find(butcher, "KFMFishXPi").As<IActiveSkill>()));
+    Wait(0.8f);
+    float before = (Me().transform().position() - butcher.transform().position()).Length();
+    Wait(1);
+    EXPECT_GT((Me().transform().position() - butcher.transform().position()).Length(), before + 1);
+    butcher.editorData.creator->DestroyMonster();
+
+    auto& white = Fighter("WhiteNoCommon");
+    white.transform().Find("Puppet/Shield")->sceneObject().SetActive(true);
+    Wait(0.1f);
+    RaycastHit hit;
+    Vector3 ahead = white.transform().forward(), from = white.targetPoint() + ahead * 3;
+    ASSERT_TRUE(Physics::Raycast({from, -ahead}, 5, hit, MaskLayer::PlayerShot));
+    EXPECT_TRUE(hit.collider->sceneObject().GetComponent<WhiteSanDun>());
 }
 
 TEST_F(SkillsTest, ZonesHurtWhoIsInsideThemAndForgetHimWhenTheyEnd) {
