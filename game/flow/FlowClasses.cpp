@@ -2,6 +2,7 @@
 
 #include "game/flow/BattleSystems.h"
 #include "game/flow/GamePlay.h"
+#include "game/flow/MapPiece.h"
 #include "game/flow/MissionGraph.h"
 #include "game/flow/NodeParent.h"
 #include "game/flow/ProgressSO.h"
@@ -14,6 +15,7 @@ void AddFlowClasses() {
     Classes::Add<NodeParent>();
     Classes::Add<PlayerCreator>();
     Classes::Add<SceneLayer>();
+    Classes::Add<MapPiece>();
     Classes::Add<TerrainQuality>();
     Classes::Add<GameSetting::VolumeSetting>();
     Classes::Add<OcclusionPortalLabel>();

@@ -146,6 +146,7 @@ void Lantern::Spread() {
                           lamp->range = range * (0.15f + 0.85f * t);
                       })
             .SetEase(Ease::OutCubic)
+            .Unscaled()  // its screen stops the game
             .With(*lamp);
     }
 }
@@ -154,6 +155,8 @@ void Lantern::Spread() {
 void Lantern::ShowRestView(bool isShown) {
     if (!restView) return;
     restView->SetActive(isShown);
+    auto player = Player::player;
+    if (player && player->effectCamera) player->effectCamera->enabled(!isShown);  // the hands are not there
     if (!isShown) return;
     auto& view = restView->transform();
     if (restHome.SquaredLength() == 0) restHome = view.localPosition();

@@ -3,9 +3,10 @@
 #include "game/flow/BattleController.h"
 #include "game/player/Player.h"
 #include "game/progression/BagManager.h"
+#include "game/props/Lantern.h"
 #include "game/props/LookPoint.h"
-#include "game/props/PropsBase.h"
 #include "game/props/PropsClasses.h"
+#include "game/props/map/MapCtrl.h"
 
 static constexpr PropsStation stations[] = {PropsStation::Locked, PropsStation::Off, PropsStation::Hide,
                                             PropsStation::UnActive, PropsStation::Destroyed};
@@ -31,6 +32,16 @@ static Json TellProps() {
     return told;
 }
 
+// "map.home" is the lantern at which the player wakes.
+static Json TellMap() {
+    auto map = MapCtrl::Instance();
+    if (!map) return {};
+    int lit = 0, signs = 0;
+    for (auto& lantern : FuHuoDengLongProp::GetAllDenglong()) lit += lantern->IsOpen();
+    for (int i = 0; i < MapCtrl::signCount; i++) signs += map->SignPlace(i).has_value();
+    return {{"home", FuHuoDengLongProp::GetLastReviveDenglong()}, {"lit", lit}, {"signs", signs}};
+}
+
 // Where its look point faces, looking at it.
 static void GoTo(PropsBase& prop, float distance) {
     auto point = prop.sceneObject().GetComponentInChildren<LookPoint>(true);
@@ -46,6 +57,7 @@ static void GoTo(PropsBase& prop, float distance) {
 
 void AddPropsActions() {
     State::Add("props", TellProps);
+    State::Add("map", TellMap);
     // "do Prop 12 On": as an event would.
     State::AddAction("Prop", [](auto& words) {
         auto parts = ExtendUtil::Split(words, ' ');

@@ -14,8 +14,11 @@
 #include "game/props/PropTimelines.h"
 #include "game/props/PropsCtrl.h"
 #include "game/props/PropsLoadUnloader.h"
+#include "game/props/SpecialPropMark.h"
 #include "game/props/WayProp.h"
 #include "game/props/map/MapAreaMark.h"
+#include "game/props/map/MapCtrl.h"
+#include "game/props/map/MapUI.h"
 
 template <class... All>
 static void Add() {
@@ -34,14 +37,21 @@ void AddPropsClasses() {
     ITEM_PROPS(ADD)
     HERB_PROPS(ADD)
 #undef ADD
-    Add<FuHuoDengLongProp, FuHuoDengLongProp2, MapAreaMark>();
+    Add<FuHuoDengLongProp, FuHuoDengLongProp2, SpecialPropMark, SpecialPropMarkDenglong, MapAreaMark,
+        MapMainLineConfig, MapSceneSignTriggerHide, MapLanternControl>();
     Add<Crab, CrabBounds, Crow, CrowHurt, BilingBiling, AutoRotateModel>();
     Add<RemoveSealTimeline, DengLongTimeline, JumpDownTimeline>();
     Bindings::Add<BagInteractiveUI>();
     Bindings::Add<BagInteractiveFaqiUI>();
     Bindings::Add<EquipWeaponsUI>();
+    Bindings::Add<MapUI>();
+    Bindings::Add<MapSignShowControl>();
+    Bindings::Add<MapSignTagData>();
+    Bindings::Add<MapMianLineSignData>();
+    Bindings::Add<MapLanternData>();
     BattleSystems::Add<PropsCtrl>();
     BattleSystems::Add<DropCtrl>();
+    BattleSystems::Add<MapCtrl>();
     AbovePlayer::lastLantern = &FuHuoDengLongProp::Revive;
     AbovePlayer::isPoPoLantern = [](const Transform& place) {
         return place.parent() && place.parent()->sceneObject().GetComponent<FuHuoDengLongProp2>();

@@ -63,6 +63,8 @@ void GameUI::OnChildStart() {
     }
     TeachBtnInit();
     EventCenter::Register(Events::GameTeachStart, {this, &GameUI::OnTeachingStart});
+    EventCenter::Register(Events::OnSpecialPropSaw, {this, &GameUI::OnSpecialPropSawEvent});
+    specialPropIcon->Init();
     pillCount->text = std::to_string(shownPills);
 }
 
@@ -92,7 +94,12 @@ void GameUI::PlaceForKeys() {
 
 void GameUI::OnDestroyed() {
     EventCenter::UnRegister(Events::GameTeachStart, {this, &GameUI::OnTeachingStart});
+    EventCenter::UnRegister(Events::OnSpecialPropSaw, {this, &GameUI::OnSpecialPropSawEvent});
     Async::StopAsync(this);
+}
+
+void GameUI::OnSpecialPropSawEvent(bool isSeen, Ref<Transform> place, Pin<Sprite> picture) {
+    isSeen ? specialPropIcon->ShowIcon(place, picture) : specialPropIcon->HideIcon();
 }
 
 // What lessons have not taught yet isn't there.

@@ -11,6 +11,7 @@
 #include "game/screens/GameUIPlayerState.h"
 #include "game/screens/TopBtnsGroup.h"
 #include "game/screens/battle/HandNodes.h"
+#include "game/screens/battle/ToolsStandIcon.h"
 #include "game/screens/battle/WeaponGiftSlot.h"
 
 // The battle screen: the one road by which touches reach the player. Each control forwards to one operation
@@ -20,8 +21,8 @@ class GameUI : public UIViewBase, public ILocaltionReadingUI {
                    hideGroup, attackBtn, attackBtn1, attackImg, crouchBtn, gameCtrlGroup, crouchImg,
                    topBtnsGroup, handNode, hideBtn, dodgeBtn, changeBtn, uiCanvas, pillBtn, pillCount,
                    weaponBtn, weaponTip, weaponIcon, weaponGiftSlot, weaponSelectMask, weaponBgTrans,
-                   playerStateUI, assNode, excuteNode, huluAddAnim, OnStartRotate, OnGetNewWeapon, AddAim,
-                   WinBoss)
+                   playerStateUI, assNode, excuteNode, huluAddAnim, specialPropIcon, OnStartRotate,
+                   OnGetNewWeapon, AddAim, WinBoss)
 
 public:
     Ref<DynamicJoystick> leftJoyStick;  // moves
@@ -52,6 +53,7 @@ public:
     Ref<GameUIPlayerState> playerStateUI;
     Ref<SceneObject> assNode, excuteNode;  // buttons of silent blows and of executions
     Ref<SceneObject> huluAddAnim;
+    Ref<ToolsStandIcon> specialPropIcon;
 
     bool moveHide = false, isRun = false, showCrouchBtn = true, showDodgeBtn = true, isAddAim = false;
     bool attackBtnDown = false, rotateScrollDown = false, attackScrollDown = false;
@@ -87,6 +89,7 @@ public:
     void TeachBtnInit();
     void OnTeachingStart(TeachingName lesson);
     void InterfaceBtn();
+    void OnSpecialPropSawEvent(bool isSeen, Ref<Transform> place, Pin<Sprite> picture);
     void OnPlayerAddStation(PlayerStation station);
     void OnPlayerRemoveStation(PlayerStation station);
 

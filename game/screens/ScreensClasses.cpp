@@ -10,6 +10,7 @@
 #include "game/screens/DIYGameUI.h"
 #include "game/screens/FailUI.h"
 #include "game/screens/GameUI.h"
+#include "game/screens/LanternUI.h"
 #include "game/screens/MainUI.h"
 #include "game/screens/NewDifficulty.h"
 #include "game/screens/OpenAppUI.h"
@@ -31,11 +32,12 @@ static void Add() {
 
 void AddScreenClasses() {
     Add<AgeTipPopup, ArtUI, ArtUIItem, AssExcuteBtn, BattleSettingUI, BlackGameUI, BuffSelect, DIYGameUI,
-        FailUI, GameUI, GameUIPlayerState, GameUISettingButton, LevelItem, MainUI, MainUILevel, MenuSlip,
-        NewDifficulty, OpenAppUI, SettingUI, SuccessUI, TopBtnsGroup, UIInteractionNode>();
+        FailUI, GameUI, GameUIPlayerState, GameUISettingButton, LanternEntry, LanternUI, LevelItem, MainUI,
+        MainUILevel, MenuSlip, NewDifficulty, OpenAppUI, SettingUI, SuccessUI, TopBtnsGroup,
+        UIInteractionNode>();
     Add<AssMonsterTips, BreakGauge, BuffConfig, CuiRuoEffect, DamageTip, Debuff, DongJieEffect, GameBuff,
         GameUIHurtEffect, GameUITips, GameUIWeaponSlot, MonsterBlood, MonsterBloodConfig, PoZhanEffect,
-        RanShaoEffect, WeaponGiftSlot>();
+        RanShaoEffect, ToolsStandIcon, WeaponGiftSlot>();
     Classes::Add<AssExcuteBtnNode>();
     Classes::Add<DynamicJoystick>();
     Classes::Add<GameUIEffect>();

@@ -16,6 +16,7 @@
 #include "engine/render/Lamp.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Renderer.h"
+#include "game/flow/MapPiece.h"
 
 using namespace Engine;
 
@@ -183,6 +184,7 @@ int main(int count, char** words) {
     options.width = width * 2, options.height = height * 2, options.mute = true;
     options.seed = 1;
     Stage::Open(options);
+    Classes::Add<MapPiece>();  // of the game: a photograph has no use for it
     if (!Stage::hasWindow()) {
         std::fprintf(stderr, "kit: there is no display to draw on\n");
         return 1;

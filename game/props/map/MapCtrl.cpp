@@ -1,0 +1,198 @@
+#include "game/props/map/MapCtrl.h"
+
+#include "engine/navigation/Navigation.h"
+#include "engine/object/World.h"
+#include "engine/physics/Collider.h"
+#include "framework/core/AssetLoad.h"
+#include "framework/core/EventKeys.h"
+#include "framework/core/ExtendUtil.h"
+#include "framework/data/LocalFileMgr.h"
+#include "game/data/SaveStore.h"
+#include "game/flow/AboveFlow.h"
+#include "game/player/Player.h"
+
+bool MapMainLineConfig::MapMianLineNode::isThrough() const {
+    return LocalFileMgr::GetInt(boosNameKey) == 1;
+}
+
+void MapCtrl::BattlePrepare(EnterNodeType type) {
+    enterType = type;
+    MapPiece::onStart.Remove({this, &MapCtrl::Draw});  // it may begin twice
+    MapPiece::onStart.Add({this, &MapCtrl::Draw});
+}
+
+void MapCtrl::OnRestart(EnterNodeType) {
+    auto visited = [](const char* key) { return [key] { LocalFileMgr::SetInt(key, 1); }; };
+    auto show = [this](bool isShow) {
+        return [self = Ref<MapCtrl>(this), isShow] {
+            if (self) self->ControlMainSignEffectShow(isShow);
+        };
+    };
+    Listen(1043, visited(MapUiFirstEnterMuxueKey));
+    Listen(1041, visited(MapUiFirstEnterDongxueKey));
+    Listen(1093, show(false));
+    Listen(1039, show(true));
+    EventCenter::Register(Events::GameTeachComplete, {this, &MapCtrl::OnTeachComplete});
+    loadMainSignEvent = Step(&MapCtrl::LoadMainSignEvent);
+}
+
+void MapCtrl::Listen(int eventId, std::function<void()> answer) {
+    EventTools::Handler handler = [answer = std::move(answer)](auto&, auto&) { answer(); };
+    EventTools::ReceiveEvent(eventId, handler);
+    listening.emplace_back(eventId, handler);
+}
+
+// The step is over at once: signs appear when they are loaded.
+void MapCtrl::LoadMainSignEvent() {
+    CreateSceneSignEffect();
+    AssetLoad::PreloadAsset("Config/MapMainLineConfig.asset", [self = Ref<MapCtrl>(this)](auto& loaded) {
+        if (!self) return;
+        self->config = loaded->template Result<MapMainLineConfig>();
+        if (self->config) self->LoadObjectives(self->enterType);
+    });
+    loadMainSignEvent = nullptr;
+    BattleController::NextFinishAction("loadMainSignEvent");
+}
+
+void MapCtrl::LoadObjectives(EnterNodeType type) {
+    for (auto& node : config->MapMainLineData(BattleController::missionId())) {
+        if (type == EnterNodeType::Restart) LocalFileMgr::SetInt(node.boosNameKey, 0);
+        Listen(node.eventID, [self = Ref<MapCtrl>(this), key = node.boosNameKey] {
+            LocalFileMgr::SetInt(key, 1);
+            if (self) self->ShowMainLineSignEffect();
+        });
+    }
+    ShowMainLineSignEffect();
+}
+
+const MapCtrl::Node* MapCtrl::currentShowMainSignNode() const {
+    if (config)
+        for (auto& node : config->MapMainLineData(BattleController::missionId()))
+            if (!node.isThrough()) return &node;
+    return nullptr;
+}
+
+// Nobody has an errand before the old woman has told him of it.
+void MapCtrl::ShowMainLineSignEffect() {
+    latestSign++;
+    if (Obj_MainLineSign) AssetLoad::Destroy(Obj_MainLineSign->sceneObject());
+    Obj_MainLineSign = {};
+    auto* node = currentShowMainSignNode();
+    if (node && AboveFlow::completeTeaching(TeachingName::PoPoAnim)) CreateMainLineSignEffect(*node);
+}
+
+void MapCtrl::CreateMainLineSignEffect(const Node& node) {
+    AssetLoad::LoadSceneObject<MapSceneSignTriggerHide>(
+        "SceneSignEffect/" + node.effectName + ".prefab", BattleController::root(),
+        [self = Ref<MapCtrl>(this), node, asked = latestSign](auto& sign) {
+            if (!sign) return;
+            if (!self || asked != self->latestSign) return AssetLoad::Destroy(sign->sceneObject());
+            self->Obj_MainLineSign = sign;
+            if (auto box = sign->sceneObject().template GetComponent<BoxCollider>())
+                box->center = node.boxColliderCenter, box->size = node.boxColliderSize;
+            sign->transform().position(node.effectPosition);
+            self->ControlMainSignEffectShow(true);
+        });
+}
+
+void MapCtrl::ControlMainSignEffectShow(bool isShow) {
+    auto* node = currentShowMainSignNode();
+    if (Obj_MainLineSign)
+        Obj_MainLineSign->sceneObject().SetActive(isShow && node && node->isShowByNode &&
+                                                  mainLineSignIsAffirm && !isInSpecialArea());
+}
+
+void MapCtrl::RefreshMainLineSignIsAffirm(bool isAffirm) {
+    mainLineSignIsAffirm = isAffirm;
+    ControlMainSignEffectShow(isAffirm);
+}
+
+bool MapCtrl::isInSpecialArea() {
+    return World::activeScene().name == "Scenes_00_day";
+}
+
+void MapCtrl::CreateSceneSignEffect() {
+    auto voter = New<Voter>(signCount, [self = Ref<MapCtrl>(this)] {
+        if (self) self->ReadData();
+    });
+    for (int i = 0; i < signCount; i++)
+        AssetLoad::LoadSceneObject<MapSceneSignTriggerHide>(
+            "SceneSignEffect/biaoji_wanjia0" + std::to_string(i + 1) + ".prefab", BattleController::root(),
+            [=, self = Ref<MapCtrl>(this)](auto& sign) {
+                if (sign) {
+                    sign->sceneObject().SetActive(false);
+                    sign->signIndex = i;
+                    if (self) self->Obj_SignEffectGroup[i] = sign;
+                }
+                voter->Add();
+            });
+}
+
+// "True[_0=(12.5, 0.0, -3.2)_3=(40.1, 0.0, 7.0)"
+void MapCtrl::ReadData() {
+    isRead = true;
+    auto text = SaveStore::Read(*this);
+    if (!text || text->empty()) return;
+    auto parts = ExtendUtil::Split(*text, '[');
+    RefreshMainLineSignIsAffirm(ExtendUtil::ToBool(parts[0]));
+    if (parts.size() < 2) return;
+    for (auto& one : ExtendUtil::Split(parts[1], '_')) {
+        auto pair = ExtendUtil::Split(one, '=');
+        if (pair.size() != 2) continue;
+        int index = ExtendUtil::ToInt(pair[0]);
+        if (index < 0 || index >= signCount || !Obj_SignEffectGroup[index]) continue;
+        Obj_SignEffectGroup[index]->transform().position(ExtendUtil::ToVector(pair[1]));
+        Obj_SignEffectGroup[index]->sceneObject().SetActive(true);
+    }
+}
+
+std::string MapCtrl::localFileName() const {
+    return SaveStore::savePath;
+}
+
+std::string MapCtrl::GetWriteDate() {
+    std::string text = mainLineSignIsAffirm ? "True[" : "False[";
+    for (int i = 0; i < signCount; i++)
+        if (auto place = SignPlace(i)) {
+            char line[96];
+            snprintf(line, sizeof line, "_%d=(%.1f, %.1f, %.1f)", i, place->x, place->y, place->z);
+            text += line;
+        }
+    return text;
+}
+
+void MapCtrl::Save() {
+    if (isRead) SaveStore::Write(*this);
+}
+
+std::optional<Vector3> MapCtrl::SignPlace(int index) const {
+    auto& sign = Obj_SignEffectGroup[index];
+    if (!sign || !sign->sceneObject().activeSelf()) return {};
+    return sign->transform().position();
+}
+
+void MapCtrl::SetSign(int index, Vector3 place) {
+    auto& sign = Obj_SignEffectGroup[index];
+    if (!sign) return;
+    Vector3 ground;
+    if (Player::player) place.y = Player::player->transform().position().y;
+    if (Navigation::FindNearest(place, 6, ground)) place.y = ground.y;
+    sign->transform().position(place);
+    sign->sceneObject().SetActive(true);
+}
+
+void MapCtrl::CancelCurrentTriggerSignEffect(int index) {
+    if (auto& sign = Obj_SignEffectGroup[index]) sign->sceneObject().SetActive(false);
+}
+
+int MapCtrl::FiltrateSpaceSign() const {
+    for (int i = 0; i < signCount; i++)
+        if (!SignPlace(i)) return i;
+    return -1;
+}
+
+void MapCtrl::ExitBattle(OutGameStation) {
+    MapPiece::onStart.Remove({this, &MapCtrl::Draw});
+    for (auto& [id, handler] : std::exchange(listening, {})) EventTools::UnReceiveEvent(id, handler);
+    EventCenter::UnRegister(Events::GameTeachComplete, {this, &MapCtrl::OnTeachComplete});
+}

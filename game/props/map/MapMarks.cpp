@@ -1,0 +1,67 @@
+#include "game/props/map/MapMarks.h"
+
+#include "engine/time/Tween.h"
+#include "framework/core/ExtendUtil.h"
+#include "game/data/SaveStore.h"
+#include "game/flow/AboveFlow.h"
+#include "game/player/Player.h"
+#include "game/props/Lantern.h"
+
+void MapMark::Choose(bool isChosen) {
+    isSelected(isChosen);
+    if (Obj_Name) Obj_Name->SetActive(isChosen);
+    float size = isChosen ? 1.35f : 1;
+    Tweens::Kill(*this);
+    Tweens::Scale(*body, {size, size, 1}, 0.2f).Unscaled().Id(*this).With(*body);
+}
+
+void MapLanternData::Show(const FuHuoDengLongProp& lantern, bool fighting) {
+    LangternId = lantern.creator->id;
+    isOpen = lantern.IsOpen();
+    isFighting = fighting;
+    Img_Status->sprite = !isOpen ? unActive : isFighting ? forbidActive : isActive;
+    Obj_ResurgenceName->SetActive(isOpen && FuHuoDengLongProp::GetLastReviveDenglong() == LangternId);
+    interactable = isOpen;
+    firstPlayMisty = ExtendUtil::ToBool(SaveStore::Read(*this).value_or("False"));
+    RefreshMistyShow();
+}
+
+// It lifts before the player's eyes, once.
+void MapLanternData::RefreshMistyShow() {
+    Tweens::Kill(Obj_Misty.Get());
+    bool lifts = isOpen && !firstPlayMisty && AboveFlow::completeTeaching(TeachingName::MapTeaching);
+    Obj_Misty->sceneObject().SetActive(!isOpen || lifts);
+    Obj_Misty->color.a = 1;
+    if (!lifts) return;
+    firstPlayMisty = true;
+    SaveStore::Write(*this);
+    Tweens::To<float>([this] { return Obj_Misty->color.a; },
+                      [this](const float& alpha) { Obj_Misty->color.a = alpha; }, 0, 2)
+        .Delay(0.3f)
+        .SetEase(Ease::InOutSine)
+        .Unscaled()
+        .Id(Obj_Misty.Get())
+        .With(*Obj_Misty);
+}
+
+void MapLanternData::OnZoom(float scale) {
+    MapMark::OnZoom(scale);
+    Obj_Misty->transform().localScale({scale, scale, 1});
+}
+
+std::string MapLanternData::localFileName() const {
+    return SaveStore::savePath;
+}
+
+void MapLanternControl::RefreshLanternShowStatus(const std::function<Vector2(const Vector3&)>& place,
+                                                 const std::function<void(MapLanternData&)>& onTap) {
+    std::vector<Ref<FuHuoDengLongProp>> lanterns;
+    for (auto& lantern : FuHuoDengLongProp::GetAllDenglong())
+        if (!lantern.As<FuHuoDengLongProp2>()) lanterns.push_back(lantern);
+    bool isFighting = Player::player && Player::player->fightState == PlayerFightState::Fight;
+    btn_LanternData.Fill(transform(), lanterns, [&](MapLanternData& mark, auto& lantern) {
+        mark.rectTransform().anchoredPosition(place(lantern->transform().position()));
+        mark.Show(*lantern, isFighting);
+        mark.AddListener([self = Ref<MapLanternData>(mark), onTap] { onTap(*self); });
+    });
+}

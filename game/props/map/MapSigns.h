@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/render/ParticleSystem.h"
+#include "game/flow/BattleTypes.h"
+
+// A sign in the world: a lit paper on a long thread. The player's own is gone when he walks into it, that of
+// the story only pauses.
+class MapSceneSignTriggerHide : public Component {
+    LAMPLIT_OBJECT(MapSceneSignTriggerHide, (Component), Obj_Effect, isMainSign)
+
+public:
+    Ref<SceneObject> Obj_Effect;  // what is seen of it
+    bool isMainSign = false;
+    int signIndex = 0;
+
+    void OnCreated() override;
+    void OnEnabled() override { Emit(true); }
+    void OnTriggerEnter(Collider& other) override;
+    void OnTriggerExit(Collider& other) override;
+
+private:
+    void Emit(bool on);
+    std::vector<Ref<ParticleSystem>> sparks;
+};

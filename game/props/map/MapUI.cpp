@@ -1,0 +1,193 @@
+#include "game/props/map/MapUI.h"
+
+#include "framework/data/LocalFileMgr.h"
+#include "framework/ui/Language.h"
+#include "framework/ui/UIController.h"
+#include "game/data/SaveStore.h"
+#include "game/player/Player.h"
+#include "game/progression/BagManager.h"
+#include "game/props/Lantern.h"
+#include "game/props/map/MapCtrl.h"
+
+constexpr float perMetre = MapSheet::unitsPerMetre;
+
+bool MapUI::TryOpenMap() {
+    UIController::Open("MapUI", UITweenType::None);
+    return true;
+}
+
+void MapUI::OnChildStart() {
+    Btn_TransferIcon->AddListener({this, &MapUI::TranslateOpen});
+    Btn_ImposeDistance->AddListener({this, &MapUI::FirstImposeDistance});
+    btn_add->AddListener({this, &MapUI::ClickAmplificationZoom});
+    btn_reduce->AddListener({this, &MapUI::ClickShrinkZoom});
+    scrollbar_MapScale->changed.Add({this, &MapUI::ChangeMapScaleZoom});
+    mapSignShowControl->Init(*this);
+    tsf_Map->sceneObject().GetComponent<Image>()->sprite = Sprite::Whole(paper);
+}
+
+void MapUI::Refresh(const Args&) {
+    auto map = MapCtrl::Instance();
+    if (map && Player::player) {
+        map->sheet.Include(Player::player->transform().position(), {4, 4});
+        for (auto& lantern : FuHuoDengLongProp::GetAllDenglong())
+            map->sheet.Include(lantern->transform().position(), {8, 8});
+    }
+    bool isKnown = map && !map->sheet.isEmpty() && !MapCtrl::isInSpecialArea();
+    Obj_MapContent->sceneObject().SetActive(isKnown);
+    Obj_UnknownArea->SetActive(!isKnown);
+    Txt_TransferCount->text = std::to_string(BagManager::GetBagItemNum(MapSignShowControl::transferCharm));
+    RefreshNotices();
+    mapSignShowControl->ResetSignShow();
+    if (!isKnown) return;
+    Draw(map->sheet);
+    mapLanternControl->RefreshLanternShowStatus(
+        [&](const Vector3& place) { return map->sheet.ToPaper(place); },
+        [signs = mapSignShowControl](MapLanternData& lantern) { signs->LanterEvent(lantern); });
+    mapSignShowControl->Refresh();
+    SetCurrentMapShow(map->sheet);
+    ChangeMapScaleZoom(zoom());
+    FirstImposeDistance();
+}
+
+void MapUI::RefreshNotices() {
+    for (auto& [notice, key] : {std::pair{Obj_DragNotice, firstDrag},
+                                {Obj_SignNotice, firstSign},
+                                {Obj_TransferNotice, firstTransfer}})
+        notice->SetActive(LocalFileMgr::GetInt(key) == 0);
+}
+
+// Hills all around, as on every old map: what lies beyond is nobody's business.
+static void AddHills(std::vector<MapSheet::Drawn>& all, const MapSheet& sheet, Vector2 paper) {
+    Vector2 land = sheet.size() / 2 - MapSheet::margin;
+    Vector3 middle = sheet.ToWorld({});
+    int count = 0, row = 0;
+    for (float y = paper.y / 2 - 200; y > -paper.y / 2; y -= 330, row++)
+        for (float x = -paper.x / 2 + float(row * 211 % 520) - 200; x < paper.x / 2; x += 520, count++) {
+            Vector2 at{x + float(count * 97 % 160), y - float(count * 61 % 170)};
+            float width = 380 + float(count * 53 % 240);
+            if (std::abs(at.x) < land.x + width / 2 + 40 && at.y < land.y + 40 && at.y > -land.y - width / 2)
+                continue;
+            const char* pictures[]{"HillFirst", "HillSecond", "Cloud", "HillThird"};
+            MapSheet::Drawn hill;
+            hill.picture = pictures[count % 4];
+            hill.place = {middle.x + at.x / perMetre, 0, middle.z + at.y / perMetre};
+            hill.extent.x = width / perMetre;
+            all.push_back(hill);
+        }
+}
+
+void MapUI::Draw(const MapSheet& sheet) {
+    Vector2 window = Obj_MapContent->rect().Size();
+    Vector2 least = window / minScaleZoom, land = sheet.size();
+    Vector2 paper{std::max(land.x, least.x), std::max(land.y, least.y)};
+    tsf_Map->sizeDelta(paper);
+    std::vector<MapSheet::Drawn> lying, upright, named;
+    for (auto& thing : sheet.drawn())
+        if (thing.knownBy.empty() || LocalFileMgr::GetInt(thing.knownBy) == 1)
+            (!thing.title.empty() ? named : thing.lies ? lying : upright).push_back(thing);
+    AddHills(upright, sheet, paper);
+    std::stable_sort(lying.begin(), lying.end(),
+                     [](auto& a, auto& b) { return a.size.x * a.size.y > b.size.x * b.size.y; });
+    std::stable_sort(upright.begin(), upright.end(), [](auto& a, auto& b) { return a.place.z > b.place.z; });
+    lying.insert(lying.end(), upright.begin(), upright.end());
+
+    Vector3 middle = sheet.ToWorld({});
+    auto on = [&](const Vector3& place) {
+        return Vector2{place.x - middle.x, place.z - middle.z} * perMetre;
+    };
+    pieces.Fill(*ink, lying, [&](Image& image, const MapSheet::Drawn& thing) {
+        auto& rect = image.rectTransform();
+        image.sprite = art->Find(thing.picture);
+        image.tiles = thing.lies;
+        rect.pivot({0.5f, thing.lies ? 0.5f : 0});
+        rect.localEulerAngles({0, 0, thing.lies ? -thing.heading : 0});
+        if (thing.lies || !image.sprite) {
+            rect.sizeDelta(thing.size * perMetre);
+            return rect.anchoredPosition(on(thing.place));
+        }
+        Vector2 extent = thing.extent * perMetre;
+        Vector2 native = image.sprite->nativeSize();
+        rect.sizeDelta({extent.x, extent.x * native.y / native.x});
+        rect.anchoredPosition(on(thing.place) - Vector2{0, extent.y / 2});
+    });
+    titles.Fill(*names, named, [&](Text& text, const MapSheet::Drawn& thing) {
+        text.text = Language::GetContent(thing.title);
+        text.rectTransform().anchoredPosition(on(thing.place));
+    });
+}
+
+void MapUI::SetCurrentMapShow(const MapSheet& sheet) {
+    auto player = Player::player;
+    pointUI->sceneObject().SetActive(bool(player));
+    if (!player) return;
+    pointUI->anchoredPosition(sheet.ToPaper(player->transform().position()));
+    pointUI->localEulerAngles({0, 0, -player->transform().eulerAngles().y});
+}
+
+void MapUI::ChangeMapScaleZoom(float value) {
+    float before = tsf_Map->localScale().x, scale = Lerp(minScaleZoom, maxScaleZoom, value);
+    tsf_Map->localScale({scale, scale, 1});
+    for (auto& lantern : mapLanternControl->btn_LanternData.items()) lantern->OnZoom(scale);
+    for (auto& title : titles.items()) title->transform().localScale({1 / scale, 1 / scale, 1});
+    mapSignShowControl->OnZoom(scale);
+    pointUI->localScale({1 / scale, 1 / scale, 1});
+    MapImposeDistance(tsf_Map->anchoredPosition() * (scale / before));
+}
+
+void MapUI::MapImposeDistance(Vector2 position) {
+    Vector2 paper = tsf_Map->sizeDelta() * tsf_Map->localScale().x;
+    tsf_Map->anchoredPosition(MapSheet::Clamp(position, paper, Obj_MapContent->rect().Size()));
+}
+
+void MapUI::FirstImposeDistance() {
+    MapImposeDistance(pointUI->anchoredPosition() * -tsf_Map->localScale().x);
+}
+
+void MapUI::isContainsInScene(Vector2 paperPoint, bool isCancel, int selectSign) {
+    auto map = MapCtrl::Instance();
+    if (!map) return;
+    if (isCancel) return map->CancelCurrentTriggerSignEffect(selectSign);
+    map->SetSign(selectSign, map->sheet.ToWorld(paperPoint));
+}
+
+void MapUI::TranslateOpen() {
+    UIController::Open("AlchemyUI", UITweenType::None);
+}
+
+void MapUI::OnBeginDrag(PointerEvent&) {
+    LocalFileMgr::SetInt(firstDrag, 1);
+    Obj_DragNotice->SetActive(false);
+}
+
+void MapUI::OnDrag(PointerEvent& event) {
+    MapImposeDistance(tsf_Map->anchoredPosition() + event.delta / transform().lossyScale().x);
+}
+
+void MapUI::OnPointerClick(PointerEvent& event) {
+    auto map = MapCtrl::Instance();
+    if (event.dragging || !map || !Obj_MapContent->sceneObject().activeSelf()) return;
+    Vector2 point = tsf_Map->ScreenToLocal(event.position);
+    if (map->sheet.Holds(point))
+        mapSignShowControl->SignTagEvent(point);
+    else
+        mapSignShowControl->ResetSignShow();
+}
+
+void MapUI::OnWheel(Vector2 turned) {
+    scrollbar_MapScale->value(zoom() + turned.y * 0.08f);
+}
+
+void MapUI::OnOpenStart() {
+    BattleController::Pause(winName);
+    if (Player::player) Player::player->ClosePlayerCamera();
+}
+
+void MapUI::OnCloseStart() {
+    BattleController::Continue(winName);
+    if (Player::player) Player::player->OpenPlayerCamera();
+}
+
+void MapUI::OnDisabled() {
+    if (auto map = MapCtrl::Instance()) map->Save();
+}

@@ -1,0 +1,78 @@
+#include "game/screens/LanternUI.h"
+
+#include "framework/core/EventKeys.h"
+#include "framework/ui/UIController.h"
+#include "game/flow/AboveFlow.h"
+#include "game/flow/BattleController.h"
+#include "game/growth/alchemy/AlchemyCtrl.h"
+#include "game/player/Player.h"
+#include "game/player/SpecialBuffCtrl.h"
+#include "game/player/gifts/GiftCtrl.h"
+#include "game/player/weapons/WeaponManager.h"
+#include "game/store/LotteryCtrl.h"
+
+void LanternEntry::Show(bool isUnlocked, bool isNew) {
+    interactable = isUnlocked;
+    lock->SetActive(!isUnlocked);
+    effect->SetActive(isUnlocked);
+    redPoint->SetActive(isUnlocked && isNew);
+}
+
+void LanternUI::OnChildStart() {
+    auto opens = [](const Ref<LanternEntry>& entry, const char* screen) {
+        entry->AddListener([screen] { UIController::Open(screen, UITweenType::None); });
+    };
+    opens(Meditation_Btn, "MeditationUI");
+    opens(Alchemy_Btn, "AlchemyUI");
+    opens(SwordBurial_Btn, "LotteryUI");
+    opens(Talent_Btn, "GiftUI");
+    Forge_Btn->AddListener({this, &LanternUI::OpenForgeUI});
+}
+
+void LanternUI::OpenForgeUI() {
+    UIController::Open("WeaponUpgradeSelectUI", UITweenType::None);
+}
+
+// It is uncovered again whenever one comes back from one of its screens.
+void LanternUI::Refresh(const Args& args) {
+    if (!args.empty()) lantern = args[0].As<Ref<PropsBase>>().As<FuHuoDengLongProp>();
+    if (Player::player) Player::player->ClosePlayerCamera();
+    if (lantern) lantern->ShowRestView(true);
+    stage->SetActive(!lantern);
+
+    auto furnace = BattleController::GetCtrl<AlchemyCtrl>();
+    auto talents = BattleController::GetCtrl<GiftCtrl>();
+    Meditation_Btn->Show(true, SpecialBuffCtrl::GetSpaceBuffState());
+    Alchemy_Btn->Show(true, furnace && furnace->GetMakeAlchemyState());
+    Talent_Btn->Show(true, talents && talents->GetGiftCanLearnState());
+    RefreshSwordBurialUnlock(false);
+    RefreshForgeUnlock(false);
+}
+
+void LanternUI::RefreshSwordBurialUnlock(bool forceOpen) {
+    bool isTaught = AboveFlow::completeTeaching(TeachingName::WeaponRandomTeaching);
+    SwordBurial_Btn->Show(forceOpen || isTaught, isTaught && LotteryCtrl::UnEnoughDraw(1));
+}
+
+void LanternUI::RefreshForgeUnlock(bool forceOpen) {
+    bool isTaught = AboveFlow::completeTeaching(TeachingName::WeaponUpgradeTeaching);
+    Forge_Btn->Show(forceOpen || isTaught, isTaught && WeaponManager::GetWeaponEnoughUpGradeStatus());
+}
+
+void LanternUI::OnExit(const Args& args) {
+    EventCenter::Dispatch(Events::piao, "2336");
+    UIViewBase::OnExit(args);
+}
+
+void LanternUI::OnOpenStart() {
+    BattleController::Pause(winName);
+}
+
+void LanternUI::OnCloseStart() {
+    BattleController::Continue(winName);
+    if (Player::player) Player::player->OpenPlayerCamera();
+}
+
+void LanternUI::OnDisabled() {
+    if (lantern) lantern->ShowRestView(false);
+}

@@ -1,0 +1,111 @@
+#include "PropsTest.h"
+
+#include "framework/ui/UICommpont.h"
+#include "game/data/SaveStore.h"
+#include "game/props/Lantern.h"
+#include "game/props/map/MapCtrl.h"
+
+struct LanternTest : PropsTest {
+    static Vector3 WakesAt() {
+        Vector3 place{-1, -1, -1};
+        FuHuoDengLongProp::Revive([&](auto& point) {
+            if (point) place = point->position();
+        });
+        return place;
+    }
+    static float Away(const Vector3& place) {
+        Vector3 way = Player::player->transform().position() - place;
+        return Vector2{way.x, way.z}.Length();
+    }
+};
+
+TEST_F(LanternTest, OneWakesAtTheLanternUsedLastAndItStaysLit) {
+    auto& first = Enter<FuHuoDengLongProp>(Place(60, "FuHuoDengLong", {10, 0, 10}));
+    auto& second = Enter<FuHuoDengLongProp>(Place(61, "FuHuoDengLong", {-10, 0, 10}));
+    EXPECT_FALSE(first.IsOpen());
+    EXPECT_EQ(WakesAt(), (Vector3{-1, -1, -1})) << "no lantern was lit yet";
+
+    Player::player->ChangeHp(-30);
+    EXPECT_TRUE(first.Interactive(false));
+    ASSERT_TRUE(Until([&] { return first.IsOpen() && !UICommpont::isFreezed(); }, 10));
+    EXPECT_EQ(WakesAt(), first.playerRevivePoint->position());
+    second.RunLogicalOnSelfWithNoSender(RunLogicalName::On);
+    EXPECT_TRUE(second.IsOpen()) << "an event lights it at once";
+    EXPECT_EQ(WakesAt(), second.playerRevivePoint->position());
+    first.Interactive(false);
+    EXPECT_EQ(WakesAt(), first.playerRevivePoint->position());
+
+    auto& again = Continue<FuHuoDengLongProp>(*first.creator);
+    EXPECT_TRUE(again.IsOpen());
+    EXPECT_EQ(again.interactiveCount, 2);
+}
+
+TEST_F(LanternTest, ATeleportPutsThePlayerBeforeTheLanternAndRemembersIt) {
+    auto& lantern = Enter<FuHuoDengLongProp>(Place(62, "FuHuoDengLong", {6, 0, 6}));
+    FuHuoDengLongProp::Teleport(99);  // there is none
+    Frames(10);
+    EXPECT_EQ(FuHuoDengLongProp::GetLastReviveDenglong(), 0);
+    FuHuoDengLongProp::Teleport(62);
+    ASSERT_TRUE(Until([&] { return Away(lantern.playerRevivePoint->position()) < 0.3f; }, 10));
+    EXPECT_EQ(FuHuoDengLongProp::GetLastReviveDenglong(), 62);
+    EXPECT_FALSE(Player::player->ContainStation(PlayerStation::GodState));
+}
+
+TEST_F(LanternTest, SignsComeBackWhereTheyWereAndGoWhenOneWalksIntoThem) {
+    auto start = [](EnterNodeType type) {
+        auto map = New<MapCtrl>();
+        BattleController::ctrlProcedure()->AppendCtrl(map);
+        map->BattlePrepare(type);
+        map->OnRestart(type);
+        map->loadMainSignEvent->BeginAction();
+        EXPECT_TRUE(Until([&] { return bool(map->Obj_SignEffectGroup[4]); }, 5));
+        return map;
+    };
+    auto map = start(EnterNodeType::Restart);
+    map->SetSign(0, {4, 0, -3});
+    map->SetSign(3, {-2.5f, 0, 1});
+    EXPECT_EQ(map->FiltrateSpaceSign(), 1);
+    map->RefreshMainLineSignIsAffirm(false);
+    std::string saved = map->GetWriteDate();
+    EXPECT_EQ(saved.rfind("False[_0=(4.0, ", 0), 0u) << saved;
+
+    // What a broken save names beyond the fifth is left out.
+    SaveStore::Write(*map->localUid(), saved + "_7=(1.0, 0.0, 1.0)_x", map->localGroup());
+    map->ExitBattle(OutGameStation::Break);
+    std::erase(BattleController::ctrlProcedure()->battleCtrl, map);
+    auto again = start(EnterNodeType::FromSave);
+    EXPECT_FALSE(again->mainLineSignIsAffirm);
+    ASSERT_TRUE(again->SignPlace(0) && again->SignPlace(3));
+    EXPECT_FALSE(again->SignPlace(1));
+    EXPECT_NEAR(again->SignPlace(3)->x, -2.5f, 0.01f);
+
+    auto& mark = SceneObject::Create("There");
+    mark.transform().position(*again->SignPlace(0));
+    Player::player->Place(mark.transform());
+    EXPECT_TRUE(Until([&] { return !again->SignPlace(0); }, 3));
+    EXPECT_TRUE(again->SignPlace(3));
+    again->ExitBattle(OutGameStation::Break);
+}
+
+TEST(MapSheet, TheWorldAndThePaperAgreeAndNothingLiesBeyondThePaper) {
+    MapSheet sheet;
+    sheet.Include({-10, 0, -20}, {});
+    sheet.Include({30, 3, 60}, {});
+    for (Vector3 place : {Vector3{-10, 0, -20}, Vector3{30, 0, 60}, Vector3{3.5f, 0, 12}})
+        EXPECT_EQ(sheet.ToWorld(sheet.ToPaper(place)), place);
+    EXPECT_EQ(sheet.ToWorld({}), (Vector3{10, 0, 20}));
+    EXPECT_GT(sheet.ToPaper({5, 0, 30}).y, sheet.ToPaper({5, 0, 0}).y) << "north is up";
+    EXPECT_EQ(sheet.ToWorld(sheet.ToPaper({500, 0, 0})).x, 30) << "at the edge, not off the map";
+    EXPECT_FALSE(sheet.Holds(sheet.ToPaper({30, 0, 60}) + Vector2{1, 1}));
+
+    struct Case {
+        Vector2 position, paper, expected;
+    };
+    for (auto& [position, paper, expected] : std::vector<Case>{{{900, -900}, {3000, 2000}, {540, -460}},
+                                                               {{-100, 20}, {3000, 2000}, {-100, 20}},
+                                                               {{300, 300}, {1000, 1000}, {0, 0}}}) {
+        Vector2 clamped = MapSheet::Clamp(position, paper, {1920, 1080});
+        EXPECT_EQ(clamped.x, expected.x);
+        EXPECT_EQ(clamped.y, expected.y);
+    }
+}
