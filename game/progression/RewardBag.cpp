@@ -98,6 +98,10 @@ int RewardBag::stationCode() const {
     return iapState() == IapState::Normal ? 0 : -1;
 }
 
+bool RewardBag::IsTooSoon() const {
+    return isAds() && !canGetReward && !NoAdsService::CanIgnoreAds(iap) && iap->CanPay();
+}
+
 std::string RewardBag::GetText(const std::string& type) {
     auto& row = dbData();
     std::string own = type == "Title" ? row.title : type == "Des" ? row.des : "";

@@ -47,6 +47,7 @@ public:
 
     // 0: can be offered; 1: bought out; else that of the first line that can't be granted.
     int stationCode() const override;
+    bool IsTooSoon() const;  // after the last advertisement: asked now, it would not answer
     // "Title", "Des", "rewardCount", "GetDes"; its own, or those of its only line.
     std::string GetText(const std::string& type) override;
     void GetIcon(const std::string& type, std::function<void(const Pin<Sprite>&)> callback) override;

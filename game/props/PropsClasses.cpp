@@ -56,5 +56,6 @@ void AddPropsClasses() {
     AbovePlayer::isPoPoLantern = [](const Transform& place) {
         return place.parent() && place.parent()->sceneObject().GetComponent<FuHuoDengLongProp2>();
     };
+    AddTinyGames();
     AddPropsActions();
 }
