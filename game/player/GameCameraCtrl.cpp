@@ -3,8 +3,10 @@
 #include <cmath>
 
 #include "engine/math/Random.h"
+#include "engine/math/Scalar.h"
 #include "engine/time/Tween.h"
 #include "framework/core/Async.h"
+#include "framework/core/EventKeys.h"
 #include "framework/core/TimeHelper.h"
 #include "game/flow/BattleController.h"
 #include "game/flow/BattleKeys.h"
@@ -14,6 +16,18 @@ void GameCameraCtrl::OnCreated() {
     player = sceneObject().GetComponentInParent<Player>();
     if (player) player->cameraCtrl = Ref<GameCameraCtrl>(this);
     evCameraPos = evCamera->transform().localPosition();
+    EventCenter::Register(Events::OnWeaponFire, {this, &GameCameraCtrl::OnFire});
+}
+
+void GameCameraCtrl::OnFire(Ref<Weapon> weapon) {
+    if (weapon) targetValue = std::min(targetValue + float(weapon->weaponAttribute.recoilForce), 60.0f);
+}
+
+float GameCameraCtrl::Recoil() {
+    float seconds = TimeHelper::unscaledDeltaTime();
+    targetValue = std::max(targetValue - seconds * fallValue, 0.0f);
+    if (seconds > 0) value = SmoothDamp(value, targetValue, yVelocity, smoothTime, seconds);
+    return value;
 }
 
 void GameCameraCtrl::Glide(float seconds) {
@@ -29,12 +43,14 @@ void GameCameraCtrl::OnAfterFrame() {
         glided = std::min(glided + TimeHelper::unscaledDeltaTime(), glideTime);
         float part = glideTime > 0 ? Eased(Ease::InOutSine, glided / glideTime) : 1;
         transform().position(Vector3::Lerp(glideFrom, wanted.position(), part));
-        transform().rotation(Quaternion::Slerp(glideTurn, wanted.rotation(), part));
+        transform().rotation(Quaternion::Slerp(glideTurn, wanted.rotation(), part) *
+                             Quaternion::Euler(-Recoil(), 0, 0));
     }
     evCamera->transform().localPosition(evCameraPos + shakePos);
 }
 
 void GameCameraCtrl::OnDestroyed() {
+    EventCenter::UnRegister(Events::OnWeaponFire, {this, &GameCameraCtrl::OnFire});
     Async::StopAsync(this);
     BattleController::Continue(PauseKey::HitPause);
 }

@@ -4,11 +4,12 @@
 #include "engine/time/Method.h"
 
 class Player;
+class Weapon;
 
 // The rig that holds the player's eyes: once everything of the frame has moved, it goes to where the player
 // wants to be looked from, a weapon's point or the body's in scenes.
 class GameCameraCtrl : public Engine::Component {
-    LAMPLIT_OBJECT(GameCameraCtrl, (Engine::Component), evCamera, effectCamera)
+    LAMPLIT_OBJECT(GameCameraCtrl, (Engine::Component), evCamera, effectCamera, fallValue, smoothTime)
 
 public:
     static constexpr int stepOrder =
@@ -20,7 +21,10 @@ public:
 
     void OpenCamera() { evCamera->enabled(true); }
     void CloseCamera() { evCamera->enabled(false); }
+    float fallValue = 10;       // degrees a second by which a recoil goes down again
+    float smoothTime = 0.01f;
     void Glide(float seconds);  // from where the eyes are to where they are wanted
+    void OnFire(Engine::Ref<Weapon> weapon);  // throws the view up by its recoilForce
 
     Engine::Method OnHit(float duration);                        // the battle stands still for a moment
     Engine::Method ShakeCamera(float duration, float strength);  // one at a time
@@ -30,8 +34,10 @@ public:
     void OnDestroyed() override;
 
 private:
+    float Recoil();
     Engine::Vector3 evCameraPos, shakePos;
     bool isShake = false;
+    float value = 0, targetValue = 0, yVelocity = 0;  // of the recoil, in degrees
 
     Engine::Vector3 glideFrom;
     Engine::Quaternion glideTurn;

@@ -34,7 +34,7 @@ LAMPLIT_ENUM(PlayerFightState, Normal, Fight)
 class Player : public Component, public IBattlePlayer, public ITarget {
     LAMPLIT_OBJECT(Player, (Component), evCamera, effectCamera, cameraRoot, argConfig, weaponManager, gait,
                    timelineModel, standSensors, crouchSensors, dodgeTime, dodgeSpeed, dodgeGodTime,
-                   perfectDodgeTime, moveSmoothTime, rotateSmoothTime)
+                   perfectDodgeTime, moveSmoothTime, rotateSmoothTime, AddStealth, RemoveStealth, AnimTest)
 
 public:
     using Station = PlayerStation;
@@ -115,6 +115,7 @@ public:
     bool RemoveStation(Station flag);
     bool ContainStation(Station flags) const { return (_station & flags) == flags; }  // all of them
     Station station() const { return _station; }
+    void station(Station value) { _station = value; }  // past all rules, and nobody hears of it
 
     const std::vector<Ref<PlayerSensorPoint>>& CheckPoins() const {
         return isSquat ? crouchSensorPoints : standSensorPoints;
@@ -155,6 +156,8 @@ public:
     void OnHurt(float part, int attackType);  // of the most health, by something in the level
     // What a weapon does to a target now; a charged attack scales it.
     Damage CreateDamage(const Weapon& weapon, const Ref<IHurtObject>& target, bool isAss) const;
+    void RefeshMaxDamage(const Damage& blow);
+    Damage maxDamage;  // of all its blows, number by number
     void AddImpact(Vector3 direction, float force);
     void StartDragMove(const Ref<Transform>& target, const Vector3& puller);
     void EndDragMove();
@@ -178,6 +181,10 @@ public:
     void Place(const Transform& place);
     enum class WorldLook { Normal, Half, Revival };
     static void SwitchLook(WorldLook look);  // of the whole world
+    // For content: into the world of ink, and back; the picture slips for a moment.
+    void AddStealth() { Flicker(WorldLook::Revival); }
+    void RemoveStealth() { Flicker(WorldLook::Normal); }
+    void AnimTest();
     void Turn(Vector2 degrees);              // right and up
     float currentSpeed() const { return Vector2{gone.x, gone.z}.Length(); }
     void DisableCC(bool enabled) { characterController->enabled(enabled); }
@@ -231,6 +238,7 @@ private:
     Method Resurgence();  // at a lantern
     Method GoOn();        // there, when the player has read what it cost
     Method ReviveGodState();
+    Method Flicker(WorldLook to, std::function<void()> whenOver = nullptr);
 
     std::vector<Ref<IAttributeSource>> sources;
     bool resurgenceBuff = false;  // it was blessed when it died

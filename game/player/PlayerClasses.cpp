@@ -9,6 +9,7 @@
 #include "game/flow/BattleController.h"
 #include "game/flow/BattleSystems.h"
 #include "game/flow/GamePlay.h"
+#include "game/player/CameraCtrl.h"
 #include "game/player/DeadPopUI.h"
 #include "game/player/GameCameraCtrl.h"
 #include "game/player/InputSystem.h"
@@ -59,6 +60,7 @@ void AddPlayerClasses() {
     Classes::Add<Player>();
     Classes::Add<Gait>();
     Classes::Add<GameCameraCtrl>();
+    Classes::Add<CameraCtrl>();
     Classes::Add<PlayerArgConfig>();
     Classes::Add<PlayerDodgePart>();
     Classes::Add<PlayerSensorPoint>();

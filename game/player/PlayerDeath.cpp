@@ -1,4 +1,5 @@
 // How the player dies, and what brings it back.
+#include "engine/object/World.h"
 #include "framework/core/Async.h"
 #include "framework/core/EventKeys.h"
 #include "framework/data/LocalFileMgr.h"
@@ -148,15 +149,36 @@ Method Player::ReviveGodState() {
     AddStation(Station::GodState);
     SwitchLook(WorldLook::Revival);
     co_await Async::WaitforSeconds(2.5f, this);
-    for (auto [look, seconds] : {std::pair{WorldLook::Half, 0.2f},
-                                 {WorldLook::Revival, 0.1f},
-                                 {WorldLook::Half, 0.1f},
-                                 {WorldLook::Revival, 0.1f}}) {
+    Flicker(WorldLook::Normal, [this] { RemoveStation(Station::GodState); });
+}
+
+Method Player::Flicker(WorldLook to, std::function<void()> whenOver) {
+    WorldLook first = WorldLook::Half, second = WorldLook::Revival;
+    if (to == WorldLook::Revival) std::swap(first, second);
+    for (auto [look, seconds] :
+         {std::pair{first, 0.2f}, {second, 0.1f}, {first, 0.1f}, {second, 0.1f}}) {
         SwitchLook(look);
         co_await Async::WaitforSecondsRealTime(seconds, this);
     }
-    SwitchLook(WorldLook::Normal);
-    RemoveStation(Station::GodState);
+    SwitchLook(to);
+    if (whenOver) whenOver();
+}
+
+void Player::AnimTest() {
+    auto volume = World::Find("Volume");
+    auto glitch = volume ? volume->GetComponent<GlitchEffect>() : Ref<GlitchEffect>();
+    if (!glitch) return;
+    auto show = [glitch](float jitter, float drift) {
+        if (!glitch) return;
+        glitch->enableEffect = drift > 0;
+        glitch->scanLineJitter = jitter;
+        glitch->colorDrift = drift;
+    };
+    Sequence()
+        .Append(Tweens::Start(0.5f, [show](float t, bool) { show(0.2f * t, 0.6f * t); }))
+        .Wait(1.5f)
+        .Call([show] { show(0, 0); })
+        .Play();
 }
 
 void Player::SwitchLook(WorldLook look) {

@@ -24,6 +24,12 @@ Damage Player::CreateDamage(const Weapon& weapon, const Ref<IHurtObject>& target
     return damage;
 }
 
+void Player::RefeshMaxDamage(const Damage& blow) {
+    for (auto number : {&Damage::damage, &Damage::lagDamage, &Damage::ripDamage, &Damage::fireValue,
+                        &Damage::electicValue, &Damage::iceValue, &Damage::fireDamage, &Damage::force})
+        maxDamage.*number = std::max(maxDamage.*number, blow.*number);
+}
+
 void Player::Lose(float health) {
     health *= 1 + playerAtt.PlayerHurtK;
     hurtCount++;

@@ -1,5 +1,6 @@
 #include "game/screens/GameUI.h"
 
+#include "engine/input/Input.h"
 #include "framework/core/Async.h"
 #include "framework/core/EventKeys.h"
 #include "framework/core/ExtendLists.h"
@@ -176,6 +177,10 @@ void GameUI::OnPlayerRemoveStation(PlayerStation station) {
     if (station == Dodge) {
         uiCanvas->blocksTouches = true;
         Pointers::PressAgain();  // a thumb that came down meanwhile walks on from here
+        if (std::exchange(strikesNext, false)) {
+            AttackBtnDown(ButtonTriggerType::Point);
+            AttackBtnUp(ButtonTriggerType::Point);
+        }
     }
 }
 
@@ -296,6 +301,14 @@ void GameUI::CloseWeaponSelect() {
 void GameUI::OnFrame() {
     UIViewBase::OnFrame();
     CountPills();
+    if (!uiCanvas->blocksTouches) NoteTap();
+}
+
+// Touches go nowhere while the player dodges. One that is over by then would be lost.
+void GameUI::NoteTap() {
+    for (auto& touch : Input::touches())
+        if (static_cast<RectTransform&>(attackBtn->transform()).ContainsScreenPoint(touch.position))
+            strikesNext = touch.phase == Touch::Phase::Ended;
 }
 
 void GameUI::CountPills() {

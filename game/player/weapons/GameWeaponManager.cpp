@@ -50,7 +50,8 @@ Ref<Weapon> GameWeaponManager::FindWeapon(WeaponType type) const {
 }
 
 void GameWeaponManager::Init(int swordId, int talismanId) {
-    if (IsOwned(firstTalisman)) OnGetWeapon(firstTalisman);
+    for (auto& slot : weaponSolts)
+        if (slot.isFound && IsOwned(slot.id)) OnGetWeapon(slot.id);
     if (talismanId != -1)
         cPaperWeapon = FindWeapon(talismanId);
     else

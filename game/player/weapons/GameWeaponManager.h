@@ -10,8 +10,9 @@ class GameWeaponManager : public Component {
 
 public:
     struct WeaponSlot {
-        LAMPLIT_DESCRIBE(WeaponSlot, (), id)
-        int id = 0;  // of the talisman that belongs here
+        LAMPLIT_DESCRIBE(WeaponSlot, (), id, isFound)
+        int id = 0;            // of the talisman that belongs here
+        bool isFound = false;  // who owns it can throw it: no talent teaches that
         Ref<Weapon> weapon;
     };
 

@@ -153,6 +153,7 @@ bool Weapon::Strike(const Ref<IHurtObject>& target, const Vector3& point, const 
         scale(record.iceValue, weaponArgs->iceDebuffValue);
     }
     record.damage = std::ceil(record.damage);
+    player->RefeshMaxDamage(record);
     auto part = target.As<IMonsterPart>();
     auto monster = part ? part->owner() : Ref<IMonster>();
     bool canBeAimedAt = part || target->transform().sceneObject().GetComponent<IAimObject>();
@@ -160,6 +161,13 @@ bool Weapon::Strike(const Ref<IHurtObject>& target, const Vector3& point, const 
     if (record.damage <= 0) return false;
     if (canBeAimedAt) EventCenter::Dispatch(Events::HitMonster, !monster || monster->hp() > 0, part);
     return true;
+}
+
+void Weapon::HitSomething(const Vector3& point) const {
+    auto monsters = BattleController::GetCtrl<IMonsterCtrl>();
+    if (!monsters || !weaponArgs) return;
+    Vector3 back = (transform().position() - point).Normalized();
+    monsters->TrySensorMonster(SensorMonsterType::Shot, point + back, weaponArgs->hitSoundRange);
 }
 
 void Weapon::Movement(Vector2 direction) {

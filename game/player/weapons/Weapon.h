@@ -54,6 +54,7 @@ public:
     // What the weapon does to a target now; `charge` from 0 to 1 counts in its factors. False when that is
     // nothing.
     bool Strike(const Ref<IHurtObject>& target, const Vector3& point, const Vector3& from, float charge = 0);
+    void HitSomething(const Vector3& point) const;  // it is heard, and monsters come
 
     // What the body does moves the hand.
     void Movement(Vector2 direction);

@@ -45,13 +45,23 @@ void WeaponFuAttack::StrikeMonsters(const std::function<bool(const IMonster&)>& 
     }
 }
 
-static void Face(Transform& flying, const Vector3& target) {
-    flying.rotation(Quaternion::LookRotation(target - flying.position()));
+void WeaponFuAttack::SetOut(const Vector3& target) {
+    transform().rotation(Quaternion::LookRotation(target - transform().position()));
+    lastPlace = Player::player->evCamera->transform().position();
+}
+
+std::vector<Ref<Collider>> WeaponFuAttack::Fly(float distance, const Vector3& size) {
+    Vector3 here = transform().position() + transform().forward() * distance, way = here - lastPlace;
+    transform().position(here);
+    Vector3 middle = lastPlace + way * 0.5f;
+    lastPlace = here;
+    return Physics::OverlapBox(middle, size + Vector3{0, 0, way.Length()}, Quaternion::LookRotation(way),
+                               MaskLayer::PlayerShot);
 }
 
 void WeaponFuAttackHuo::Fire(const Vector3& target, const Ref<Weapon>& thrower) {
     WeaponFuAttack::Fire(target, thrower);
-    Face(transform(), target);
+    SetOut(target);
     if (trailObj) trailObj->SetActive(true);
     _flyTime = 0;
     _playing = true;
@@ -60,10 +70,8 @@ void WeaponFuAttackHuo::Fire(const Vector3& target, const Ref<Weapon>& thrower) 
 void WeaponFuAttackHuo::OnAfterFrame() {
     if (!_playing) return;
     float seconds = TimeHelper::deltaTime();
-    transform().position(transform().position() + transform().forward() * (speed * seconds));
-    auto touched =
-        Physics::OverlapBox(transform().position(), size, transform().rotation(), MaskLayer::PlayerShot);
-    if (!touched.empty() || (_flyTime += seconds) >= lifeTime) Burst();
+    if (seconds <= 0) return;
+    if (!Fly(speed * seconds, size).empty() || (_flyTime += seconds) >= lifeTime) Burst();
 }
 
 Method WeaponFuAttackHuo::Burst() {
@@ -157,7 +165,7 @@ void WeaponFuPaperJian::Fire(const Vector3& target, const Ref<Weapon>& thrower) 
 
 void WeaponFuPaperTS::Fire(const Vector3& target, const Ref<Weapon>& thrower) {
     WeaponFuAttack::Fire(target, thrower);
-    Face(transform(), target);
+    SetOut(target);
     if (trailObj) trailObj->SetActive(true);
     hitMonsters.clear();
     flyTime = 0;
@@ -167,10 +175,9 @@ void WeaponFuPaperTS::Fire(const Vector3& target, const Ref<Weapon>& thrower) {
 void WeaponFuPaperTS::OnAfterFrame() {
     if (!flying || IsOver()) return;
     float seconds = TimeHelper::deltaTime();
-    transform().position(transform().position() + transform().forward() * (speed * seconds));
+    if (seconds <= 0) return;
     bool ends = (flyTime += seconds) >= lifeTime;
-    for (auto& collider :
-         Physics::OverlapBox(transform().position(), size, transform().rotation(), MaskLayer::PlayerShot))
+    for (auto& collider : Fly(speed * seconds, size))
         if (collider) ends = Strike(*collider) || ends;
     if (ends) Burst();
 }

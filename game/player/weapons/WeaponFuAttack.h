@@ -21,7 +21,14 @@ protected:
     // The body of each live monster for which the place is right takes the full charge.
     void StrikeMonsters(const std::function<bool(const IMonster&)>& isThere);
 
+    // What flies: it sets out for a point, and meets what lies on its way, from the eyes on.
+    void SetOut(const Vector3& target);
+    std::vector<Ref<Collider>> Fly(float distance, const Vector3& size);
+
     Ref<Weapon> weapon;
+
+private:
+    Vector3 lastPlace;
 };
 
 // Fire: a ball that flies until it meets anything, and bursts.

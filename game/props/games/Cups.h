@@ -9,7 +9,7 @@ class BeiziProp : public OnlyInteractiveOpenUI {
     LAMPLIT_OBJECT(BeiziProp, (OnlyInteractiveOpenUI), settingId, beiziGuang, beiziGuang_lan)
 
 public:
-    int settingId = 0;               // of TinyGame/Cup/, and of what is saved
+    int settingId = 0;                // of TinyGame/Cup/, and of what is saved
     Ref<SceneObject> beiziGuang;      // it is locked
     Ref<SceneObject> beiziGuang_lan;  // it can be played
 

@@ -12,9 +12,9 @@
 #include "game/data/SaveStore.h"
 #include "game/flow/BattleController.h"
 
-static constexpr float needleAngle = 90;     // the sector ends here on a wheel at rest
-static constexpr float pegAngle = 30;        // between two pegs
-static constexpr float pushedAside = -14;    // the needle, by a peg
+static constexpr float needleAngle = 90;   // the sector ends here on a wheel at rest
+static constexpr float pegAngle = 30;      // between two pegs
+static constexpr float pushedAside = -14;  // the needle, by a peg
 static constexpr int missesInSeries = 3;
 
 void DoorZhuanPanProp::OnInteractive() {
@@ -35,7 +35,7 @@ void TurntableUI::OnChildStart() {
 void TurntableUI::Refresh(const Args& args) {
     _status = TurntableStatus::Wait;
     _prop = args.at(0).As<Ref<PropsBase>>();
-    auto* lock = dynamic_cast<IZhuanPan*>(_prop.Get());
+    auto lock = _prop.As<IZhuanPan>();
     if (!lock) return UIController::Back();
     turntableArgId = lock->SettingId();
     Wait();
@@ -88,7 +88,8 @@ void TurntableUI::OnFrame() {
     if (_status != TurntableStatus::Wait) Step();
     float lean = needle->localEulerAngles().z;
     needle->localRotation(Quaternion::Euler(
-        0, 0, MoveTowards(lean > 180 ? lean - 360 : lean, 0, 120 * TimeHelper::unscaledDeltaTimeIgnorePause())));
+        0, 0,
+        MoveTowards(lean > 180 ? lean - 360 : lean, 0, 120 * TimeHelper::unscaledDeltaTimeIgnorePause())));
 }
 
 void TurntableUI::ShowControls() {
@@ -171,7 +172,7 @@ void TurntableUI::OnMiss() {
 }
 
 void TurntableUI::TakePrize() {
-    if (auto* lock = dynamic_cast<IZhuanPan*>(_prop.Get())) lock->MatchSuccess();
+    if (_prop) _prop->MatchSuccess();
 }
 
 void TurntableUI::LeaveWithPrize() {
