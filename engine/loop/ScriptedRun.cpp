@@ -127,11 +127,11 @@ void ScriptedRun::Begin(const Step& step) {
         size_t blank = step.rest.find(' ');
         State::Do(step.rest.substr(0, blank), blank == step.rest.npos ? "" : step.rest.substr(blank + 1));
     } else {
-        throw std::runtime_error("there is no such step");
+        goingOn = State::BeginStep(step.verb, step.rest);
     }
 }
 
-static Vector2 PlaceOf(const std::string& name) {
+Vector2 ScriptedRun::PlaceOf(const std::string& name) {
     auto element = Canvases::FindVisible(name);
     if (!element) throw std::runtime_error("is not on the screen");
     Vector2 place = Canvases::CenterOf(*element);

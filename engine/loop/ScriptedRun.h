@@ -4,13 +4,15 @@
 #include <string>
 #include <vector>
 
+#include "engine/math/Vector.h"
+
 namespace Engine {
 
 // Plays the game by a script, one step a line, the same with and without a window:
 //   wait SECONDS              until CONDITION [SECONDS]    expect CONDITION
 //   tap NAME                  drag NAME DX DY SECONDS      press KEY       hold KEY SECONDS
 //   write TEXT                look RIGHT DOWN              picture NAME    state
-//   do ACTION ARGUMENTS
+//   do ACTION ARGUMENTS       and those that rooms add: State::AddStep
 // A step that fails names its line and ends the run.
 class ScriptedRun {
 public:
@@ -18,6 +20,8 @@ public:
     // Goes on before each frame. False when the script is over.
     bool Update(float seconds);
     bool failed() const { return hasFailed; }
+    // Where a finger meets an element. Raises std::runtime_error when none does.
+    static Vector2 PlaceOf(const std::string& name);
 
 private:
     struct Step {

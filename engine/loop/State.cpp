@@ -8,6 +8,7 @@ namespace Engine {
 
 static std::vector<std::pair<std::string, std::function<Json()>>> tellers;
 static std::map<std::string, std::function<void(const std::string&)>> actions;
+static std::map<std::string, std::function<State::Going(const std::string&)>> steps;
 static std::function<void(float, float)> look;
 
 void State::Add(const std::string& name, std::function<Json()> tell) {
@@ -76,6 +77,16 @@ void State::Do(const std::string& name, const std::string& arguments) {
     found->second(arguments);
 }
 
+void State::AddStep(const std::string& name, std::function<Going(const std::string&)> begin) {
+    steps[name] = std::move(begin);
+}
+
+State::Going State::BeginStep(const std::string& name, const std::string& arguments) {
+    auto found = steps.find(name);
+    if (found == steps.end()) throw std::runtime_error("there is no such step");
+    return found->second(arguments);
+}
+
 void State::SetLook(std::function<void(float, float)> turn) {
     look = std::move(turn);
 }
@@ -88,6 +99,7 @@ void State::Look(float right, float down) {
 void State::Clear() {
     tellers.clear();
     actions.clear();
+    steps.clear();
     look = nullptr;
 }
 

@@ -21,6 +21,12 @@ public:
     static void AddAction(const std::string& name, std::function<void(const std::string& arguments)> action);
     static void Do(const std::string& name, const std::string& arguments);
 
+    // Steps that go on for a while, "walk 0 12". Begun, they are asked before each frame whether they are
+    // over. They raise std::runtime_error, too.
+    using Going = std::function<bool()>;
+    static void AddStep(const std::string& name, std::function<Going(const std::string& arguments)> begin);
+    static Going BeginStep(const std::string& name, const std::string& arguments);
+
     // Turns the player's view by degrees, right and down, by the means that the game gives the player.
     static void SetLook(std::function<void(float right, float down)> look);
     static void Look(float right, float down);

@@ -78,6 +78,7 @@ static void FillPass(Ogre::Pass& pass, Material& m, int quality, Materials::Need
         if (m.twoSided) fragment.push_back("TWO_SIDED");
         if (quality > 0 && m.texture && m.texture->normals) fragment.push_back("BUMP");
         if (full && m.gloss > 0.25f) fragment.push_back("SHINE");
+        if (!full && m.gloss > 0.6f && m.texture) fragment.push_back("MOONPATH");
     }
     pass.setVertexProgram(Graphics::Program("Surface.vert", vertex));
     pass.setFragmentProgram(Graphics::Program(sheet ? "Sheet.frag" : "Surface.frag", fragment));

@@ -1,6 +1,7 @@
 #include "game/monsters/MonstersClasses.h"
 
 #include "game/flow/BattleSystems.h"
+#include "game/monsters/Crickets.h"
 #include "game/monsters/MonsterAids.h"
 #include "game/monsters/MonsterBehaviors.h"
 #include "game/monsters/MonsterCtrl.h"
@@ -24,6 +25,7 @@ void AddMonstersClasses() {
     Classes::Add<TwistCheck>();
     Classes::Add<EscapeMonster>();
     Classes::Add<LiuPo>();
+    Classes::Add<Crickets>();
     BattleSystems::Add<MonsterCtrl>();
     AddSkillsClasses();
     AddMonsterKinds();

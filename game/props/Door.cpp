@@ -66,7 +66,7 @@ void Door::OnInitLogical(RunLogicalName logical, RunLogicalFlag flag, const std:
     PropsBase::OnInitLogical(logical, flag, senderArg, args);
     if (logical == Off || logical == Lock || logical == ForceLock) Close(false);
     if (logical == On) Open(false);
-    SetObstacle(singleDirectionOpen ? logical != On : logical == Lock);
+    SetObstacle(isWallWhenClosed() ? logical != On : logical == Lock);
     if (!ContainStation(PropsStation::Locked)) haveChain = false;
 }
 
@@ -78,11 +78,11 @@ void Door::OnRunPerformance(RunLogicalName logical, RunLogicalFlag flag, const R
     bool isRepeated = creator->propSave && creator->propSave->lastRunLogical == logical;
     if (logical == On && !isRepeated && !ContainStation(PropsStation::Locked)) {
         Open(true);
-        if (singleDirectionOpen) SetObstacle(false);
+        if (isWallWhenClosed()) SetObstacle(false);
     }
     if (logical == Off && !isRepeated) {
         Close(true);
-        if (singleDirectionOpen) SetObstacle(true);
+        if (isWallWhenClosed()) SetObstacle(true);
     }
     if (logical == Lock || logical == ForceLock) {
         Close(true);

@@ -44,6 +44,8 @@ protected:
     virtual std::string doorCloseAudio() const { return "Wood_close"; }
     bool PlayerIsInFront() const;  // of the first look point
     bool IsRefused() const;        // the prompt says so already
+    // Closed, it is in everybody's way; others open for whoever walks up to them.
+    virtual bool isWallWhenClosed() const { return singleDirectionOpen; }
     void PlaySound(const std::string& name) const;
 
     // Its leaves on their way, one after another begun; at once in no time.

@@ -138,6 +138,7 @@ public:
 protected:
     std::string doorOpenAudio() const override { return ""; }
     std::string doorCloseAudio() const override { return ""; }
+    bool isWallWhenClosed() const override { return true; }
 
 private:
     Method Burst();

@@ -1,6 +1,7 @@
 #include "game/samples/PlayerSample.h"
 
 #include "engine/loop/State.h"
+#include "engine/physics/Physics.h"
 #include "engine/time/Tween.h"
 #include "framework/core/Async.h"
 #include "framework/core/ExtendUtil.h"
@@ -24,6 +25,7 @@
 #include "game/player/weapons/WeaponManager.h"
 #include "game/progression/BagManager.h"
 #include "game/samples/RoomSample.h"
+#include "game/samples/ScriptedPlayer.h"
 
 namespace Samples {
 
@@ -99,7 +101,10 @@ void AddPlayerSample() {
         auto place = ExtendUtil::ToFloatArray(words, ' ');
         place.resize(3);
         auto& mark = SceneObject::Create("Mark");
-        mark.transform().position({place[0], 0.1f, place[1]});
+        RaycastHit ground;
+        Vector3 at{place[0], 4, place[1]};  // below roofs
+        if (Physics::FindGround(at, 8, ground)) at = ground.point;
+        mark.transform().position(at + Vector3{0, 0.05f, 0});
         mark.transform().localEulerAngles({0, place[2], 0});
         Player::player->Place(mark.transform());
         World::Destroy(mark);
@@ -108,6 +113,7 @@ void AddPlayerSample() {
     Classes::Add<PlayerEntry>();
     State::AddAction("EnterThings", EnterThings);
     AddRoomSample();
+    ScriptedPlayer::AddSteps();
 }
 
 }  // namespace Samples

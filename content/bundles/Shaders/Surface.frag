@@ -79,6 +79,12 @@ void main() {
 #ifdef SHINE
     shine += moonColour * lit * pow(max(dot(n, normalize(view + moonLight)), 0.0), 8.0 + gloss * 90.0) * gloss * 3.0;
 #endif
+#ifdef MOONPATH
+    // Without the shine of everything else, the moon still lies on wet stones.
+    float wet = max(dot(n, normalize(view + moonLight)), 0.0);
+    wet *= wet; wet *= wet; wet *= wet;
+    shine += moonColour * (lit * wet * wet * gloss * 3.4 * base.g * base.g);
+#endif
 #ifdef TURNING
     // Paper-cut figures turn around one flame: walls show them whole, the floor long spokes.
     vec3 from = place - turningFlame.xyz;

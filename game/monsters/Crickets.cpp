@@ -1,0 +1,34 @@
+#include "game/monsters/Crickets.h"
+
+#include "engine/time/Time.h"
+#include "framework/core/TimeHelper.h"
+#include "game/flow/BattleController.h"
+#include "game/flow/IMonster.h"
+
+void Crickets::OnStart() {
+    song = sceneObject().GetComponent<AudioSource>();
+    if (song) loudness = song->volume;
+}
+
+bool Crickets::IsSafe() const {
+    auto ctrl = BattleController::GetCtrl<IMonsterCtrl>();
+    if (!ctrl) return true;
+    for (auto& monster : ctrl->monsters())
+        if (monster && monster->isAlive() &&
+            (monster->transform().position() - transform().position()).Length() < fright)
+            return false;
+    return true;
+}
+
+void Crickets::OnFrame() {
+    if (!song) return;
+    double now = Time::sinceStart();
+    if (now >= nextLook) {
+        nextLook = now + 0.3;
+        if (!IsSafe()) calmAt = now + 3;
+    }
+    // They stop at once, and come back one by one.
+    bool sings = now >= calmAt;
+    float most = TimeHelper::deltaTime() * (sings ? 0.35f : 3);
+    song->volume = std::clamp((sings ? loudness : 0) - song->volume, -most, most) + song->volume;
+}

@@ -1,0 +1,477 @@
+#include "game/samples/ScriptedPlayer.h"
+
+#include <cstdio>
+#include <sstream>
+
+#include "engine/input/Input.h"
+#include "engine/loop/ScriptedRun.h"
+#include "engine/math/Random.h"
+#include "engine/time/Time.h"
+#include "framework/ui/CommonPopup.h"
+#include "framework/ui/UIController.h"
+#include "game/flow/BattleController.h"
+#include "game/player/Player.h"
+#include "game/progression/MoneyInfo.h"
+#include "game/props/DropCtrl.h"
+#include "game/props/InteractiveToBag.h"
+#include "game/props/WayProp.h"
+#include "game/screens/PlayerInputCtrl.h"
+
+namespace Samples {
+
+constexpr float turnSpeed = 300;  // degrees a second
+constexpr float reach = 2.1f;     // of a sword
+constexpr double never = 1e9;
+constexpr int finger = 9;
+
+// What a player taps on screens that come up by themselves.
+static const std::map<std::string, std::vector<std::string>> answers = {
+    {"DeadPopUI", {"backgroundBtn"}},
+    {"BagInteractiveUI", {"putToBag", "backBtn"}},
+    {"BagInteractiveFaqiUI", {"putToBag"}},
+    {"BagUI", {"use"}},
+};
+
+static Vector3 Flat(const Vector3& way) {
+    return {way.x, 0, way.z};
+}
+
+static std::vector<Ref<IMonster>> Monsters() {
+    auto ctrl = BattleController::GetCtrl<IMonsterCtrl>();
+    return ctrl ? ctrl->monsters() : std::vector<Ref<IMonster>>();
+}
+
+void ScriptedPlayer::AddSteps() {
+    auto self = std::make_shared<ScriptedPlayer>();
+    auto add = [self](const char* name, Step (ScriptedPlayer::*step)(const std::string&)) {
+        State::AddStep(name, [=](auto& words) { return self->Begin(((*self).*step)(words)); });
+    };
+    add("walk", &ScriptedPlayer::Walk);
+    add("use", &ScriptedPlayer::Use);
+    add("smash", &ScriptedPlayer::Smash);
+    add("gather", &ScriptedPlayer::Gather);
+    add("kill", &ScriptedPlayer::Kill);
+    State::AddStep("fight", [self](auto&) { return self->Begin([] { return true; }); });
+    State::AddStep("manner", [self](auto& words) {
+        std::istringstream in(words);
+        std::string name;
+        in >> name;
+        if (!EnumFromName(name, self->manner)) throw std::runtime_error("there is no such manner");
+        in >> self->skill;
+        return [] { return true; };
+    });
+    State::AddStep("tally", [self](auto&) {
+        self->Tell();
+        return [] { return true; };
+    });
+    State::Add("tally", [self] {
+        auto& sum = self->tally;
+        return Json{{"seconds", self->now - self->begun},
+                    {"deaths", sum.deaths},
+                    {"blows", sum.blows},
+                    {"pills", sum.pills},
+                    {"dodges", sum.dodges},
+                    {"souls", sum.souls}};
+    });
+}
+
+void ScriptedPlayer::Tell() const {
+    std::printf("%s: %.0f s, %d deaths, %d blows, %d dodges, %d pills, %.0f souls\n",
+                std::string(EnumName(manner)).c_str(), now - begun, tally.deaths, tally.blows, tally.dodges,
+                tally.pills, tally.souls);
+    std::fflush(stdout);
+}
+
+ScriptedPlayer::Step ScriptedPlayer::Begin(Step step) {
+    if (!PlayerInputCtrl::keyOf) State::Do("UseKeys", "");
+    lastMoved = never;
+    return [this, step] {
+        Count();
+        if (IsInterrupted()) {
+            lastMoved = never;
+            return false;
+        }
+        if (!step()) return false;
+        LetGo();
+        return true;
+    };
+}
+
+void ScriptedPlayer::Count() {
+    now = Time::unscaledSinceStart();
+    if (begun == 0) begun = now;
+    for (auto key = held.begin(); key != held.end();)
+        if (now >= key->second) {
+            if (key->first == "finger")
+                Input::SetFinger(finger, touched, false);
+            else
+                Input::SetKey(key->first, false);
+            key = held.erase(key);
+        } else
+            key++;
+    auto& player = Player::player;
+    if (!player) return;
+    if (bool dead = !player->IsAlive(); dead != std::exchange(wasDead, dead)) tally.deaths += dead;
+    bool takes = player->ContainStation(PlayerStation::UsePill);
+    if (takes != std::exchange(tookPill, takes)) tally.pills += takes;
+    float souls = MoneyInfo::GetMoneyEntity(MoneyType::Soul)->count();
+    if (lastSouls >= 0 && souls > lastSouls) tally.souls += souls - lastSouls;
+    lastSouls = souls;
+}
+
+void ScriptedPlayer::LetGo() {
+    Push({});
+    for (auto& [key, until] : held)
+        if (key == "finger")
+            Input::SetFinger(finger, touched, false);
+        else
+            Input::SetKey(key, false);
+    held.clear();
+}
+
+bool ScriptedPlayer::IsTime(const std::string& what, float pause) {
+    if (now < again[what]) return false;
+    again[what] = now + pause;
+    return true;
+}
+
+void ScriptedPlayer::Tap(const std::string& key) {
+    if (held.contains(key)) return;
+    Input::SetKey(key, true);
+    held[key] = now + 0.08;
+}
+
+bool ScriptedPlayer::AnswersScreen() {
+    auto top = UIController::currentUI();
+    std::string screen = top ? top->m_winName : "";
+    if (screen == "GameUI" && !CommonPopup::isPopup) {
+        again["screen"] = now + 10;
+        return false;
+    }
+    Push({});
+    if (now >= again["screen"]) throw std::runtime_error("nobody answers the screen " + screen);
+    if (UIController::isBusy() || !answers.contains(screen) || !IsTime("answer", 0.5f)) return true;
+    for (auto& button : answers.at(screen)) try {
+            Input::SetFinger(finger, touched = ScriptedRun::PlaceOf(button), true);
+            held["finger"] = now + 0.08;
+            break;
+        } catch (const std::runtime_error&) {  // another one, or later
+        }
+    return true;
+}
+
+bool ScriptedPlayer::IsInterrupted() {
+    if (!Player::player) return true;
+    auto& player = *Player::player;
+    if (!player.IsAlive() || player.inTimeline) again["screen"] = now + 20;
+    if (AnswersScreen()) return true;
+    using enum PlayerStation;
+    if (player.inTimeline || !player.IsAlive() ||
+        Has(player.station(), Death | Story | Ass | Excute | DragMove)) {
+        Push({});
+        return true;
+    }
+    auto hunter = Hunter();
+    if (hunter) Fight(*hunter);
+    return bool(hunter);
+}
+
+Ref<IMonster> ScriptedPlayer::Hunter() const {
+    Ref<IMonster> nearest;
+    for (auto& monster : Monsters())
+        if (monster && monster->isAlive() && monster->fightState() == FightState::Fight &&
+            (!nearest || monster->toPlayerDistance() < nearest->toPlayerDistance()))
+            nearest = monster;
+    return nearest;
+}
+
+void ScriptedPlayer::Face(const Vector3& point) {
+    auto& player = *Player::player;
+    Vector3 way = point - player.evCamera->transform().position();
+    float right = std::atan2(way.x, way.z) * toDegrees - player.transform().eulerAngles().y;
+    float down = -std::atan2(way.y, Flat(way).Length()) * toDegrees - player.cameraRoot->localEulerAngles().x;
+    float most = turnSpeed * Time::unscaledDeltaTime();
+    State::Look(std::clamp(std::remainder(right, 360.0f), -most, most),
+                std::clamp(std::remainder(down, 360.0f), -most, most));
+}
+
+void ScriptedPlayer::Push(Vector3 way) {
+    if (Player::player) way = Player::player->transform().rotation().Inverse() * Flat(way).Normalized();
+    Input::SetAxis("LSH", way.x);
+    Input::SetAxis("LSV", way.z);
+}
+
+bool ScriptedPlayer::GoTo(const Vector3& goal, float near) {
+    Vector3 at = Player::player->transform().position();
+    if (Flat(goal - at).Length() <= near && std::abs(goal.y - at.y) < 2) {
+        Push({});
+        return true;
+    }
+    if ((goal - pathGoal).Length() > 0.5f || IsTime("path", 0.3f)) {
+        pathGoal = goal;
+        Navigation::FindPath(at, goal, path);
+    }
+    Vector3 next = goal;
+    for (size_t i = 1; i < path.corners.size(); i++)
+        if (Flat(path.corners[i] - at).Length() > 0.25f) {
+            next = path.corners[i];
+            break;
+        }
+    if (path.status != PathStatus::Complete && Flat(next - at).Length() < 0.3f)
+        next = goal;  // and jumps down
+    Push(next - at);
+    return false;
+}
+
+// As GoTo, with his eyes ahead. Raises when he gets no further.
+bool ScriptedPlayer::Travel(const Vector3& goal, float near) {
+    auto& player = *Player::player;
+    Vector3 at = player.transform().position();
+    if (lastMoved == never || (at - lastPlace).Length() > 0.4f) lastPlace = at, lastMoved = now;
+    if (now - lastMoved > 5) {
+        std::ostringstream place;
+        place << "no way on from " << at.x << " " << at.z << " to " << goal.x << " " << goal.z;
+        throw std::runtime_error(place.str());
+    }
+    bool isNear = false, isClose = false;  // of somebody who doesn't know of him
+    for (auto& monster : Monsters())
+        if (monster && monster->isAlive()) {
+            isNear |= monster->toPlayerDistance() < 14;
+            isClose |= monster->toPlayerDistance() < 8;
+        }
+    Crouch(manner == Manner::Sneak && isClose);
+    if (!isNear || manner == Manner::Careless) Run();
+    if (GoTo(goal, near)) return true;
+    Vector3 ahead = Vector3{Input::Axis("LSH"), 0, Input::Axis("LSV")};
+    Face(player.evCamera->transform().position() + player.transform().rotation() * ahead * 3 -
+         Vector3{0, 0.15f, 0});
+    return false;
+}
+
+void ScriptedPlayer::Run() {
+    Input::SetKey("Left Shift", true);
+    held["Left Shift"] = now + 0.3;
+}
+
+void ScriptedPlayer::Crouch(bool down) {
+    if (Player::player->isSquat != down && IsTime("crouch", 0.6f)) Tap("C");
+}
+
+ScriptedPlayer::Step ScriptedPlayer::Walk(const std::string& words) {
+    std::istringstream in(words);
+    Vector3 goal = Player::player ? Player::player->transform().position() : Vector3();
+    if (!(in >> goal.x >> goal.z)) throw std::runtime_error("X Z [Y]");
+    in >> goal.y;
+    return [this, goal] {
+        Vector3 place = goal;
+        Navigation::FindNearest(goal, 3, place);
+        return Travel(place, 0.5f);
+    };
+}
+
+// Where one gets to and has it within reach: a door has two sides.
+static Vector3 Before(const LookPoint& point) {
+    Vector3 from = Player::player->transform().position(), at = point.position(), place = from;
+    Vector3 front = Flat(point.transform().forward()).Normalized() * 0.9f;
+    at.y = std::min(at.y, std::max(from.y, at.y - 1));
+    NavPath way;
+    for (auto& side : {at, at + front, at - front})
+        if (Navigation::FindNearest(side, 1.5f, place) && Navigation::FindPath(from, place, way) &&
+            way.status == PathStatus::Complete)
+            break;
+    return place;
+}
+
+bool ScriptedPlayer::UseAt(LookPoint& point) {
+    auto& player = *Player::player;
+    Vector3 at = point.position();
+    if (place != &point || IsTime("place", 1)) standing = Before(point), place = &point;
+    float distance = (at - player.evCamera->transform().position()).Length();
+    bool isThere = point.uiNode && distance < LookPoint::interDistance * point.distanceFix * 0.95f;
+    if (!isThere && !Travel(standing, 0.35f)) return false;
+    Push({});
+    Face(at);
+    if (now - lastMoved > 5) throw std::runtime_error("it can't be used from here");
+    if (!isThere || !point.IsInVisiable(0.95f) || !IsTime("use", 1)) return false;
+    Tap("F");
+    return true;
+}
+
+ScriptedPlayer::Step ScriptedPlayer::Use(const std::string& words) {
+    int id = std::stoi(words);
+    Ref<LookPoint> point;
+    for (auto& creator : PropsCreator::editorList)
+        if (creator->id == id && creator->props && !point)
+            for (auto& one : creator->props->lookPoints) point = one;
+    auto node = BattleController::currNode();
+    if (!point && node && node->nodeParent)
+        for (auto& way : node->nodeParent->sceneObject().GetComponentsInChildren<WayProp>())
+            if (way->creatorId == id) point = way->lookPoint;
+    if (!point) throw std::runtime_error("there is no such thing to use");
+    return [this, point, usedAt = never]() mutable {
+        if (usedAt == never && (!point || UseAt(*point))) usedAt = now;
+        return now > usedAt + 0.7;  // a screen may come up
+    };
+}
+
+ScriptedPlayer::Step ScriptedPlayer::Smash(const std::string& words) {
+    Ref<PropsBase> prop;
+    for (auto& creator : PropsCreator::editorList)
+        if (creator->id == std::stoi(words)) prop = creator->props;
+    if (!prop) throw std::runtime_error("there is no such thing");
+    return [this, prop, whole = prop->station()] {
+        if (!prop || prop->station() != whole || !prop->sceneObject().activeInHierarchy()) return true;
+        Vector3 at = prop->transform().position();
+        if (!Travel(at, 1.5f)) return false;
+        Face(at + Vector3{0, 0.7f, 0});
+        lastMoved = never;
+        if (IsTime("attack", 0.5f)) Tap("Pad RB");
+        return false;
+    };
+}
+
+// The nearest thing to take, of those that can be reached.
+static Ref<LookPoint> NearestItem(float radius, const std::vector<Ref<LookPoint>>& tried) {
+    Vector3 at = Player::player->transform().position();
+    std::vector<Ref<LookPoint>> points;
+    for (auto& creator : PropsCreator::editorList)
+        if (auto item = creator->props.As<InteractiveToBag>(); item && item->canInteractive())
+            points.insert(points.end(), item->lookPoints.begin(), item->lookPoints.end());
+    if (auto lying = BattleController::GetCtrl<DropCtrl>())
+        for (auto& drop : lying->drops)
+            if (drop && drop->canInteractive()) points.push_back(drop->lookpoint);
+    Ref<LookPoint> nearest;
+    NavPath way;
+    for (auto& point : points) {
+        float distance = point ? (point->position() - at).Length() : radius;
+        if (distance >= radius || std::find(tried.begin(), tried.end(), point) != tried.end()) continue;
+        Vector3 place;
+        if (!Navigation::FindNearest(point->position(), 2, place) || !Navigation::FindPath(at, place, way) ||
+            way.status != PathStatus::Complete)
+            continue;
+        radius = distance, nearest = point;
+    }
+    return nearest;
+}
+
+ScriptedPlayer::Step ScriptedPlayer::Gather(const std::string& words) {
+    float radius = words.empty() ? 8 : std::stof(words);
+    return [this, radius, tried = std::vector<Ref<LookPoint>>(), point = Ref<LookPoint>(),
+            usedAt = never]() mutable {
+        if (usedAt != never && now < usedAt + 0.7) return false;
+        if (!point || usedAt != never) {
+            usedAt = never;
+            point = NearestItem(radius, tried);
+            if (!point) return true;
+        }
+        if (UseAt(*point)) tried.push_back(point), usedAt = now;
+        return false;
+    };
+}
+
+ScriptedPlayer::Step ScriptedPlayer::Kill(const std::string& words) {
+    std::istringstream in(words);
+    std::vector<int> ids{std::istream_iterator<int>(in), {}};
+    return [this, ids] {
+        for (int id : ids)
+            for (auto& monster : Monsters()) {
+                if (!monster || monster->creatorId() != id || !monster->isAlive()) continue;
+                bool sleeps = monster->idleStatus() == MonsterIdleStatus::Sleep;
+                manner == Manner::Sneak && !sleeps ? Creep(*monster) : Fight(*monster);
+                return false;
+            }
+        return true;
+    };
+}
+
+// A silent blow from behind; whoever notices is fought.
+void ScriptedPlayer::Creep(IMonster& monster) {
+    Vector3 at = monster.transform().position();
+    if (monster.canAss() && monster.toPlayerDistance() < Player::player->argConfig->assDistance) {
+        Push({});
+        Face(monster.targetPoint());
+        if (IsTime("blow", 0.4f)) Tap("F");
+        return;
+    }
+    if (!Travel(at - Flat(monster.transform().forward()) * 1.4f, 0.3f)) return;
+    Face(monster.targetPoint());
+    lastMoved = never;
+}
+
+// Sees a strike coming and, by his skill, jumps out of its way.
+bool ScriptedPlayer::Dodges() {
+    std::erase_if(strikes, [](auto& strike) {
+        return !strike.by || !strike.by->isAlive() || !strike.by->ContainStation(MonsterStation::Attack);
+    });
+    for (auto& monster : Monsters()) {
+        if (!monster || !monster->isAlive() || !monster->ContainStation(MonsterStation::Attack)) continue;
+        auto known =
+            std::find_if(strikes.begin(), strikes.end(), [&](auto& one) { return one.by == monster; });
+        if (known == strikes.end()) {
+            bool sees = Random::Range(0.0f, 1.0f) < skill;
+            strikes.push_back({monster, sees ? now + Random::Range(0.3f, 0.6f) : never});
+        } else if (now >= known->dodgeAt && monster->toPlayerDistance() < 4) {
+            auto& player = *Player::player;
+            Vector3 away = Flat(player.transform().position() - monster->transform().position()).Normalized();
+            Push(away + Vector3{away.z, 0, -away.x} * (monster->creatorId() % 2 ? 1.0f : -1.0f));
+            if (now < known->dodgeAt + 0.08) return true;
+            known->dodgeAt = never;
+            Tap("Space");
+            tally.dodges++;
+            again["dodging"] = now + 0.25;
+            return true;
+        }
+    }
+    return now < again["dodging"];
+}
+
+void ScriptedPlayer::Fight(IMonster& monster) {
+    auto& player = *Player::player;
+    Vector3 at = player.transform().position(), target = monster.targetPoint();
+    Vector3 toward = Flat(target - at);
+    float distance = toward.Length();
+    bool isCareless = manner == Manner::Careless, throws = manner == Manner::Talisman;
+    Face(target);
+    if (monster.canExc() && distance < player.argConfig->excDistance) {
+        Push({});
+        if (IsTime("blow", 0.4f)) Tap("F");
+        return;
+    }
+    if (!isCareless && Dodges()) return;
+    Crouch(false);
+
+    bool isHurt = player.hp < player.maxHp * (isCareless ? 0.25f : 0.45f);
+    if (isHurt && player.pillCount > 0 && (isCareless || distance > 2.5f) && IsTime("pill", 3)) Tap("R");
+    if (player.ContainStation(PlayerStation::UsePill)) return Push(toward * -1);
+
+    auto type = player.currentWeapon ? player.currentWeapon->weaponType : WeaponType::Empty;
+    if ((type == WeaponType::Thrown) != throws && IsTime("weapon", 1.5f)) Tap("Q");
+
+    Vector3 edge;
+    bool isFree = Navigation::IsFree(at, monster.transform().position(), edge);
+    if (throws) {
+        Vector3 back = at - toward.Normalized() * 1.5f;
+        if (!isFree || distance > 11)
+            GoTo(monster.transform().position(), 6);
+        else if (distance < 5)
+            Push(Navigation::IsFree(at, back, edge) ? toward * -1 : Vector3{toward.z, 0, -toward.x});
+        else
+            Push({});
+        if (!isFree || distance > 14) return;
+    } else {
+        bool isTired =
+            !isCareless && player.strength < player.maxStrength * (again["rest"] > now ? 0.6f : 0.15f);
+        if (isTired) {
+            again["rest"] = now + 1;
+            return Push(distance < 4 ? toward * -1 : Vector3());
+        }
+        if (!GoTo(monster.transform().position(), reach * 0.75f) && distance > reach) return;
+    }
+    float aside = Vector3::Angle(target - player.evCamera->transform().position(),
+                                 player.evCamera->transform().forward());
+    if (aside > (throws ? 4 : 25) || !IsTime("attack", throws ? 0.5f : 0.32f)) return;
+    Tap("Pad RB");
+    tally.blows++;
+}
+
+}  // namespace Samples

@@ -1,0 +1,88 @@
+#pragma once
+
+#include <map>
+
+#include "engine/loop/State.h"
+#include "engine/navigation/Navigation.h"
+#include "game/flow/IMonster.h"
+#include "game/props/LookPoint.h"
+
+// Plays for a script, by the stick and keys that a player has, and as fast as a hand is. These steps go on
+// until they are done; whoever hunts the player meanwhile is fought, a death is slept over, and what opens is
+// answered:
+//   walk X Z [Y]      there, on the ways of the level
+//   use 12            up to a thing, and use it; what wants a key gets it out of the bag
+//   smash 17          up to a thing, and strike it until it breaks
+//   gather [8]        all that lies about, so many metres around
+//   kill 101 …        these monsters, in the present manner
+//   fight             until nobody hunts the player any more
+// "manner Sneak 0.8" says how: Sneak, Sword, Talisman or Careless, and how many of the strikes it sees it
+// dodges. "tally" prints what it took so far.
+namespace Samples {
+
+using namespace Engine;
+
+enum class Manner { Sneak, Sword, Talisman, Careless };
+LAMPLIT_ENUM(Manner, Sneak, Sword, Talisman, Careless)
+
+class ScriptedPlayer {
+public:
+    static void AddSteps();
+
+private:
+    using Step = State::Going;
+    Step Begin(Step step);  // with what may come in between
+    Step Walk(const std::string& words);
+    Step Use(const std::string& words);
+    Step Smash(const std::string& words);
+    Step Gather(const std::string& words);
+    Step Kill(const std::string& words);
+    void Tell() const;
+
+    bool IsInterrupted();
+    bool IsTime(const std::string& what, float pause);  // and not again before the pause is over
+    bool AnswersScreen();
+    void Count();
+    void LetGo();
+
+    void Tap(const std::string& key);
+    void Face(const Vector3& point);
+    void Push(Vector3 way);  // over the ground, wherever it looks
+    bool GoTo(const Vector3& goal, float near);
+    bool Travel(const Vector3& goal, float near);
+    void Run();
+    bool UseAt(LookPoint& point);
+    Ref<IMonster> Hunter() const;
+    void Fight(IMonster& monster);
+    void Creep(IMonster& monster);
+    bool Dodges();
+    void Crouch(bool down);
+
+    struct Strike {
+        Ref<IMonster> by;
+        double dodgeAt;
+    };
+
+    Manner manner = Manner::Sword;
+    float skill = 0.7f;
+    double now = 0, begun = 0;            // seconds of the game
+    std::map<std::string, double> held;   // keys, and when they are let go
+    Vector2 touched;                      // where its finger is
+    std::map<std::string, double> again;  // what is not done all the time, and when it may be done next
+    std::vector<Strike> strikes;
+
+    NavPath path;
+    Vector3 pathGoal, lastPlace;
+    const LookPoint* place = nullptr;  // what it is going to use, and where one stands for that
+    Vector3 standing;
+    double lastMoved = 0;
+
+    struct {
+        int deaths = 0, blows = 0, pills = 0, dodges = 0;
+        float souls = 0;
+    } tally;
+    bool wasDead = false, tookPill = false;
+    float lastSouls = -1;
+};
+
+}  // namespace Samples
