@@ -16,6 +16,7 @@
 #include "game/flow/AboveFlow.h"
 #include "game/flow/BattleController.h"
 #include "game/flow/IMonster.h"
+#include "game/flow/NodeParent.h"
 #include "game/flow/SceneCtrl.h"
 #include "game/player/PlayerCtrl.h"
 #include "game/props/map/MapAreaMark.h"
@@ -48,8 +49,22 @@ int Lantern::GetLastReviveDenglong() {
     return ExtendUtil::ToInt(SaveStore::Read(reviveKey).value_or(""));
 }
 
+// Before any lantern was lit, the dead wake at the one that the story has for them, if it stands in their
+// stretch of the level. Who only begins does so where the stretch begins.
+static int FirstLantern() {
+    auto& level = BattleController::ctrlProcedure();
+    if (!level || !level->isStartFight || !level->mission) return 0;
+    int id = 10075;
+    if (BattleController::missionId() == 17001)
+        id = AboveFlow::completeTeaching(TeachingName::PoPoAnim) ? 10027 : 10074;
+    auto creator = FindCreator(id);
+    auto stretch = creator ? creator->sceneObject().GetComponentInParent<NodeParent>() : Ref<NodeParent>();
+    return stretch && stretch->node == level->currentNode ? id : 0;
+}
+
 void Lantern::Revive(Answer callback) {
     int id = GetLastReviveDenglong();
+    if (id == 0) id = FirstLantern();
     if (id == 0) return callback({});
     auto lantern = GetDenglongByCreatorId(id);
     if (!lantern) {
@@ -109,17 +124,6 @@ void Lantern::EditorUnlockAllDenglong() {
     for (auto& lantern : GetAllDenglong()) lantern->ChangeToOn(true);
 }
 
-// Before any lantern was lit, the dead wake at the one that the story has for them.
-void Lantern::Init(const PropsInitLogical& logical, const Ref<PropEntity>& item,
-                   const std::string& customData, EnterNodeType enterType) {
-    OnlyInteractiveOpenUI::Init(logical, item, customData, enterType);
-    if (GetLastReviveDenglong() != 0) return;
-    int first = 10075;
-    if (BattleController::missionId() == 17001)
-        first = AboveFlow::completeTeaching(TeachingName::PoPoAnim) ? 10027 : 10074;
-    if (FindCreator(first)) SaveStore::Write(reviveKey, std::to_string(first), "");
-}
-
 bool Lantern::IsOpen() const {
     return deng_liang && deng_liang->activeSelf();
 }
@@ -167,6 +171,11 @@ void Lantern::ShowRestView(bool isShown) {
     if (Physics::Raycast({middle, way.Normalized()}, way.Length(), wall, MaskLayer::obstacal))
         wanted = middle + way.Normalized() * std::max(1.0f, wall.distance - 0.3f);
     view.position(wanted);
+}
+
+std::string Lantern::tips() const {
+    auto own = OnlyInteractiveOpenUI::tips();
+    return own.empty() ? TextOf(IsOpen() ? "3916" : "3915") : own;
 }
 
 void Lantern::OnInteractive() {

@@ -35,8 +35,7 @@ public:
     void ShowRestView(bool isShown);
     virtual void Record();  // from now on the player wakes here
 
-    void Init(const PropsInitLogical& logical, const Ref<PropEntity>& entity, const std::string& customData,
-              EnterNodeType enterType) override;
+    std::string tips() const override;
     void OnInteractive() override;
     void OnInitLogical(RunLogicalName logical, RunLogicalFlag flag, const std::string& senderArg,
                        const Texts& args) override;

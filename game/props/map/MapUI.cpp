@@ -1,5 +1,6 @@
 #include "game/props/map/MapUI.h"
 
+#include "framework/core/EventKeys.h"
 #include "framework/data/LocalFileMgr.h"
 #include "framework/ui/Language.h"
 #include "framework/ui/UIController.h"
@@ -23,6 +24,7 @@ void MapUI::OnChildStart() {
     btn_reduce->AddListener({this, &MapUI::ClickShrinkZoom});
     scrollbar_MapScale->changed.Add({this, &MapUI::ChangeMapScaleZoom});
     mapSignShowControl->Init(*this);
+    EventCenter::Register(Events::GameTeachComplete, {this, &MapUI::OnTeachComplete});
     tsf_Map->sceneObject().GetComponent<Image>()->sprite = Sprite::Whole(paper);
 }
 
@@ -41,13 +43,25 @@ void MapUI::Refresh(const Args&) {
     mapSignShowControl->ResetSignShow();
     if (!isKnown) return;
     Draw(map->sheet);
-    mapLanternControl->RefreshLanternShowStatus(
-        [&](const Vector3& place) { return map->sheet.ToPaper(place); },
-        [signs = mapSignShowControl](MapLanternData& lantern) { signs->LanterEvent(lantern); });
+    ShowLanterns();
     mapSignShowControl->Refresh();
     SetCurrentMapShow(map->sheet);
     ChangeMapScaleZoom(zoom());
     FirstImposeDistance();
+}
+
+void MapUI::ShowLanterns() {
+    auto map = MapCtrl::Instance();
+    if (!map || !Obj_MapContent->sceneObject().activeSelf()) return;
+    mapLanternControl->RefreshLanternShowStatus(
+        [&](const Vector3& place) { return map->sheet.ToPaper(place); },
+        [signs = mapSignShowControl](MapLanternData& lantern) { signs->LanterEvent(lantern); });
+    for (auto& lantern : mapLanternControl->btn_LanternData.items()) lantern->OnZoom(tsf_Map->localScale().x);
+}
+
+// The mist waits until the player has read what a map is for.
+void MapUI::OnTeachComplete(TeachingName lesson) {
+    if (lesson == TeachingName::MapTeaching) ShowLanterns();
 }
 
 void MapUI::RefreshNotices() {
@@ -186,6 +200,10 @@ void MapUI::OnOpenStart() {
 void MapUI::OnCloseStart() {
     BattleController::Continue(winName);
     if (Player::player) Player::player->OpenPlayerCamera();
+}
+
+void MapUI::OnDestroyed() {
+    EventCenter::UnRegister(Events::GameTeachComplete, {this, &MapUI::OnTeachComplete});
 }
 
 void MapUI::OnDisabled() {

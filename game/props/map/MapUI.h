@@ -42,6 +42,7 @@ public:
     void OnOpenStart() override;
     void OnCloseStart() override;
     void OnDisabled() override;
+    void OnDestroyed() override;
 
     void ChangeMapScaleZoom(float value);  // 0 to 1
     void ClickAmplificationZoom() { scrollbar_MapScale->value(zoom() + clickAmplificationZoom); }
@@ -61,6 +62,8 @@ public:
 private:
     float zoom() const { return scrollbar_MapScale->value(); }
     void Draw(const MapSheet& sheet);
+    void ShowLanterns();
+    void OnTeachComplete(TeachingName lesson);
     void SetCurrentMapShow(const MapSheet& sheet);
 
     UIList<Image> pieces{"MapUI/Ink"};
