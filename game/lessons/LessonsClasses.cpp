@@ -1,3 +1,32 @@
 #include "game/lessons/LessonsClasses.h"
 
-void AddLessonsClasses() {}
+#include "engine/loop/State.h"
+#include "framework/ui/Bindings.h"
+#include "game/flow/AboveFlow.h"
+#include "game/flow/GamePlay.h"
+#include "game/lessons/TeachingHint.h"
+#include "game/lessons/TeachingManager.h"
+#include "game/lessons/TeachingMaskUI.h"
+
+void AddLessonsClasses() {
+    Bindings::Add<TeachingHint>();
+    Bindings::Add<TeachingMaskUI>();
+    AboveFlow::completeTeaching = TeachingManager::CompleteTeaching;
+    AboveFlow::teachingIsStart = TeachingManager::TeachingIsStart;
+    AboveFlow::endTeaching = TeachingManager::EndTeaching;
+    State::Add("lesson", [] {
+        auto lesson = TeachingManager::CurTeaching;
+        return Json(lesson ? EnumName(lesson->teachingName) : "none");
+    });
+    // For scripts whose player knows the game, and for who wants to see one again.
+    State::AddAction("FinishLessons", [](auto&) { TeachingManager::EditorCompleteAllTeaching(); });
+    State::AddAction("Teach", [](auto& name) {
+        for (auto& [known, lesson] : TeachingManager::teachingDic)
+            if (EnumName(known) == name) {
+                lesson->teachState = Teaching::TeachState::None;
+                lesson->StartSoon();
+                return;
+            }
+        throw std::runtime_error("there is no such lesson");
+    });
+}

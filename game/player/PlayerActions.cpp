@@ -18,7 +18,7 @@ bool Player::NotMove() const {
 
 bool Player::NotRun() const {
     return Has(_station, Station::Crouch | Station::Weak) || !canStand || isSquat ||
-           !AboveFlow::completeTeaching(TeachingName::RunTeaching);
+           !AboveFlow::teachingIsStart(TeachingName::RunTeaching);
 }
 
 float Player::MoveSpeed() const {

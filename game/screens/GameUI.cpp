@@ -15,8 +15,8 @@
 #include "game/player/IBattlePlayer.h"
 #include "game/screens/PlayerInputCtrl.h"
 
-static bool IsTaught(TeachingName lesson) {
-    return AboveFlow::completeTeaching(lesson);
+static bool IsTaught(TeachingName lesson) {  // at least for the moment
+    return AboveFlow::teachingIsStart(lesson);
 }
 
 void GameUI::OnChildStart() {
@@ -63,7 +63,8 @@ void GameUI::OnChildStart() {
         shownPills = player->condition().pillCount;
     }
     TeachBtnInit();
-    EventCenter::Register(Events::GameTeachStart, {this, &GameUI::OnTeachingStart});
+    EventCenter::Register(Events::GameTeachStart, {this, &GameUI::OnTeaching});
+    EventCenter::Register(Events::GameTeachComplete, {this, &GameUI::OnTeaching});
     EventCenter::Register(Events::OnSpecialPropSaw, {this, &GameUI::OnSpecialPropSawEvent});
     specialPropIcon->Init();
     pillCount->text = std::to_string(shownPills);
@@ -94,7 +95,8 @@ void GameUI::PlaceForKeys() {
 }
 
 void GameUI::OnDestroyed() {
-    EventCenter::UnRegister(Events::GameTeachStart, {this, &GameUI::OnTeachingStart});
+    EventCenter::UnRegister(Events::GameTeachStart, {this, &GameUI::OnTeaching});
+    EventCenter::UnRegister(Events::GameTeachComplete, {this, &GameUI::OnTeaching});
     EventCenter::UnRegister(Events::OnSpecialPropSaw, {this, &GameUI::OnSpecialPropSawEvent});
     Async::StopAsync(this);
 }
@@ -115,10 +117,9 @@ void GameUI::TeachBtnInit() {
     pillBtn->OnActive(IsTaught(TeachingName::HealTeaching));
 }
 
-void GameUI::OnTeachingStart(TeachingName lesson) {
-    if (lesson == TeachingName::RangedAttackTeaching) weaponBtn->OnActive(true);
-    if (lesson == TeachingName::DodgeTeaching) showDodgeBtn = true;
-    if (lesson == TeachingName::CrouchTeaching) showCrouchBtn = true;
+void GameUI::OnTeaching(TeachingName) {
+    TeachBtnInit();
+    ShowWeapon();
 }
 
 void GameUI::GateAttack() {

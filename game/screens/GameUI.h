@@ -87,7 +87,7 @@ public:
     void CloseWeaponSelect();
 
     void TeachBtnInit();
-    void OnTeachingStart(TeachingName lesson);
+    void OnTeaching(TeachingName lesson);  // begins or ends
     void InterfaceBtn();
     void OnSpecialPropSawEvent(bool isSeen, Ref<Transform> place, Pin<Sprite> picture);
     void OnPlayerAddStation(PlayerStation station);

@@ -7,6 +7,7 @@
 #include "engine/time/Time.h"
 #include "engine/ui/Canvases.h"
 #include "framework/ui/CommonPopup.h"
+#include "framework/ui/Language.h"
 #include "framework/ui/UIController.h"
 #include "game/player/IBattlePlayer.h"
 #include "game/player/InputSystem.h"
@@ -15,22 +16,39 @@
 
 using enum InputKeys;
 
-// The buttons of the battle screen, and how it names their keys.
 static const struct {
     InputKeys key;
     Ref<UIBtnBase> GameUI::*button;
-    const char *control, *label;
-} buttons[] = {{DodgeBtn, &GameUI::dodgeBtn, "dodgeBtn", "Space"},
-               {CrouchBtn, &GameUI::crouchBtn, "crouchBtn", "C"},
-               {JoystickLB, &GameUI::changeBtn, "changeBtn", "Q"},
-               {PillBtn, &GameUI::pillBtn, "pillBtn", "R"}};
+} buttons[] = {{DodgeBtn, &GameUI::dodgeBtn},
+               {CrouchBtn, &GameUI::crouchBtn},
+               {JoystickLB, &GameUI::changeBtn},
+               {PillBtn, &GameUI::pillBtn}};
+
+// How the controls name their keys, and their buttons on a pad. Numbers are keys of texts.
+static const struct {
+    const char *control, *key, *pad;
+} labels[] = {{"dodgeBtn", "Space", "X"},        {"crouchBtn", "C", "R3"},
+              {"changeBtn", "Q", "LB"},          {"pillBtn", "R", "LT"},
+              {"weaponBtn", "Tab", "View"},      {"UIInteractionNode", "F", "Y"},
+              {"setBtn", "P", "Menu"},           {"attackBtn", "3702", "RT"},
+              {"rightJoyStick", "3703", "3704"}, {"leftJoyStick", "W A S D", "3705"},
+              {"runRoot", "Shift", "L3"}};
 
 static std::string KeyOf(const std::string& control) {
-    for (auto& button : buttons)
-        if (button.control == control) return button.label;
-    for (auto& [other, label] : {std::pair{"weaponBtn", "Tab"}, {"UIInteractionNode", "F"}, {"setBtn", "P"}})
-        if (other == control) return label;
+    for (auto& one : labels)
+        if (one.control == control) {
+            std::string label = PlayerInputCtrl::usesPad ? one.pad : one.key;
+            return std::isdigit(label[0]) ? Language::GetContent(label) : label;
+        }
     return "";
+}
+
+static bool MovesPad() {
+    for (auto axis : {"LSH", "LSV", "RSH", "RSV", "DPadH", "DPadV", "LT", "RT"})
+        if (Input::Axis(axis) != 0) return true;
+    for (auto key : {"Pad A", "Pad B", "Pad X", "Pad Y", "Pad LB", "Pad RB", "Pad View", "Pad Menu"})
+        if (Input::isDown(key)) return true;
+    return false;
 }
 
 void PlayerInputCtrl::OnCreated() {
@@ -113,6 +131,11 @@ void PlayerInputCtrl::OnApplicationFocus(bool focused) {
 }
 
 void PlayerInputCtrl::OnFrame() {
+    if (MovesPad())
+        usesPad = true;
+    else if (Input::mouseMoved().SquaredLength() > 0 || Input::Axis("Horizontal") != 0 ||
+             Input::Axis("Vertical") != 0)
+        usesPad = false;
     for (auto& finger : taps) finger.Lift();
     taps.clear();
     auto* screen = GameUIActive();

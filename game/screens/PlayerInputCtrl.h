@@ -22,6 +22,7 @@ public:
     // The key that stands for a control of the battle screen, by the control's name: "dodgeBtn", "Space".
     // Absent where one plays with thumbs.
     static inline std::function<std::string(const std::string& control)> keyOf;
+    static inline bool usesPad = false;  // it was a pad that moved last: then these are its buttons
 
     void InitInput();
     static GameUI* GameUIActive();  // the battle screen, while it is on top

@@ -227,6 +227,11 @@ void FaqiUI::OnClickXilianLinghun() {
 }
 
 void FaqiUI::OnClickXilian() {
+    if (std::exchange(isGift, false)) {
+        Refinery::Draw(*selected);
+        OnXilian();
+        return;
+    }
     Refinery::Watch(selected, [self = Ref<FaqiUI>(this)](bool done) {
         if (done && self) self->OnXilian();
     });

@@ -54,6 +54,8 @@ public:
     Ref<UIBtnBase> equipBtn, unEquipBtn, xilianBtn, xilianBtn_linghun, xilianBtn_watch, backBtn;
     Ref<FaqiXilianPopup> xilian1, xilian2, xilian3;  // as it is; drawn anew; the old ones beside it
 
+    bool isGift = false;  // the next refining, which a lesson shows, costs nothing
+
     void OnChildStart() override;
     void OnOpenStart() override;
     void OnCloseStart() override;

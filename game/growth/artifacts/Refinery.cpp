@@ -22,7 +22,7 @@ static void Note(const std::string& drawn) {
                                                                   "arg4", drawn);
 }
 
-static void Draw(const FaqiItem& item) {
+void Refinery::Draw(const FaqiItem& item) {
     auto drawn = item.Copy();
     drawn->RandomFaqiValue(false);
     Note(drawn->GetWriteDate());

@@ -8,6 +8,7 @@ struct Refinery {
     static constexpr int offer = 30201;  // the advertisement that pays, too
 
     static int Price(const FaqiItem& item);  // souls; more for more entries
+    static void Draw(const FaqiItem& item);  // for nothing
     static bool PayWithSouls(const FaqiItem& item);
     static void Watch(const Ref<FaqiItem>& item, std::function<void(bool done)> answer);
 

@@ -52,7 +52,7 @@ struct HudTest : FrontTest {
     void TearDown() override {
         FrontTest::TearDown();
         IBattlePlayer::current = {};
-        AboveFlow::completeTeaching = [](TeachingName) { return true; };
+        AboveFlow::teachingIsStart = [](TeachingName) { return true; };
     }
     static GameUI& Hud() { return *View<GameUI>(); }
     static Vector2 At(const char* control) { return Canvases::CenterOf(*Canvases::FindVisible(control)); }
@@ -217,14 +217,15 @@ TEST_F(HudTest, ButtonsDoWhatTheySayWhileTheyCan) {
 }
 
 TEST_F(HudTest, LessonsUncoverTheControls) {
-    AboveFlow::completeTeaching = [](TeachingName lesson) { return lesson == TeachingName::MoveTeaching; };
+    AboveFlow::teachingIsStart = [](TeachingName lesson) { return lesson == TeachingName::MoveTeaching; };
     Hud().TeachBtnInit();
     Frames(1);
     EXPECT_TRUE(Shows(*Hud().leftJoyStick));
     for (Component* control : std::vector<Component*>{Hud().dodgeBtn.Get(), Hud().crouchBtn.Get(),
                                                       Hud().changeBtn.Get(), Hud().pillBtn.Get()})
         EXPECT_FALSE(Shows(*control));
-    Hud().OnTeachingStart(TeachingName::DodgeTeaching);
+    AboveFlow::teachingIsStart = [](TeachingName lesson) { return lesson <= TeachingName::DodgeTeaching; };
+    EventCenter::Dispatch(Events::GameTeachStart, TeachingName::DodgeTeaching);
     Frames(1);
     EXPECT_TRUE(Shows(*Hud().dodgeBtn));
 }

@@ -1,0 +1,118 @@
+#include "game/lessons/CombatLessons.h"
+
+#include "framework/core/EventKeys.h"
+#include "game/flow/BattleController.h"
+#include "game/player/Player.h"
+#include "game/player/weapons/WeaponManager.h"
+#include "game/screens/GameUI.h"
+#include "game/screens/battle/MonsterBlood.h"
+
+void BlowTeaching::Listen() {
+    BeginAt(isAss() ? "107" : "104");
+    EventCenter::Register(Events::AddAssExMonster, {this, &BlowTeaching::OnButton});
+}
+
+void BlowTeaching::OnButton(const Ref<Monster>&, bool isAssBtn, const Ref<AssExcuteBtn>& button) {
+    if (isAssBtn == isAss()) assBtn = button;
+}
+
+bool BlowTeaching::CanBegin() const {
+    return Teaching::CanBegin() && assBtn && assBtn->btnBase->sceneObject().activeInHierarchy();
+}
+
+AsyncTask BlowTeaching::Strike(int hint) {
+    if (auto monster = assBtn ? assBtn->monster : Ref<IMonster>())
+        PlayerFaceToPoint((isAss() ? monster->assPoint() : monster->excPoint())->position(), 0.5f);
+    return Click(hint, [this] { return assBtn ? Ref(assBtn->btnBase->sceneObject()) : Ref<SceneObject>(); });
+}
+
+Method AssTeaching::Lesson() {
+    co_await Strike(0);
+    EndTeaching();
+}
+
+// The gauge of the guard on the bar that is shown.
+static Ref<SceneObject> Guard(GameUI& screen) {
+    auto bar = screen.sceneObject().GetComponentInChildren<BreakGauge>();
+    return bar ? Ref<SceneObject>(bar->sceneObject()) : Ref<SceneObject>();
+}
+
+Method WeakExecutionTeaching::Lesson() {
+    if (auto* screen = Front<GameUI>(); screen && Guard(*screen)) co_await Read(0, In<GameUI>(Guard));
+    co_await Strike(1);
+    EndTeaching();
+}
+
+bool RangedAttackTeaching::CanBegin() const {
+    return Teaching::CanBegin() && Player::player->weaponManager->cPaperWeapon;
+}
+
+// Whom the level has put there for it, else the nearest one.
+static Ref<IMonster> Target() {
+    constexpr int forTheLesson = 18035;
+    auto ctrl = BattleController::GetCtrl<IMonsterCtrl>();
+    Ref<IMonster> nearest;
+    if (!ctrl) return nearest;
+    for (auto& monster : ctrl->monsters()) {
+        if (!monster || !monster->isAlive()) continue;
+        if (monster->creatorId() == forTheLesson) return monster;
+        if (!nearest || monster->toPlayerDistance() < nearest->toPlayerDistance()) nearest = monster;
+    }
+    return nearest;
+}
+
+Method RangedAttackTeaching::Lesson() {
+    auto& player = *Player::player;
+    if (!(player.currentWeapon == player.weaponManager->cPaperWeapon)) {
+        co_await Click(0, &GameUI::changeBtn);
+        Continue();  // the hands need a moment
+        co_await Async::WaitforSeconds(0.7f, this);
+        Pause();
+    }
+    constexpr float reach = 25;
+    if (auto target = Target(); target && target->toPlayerDistance() < reach)
+        PlayerFaceToPoint(target->targetPoint(), 0.5f);
+    co_await Attack(1);
+    EndTeaching();
+}
+
+// Swords that are found, not the first one.
+static bool IsFound(int weapon) {
+    return weapon >= 23002 && weapon <= 23013;
+}
+
+bool ChangeWeaponTeaching::CanBegin() const {
+    auto& slots = WeaponManager::weaponEquipSlots;
+    return Teaching::CanBegin() &&
+           std::any_of(slots.begin(), slots.end(), [](auto& slot) { return IsFound(slot.weaponID); });
+}
+
+static Ref<UIBtnBase> FoundSword(GameUI& screen) {
+    Ref<UIBtnBase> last;
+    for (auto& slot : screen.weaponGiftSlot->weaponSlots)
+        if (slot->weapon && IsFound(slot->weapon->entity->weaponData.ID)) last = slot->btn;
+    return last;
+}
+
+Method ChangeWeaponTeaching::Lesson() {
+    co_await Click(0, &GameUI::weaponBtn);
+    co_await Click(1, In<GameUI>(FoundSword));
+    EndTeaching();
+}
+
+Method PictureTeaching::Lesson() {
+    co_await Read(0);
+    EndTeaching();
+}
+
+void DeBuffTeaching::Listen() {
+    EventCenter::Register(Events::OnAddBuff, {this, &DeBuffTeaching::OnAddBuff});
+}
+
+void RedEyeMonTeaching::Listen() {
+    EventCenter::Register(Events::onMonsterFight, {this, &RedEyeMonTeaching::OnMonsterFight});
+}
+
+void RedEyeMonTeaching::OnMonsterFight(const Ref<IMonster>& monster) {
+    if (auto fighter = monster.As<Monster>(); fighter && fighter->isRed) StartSoon();
+}

@@ -1,0 +1,77 @@
+#pragma once
+
+#include "game/lessons/Teaching.h"
+#include "game/screens/AssExcuteBtn.h"
+
+// How to end an enemy at one blow. It waits until one is within reach.
+class BlowTeaching : public Teaching {
+public:
+    using Teaching::Teaching;
+    void Listen() override;
+    bool CanBegin() const override;
+
+protected:
+    virtual bool isAss() const = 0;  // from behind, else of who has lost its guard
+    AsyncTask Strike(int hint);
+    Ref<AssExcuteBtn> assBtn;  // within reach now, or the last that was
+
+private:
+    void OnButton(const Ref<Monster>&, bool isAssBtn, const Ref<AssExcuteBtn>& button);
+};
+
+class WeakExecutionTeaching : public BlowTeaching {
+public:
+    WeakExecutionTeaching() : BlowTeaching(TeachingName::WeakExecutionTeaching) {}
+    bool isAss() const override { return false; }
+    Method Lesson() override;
+};
+
+class AssTeaching : public BlowTeaching {
+public:
+    AssTeaching() : BlowTeaching(TeachingName::AssTeaching) {}
+    bool isAss() const override { return true; }
+    Method Lesson() override;
+};
+
+class RangedAttackTeaching : public Teaching {
+public:
+    RangedAttackTeaching() : Teaching(TeachingName::RangedAttackTeaching) {}
+    void Listen() override { BeginAt("105"); }
+    bool CanBegin() const override;
+    Method Lesson() override;
+};
+
+// After a sword was put into a slot.
+class ChangeWeaponTeaching : public Teaching {
+public:
+    ChangeWeaponTeaching() : Teaching(TeachingName::ChangeWeaponTeaching) {}
+    void Listen() override { BeginAt("EquipWeaponEnd"); }
+    bool CanBegin() const override;
+    Method Lesson() override;
+};
+
+// Three pictures and a few words, over the battle that stands still.
+class PictureTeaching : public Teaching {
+public:
+    using Teaching::Teaching;
+    Method Lesson() override;
+};
+
+// What builds up on an enemy.
+class DeBuffTeaching : public PictureTeaching {
+public:
+    DeBuffTeaching() : PictureTeaching(TeachingName::DeBuffTeaching) {}
+    void Listen() override;
+
+private:
+    void OnAddBuff() { StartSoon(); }
+};
+
+class RedEyeMonTeaching : public PictureTeaching {
+public:
+    RedEyeMonTeaching() : PictureTeaching(TeachingName::RedEyeMonTeaching) {}
+    void Listen() override;
+
+private:
+    void OnMonsterFight(const Ref<IMonster>& monster);
+};

@@ -1,0 +1,85 @@
+#include "game/lessons/MoveLessons.h"
+
+#include "framework/core/EventKeys.h"
+#include "framework/core/TimeHelper.h"
+#include "game/data/AnalyticsEvent.h"
+#include "game/lessons/TeachingManager.h"
+#include "game/player/Player.h"
+#include "game/screens/GameUI.h"
+
+void RotateTeaching::Listen() {
+    pauses = false;
+    EventCenter::Register(Events::OnPlayerComplete, {this, &RotateTeaching::OnPlayerComplete});
+}
+
+static Vector3 Sight() {
+    return Player::player->evCamera->transform().forward();
+}
+
+// The player has the whole screen until the first blow: who knows all this is through in three seconds.
+Method RotateTeaching::Lesson() {
+    Step look{0, In(&GameUI::rightJoyStick), [seen = Sight()] { return Vector3::Angle(seen, Sight()) > 15; }};
+    look.isFree = true;
+    co_await Do(look);
+    AnalyticsEvent::SendEvent(AnalyticsType::CompleteTeach, "RotateTeaching", false);
+
+    Step walk{1, In(&GameUI::leftJoyStick), [way = 0.0f]() mutable {
+                  return (way += Player::player->currentSpeed() * TimeHelper::deltaTime()) > 2;
+              }};
+    walk.mark = In<GameUI>([](GameUI& screen) { return screen.leftJoyStick->rest; });
+    walk.isFree = true;
+    co_await Do(walk);
+    AnalyticsEvent::SendEvent(AnalyticsType::CompleteTeach, "MoveTeaching2", false);
+
+    co_await Attack(2);
+    EndTeaching();
+}
+
+void RotateTeaching::EndTeaching() {
+    Teaching::EndTeaching();
+    GoOn();
+}
+
+Method RotateTeaching::GoOn() {
+    co_await Async::WaitforSeconds(2, this);
+    EventCenter::Dispatch(Events::TeachEvent, "MoveTeachEnd");
+}
+
+void DodgeTeaching::Listen() {
+    BeginAt("MoveTeachEnd");
+    EventCenter::Register(Events::Event_OpenUI, {this, &DodgeTeaching::OnUIOpen});
+}
+
+void DodgeTeaching::OnUIOpen(const std::string& screen) {
+    if (screen == "GameUI" && TeachingManager::CompleteTeaching(TeachingName::MoveTeaching)) StartSoon();
+}
+
+Method DodgeTeaching::Lesson() {
+    co_await Click(0, &GameUI::dodgeBtn);
+    EndTeaching();
+}
+
+void RunTeaching::Listen() {
+    pauses = false;
+    BeginAt("109");
+}
+
+// Who doesn't want to run now has read how.
+Method RunTeaching::Lesson() {
+    auto& player = *Player::player;
+    if (player.isSquat) player.StandOrSquat();
+    player.ChangeStrength(player.maxStrength);
+    Step run{0, In(&GameUI::leftJoyStick), [left = 30.0f]() mutable {
+                 left -= TimeHelper::deltaTime();
+                 return left < 0 || Player::player->ContainStation(PlayerStation::Running);
+             }};
+    run.mark = In(&GameUI::runRoot);
+    run.isFree = true;
+    co_await Do(run);
+    EndTeaching();
+}
+
+Method CrouchTeaching::Lesson() {
+    if (!Player::player->isSquat) co_await Click(0, &GameUI::crouchBtn);
+    EndTeaching();
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "game/lessons/Teaching.h"
+
+// To look around, to walk and to strike: the first that a player learns.
+class RotateTeaching : public Teaching {
+public:
+    RotateTeaching() : Teaching(TeachingName::MoveTeaching) {}
+    void Listen() override;
+    Method Lesson() override;
+    void EndTeaching() override;
+
+private:
+    void OnPlayerComplete() { StartSoon(); }
+    Method GoOn();
+};
+
+class DodgeTeaching : public Teaching {
+public:
+    DodgeTeaching() : Teaching(TeachingName::DodgeTeaching) {}
+    void Listen() override;
+    Method Lesson() override;
+
+private:
+    void OnUIOpen(const std::string& screen);
+};
+
+class RunTeaching : public Teaching {
+public:
+    RunTeaching() : Teaching(TeachingName::RunTeaching) {}
+    void Listen() override;
+    Method Lesson() override;
+};
+
+class CrouchTeaching : public Teaching {
+public:
+    CrouchTeaching() : Teaching(TeachingName::CrouchTeaching) {}
+    void Listen() override { BeginAt("106"); }
+    Method Lesson() override;
+};

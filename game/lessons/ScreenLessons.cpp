@@ -1,0 +1,167 @@
+#include "game/lessons/ScreenLessons.h"
+
+#include "framework/core/EventKeys.h"
+#include "game/data/AnalyticsEvent.h"
+#include "game/growth/artifacts/FaqiUI.h"
+#include "game/growth/bag/BagUI.h"
+#include "game/growth/forge/WeaponUpgradeUI.h"
+#include "game/lessons/TeachingManager.h"
+#include "game/player/weapons/WeaponManager.h"
+#include "game/progression/MoneyInfo.h"
+#include "game/props/ItemProps.h"
+#include "game/screens/GameUI.h"
+#include "game/screens/LanternUI.h"
+#include "game/store/LotteryUI.h"
+
+static Ref<UIBtnBase> BagButton(GameUI& screen) {
+    return screen.topBtnsGroup->bagBtn;
+}
+
+void BagTeaching::Listen() {
+    EventCenter::Register(Events::OnPickUpProp, {this, &BagTeaching::OnPickUp});
+}
+
+void BagTeaching::OnPickUp(const Ref<InteractiveToBag>& prop) {
+    if (IsComplete() || prop.As<MoneyBase>()) return;
+    if (TeachingManager::CompleteTeaching(TeachingName::WeaponEquipTeaching)) return EndTeaching();
+    StartSoon();
+}
+
+Method BagTeaching::Lesson() {
+    co_await Click(0, In<GameUI>(BagButton));
+    EndTeaching();
+}
+
+// A sword that could be carried.
+static bool IsSpare(const Ref<WeaponEntity>& weapon) {
+    return weapon && weapon->isGet() && !weapon->isEquip && weapon->weaponData.propId &&
+           weapon->weaponData.gunAtt.empty();
+}
+
+static bool HasSpare() {
+    auto& all = WeaponManager::weaponAllEntitys;
+    return std::any_of(all.begin(), all.end(), [](auto& entry) { return IsSpare(entry.second); });
+}
+
+void WeaponEquipTeaching::Listen() {
+    BeginAt("WeaponEquip");
+    EventCenter::Register(Events::Event_OpenUI, {this, &WeaponEquipTeaching::OnUIOpen});
+}
+
+void WeaponEquipTeaching::OnUIOpen(const std::string& screen) {
+    if (screen == "GameUI" && TeachingManager::CompleteTeaching(TeachingName::WeaponRandomTeaching))
+        StartSoon();
+}
+
+bool WeaponEquipTeaching::CanBegin() const {
+    auto& all = WeaponManager::weaponAllEntitys;
+    return Teaching::CanBegin() &&
+           std::any_of(all.begin(), all.end(), [](auto& entry) { return IsSpare(entry.second); });
+}
+
+static Ref<BagCell> SpareSword(BagUI& screen) {
+    for (auto& cell : screen.scrollRect->content->sceneObject().GetComponentsInChildren<BagCell>())
+        if (cell->cellEntity && IsSpare(cell->cellEntity->entity.As<WeaponEntity>())) return cell;
+    return {};
+}
+
+Method WeaponEquipTeaching::Lesson() {
+    co_await Click(0, In<GameUI>(BagButton));
+    Step tab{1, In<BagUI>([](BagUI& screen) { return screen.tabs[size_t(CollectionType::Weapon)]; }), [] {
+                 auto* screen = Front<BagUI>();
+                 return screen && screen->tabs[size_t(CollectionType::Weapon)]->isOn();
+             }};
+    co_await Do(tab);
+    co_await Click(2, In<BagUI>(SpareSword));
+    co_await Click(3, &BagUI::EquipBtn);
+    EndTeaching();
+    EventCenter::Dispatch(Events::TeachEvent, "EquipWeaponEnd");
+}
+
+void LanternTeaching::Listen() {
+    EventCenter::Register(Events::Event_OpenUI, {this, &LanternTeaching::OnUIOpen});
+}
+
+void LanternTeaching::OnUIOpen(const std::string& screen) {
+    if (screen == "LanternUI") StartSoon();
+}
+
+bool LanternTeaching::CanBegin() const {
+    return Front<LanternUI>() && IsTime();
+}
+
+bool WeaponRandomTeaching::IsTime() const {
+    return TeachingManager::CompleteTeaching(TeachingName::DenglongTeaching) &&
+           TeachingManager::CompleteTeaching(TeachingName::RangedAttackTeaching) &&
+           MoneyInfo::GetMoneyEntity(MoneyType::LotteryOperators)->count() > 0;
+}
+
+Method WeaponRandomTeaching::Lesson() {
+    AnalyticsEvent::SendEvent(AnalyticsType::CompleteTeach, "Tutorial_Lottery", false);
+    Front<LanternUI>()->RefreshSwordBurialUnlock(true);
+    co_await Click(0, &LanternUI::SwordBurial_Btn);
+    co_await Click(1, &LotteryUI::Btn_DrawOneTimes);
+    Remember();  // the sword of the lesson is drawn: it comes only once
+    co_await Read(2, In<LotteryUI>([](LotteryUI& screen) {
+                      auto& cards = *screen.ShowResultContent;
+                      return cards.GetIsPlayOver() ? cards.ltteryWeaponItem[0] : Ref<LotteryWeaponItem>();
+                  }));
+    co_await Click(3, &LotteryUI::Btn_Back);
+    // Back to the road, where the new sword is put on.
+    if (auto* screen = Front<LotteryUI>()) screen->TeachingCloseUI();
+    EndTeaching();
+    UIController::Close("LanternUI", UITweenType::None);
+    UIController::Open("GameUI", UITweenType::None, OpenFlag::Insertion);
+}
+
+bool WeaponUpgradeTeaching::IsTime() const {
+    constexpr int souls = 100;
+    return TeachingManager::CompleteTeaching(TeachingName::WeaponRandomTeaching) &&
+           TeachingManager::CompleteTeaching(TeachingName::WeaponEquipTeaching) &&
+           MoneyInfo::GetMoneyEntity(MoneyType::Soul)->HasEnoughMoney(souls);
+}
+
+Method WeaponUpgradeTeaching::Lesson() {
+    AnalyticsEvent::SendEvent(AnalyticsType::CompleteTeach, "Tutorial_WeaponUpgrade", false);
+    Front<LanternUI>()->RefreshForgeUnlock(true);
+    co_await Click(0, &LanternUI::Forge_Btn);
+    co_await Click(1, &WeaponUpgradeSelectUI::symbol_Btn);
+    co_await Click(2, &WeaponUpgradeUI::upgradeBtn);
+    EndTeaching();
+}
+
+static Ref<FaqiItemUI> SecondPlace(FaqiUI& screen) {
+    return screen.faqiEquipList[1];
+}
+
+Method FaqiTeaching::Lesson() {
+    co_await Click(0, In<GameUI>([](GameUI& screen) { return screen.topBtnsGroup->faqiBtn; }));
+    co_await Click(1, In<FaqiUI>(SecondPlace));
+    co_await Click(2, &FaqiUI::equipBtn);
+    AnalyticsEvent::SendEvent(AnalyticsType::CompleteTeach, "FaqiTeaching1", false);
+    co_await Click(3, &FaqiUI::xilianBtn);
+    if (auto* screen = Front<FaqiUI>()) screen->isGift = true;
+    co_await Click(4, &FaqiUI::xilianBtn_watch);
+    EndTeaching();
+}
+
+void PageTeaching::Listen() {
+    EventCenter::Register(Events::Event_OpenUI, {this, &PageTeaching::OnUIOpen});
+}
+
+void PageTeaching::OnUIOpen(const std::string& opened) {
+    if (opened != screen || IsComplete()) return;
+    auto view = UIController::Get(screen)->sceneObject();
+    auto* found = view ? view->transform().Find("Teaching") : nullptr;
+    auto button = found ? found->sceneObject().GetComponentInChildren<UIBtnBase>(true) : Ref<UIBtnBase>();
+    if (!button) return EndTeaching();  // there is nothing to read
+    found->sceneObject().SetActive(true);
+    if (page.Get() == &found->sceneObject()) return;  // not pressed the last time
+    page = found->sceneObject();
+    button->AddListener({this, &PageTeaching::OnButton});
+}
+
+void PageTeaching::OnButton() {
+    page->SetActive(false);
+    if (!IsComplete()) EndTeaching();
+}

@@ -1,0 +1,79 @@
+#pragma once
+
+#include "game/lessons/Teaching.h"
+
+class InteractiveToBag;
+
+// The first thing that is picked up brings the bag.
+class BagTeaching : public Teaching {
+public:
+    BagTeaching() : Teaching(TeachingName::BagTeaching) {}
+    void Listen() override;
+    Method Lesson() override;
+
+private:
+    void OnPickUp(const Ref<InteractiveToBag>& prop);
+};
+
+// To carry a sword that lies in the bag.
+class WeaponEquipTeaching : public Teaching {
+public:
+    WeaponEquipTeaching() : Teaching(TeachingName::WeaponEquipTeaching) {}
+    void Listen() override;
+    bool CanBegin() const override;
+    Method Lesson() override;
+
+private:
+    void OnUIOpen(const std::string& screen);
+};
+
+// One that begins beside a lantern, as soon as it is time.
+class LanternTeaching : public Teaching {
+public:
+    using Teaching::Teaching;
+    void Listen() override;
+    bool CanBegin() const override;
+
+protected:
+    virtual bool IsTime() const = 0;
+
+private:
+    void OnUIOpen(const std::string& screen);
+};
+
+// The grave of swords, with a first sword for the first ticket.
+class WeaponRandomTeaching : public LanternTeaching {
+public:
+    WeaponRandomTeaching() : LanternTeaching(TeachingName::WeaponRandomTeaching) {}
+    bool IsTime() const override;
+    Method Lesson() override;
+};
+
+class WeaponUpgradeTeaching : public LanternTeaching {
+public:
+    WeaponUpgradeTeaching() : LanternTeaching(TeachingName::WeaponUpgradeTeaching) {}
+    bool IsTime() const override;
+    Method Lesson() override;
+};
+
+// To wear an artifact and to refine it, once the first one is found.
+class FaqiTeaching : public Teaching {
+public:
+    FaqiTeaching() : Teaching(TeachingName::FaqiTeaching) {}
+    void Listen() override { BeginAt("faqiTeaching"); }
+    Method Lesson() override;
+};
+
+// A page that a screen shows over itself, by the name "Teaching", until its button was pressed once.
+class PageTeaching : public Teaching {
+public:
+    PageTeaching(TeachingName name, std::string screen) : Teaching(name), screen(std::move(screen)) {}
+    void Listen() override;
+
+private:
+    void OnUIOpen(const std::string& opened);
+    void OnButton();
+
+    const std::string screen;
+    Ref<SceneObject> page;
+};

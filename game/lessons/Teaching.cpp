@@ -1,0 +1,255 @@
+#include "game/lessons/Teaching.h"
+
+#include "engine/input/Input.h"
+#include "framework/core/AssetLoad.h"
+#include "framework/core/EventKeys.h"
+#include "framework/core/TimeHelper.h"
+#include "framework/ui/CommonPopup.h"
+#include "framework/ui/UICommpont.h"
+#include "game/data/AnalyticsEvent.h"
+#include "game/data/SaveStore.h"
+#include "game/flow/BattleController.h"
+#include "game/lessons/TeachingHint.h"
+#include "game/lessons/TeachingManager.h"
+#include "game/lessons/TeachingMaskUI.h"
+#include "game/player/Player.h"
+#include "game/screens/GameUI.h"
+#include "game/screens/PlayerInputCtrl.h"
+
+// Seconds that a control may take to come, for graves open slowly, and that one may be out of use.
+static constexpr float patience = 12, rest = 2;
+
+void Teaching::InitTeaching() {
+    if (SaveStore::Read(*this))
+        teachState = TeachState::Complete;
+    else
+        Listen();
+}
+
+bool Teaching::CanBegin() const {
+    using enum PlayerStation;
+    auto& player = Player::player;
+    return Front<GameUI>() && player && !player->inTimeline && !CommonPopup::isPopup &&
+           !Has(player->station(), Story | Death | Ass | Excute | Hurt | Dodge | DragMove);
+}
+
+void Teaching::BeginAt(const std::string& word) {
+    beginning = word;
+    EventCenter::Register(Events::TeachEvent, {this, &Teaching::OnTeachEvent});
+}
+
+void Teaching::OnTeachEvent(const std::string& word) {
+    if (word == beginning) StartSoon();
+}
+
+Method Teaching::StartSoon() {
+    if (teachState != TeachState::None || std::exchange(isAwaited, true)) co_return;
+    std::function<bool()> isTurn = [this] {
+        if (IBattlePlayer::current) return !TeachingManager::CurTeaching && CanBegin();
+        isAwaited = false;  // the level was left
+        Async::StopAsync(this);
+        return false;
+    };
+    co_await Async::WaitUntil(isTurn, this);
+    isAwaited = false;
+    StartTeaching();
+}
+
+void Teaching::StartTeaching() {
+    if (teachState != TeachState::None || TeachingManager::CurTeaching) return;
+    teachState = TeachState::Ready;
+    TeachingManager::CurTeaching = this;
+    if (pauses) {
+        // Who is in the middle of a fight doesn't tap it away.
+        if (!TimeHelper::isPause()) UICommpont::FreezeUITime(this, 1);
+        if (auto* screen = Front<GameUI>())
+            for (auto* pad : std::initializer_list<UIScrollBase*>{
+                     screen->leftJoyStick.Get(), screen->rightJoyStick.Get(), screen->attackBtn.Get()})
+                pad->Stop();
+        Pause();
+    }
+    EventCenter::Dispatch(Events::GameTeachStart, teachingName);
+    Lesson();
+}
+
+void Teaching::EndTeaching() {
+    Async::StopAsync(this);
+    isAwaited = false;
+    PutOut();
+    if (labelPre) World::Destroy(*labelPre);
+    hasHints = false;
+    if (TeachingManager::CurTeaching.Get() == this) {
+        TeachingManager::CurTeaching = nullptr;
+        TeachingMaskUI::Instance->CloseMask();
+        UIController::canPhysiceback(true);
+    }
+    Remember();
+    Continue();
+    EventCenter::Dispatch(Events::GameTeachComplete, teachingName);
+    if (IBattlePlayer::current) BattleController::Save();
+}
+
+void Teaching::Remember() {
+    if (std::exchange(teachState, TeachState::Complete) == TeachState::Complete) return;
+    SaveStore::Write(*this);
+    AnalyticsEvent::SendEvent(AnalyticsType::CompleteTeach, *localUid(), false);
+}
+
+void Teaching::Pause() {
+    BattleController::Pause(*localUid());
+}
+void Teaching::Continue() {
+    BattleController::Continue(*localUid());
+}
+
+Method Teaching::Lesson() {
+    EndTeaching();
+    co_return;
+}
+
+void Teaching::LoadHints() {
+    std::string path = "UI/GameTeaching/" + *localUid() + ".prefab";
+    AssetLoad::Instantiate(path, TeachingMaskUI::Instance->transform(),
+                           [self = Ref<Teaching>(this), path](const Ref<SceneObject>& hints) {
+                               if (!hints) return Log::Error("未找到教学提示框:", path);
+                               if (!self || self->teachState != TeachState::Ready)
+                                   return World::Destroy(*hints);
+                               self->labelPre = hints;
+                               self->ShowHint();
+                           });
+}
+
+AsyncTask Teaching::Do(Step next) {
+    if (!std::exchange(hasHints, true)) LoadHints();
+    step = std::move(next);
+    missed = 0;
+    TeachingMaskUI::Instance->OpenMask(!step.isFree);
+    UIController::canPhysiceback(step.isFree);
+    return Async::WaitUntil([this] { return IsOver(); }, this);
+}
+
+static int Clicks(const SceneObject& control) {
+    auto button = control.GetComponent<UIBtnBase>();
+    return button ? button->clickCount() : 0;
+}
+
+AsyncTask Teaching::Click(int hint, Control button) {
+    auto isClicked = [this] { return lit && Clicks(*lit) != clicks; };
+    return Do({hint, std::move(button), isClicked});
+}
+
+AsyncTask Teaching::Read(int hint, Control shown) {
+    Step next{hint, std::move(shown), [this] { return wasRead; }};
+    next.isRead = true;
+    return Do(std::move(next));
+}
+
+AsyncTask Teaching::Attack(int hint) {
+    Step next{hint, In(&GameUI::attackBtn), [] {
+                  auto* screen = Front<GameUI>();
+                  return screen && screen->attackBtnDown;
+              }};
+    next.below = In(&GameUI::attackBtn1);
+    next.ink = 0.45f;                                 // one looks where one strikes
+    next.isFree = PlayerInputCtrl::keyOf && !pauses;  // with a mouse there is no button to light
+    return Do(std::move(next));
+}
+
+static bool CanBeUsed(const Ref<SceneObject>& control) {
+    if (!control || !control->activeInHierarchy()) return false;
+    auto button = control->GetComponent<Selectable>();
+    return !button || button->CanBeUsed();
+}
+
+// Keys and pads have no finger for what has no key of its own.
+static bool Accepts(const Ref<SceneObject>& control) {
+    if (!PlayerInputCtrl::keyOf || (control && !PlayerInputCtrl::keyOf(control->name).empty())) return false;
+    auto keys = {"Pad A", "Pad Y", "Space", "F"};
+    return !UICommpont::isFreezed() && std::any_of(keys.begin(), keys.end(), Input::wentDown);
+}
+
+bool Teaching::IsOver() {
+    auto player = IBattlePlayer::current;
+    bool isHeld = !step.isFree;  // can do nothing else meanwhile
+    if (!player || player->condition().hp <= 0 || (isHeld && Input::backPressed()))
+        return EndTeaching(), false;
+    if (isLit && step.isDone()) return PutOut(), true;
+    auto control = step.control ? step.control() : Ref<SceneObject>();
+    if (step.control && !CanBeUsed(control)) {
+        PutOut();
+        missed += TimeHelper::unscaledDeltaTimeIgnorePause();
+        if (isHeld && missed > (control ? rest : patience)) EndTeaching();
+        return false;
+    }
+    missed = 0;
+    if (!isLit || !(lit == control)) return Light(control), false;
+    if (!isHeld || !Accepts(control)) return false;
+    if (step.isRead)
+        wasRead = true;
+    else if (auto button = control->GetComponent<UIBtnBase>())
+        button->OnClickAction();
+    return false;
+}
+
+void Teaching::Light(const Ref<SceneObject>& control) {
+    PutOut();
+    isLit = true, wasRead = false;
+    lit = control;
+    if (control) clicks = Clicks(*control);
+    auto& mask = *TeachingMaskUI::Instance;
+    mask.SetAlpha(step.isFree ? 0 : step.ink);
+    if (control && !step.isFree) {
+        if (auto below = step.below ? step.below() : Ref<SceneObject>())
+            AddTeachCanvas(*below, true, TeachingMaskUI::liftedOrder);
+        AddTeachCanvas(*control, !step.isRead, TeachingMaskUI::liftedOrder);
+    }
+    if (step.isRead) mask.AddClickAction([self = Ref<Teaching>(this)] { self->wasRead = true; });
+    ShowHint();
+}
+
+void Teaching::ShowHint() {
+    if (!labelPre || !isLit) return;
+    auto& hints = labelPre->children();
+    if (step.hint >= int(hints.size())) return Log::Error("lesson ", *localUid(), " has no hint ", step.hint);
+    auto& hint = *hints[size_t(step.hint)];
+    auto mark = step.mark ? step.mark() : lit;
+    if (auto words = hint.GetComponent<TeachingHint>(); words && mark) words->Show(*mark, !step.isFree);
+    hint.SetActive(true);
+}
+
+void Teaching::PutOut() {
+    if (!std::exchange(isLit, false)) return;
+    lit = nullptr;
+    RemoveTeachCanvas();
+    if (labelPre)
+        for (auto& hint : labelPre->children()) hint->SetActive(false);
+    TeachingMaskUI::Instance->ClearAction();
+    TeachingMaskUI::Instance->SetAlpha(0);
+}
+
+void Teaching::AddTeachCanvas(SceneObject& target, bool canClick, int order) {
+    auto& canvas = target.AddComponent<Canvas>();
+    canvas.sortsItself = true;
+    canvas.order = order;
+    canvas.takesTouches = canClick;
+    lifted.push_back(Ref<Canvas>(canvas));
+}
+
+void Teaching::RemoveTeachCanvas() {
+    for (auto& canvas : lifted)
+        if (canvas) World::DestroyNow(*canvas);
+    lifted.clear();
+}
+
+void Teaching::PlayerFaceToPoint(const Vector3& point, float lerpTime) {
+    auto& player = *Player::player;
+    Vector3 way = point - player.cameraRoot->position();
+    float flat = Vector2{way.x, way.z}.Length();
+    if (flat < 0.01f) return;
+    Tweens::Rotate(player.transform(), Quaternion::Euler({0, std::atan2(way.x, way.z) * toDegrees, 0}),
+                   lerpTime)
+        .Unscaled();
+    Tweens::RotateLocal(*player.cameraRoot, Quaternion::Euler({-std::atan2(way.y, flat) * toDegrees, 0, 0}),
+                        lerpTime)
+        .Unscaled();
+}

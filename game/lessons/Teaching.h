@@ -1,0 +1,122 @@
+#pragma once
+
+#include "engine/time/Method.h"
+#include "engine/ui/Canvas.h"
+#include "framework/core/Async.h"
+#include "framework/data/ISaveStore.h"
+#include "framework/ui/UIBtnBase.h"
+#include "framework/ui/UIController.h"
+#include "game/flow/BattleTypes.h"
+#include "game/flow/TeachingName.h"
+
+// A lesson. It waits for its moment, lights one control after another, and each time waits until the player
+// has used it. It comes once, and alone.
+//     Method CrouchTeaching::Lesson() {
+//         co_await Click(0, &GameUI::crouchBtn);
+//         EndTeaching();
+//     }
+// Nobody is caught in one: it ends by itself, and counts as known, when a control doesn't come or can't be
+// used any more, when the player dies or leaves the level, and by the back key.
+class Teaching : public Object, public ISaveStore {
+public:
+    enum class TeachState { None, Ready, Complete };
+
+    explicit Teaching(TeachingName name) : teachingName(name) {}
+    const TeachingName teachingName;
+    TeachState teachState = TeachState::None;
+    Ref<SceneObject> labelPre;  // its hints while it runs: a child for each step
+
+    void InitTeaching();         // at the start of the game: known already, or it begins to listen
+    void StartTeaching();        // unless it is known or another one runs; pauses the battle
+    Method StartSoon();          // as soon as it can: what a level tells comes only once
+    virtual void EndTeaching();  // at its end, wherever it is
+    void Remember();             // it is known from now on, also if the game ends before the lesson
+    bool IsComplete() const { return teachState == TeachState::Complete; }
+
+    std::string localFileName() const override { return "SaveData2"; }  // it outlives a new game
+    OptionalText localGroup() const override { return "Teaching"; }
+    OptionalText localUid() const override { return EnumName(teachingName); }
+    std::string GetWriteDate() override { return ""; }  // that there is an entry says all
+
+protected:
+    using Control = std::function<Ref<SceneObject>()>;  // absent while it isn't there
+    struct Step {
+        int hint;  // which child of its hints
+        Control control;
+        std::function<bool()> isDone;
+        Control below = nullptr;  // what is lit with it
+        Control mark = nullptr;   // what the hint points at, instead of the control
+        float ink = 0.74f;        // how dark all else is
+        bool isFree = false;      // the world goes on, and all else can be used, too
+        bool isRead = false;      // nothing to do but to read: a tap anywhere, or a key
+    };
+
+    virtual void Listen() {}  // to what begins it
+    virtual Method Lesson();  // its steps; without any it is over at once
+
+    // When the level, or another lesson, raises "TeachEvent" with this word.
+    void BeginAt(const std::string& word);
+    virtual bool CanBegin() const;  // by itself: in front of the battle screen, with the player free to act
+
+    // Steps, each awaited.
+    AsyncTask Do(Step next);
+    AsyncTask Click(int hint, Control button);
+    AsyncTask Read(int hint, Control shown = nullptr);  // nothing: the hint is all there is to see
+    AsyncTask Attack(int hint);                         // with what is in the hand
+    template <class Screen, class Part>
+    AsyncTask Click(int hint, Ref<Part> Screen::*button) {
+        return Click(hint, In(button));
+    }
+
+    // A screen, while it is in front.
+    template <class Screen>
+    static Screen* Front() {
+        auto top = UIController::isBusy() ? Ref<UIObject>() : UIController::currentUI();
+        return top ? dynamic_cast<Screen*>(top->viewBase().Get()) : nullptr;
+    }
+    // A part of a screen: In(&GameUI::pillBtn), In<BagUI>([](BagUI& screen) { return screen.tabs[0]; })
+    template <class Screen, class Part>
+    static Control In(Part part) {
+        return [part] {
+            auto* screen = Front<Screen>();
+            return screen ? ObjectOf(std::invoke(part, *screen)) : Ref<SceneObject>();
+        };
+    }
+    template <class Screen, class Part>
+    static Control In(Ref<Part> Screen::*part) {
+        return In<Screen, Ref<Part> Screen::*>(part);
+    }
+
+    bool pauses = true;  // the battle, from its beginning
+    void Pause();
+    void Continue();
+    // Turns the player's eyes there, also while the battle is paused.
+    static void PlayerFaceToPoint(const Vector3& point, float lerpTime);
+
+    // Over the mask, where it can be touched unless it is only to be seen.
+    void AddTeachCanvas(SceneObject& target, bool canClick, int order);
+    void RemoveTeachCanvas();
+
+private:
+    static Ref<SceneObject> ObjectOf(const Ref<SceneObject>& object) { return object; }
+    template <class T>
+    static Ref<SceneObject> ObjectOf(const Ref<T>& component) {
+        return component ? Ref<SceneObject>(component->sceneObject()) : Ref<SceneObject>();
+    }
+
+    void OnTeachEvent(const std::string& word);
+    bool IsOver();  // the step, each frame
+    void Light(const Ref<SceneObject>& control);
+    void PutOut();
+    void LoadHints();
+    void ShowHint();
+
+    std::string beginning;
+    Step step;
+    bool isLit = false;
+    Ref<SceneObject> lit;  // the control; absent when there is only something to read
+    std::vector<Ref<Canvas>> lifted;
+    int clicks = 0;    // that the lit button had before
+    float missed = 0;  // seconds without its control
+    bool isAwaited = false, wasRead = false, hasHints = false;
+};

@@ -1,0 +1,100 @@
+#include "game/lessons/TeachingHint.h"
+
+#include "framework/ui/Language.h"
+#include "game/lessons/TeachingManager.h"
+#include "game/screens/PlayerInputCtrl.h"
+
+static constexpr float edge = 44, gap = 20;  // inside the card; between its parts
+static constexpr float longest = 620;        // line of the text
+static constexpr float reach = 70;           // from the control to the card
+
+static void Leave() {
+    if (TeachingManager::CurTeaching) TeachingManager::CurTeaching->EndTeaching();
+}
+
+void TeachingHint::OnCreated() {
+    skipBtn->AddListener(&Leave);
+}
+
+void TeachingHint::Show(SceneObject& shown, bool canLeave) {
+    control = shown;
+    skipBtn->sceneObject().SetActive(canLeave);
+    finger->SetActive(sways && !PlayerInputCtrl::keyOf);
+    OnAfterFrame();
+}
+
+std::string TeachingHint::How() const {
+    if (!PlayerInputCtrl::keyOf) return Language::GetContent(gesture);
+    auto name = PlayerInputCtrl::keyOf(key.empty() ? control->name : key);
+    return !name.empty() ? name : PlayerInputCtrl::usesPad ? "A" : Language::GetContent("3702");
+}
+
+static Vector2 Place(Text& text, Vector2 at, float width = 0) {
+    auto& rect = text.rectTransform();
+    Vector2 size = text.text.empty() ? Vector2() : text.preferredSize(width);
+    rect.anchoredPosition(at);
+    rect.sizeDelta({width > 0 ? width : size.x, size.y});
+    return size;
+}
+
+Vector2 TeachingHint::Fit() {
+    how->text = How();
+    cap->sizeDelta({std::max(how->preferredSize(0).x + 44, cap->sizeDelta().y), cap->sizeDelta().y});
+    Vector2 begin = cap->anchoredPosition();
+    Vector2 head = Place(*title, {begin.x + cap->sizeDelta().x + gap, begin.y + 2});
+    Vector2 words = Place(*text, {begin.x, begin.y - cap->sizeDelta().y - gap}, longest);
+    Vector2 size{std::max(cap->sizeDelta().x + gap + head.x, words.x) + 2 * edge,
+                 cap->sizeDelta().y + 2 * edge};
+    if (words.y > 0) size.y += words.y + gap / 2;
+    card->sizeDelta(size);
+    return size;
+}
+
+// With keys and a mouse, stick and attack are there, but not seen.
+static bool IsClear(const SceneObject& control) {
+    for (auto* at = &control; at; at = at->parent())
+        if (auto group = at->GetComponent<CanvasGroup>(); group && group->alpha <= 0) return false;
+    return true;
+}
+
+// Beside the control, on the side where there is more room. Without one to be seen the card hangs below the
+// middle.
+void TeachingHint::OnAfterFrame() {
+    auto* rect = control ? RectTransform::Of(&control->transform()) : nullptr;
+    if (!rect) return;
+    auto& page = static_cast<RectTransform&>(transform());
+    Rect screen = page.rect(), own = rect->rect();
+    auto corner = [&](float x, float y) {
+        Vector3 pixels = rect->TransformPoint({x, y, 0});
+        return page.ScreenToLocal({pixels.x, pixels.y});
+    };
+    Vector2 low = corner(own.x, own.y), high = corner(own.x + own.width, own.y + own.height);
+    Vector2 middle = (low + high) / 2, half = (high - low) / 2, size = Fit();
+    bool isSeen = half.y < screen.height / 4 && IsClear(*control);
+    bool isLong = half.x > half.y * 1.5f;
+    ring->sceneObject().SetActive(isSeen && !isLong);
+    frame->sceneObject().SetActive(isSeen && isLong);
+    line->sceneObject().SetActive(isSeen);
+    if (!isSeen) return card->anchoredPosition({0, screen.y + 330});
+
+    for (auto& mark : {ring, frame}) mark->anchoredPosition(middle);
+    float radius = std::max(half.x, half.y);
+    ring->sizeDelta({radius * 2, radius * 2});
+    frame->sizeDelta({half.x * 2 + 24, half.y * 2 + 24});
+    half = isLong ? half + Vector2{12, 12} : Vector2{radius, radius} * 1.12f;
+
+    bool isBeside = std::abs(middle.x) > screen.width * 0.16f;
+    Vector2 room{screen.width / 2 - 60 - size.x / 2, screen.height / 2 - 90 - size.y / 2}, at;
+    if (isBeside) {
+        float side = middle.x > 0 ? -1.0f : 1.0f;
+        at = {middle.x + side * (half.x + reach + size.x / 2), std::clamp(middle.y, -room.y, room.y)};
+        line->sizeDelta({reach, 3});
+        line->anchoredPosition({middle.x + side * (half.x + reach / 2), middle.y});
+    } else {
+        float side = middle.y > 0 ? -1.0f : 1.0f;
+        at = {std::clamp(middle.x, -room.x, room.x), middle.y + side * (half.y + reach + size.y / 2)};
+        line->sizeDelta({3, reach});
+        line->anchoredPosition({middle.x, middle.y + side * (half.y + reach / 2)});
+    }
+    card->anchoredPosition(at);
+}

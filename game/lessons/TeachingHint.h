@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Text.h"
+#include "framework/ui/UIBtnBase.h"
+#include "game/flow/BattleTypes.h"
+
+// A few words about a control: a ring of light around it, and a card beside it that says what to do, with the
+// key for it, or the finger's movement where one plays by touch.
+class TeachingHint : public Component {
+    LAMPLIT_OBJECT(TeachingHint, (Component), card, cap, how, title, text, ring, frame, line, finger, skipBtn,
+                   gesture, key, sways)
+
+public:
+    static constexpr bool bindsByName = true;
+    Ref<RectTransform> card, cap, ring, frame, line;  // a ring for what is round, a frame for what is long
+    Ref<Text> how, title, text;
+    Ref<UIBtnBase> skipBtn;   // leaves the lesson
+    Ref<SceneObject> finger;  // shows how to drag
+    std::string gesture;      // key of the text: what a finger does
+    std::string key;          // the control whose key it names; empty: the one that it points at
+    bool sways = false;       // such a finger is wanted
+
+    void Show(SceneObject& control, bool canLeave);
+    void OnCreated() override;
+    void OnAfterFrame() override;
+
+private:
+    std::string How() const;
+    Vector2 Fit();  // the card to its texts; gives its size
+    Ref<SceneObject> control;
+};

@@ -1,0 +1,80 @@
+#include "game/lessons/TeachingManager.h"
+
+#include "framework/core/AssetLoad.h"
+#include "framework/core/EndOfRun.h"
+#include "framework/core/EventKeys.h"
+#include "framework/ui/UICommpont.h"
+#include "game/flow/BattleController.h"
+#include "game/lessons/CombatLessons.h"
+#include "game/lessons/GaugeLessons.h"
+#include "game/lessons/MoveLessons.h"
+#include "game/lessons/ScreenLessons.h"
+#include "game/lessons/TeachingMaskUI.h"
+
+static std::vector<Pin<Teaching>> All() {
+    return {New<RotateTeaching>(),
+            New<WeakExecutionTeaching>(),
+            New<RangedAttackTeaching>(),
+            New<DodgeTeaching>(),
+            New<RunTeaching>(),
+            New<CrouchTeaching>(),
+            New<AssTeaching>(),
+            New<FaqiTeaching>(),
+            New<ChangeWeaponTeaching>(),
+            New<PageTeaching>(TeachingName::DenglongTeaching, "LanternUI"),
+            New<WeaponRandomTeaching>(),
+            New<WeaponEquipTeaching>(),
+            New<WeaponUpgradeTeaching>(),
+            New<MpTeaching>(),
+            New<StrengthTeaching>(),
+            New<BagTeaching>(),
+            New<PageTeaching>(TeachingName::MapTeaching, "MapUI"),
+            New<PageTeaching>(TeachingName::TurntableTeaching, "TurntableUI"),
+            New<PageTeaching>(TeachingName::CupTeaching, "CupUI"),
+            New<Teaching>(TeachingName::PoPoAnim),
+            New<HealTeaching>(),
+            New<DeBuffTeaching>(),
+            New<RedEyeMonTeaching>()};
+}
+
+void TeachingManager::Init(const Pin<AsyncLoadProcess>& process) {
+    process->Reset();
+    EndOfRun::Add([] { teachingDic.clear(), CurTeaching = nullptr; });
+    EventCenter::Register(Events::OnPlayerComplete, &OnPlayerComplete);
+    auto canvas = UICommpont::UICanvas();
+    AssetLoad::Instantiate("UI/GameTeaching/TeachingMaskUI.prefab",
+                           canvas ? canvas->transform() : Ref<Transform>(), [process](auto&) {
+                               for (auto& lesson : All()) {
+                                   teachingDic[lesson->teachingName] = lesson;
+                                   lesson->InitTeaching();
+                               }
+                               process->SetComplete();
+                           });
+}
+
+bool TeachingManager::CompleteTeaching(TeachingName name) {
+    auto lesson = teachingDic.find(name);
+    return lesson == teachingDic.end() || lesson->second->IsComplete();
+}
+
+bool TeachingManager::TeachingIsStart(TeachingName name) {
+    auto lesson = teachingDic.find(name);
+    return lesson == teachingDic.end() || lesson->second->teachState != Teaching::TeachState::None;
+}
+
+void TeachingManager::EndTeaching(TeachingName name) {
+    if (!CompleteTeaching(name)) teachingDic[name]->EndTeaching();
+}
+
+void TeachingManager::EditorCompleteAllTeaching() {
+    for (auto& [name, lesson] : teachingDic) EndTeaching(name);
+}
+
+// The first level teaches these on its way. Whoever is past it has all controls, however he got there.
+void TeachingManager::OnPlayerComplete() {
+    auto mission = BattleController::GetCurMission();
+    if (!mission || mission == Mission::missionList.front()) return;
+    using enum TeachingName;
+    for (auto name : {RunTeaching, CrouchTeaching, RangedAttackTeaching, AssTeaching, WeakExecutionTeaching})
+        if (auto lesson = teachingDic.find(name); lesson != teachingDic.end()) lesson->second->Remember();
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <map>
+
+#include "framework/core/AsyncLoadProcess.h"
+#include "game/lessons/Teaching.h"
+
+// All lessons. Where two wait for the same event, the one that stands first in the list begins.
+class TeachingManager {
+public:
+    static inline std::map<TeachingName, Pin<Teaching>> teachingDic;
+    static inline Ref<Teaching> CurTeaching;  // the one that runs
+
+    static void Init(const Pin<AsyncLoadProcess>& process);  // start-up step
+
+    // A lesson that there isn't is known, too.
+    static bool CompleteTeaching(TeachingName name);
+    static bool TeachingIsStart(TeachingName name);
+    static void EndTeaching(TeachingName name);  // a scene has taught it
+    static void EditorCompleteAllTeaching();
+
+private:
+    static void OnPlayerComplete();
+};

@@ -1,0 +1,182 @@
+#include "../monsters/MonsterTest.h"
+#include "engine/input/Input.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Canvases.h"
+#include "framework/core/EventKeys.h"
+#include "framework/ui/ScreenTemplates.h"
+#include "game/data/SaveStore.h"
+#include "game/flow/AboveFlow.h"
+#include "game/lessons/LessonsClasses.h"
+#include "game/lessons/TeachingManager.h"
+#include "game/lessons/TeachingMaskUI.h"
+#include "game/screens/GameUI.h"
+
+using enum TeachingName;
+
+// Lessons over a real fight in the arena.
+struct LessonsTest : MonsterTest {
+    void SetUp() override {
+        MonsterTest::SetUp();
+        ASSERT_TRUE(Within(5, [] { return Top() == "GameUI" && !UIController::isBusy(); }));
+        AddLessonsClasses();
+        Begin();
+    }
+    void TearDown() override {
+        MonsterTest::TearDown();
+        TeachingManager::teachingDic.clear();  // then all is known
+    }
+    static void Begin() {
+        auto process = New<AsyncLoadProcess>();
+        TeachingManager::Init(process);
+        ASSERT_TRUE(Within(5, [&] { return process->IsDone(); }));
+    }
+    static Teaching& Lesson(TeachingName name) { return *TeachingManager::teachingDic.at(name); }
+    static GameUI& Hud() { return *UIController::Get("GameUI")->viewBase().As<GameUI>(); }
+    static std::string Current() {
+        auto lesson = TeachingManager::CurTeaching;
+        return lesson ? EnumName(lesson->teachingName) : "";
+    }
+    // What keeps the player from playing on.
+    static std::string Holds() {
+        std::string what;
+        auto& mask = *TeachingMaskUI::Instance;
+        if (mask.sceneObject().activeSelf() && mask.maskImage->touchable) what += "the mask ";
+        if (!UIController::canPhysiceback()) what += "the back key ";
+        for (auto& key : BattleController::pauseList()) what += "the pause of " + key + " ";
+        for (auto* canvas : Canvas::all())
+            if (canvas->order == TeachingMaskUI::liftedOrder) what += canvas->sceneObject().name + " ";
+        return what;
+    }
+    static void Finger(Vector2 place, bool down) {
+        Input::SetFinger(1, place, down);
+        Wait(0.1f);
+    }
+    static void Tap(const Component& control) {
+        Vector2 place = Canvases::CenterOf(control.sceneObject());
+        Finger(place, true);
+        Finger(place, false);
+    }
+    static void Raise(const char* word) { EventCenter::Dispatch(Events::TeachEvent, word); }
+};
+
+TEST_F(LessonsTest, NobodyIsCaughtInOne) {
+    struct Way {
+        const char* name;
+        float patience;
+        std::function<void()> begin, end;
+    };
+    auto press = [](bool down) { return [down] { Input::SetKey("Escape", down); }; };
+    const Way ways[] = {
+        {"the back key leaves it", 2, press(true), press(false)},
+        {"its control never comes, or goes", 15,
+         [] { UIController::Open("BattleSettingUI", UITweenType::None, {2}); },
+         [] { UIController::Close("BattleSettingUI", UITweenType::None); }},
+        {"the player dies", 2, [] { Me().hp = 0; }, [] { Me().hp = Me().maxHp; }},
+    };
+    TeachingManager::EditorCompleteAllTeaching();
+    Wait(2.5f);
+    for (auto& way : ways)
+        for (auto& [name, lesson] : TeachingManager::teachingDic) {
+            lesson->teachState = Teaching::TeachState::None;
+            lesson->StartTeaching();
+            Wait(1.2f);
+            if (Holds().empty()) {  // the player can do all else meanwhile
+                lesson->EndTeaching();
+                Wait(2.5f);  // until it has told so
+                continue;
+            }
+            way.begin();
+            if (!Within(way.patience, [] { return Holds().empty(); }))
+                Finger({640, 360}, true), Finger({640, 360}, false);  // what is only to be read
+            EXPECT_TRUE(Within(1, [] { return Holds().empty(); }))
+                << EnumName(name) << ", " << way.name << ": it still holds " << Holds();
+            way.end();
+            ASSERT_TRUE(Within(3, [] { return Top() == "GameUI" && !UIController::isBusy(); }));
+            EXPECT_EQ(Holds(), "") << EnumName(name);
+        }
+}
+
+TEST_F(LessonsTest, EachComesOnceAndAlone) {
+    Raise("106");
+    Raise("105");
+    ASSERT_TRUE(Within(1, [] { return Current() == "CrouchTeaching"; }));
+    EXPECT_TRUE(Hud().crouchBtn->sceneObject().activeSelf());
+    EXPECT_FALSE(AboveFlow::completeTeaching(CrouchTeaching));
+    Lesson(DodgeTeaching).StartTeaching();
+    EXPECT_EQ(Current(), "CrouchTeaching");
+
+    Wait(1.2f);
+    Tap(*Hud().dodgeBtn);  // lies under the ink
+    EXPECT_EQ(Current(), "CrouchTeaching");
+    Tap(*Hud().crouchBtn);
+    EXPECT_TRUE(Me().isSquat);
+    EXPECT_TRUE(AboveFlow::completeTeaching(CrouchTeaching));
+    // What the level told meanwhile is not lost.
+    ASSERT_TRUE(Within(1, [] { return Current() == "RangedAttackTeaching"; }));
+    Lesson(RangedAttackTeaching).EndTeaching();
+
+    // After a restart both are known, and the others are not.
+    Begin();
+    for (auto name : {CrouchTeaching, RangedAttackTeaching}) EXPECT_TRUE(Lesson(name).IsComplete());
+    EXPECT_FALSE(Lesson(DodgeTeaching).IsComplete());
+    Raise("106");
+    Wait(0.5f);
+    EXPECT_EQ(Current(), "");
+}
+
+TEST_F(LessonsTest, TheFirstOneWaitsForTheRealDeeds) {
+    EventCenter::Dispatch(Events::OnPlayerComplete);
+    ASSERT_TRUE(Within(1, [] { return Current() == "MoveTeaching"; }));
+    Wait(0.5f);
+    EXPECT_FALSE(AboveFlow::teachingIsStart(RunTeaching));
+    EXPECT_TRUE(Me().condition().notRun);
+
+    // To look, there and back is nothing.
+    auto look = [](float degrees) {
+        Me().Turn({degrees, 0});
+        Wait(0.1f);
+    };
+    look(10), look(-10);
+    Me().StartMove(EInputType::UI), Me().Movement({0, 1}, EInputType::UI);
+    Wait(1.5f);
+    Me().StopMove();
+    auto steps = [] {
+        return Canvases::FindVisible("card") ? TeachingManager::CurTeaching->labelPre->children()
+                                             : std::vector<Pin<SceneObject>>();
+    };
+    ASSERT_EQ(steps().size(), 3u);
+    EXPECT_TRUE(steps()[0]->activeSelf()) << "to walk is not to look";
+    look(30);
+    EXPECT_TRUE(steps()[1]->activeSelf());
+    Me().StartMove(EInputType::UI), Me().Movement({0, 1}, EInputType::UI);
+    Wait(1.5f);
+    Me().StopMove();
+    Wait(0.5f);
+    EXPECT_TRUE(steps()[2]->activeSelf());
+    Tap(*Hud().attackBtn);
+    EXPECT_EQ(Current(), "");
+    ASSERT_TRUE(Within(3, [] { return Current() == "DodgeTeaching"; }));
+    EXPECT_EQ(BattleController::pauseList(), std::vector<std::string>{"DodgeTeaching"});
+    Wait(1.2f);
+    Vector3 from = Me().transform().position();
+    Tap(*Hud().dodgeBtn);
+    Wait(0.5f);
+    EXPECT_GT((Me().transform().position() - from).Length(), 1) << "the tap also dodges";
+    EXPECT_EQ(Holds(), "");
+}
+
+TEST_F(LessonsTest, ToRunIsLearntOnTheWay) {
+    Lesson(MoveTeaching).EndTeaching();
+    Me().StandOrSquat();
+    Raise("109");
+    ASSERT_TRUE(Within(1, [] { return Current() == "RunTeaching"; }));
+    EXPECT_FALSE(Me().isSquat);
+    EXPECT_EQ(Holds(), "");
+    Finger({300, 300}, true);
+    Finger({300, 330}, true);
+    EXPECT_EQ(Current(), "RunTeaching");
+    Finger(Canvases::CenterOf(*Hud().runRoot), true);
+    Wait(0.3f);
+    EXPECT_TRUE(Me().IsRun);
+    EXPECT_EQ(Current(), "");
+}
