@@ -134,7 +134,7 @@ void AchievementBase::SaveToLocal() {
     auto& table = DataMgr::Instance().GetSqlService<AchievementSaveData>();
     saved.currentCount = currentCount, saved.disCount = disCount;
     saved.currId = _currReward->dbData.ID, saved.complete = isComplete();
-    if (saved.ID)
+    if (saved.ID && table.WhereID(saved.ID))  // a change that failed as a whole took it along
         table.Update(saved);
     else
         table.Insert(saved);

@@ -91,14 +91,15 @@ bool DailyTaskBase::GetReward() {
     return true;
 }
 
-// Should a new day begin during the advertisement, the player still gets what it was watched for.
+// A new day that begins during the advertisement brings the plain reward: then only the other half is
+// missing.
 void DailyTaskBase::GetDoubleReward(std::function<void()> claimed) {
     auto offer = Commercialize::GetRewardBag(ExtendUtil::ToInt(DataMgr::CommonData(doubling)));
     if (!offer || station != TaskStation::CompleteUnReward) return;
     Pin<RewardBag> bag = New<PaidDeed>(Ref<Iap>(offer->iap), [self = Pin<DailyTaskBase>(this)] {
-        if (self->station == TaskStation::CompleteUnReward) self->Take(2);
+        self->Take(self->redPointIsOn() ? 2 : 1);
     });
-    bag->GetReward([claimed, bag](const Pin<IapResult>& result) {
+    bag->GetReward([claimed](const Pin<IapResult>& result) {
         if (result->isSuccess()) claimed();
     });
 }
@@ -172,7 +173,7 @@ void DailyTaskManager::BuyNewTask() {
     Pin<RewardBag> bag = New<PaidDeed>(Ref<Iap>(offer->iap), [self = Ref<DailyTaskManager>(this)] {
         if (self) self->Replace(RandomHelper::Random(Rows([](auto&) { return true; }), tasksOfADay));
     });
-    bag->GetReward([bag](auto&) {});
+    bag->GetReward(nullptr);
 }
 
 // What was reached and not claimed comes by itself.
