@@ -40,7 +40,8 @@ void AchievementItem::SetItem(const Ref<AchievementBase>& value) {
     reward->sceneObject().SetActive(!isOver && !tier.reward.empty());
     if (!isOver && !tier.reward.empty()) {
         auto& first = *tier.reward[0];
-        reward->Show(first, "×" + Value(first.finalCount).ToString());
+        bool hasMore = tier.reward.size() > 1;
+        reward->Show(first, "×" + Value(first.finalCount).ToString() + (hasMore ? " +" : ""));
         reward->count->color = reward->icon->color = isWaiting ? ink : Color::Hex(0xEADFC6);
         reward->lit->color = lit->color;
         static_cast<RectTransform&>(reward->transform()).anchoredPosition({-24, isWaiting ? 32.0f : 0.0f});
@@ -51,7 +52,7 @@ void AchievementItem::SetItem(const Ref<AchievementBase>& value) {
 void AchievementItem::DefaultListener() {
     Ref<AchievementReward> tier = achievement ? achievement->currReward() : Ref<AchievementReward>();
     if (!tier || tier->station() != TaskStation::CompleteUnReward) return;
-    if (!tier->reward.empty()) RewardUI::OpenRewardUI(Ref<RewardContent>(tier->reward[0]));
+    RewardUI::OpenRewardUI(tier);
     tier->GetReward(1, RewardFlag::None);
 }
 

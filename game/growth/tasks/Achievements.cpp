@@ -43,6 +43,17 @@ float AchievementReward::GetReward(float amount, RewardFlag flag) {
     return amount;
 }
 
+std::string AchievementReward::GetText(const std::string& type) {
+    if (reward.empty()) return "";
+    std::string text = reward[0]->GetText(type);
+    for (size_t i = 1; i < reward.size() && type == "GetDes"; i++) text += "\n" + reward[i]->GetText(type);
+    return text;
+}
+
+void AchievementReward::GetIcon(const std::string& type, std::function<void(const Pin<Sprite>&)> callback) {
+    if (!reward.empty()) reward[0]->GetIcon(type, std::move(callback));
+}
+
 // What was claimed stays claimed, also when a later version asks for more or adds a tier at the end.
 void AchievementBase::Init() {
     auto row = DataMgr::Instance().GetSqlService<AchievementSaveData>().Where(

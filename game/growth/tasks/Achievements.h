@@ -11,7 +11,7 @@
 class AchievementBase;
 
 // One tier of an achievement: a count to reach, and a reward that is claimed once.
-class AchievementReward : public Object {
+class AchievementReward : public Object, public IRewardObject {
 public:
     const char* ClassName() const override { return "AchievementReward"; }
 
@@ -25,8 +25,12 @@ public:
     TaskStation station() const { return _station; }
     void station(TaskStation value);
 
-    bool isComplete() const;                         // the count is reached
-    float GetReward(float amount, RewardFlag flag);  // nothing unless it waits to be claimed
+    bool isComplete() const;  // the count is reached
+    int stationCode() const override { return _station == TaskStation::CompleteUnReward ? 0 : 1; }
+    float GetReward(float amount, RewardFlag flag) override;  // nothing unless it waits to be claimed
+    // Of its first line; "GetDes" tells of all.
+    std::string GetText(const std::string& type) override;
+    void GetIcon(const std::string& type, std::function<void(const Pin<Sprite>&)> callback) override;
 
 private:
     friend class AchievementBase;

@@ -205,6 +205,8 @@ TEST_F(TaskTest, ARewardIsClaimedOnceAndStaysClaimed) {
     EXPECT_TRUE(Goal("TaoGuan").redPointIsOn());
 
     Ref<AchievementReward> first = tier();
+    EXPECT_EQ(first->GetText("GetDes"),
+              first->reward[0]->GetText("GetDes") + "\n" + first->reward[1]->GetText("GetDes"));
     EXPECT_EQ(first->GetReward(1, RewardFlag::None), 1);
     EXPECT_EQ(first->GetReward(1, RewardFlag::None), 0);
     EXPECT_EQ(Souls(), 10);
