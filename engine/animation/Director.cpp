@@ -170,6 +170,14 @@ void Director::Sound(Track& track, const std::vector<TimelineSound>& parts) {
         return;
     }
     if (!track.source) track.source = ComponentOf<AudioSource>(track.target ? track.target.Get() : this);
+    // Those that sound from the director's place don't cut each other off.
+    bool isTaken = std::any_of(tracks.begin(), tracks.end(),
+                               [&](Track& one) { return &one != &track && one.source == track.source; });
+    if (isTaken && !track.target) {
+        auto& voice = sceneObject().AddComponent<AudioSource>();
+        voice.settings() = track.source->settings();
+        track.source = Ref<AudioSource>(&voice);
+    }
     const TimelineSound& part = parts[size_t(wanted)];
     if (speed == 0) {
         track.held |= track.source->isPlaying();

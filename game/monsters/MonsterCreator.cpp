@@ -13,6 +13,7 @@
 #include "game/monsters/MonsterBehaviors.h"
 #include "game/monsters/MonsterCtrl.h"
 #include "game/player/Player.h"
+#include "game/player/TimelineCtrl.h"
 
 using Texts = std::vector<std::string>;
 
@@ -130,6 +131,17 @@ void MonsterCreator::SetMonsterActive(bool active, std::function<void()> callbac
 Method MonsterCreator::Show() {
     auto inStory = [] { return Player::player && Player::player->ContainStation(PlayerStation::Story); };
     if (inStory()) co_await Async::WaitUntil([inStory] { return !inStory(); }, this);
+    auto timelines = BattleController::GetCtrl<TimelineCtrl>();
+    auto fighter = monster.As<IMonster>();
+    if (timelines && fighter) {
+        auto isOver = std::make_shared<bool>(false);
+        timelines->GetMonsterShowTimeline(*fighter, [=](auto& introduction) {
+            auto over = [isOver] { *isOver = true; };
+            introduction ? introduction->Play({}, fighter, over) : over();
+        });
+        std::function<bool()> isSeen = [isOver] { return *isOver; };
+        if (!*isOver) co_await Async::WaitUntil(isSeen, this);
+    }
     SetMonsterActive(true, [self = Ref<MonsterCreator>(this)] {
         if (!self || !self->monster) return;
         self->monster->Born();

@@ -10,6 +10,7 @@
 #include "game/flow/BattleSystems.h"
 #include "game/flow/GamePlay.h"
 #include "game/player/CameraCtrl.h"
+#include "game/player/BlackPlayerCtrl.h"
 #include "game/player/DeadPopUI.h"
 #include "game/player/GameCameraCtrl.h"
 #include "game/player/InputSystem.h"
@@ -56,6 +57,15 @@ static Json TellPlayer() {
                 {"runs", player->IsRun}};
 }
 
+// "until scene.asks == true": it waits for an answer, a dodge or a blow.
+static Json TellScene() {
+    auto& scene = TimelineController::current;
+    if (!scene || !scene->isPlaying()) return Json();
+    return Json{{"name", scene->sceneObject().name},
+                {"time", scene->playable->time()},
+                {"asks", scene->playable->isPlaying() && scene->playable->speed == 0}};
+}
+
 void AddPlayerClasses() {
     Classes::Add<Player>();
     Classes::Add<Gait>();
@@ -77,6 +87,7 @@ void AddPlayerClasses() {
     AddStoryTimelines();
     Bindings::Add<DeadPopUI>();
     BattleSystems::Add<PlayerCtrl>();
+    BattleSystems::Add<BlackPlayerCtrl>();
     BattleSystems::Add<TimelineCtrl>();
     BattleSystems::Add<SpecialBuffCtrl>();
 
@@ -109,6 +120,7 @@ void AddPlayerClasses() {
 
     State::SetLook([](float right, float down) { Player::player->Turn({right, -down}); });
     State::Add("player", TellPlayer);
+    State::Add("scene", TellScene);
     State::AddAction("HurtPlayer", [](auto& health) {
         Player::player->OnHurt(ExtendUtil::ToFloat(health) / Player::player->maxHp, 0);
     });

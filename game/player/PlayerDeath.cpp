@@ -41,6 +41,7 @@ void Player::PlayerDeathTimeline(const Ref<IMonster>& killer, const std::string&
     if (!scene) return void(PlayerDeathAnim());
     scene->instead = [self = Ref<Player>(this)] { self->PlayerDeathAnim(); };
     scene->whenOver = [self = Ref<Player>(this)] {
+        if (!BlackMaskChange::Instance) return;  // the game ends with the scene
         BlackMaskChange::Instance->Black();
         self->WaitAlive();
     };

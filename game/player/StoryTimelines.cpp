@@ -70,6 +70,12 @@ void FirstMonsterTimeline::OnStart() {
     if (LocalFileMgr::GetInt(key)) sceneObject().SetActive(false);
 }
 
+void FirstMonsterTimeline::Prepare() {
+    StoryTimeline::Prepare();
+    auto sword = player ? player->timelineModel->weaponModel : Ref<SceneObject>();
+    if (sword) sword->SetActive(true);
+}
+
 void FirstMonsterTimeline::Go() {
     if (isPlaying()) Continue();
 }
@@ -88,6 +94,11 @@ void FirstMonsterTimeline::Leave() {
     if (reward && !reward->isGet()) reward->GetReward(1, RewardFlag::NoAudio | RewardFlag::NoRecord);
 }
 
+// Under which the device remembers that it was seen.
+std::string EnterBattleTimeline::seenKey() const {
+    return sceneObject().name.substr(0, sceneObject().name.find("(Clone)"));
+}
+
 void EnterBattleTimeline::OnCreated() {
     TimelineController::OnCreated();
     if (skipBtn) skipBtn->AddListener({this, &EnterBattleTimeline::Skip});
@@ -95,7 +106,7 @@ void EnterBattleTimeline::OnCreated() {
 
 void EnterBattleTimeline::Prepare() {
     player = Player::player;
-    if (skipBtn) skipBtn->sceneObject().SetActive(LocalFileMgr::GetInt(sceneObject().name) > 0);
+    if (skipBtn) skipBtn->sceneObject().SetActive(LocalFileMgr::GetInt(seenKey()) > 0);
     if (!player) return;
     player->AddStation(PlayerStation::Story);
     player->sceneObject().SetActive(false);
@@ -103,7 +114,7 @@ void EnterBattleTimeline::Prepare() {
 }
 
 void EnterBattleTimeline::Leave() {
-    LocalFileMgr::SetInt(sceneObject().name, 1);
+    LocalFileMgr::SetInt(seenKey(), 1);
     if (!player) return;
     AudioManager::UseListener(false);
     player->sceneObject().SetActive(true);

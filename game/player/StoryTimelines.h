@@ -92,6 +92,7 @@ public:
 
 protected:
     Curtain curtain() const override { return {.staysVisible = true}; }
+    void Prepare() override;
     void Leave() override;
 
 private:
@@ -115,6 +116,9 @@ protected:
     }
     void Prepare() override;
     void Leave() override;
+
+private:
+    std::string seenKey() const;
 };
 
 // How the player comes into a level of the Black mode: once told at length, then in short.
@@ -148,7 +152,7 @@ protected:
 class EndTimeline : public TimelineController {
     LAMPLIT_OBJECT(EndTimeline, (TimelineController))
 protected:
-    Curtain curtain() const override { return {.fallsAtEnd = 0, .staysDark = true}; }
+    Curtain curtain() const override { return {.isDialogue = true, .fallsAtEnd = 0, .staysDark = true}; }
 };
 
 // What timelines can do besides: {"class": "FllowTrackBehaviour", "length": 8, "target": "Boat/Seat"}.

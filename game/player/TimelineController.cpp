@@ -35,10 +35,16 @@ void TimelineController::Play(const Ref<Player>& who, const Ref<IMonster>& monst
     prop = thing;
     onFinishEvent = std::move(callBack);
     act = Act::Begins;
+    current = Ref<TimelineController>(this);
     hasLeft = waitsForScenes = false;
     UIController::canPhysiceback(false);
     if (!key.empty()) AnalyticsEvent::SendEvent(AnalyticsType::PlayAnimation, key, true);
     Begin();
+}
+
+static void PlayMusic(const std::string& name) {
+    auto now = AudioManager::BGMProxy();
+    if (!now || now->GetCurPlayName() != name) AudioManager::PlayMusic(name);
 }
 
 Method TimelineController::Begin() {
@@ -61,7 +67,7 @@ Method TimelineController::Begin() {
         left -= 1;
     }
     if (left > 0) co_await Async::WaitforSecondsRealTime(left, this);
-    if (how.isDialogue) AudioManager::PlayMusic("BGM_dialogue");
+    if (how.isDialogue) PlayMusic("BGM_dialogue");
     act = Act::Plays;
     playable->Stop();
     playable->speed = 1;
@@ -105,8 +111,8 @@ void TimelineController::Finish() {
     if (playable && !how.staysVisible) playable->sceneObject().SetActive(false);  // before it may play again
     if (!how.staysDark) Lighten();
     auto node = BattleController::currNode();
-    if (how.isDialogue && node && !node->nodeSetting.bgm.empty())
-        AudioManager::PlayMusic(node->nodeSetting.bgm);
+    bool goesOn = player && node;  // else it was an ending
+    if (how.isDialogue && goesOn && !node->nodeSetting.bgm.empty()) PlayMusic(node->nodeSetting.bgm);
     if (finish) finish();
     AfterEnd();
 }

@@ -31,6 +31,7 @@ public:
     void Continue() { playable->speed = 1; }
     void CheckLoop();
     bool isPlaying() const { return act != Act::None; }
+    static inline Ref<TimelineController> current;  // the one that began last
 
     void OnCreated() override;
     void OnStart() override;

@@ -171,9 +171,10 @@ TEST_F(DirectorTest, SwitchesSoundsAndFollows) {
         {"name": "Gate", "bind": "/Scene/Gate", "activation": [{"start": 1, "length": 1}, {"start": 4, "length": 1}],
          "animation": [{"clip": "High.clip", "start": 0}]},
         {"name": "Bell", "audio": [{"clip": "Bell.wav", "start": 2}]},
+        {"name": "Echo", "audio": [{"clip": "Bell.wav", "start": 2.2}]},
         {"name": "FllowTrack", "custom": [{"class": "Follow", "start": 2, "length": 2, "target": "Boat"}]},
         {"name": "Odd", "custom": [{"class": "Nobody", "start": 0, "length": 1}]}]})");
-    director.Bind(2, hero);
+    director.Bind(3, hero);
     Frame(0.5f);
     EXPECT_FALSE(gate.activeSelf());
     EXPECT_EQ(hero.transform().position().z, 0);
@@ -184,7 +185,7 @@ TEST_F(DirectorTest, SwitchesSoundsAndFollows) {
     auto source = scene.GetComponent<AudioSource>();
     ASSERT_TRUE(source);
     EXPECT_TRUE(source->isPlaying());
-    EXPECT_NEAR(source->time(), 0.5, 0.01);
+    EXPECT_NEAR(source->time(), 0.5, 0.01) << "an echo doesn't cut it off";
     EXPECT_EQ(hero.transform().position().z, 7);
     director.speed = 0;
     Frame(1);
@@ -197,7 +198,7 @@ TEST_F(DirectorTest, SwitchesSoundsAndFollows) {
     EXPECT_FALSE(director.isPlaying());
     ASSERT_EQ(faults.size(), 1u);
     EXPECT_NE(
-        faults[0].find("Scene.timeline:6 (tracks/3/custom/0): there is no timeline behaviour \"Nobody\""),
+        faults[0].find("Scene.timeline:7 (tracks/4/custom/0): there is no timeline behaviour \"Nobody\""),
         std::string::npos)
         << faults[0];
 }

@@ -1,6 +1,7 @@
 #include "PlayerTest.h"
 #include "engine/animation/Timeline.h"
 #include "framework/ui/BlackMaskChange.h"
+#include "game/flow/SceneCtrl.h"
 #include "game/player/DeathTimelines.h"
 #include "game/player/StoryTimelines.h"
 #include "game/player/TimelineCtrl.h"
@@ -130,4 +131,64 @@ TEST_F(StoryTest, ScenesGiveThePlayerBackWhateverHappens) {
             Wait(0.05f);
             EXPECT_FALSE(timelines->GetStoryTimeline("tale")) << what;
         }
+}
+
+// The boat rides on as long as the next area takes, and only then ends.
+TEST_F(StoryTest, NobodyIsPutIntoAnAreaThatStillLoads) {
+    auto scenes = BattleController::GetCtrl<SceneCtrl>();
+    ASSERT_TRUE(scenes);
+    auto boat = Stage(Add<RowingTimeline>);
+    boat->loopStartTime = 0.5f;
+    int heard = 0;
+    Me().PlayStoryTimeline("tale", [&] { heard++; });
+    scenes->isLoad = true;
+    for (int round = 0; round < 4; round++) {
+        Wait(1.5f);
+        EXPECT_TRUE(boat->playable->isPlaying()) << "it goes on";
+        EXPECT_TRUE(Me().inTimeline);
+    }
+    scenes->isLoad = false;
+    ASSERT_TRUE(Until([&] { return heard == 1; }, 1));
+    Wait(0.5f);
+    ExpectFree("after a long load");
+}
+
+TEST_F(StoryTest, TheFirstAnswerCounts) {
+    auto scene = Stage(Add<LiuShiDieTimeline>);
+    auto& question = static_cast<LiuShiDieTimeline&>(*scene);
+    scene->playable->timeline->markers = {{1, "Pause", Json::array()},
+                                          {1.4f, "CheckComplete", Json::array()},
+                                          {1.9f, "OnComplete", Json::array()}};
+    question.gotoTime = 1.5f;
+    bool& kills = BattleController::GetCtrl<PlayerCtrl>()->killLiuShi;
+    for (bool answer : {true, false}) {
+        bool over = false;
+        scene->Play(Me().player, {}, [&] { over = true; });
+        Wait(0.8f);
+        question.YesBtn();
+        EXPECT_FALSE(kills) << "nobody has asked yet";
+        Wait(20);
+        EXPECT_FALSE(over) << "it waits";
+        answer ? question.YesBtn() : question.NoBtn();
+        Wait(0.05f);
+        answer ? question.NoBtn() : question.YesBtn();
+        EXPECT_EQ(kills, answer);
+        ASSERT_TRUE(Until([&] { return over; }, 2));
+        kills = false;
+    }
+}
+
+TEST_F(StoryTest, TheNearestRevivalIsPlayed) {
+    auto timelines = BattleController::GetCtrl<TimelineCtrl>();
+    EXPECT_FALSE(timelines->GetReviveAnimtion({}));
+    auto far = Stage(Add<ReviveTimleine>), near = Stage(Add<ReviveTimleine>),
+         same = Stage(Add<ReviveTimleine>);
+    far->transform().position({0, 0, 9});
+    near->transform().position({0, 0, 3});
+    same->transform().position({0, 0, -3});
+    EXPECT_EQ(timelines->GetReviveAnimtion({}), near) << "of two at one distance, the earlier";
+    EXPECT_FALSE(timelines->GetReviveAnimtion({0, 0, -1003}));
+    World::Destroy(near->sceneObject());
+    Wait(0.05f);
+    EXPECT_EQ(timelines->GetReviveAnimtion({}), same);
 }
