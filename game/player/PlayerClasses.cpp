@@ -4,13 +4,14 @@
 #include "framework/core/AssetLoad.h"
 #include "framework/core/ExtendUtil.h"
 #include "framework/ui/Bindings.h"
+#include "framework/ui/BlackMaskChange.h"
 #include "framework/ui/Setting.h"
 #include "game/flow/AboveFlow.h"
 #include "game/flow/BattleController.h"
 #include "game/flow/BattleSystems.h"
 #include "game/flow/GamePlay.h"
-#include "game/player/CameraCtrl.h"
 #include "game/player/BlackPlayerCtrl.h"
+#include "game/player/CameraCtrl.h"
 #include "game/player/DeadPopUI.h"
 #include "game/player/GameCameraCtrl.h"
 #include "game/player/InputSystem.h"
@@ -150,7 +151,10 @@ void AddPlayerClasses() {
                 if (!scene) return;
                 made->transform().position(Player::player->transform().position());
                 made->transform().rotation(Player::player->transform().rotation());
-                scene->whenOver = [made] { World::Destroy(made->sceneObject()); };
+                scene->whenOver = [made] {
+                    BlackMaskChange::Instance->Close(0);  // an ending leaves it to the result
+                    World::Destroy(made->sceneObject());
+                };
                 scene->Play(made);
             });
     });

@@ -35,6 +35,7 @@ void WayTimeline::Flash() {
 
 void RowingTimeline::Prepare() {
     StoryTimeline::Prepare();
+    if (river) river->rotation(Quaternion());
     if (player) Bind("FllowTrack", player->transform().sceneObject());
 }
 

@@ -51,9 +51,10 @@ protected:
 };
 
 class RowingTimeline : public WayTimeline {
-    LAMPLIT_OBJECT(RowingTimeline, (WayTimeline), Black, CheckComplete)
+    LAMPLIT_OBJECT(RowingTimeline, (WayTimeline), river, Black, CheckComplete)
 
 public:
+    Ref<Transform> river;  // lies under its own moon, however the boat's place is turned
     void Black() { Darken(0.5f); }
     void CheckComplete() { OnComplete(); }
 
@@ -152,7 +153,9 @@ protected:
 class EndTimeline : public TimelineController {
     LAMPLIT_OBJECT(EndTimeline, (TimelineController))
 protected:
-    Curtain curtain() const override { return {.isDialogue = true, .fallsAtEnd = 0, .staysDark = true}; }
+    Curtain curtain() const override {
+        return {.dark = 0.05f, .isDialogue = true, .fallsAtEnd = 0, .staysDark = true};
+    }
 };
 
 // What timelines can do besides: {"class": "FllowTrackBehaviour", "length": 8, "target": "Boat/Seat"}.

@@ -135,8 +135,8 @@ TEST_F(StoryTest, ScenesGiveThePlayerBackWhateverHappens) {
 
 // The boat rides on as long as the next area takes, and only then ends.
 TEST_F(StoryTest, NobodyIsPutIntoAnAreaThatStillLoads) {
-    auto scenes = BattleController::GetCtrl<SceneCtrl>();
-    ASSERT_TRUE(scenes);
+    auto scenes = New<SceneCtrl>();
+    BattleController::ctrlProcedure()->AppendCtrl(scenes);
     auto boat = Stage(Add<RowingTimeline>);
     boat->loopStartTime = 0.5f;
     int heard = 0;
@@ -160,7 +160,9 @@ TEST_F(StoryTest, TheFirstAnswerCounts) {
                                           {1.4f, "CheckComplete", Json::array()},
                                           {1.9f, "OnComplete", Json::array()}};
     question.gotoTime = 1.5f;
-    bool& kills = BattleController::GetCtrl<PlayerCtrl>()->killLiuShi;
+    auto level = New<PlayerCtrl>();
+    BattleController::ctrlProcedure()->AppendCtrl(level);
+    bool& kills = level->killLiuShi;
     for (bool answer : {true, false}) {
         bool over = false;
         scene->Play(Me().player, {}, [&] { over = true; });
