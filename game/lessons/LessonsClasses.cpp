@@ -11,6 +11,7 @@
 void AddLessonsClasses() {
     Bindings::Add<TeachingHint>();
     Bindings::Add<TeachingMaskUI>();
+    GamePlay::AddStep("TeachingManager", TeachingManager::Init);
     AboveFlow::completeTeaching = TeachingManager::CompleteTeaching;
     AboveFlow::teachingIsStart = TeachingManager::TeachingIsStart;
     AboveFlow::endTeaching = TeachingManager::EndTeaching;

@@ -98,7 +98,7 @@ bool WeaponRandomTeaching::IsTime() const {
 
 Method WeaponRandomTeaching::Lesson() {
     AnalyticsEvent::SendEvent(AnalyticsType::CompleteTeach, "Tutorial_Lottery", false);
-    Front<LanternUI>()->RefreshSwordBurialUnlock(true);
+    if (auto* screen = Front<LanternUI>()) screen->RefreshSwordBurialUnlock(true);
     co_await Click(0, &LanternUI::SwordBurial_Btn);
     co_await Click(1, &LotteryUI::Btn_DrawOneTimes);
     Remember();  // the sword of the lesson is drawn: it comes only once
@@ -123,7 +123,7 @@ bool WeaponUpgradeTeaching::IsTime() const {
 
 Method WeaponUpgradeTeaching::Lesson() {
     AnalyticsEvent::SendEvent(AnalyticsType::CompleteTeach, "Tutorial_WeaponUpgrade", false);
-    Front<LanternUI>()->RefreshForgeUnlock(true);
+    if (auto* screen = Front<LanternUI>()) screen->RefreshForgeUnlock(true);
     co_await Click(0, &LanternUI::Forge_Btn);
     co_await Click(1, &WeaponUpgradeSelectUI::symbol_Btn);
     co_await Click(2, &WeaponUpgradeUI::upgradeBtn);

@@ -123,6 +123,7 @@ AsyncTask Teaching::Do(Step next) {
     if (!std::exchange(hasHints, true)) LoadHints();
     step = std::move(next);
     missed = 0;
+    isNew = true;
     TeachingMaskUI::Instance->OpenMask(!step.isFree);
     UIController::canPhysiceback(step.isFree);
     return Async::WaitUntil([this] { return IsOver(); }, this);
@@ -171,8 +172,9 @@ static bool Accepts(const Ref<SceneObject>& control) {
 bool Teaching::IsOver() {
     auto player = IBattlePlayer::current;
     bool isHeld = !step.isFree;  // can do nothing else meanwhile
-    if (!player || player->condition().hp <= 0 || (isHeld && Input::backPressed()))
-        return EndTeaching(), false;
+    // The press that has just closed another screen isn't meant for this.
+    bool isLeft = !std::exchange(isNew, false) && isHeld && Input::backPressed();
+    if (!player || player->condition().hp <= 0 || isLeft) return EndTeaching(), false;
     if (isLit && step.isDone()) return PutOut(), true;
     auto control = step.control ? step.control() : Ref<SceneObject>();
     if (step.control && !CanBeUsed(control)) {

@@ -118,5 +118,5 @@ private:
     std::vector<Ref<Canvas>> lifted;
     int clicks = 0;    // that the lit button had before
     float missed = 0;  // seconds without its control
-    bool isAwaited = false, wasRead = false, hasHints = false;
+    bool isAwaited = false, isNew = false, wasRead = false, hasHints = false;
 };

@@ -70,10 +70,11 @@ void TeachingHint::OnAfterFrame() {
     };
     Vector2 low = corner(own.x, own.y), high = corner(own.x + own.width, own.y + own.height);
     Vector2 middle = (low + high) / 2, half = (high - low) / 2, size = Fit();
-    bool isSeen = half.y < screen.height / 4 && IsClear(*control);
-    bool isLong = half.x > half.y * 1.5f;
+    bool isSeen = half.y < screen.height / 3 && IsClear(*control);
+    bool isLong = std::max(half.x, half.y) > std::min(half.x, half.y) * 1.25f;
     ring->sceneObject().SetActive(isSeen && !isLong);
     frame->sceneObject().SetActive(isSeen && isLong);
+    paper->SetActive(half.x > half.y);
     line->sceneObject().SetActive(isSeen);
     if (!isSeen) return card->anchoredPosition({0, screen.y + 330});
 

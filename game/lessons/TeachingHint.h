@@ -8,14 +8,15 @@
 // A few words about a control: a ring of light around it, and a card beside it that says what to do, with the
 // key for it, or the finger's movement where one plays by touch.
 class TeachingHint : public Component {
-    LAMPLIT_OBJECT(TeachingHint, (Component), card, cap, how, title, text, ring, frame, line, finger, skipBtn,
-                   gesture, key, sways)
+    LAMPLIT_OBJECT(TeachingHint, (Component), card, cap, how, title, text, ring, frame, paper, line, finger,
+                   skipBtn, gesture, key, sways)
 
 public:
     static constexpr bool bindsByName = true;
     Ref<RectTransform> card, cap, ring, frame, line;  // a ring for what is round, a frame for what is long
     Ref<Text> how, title, text;
     Ref<UIBtnBase> skipBtn;   // leaves the lesson
+    Ref<SceneObject> paper;   // in the frame: what is written on a button may be dark
     Ref<SceneObject> finger;  // shows how to drag
     std::string gesture;      // key of the text: what a finger does
     std::string key;          // the control whose key it names; empty: the one that it points at
