@@ -29,7 +29,7 @@ void TimelineController::OnStart() {
 
 void TimelineController::Play(const Ref<Player>& who, const Ref<IMonster>& monster,
                               std::function<void()> callBack, const Ref<SceneObject>& thing) {
-    Finish();
+    OnDisabled();  // whoever plays it already hears that it is over
     player = who;
     enemy = monster;
     prop = thing;
@@ -131,8 +131,7 @@ void TimelineController::OnDisabled() {
 }
 
 void TimelineController::OnDestroyed() {
-    Async::StopAsync(this);
-    Finish();
+    OnDisabled();  // it may have been hidden, and about to begin
     if (auto timelines = BattleController::GetCtrl<TimelineCtrl>(); timelines && isOfLevel())
         timelines->RemoveStoryTimeline(key, Ref<TimelineController>(this));
 }

@@ -52,7 +52,7 @@ protected:
     };
     virtual Curtain curtain() const { return {}; }
     virtual bool isOfLevel() const { return false; }  // stands in a level's scene, known by its key
-    virtual bool isFight() const { return false; }  // during which the battle screen stays
+    virtual bool isFight() const { return false; }    // during which the battle screen stays
     virtual bool leadsElsewhere() const { return isOfLevel(); }  // where areas may still be loading
     virtual void Prepare() {}   // before it is seen: who stands where, what the tracks move
     virtual void Leave() {}     // where it leaves the player and the world, however it ended
