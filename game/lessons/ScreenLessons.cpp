@@ -130,6 +130,11 @@ Method WeaponUpgradeTeaching::Lesson() {
     EndTeaching();
 }
 
+bool FaqiTeaching::CanBegin() const {
+    auto artifacts = FaqiCtrl::Get();
+    return Teaching::CanBegin() && artifacts && !artifacts->GetAllFaqiIsGetted().empty();
+}
+
 static Ref<FaqiItemUI> SecondPlace(FaqiUI& screen) {
     return screen.faqiEquipList[1];
 }

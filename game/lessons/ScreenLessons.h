@@ -61,6 +61,7 @@ class FaqiTeaching : public Teaching {
 public:
     FaqiTeaching() : Teaching(TeachingName::FaqiTeaching) {}
     void Listen() override { BeginAt("faqiTeaching"); }
+    bool CanBegin() const override;
     Method Lesson() override;
 };
 

@@ -243,15 +243,20 @@ void Teaching::RemoveTeachCanvas() {
     lifted.clear();
 }
 
+// Aims anew in each frame: the eyes may still sink, because the player crouches.
 void Teaching::PlayerFaceToPoint(const Vector3& point, float lerpTime) {
-    auto& player = *Player::player;
-    Vector3 way = point - player.cameraRoot->position();
-    float flat = Vector2{way.x, way.z}.Length();
-    if (flat < 0.01f) return;
-    Tweens::Rotate(player.transform(), Quaternion::Euler({0, std::atan2(way.x, way.z) * toDegrees, 0}),
-                   lerpTime)
-        .Unscaled();
-    Tweens::RotateLocal(*player.cameraRoot, Quaternion::Euler({-std::atan2(way.y, flat) * toDegrees, 0, 0}),
-                        lerpTime)
-        .Unscaled();
+    Ref<Player> player = Player::player;
+    Quaternion body = player->transform().rotation(), head = player->cameraRoot->localRotation();
+    Tweens::Start(
+        lerpTime,
+        [=](float part, bool) {
+            Vector3 way = point - player->cameraRoot->position();
+            float yaw = std::atan2(way.x, way.z), pitch = -std::atan2(way.y, Vector2{way.x, way.z}.Length());
+            player->transform().rotation(
+                Quaternion::Slerp(body, Quaternion::Euler({0, yaw * toDegrees, 0}), part));
+            player->cameraRoot->localRotation(
+                Quaternion::Slerp(head, Quaternion::Euler({pitch * toDegrees, 0, 0}), part));
+        })
+        .Unscaled()
+        .With(*player);
 }
