@@ -116,6 +116,16 @@ TEST_F(HudTest, AThumbThatComesDownDuringADodgeWalksOnAfterIt) {
     EXPECT_GT(player->direction.y, 0);
 }
 
+TEST_F(HudTest, ATapDuringADodgeStrikesAfterIt) {
+    Vector2 attack = At("attackBtn");
+    player->added(PlayerStation::Dodge);
+    Finger(0, attack);
+    Finger(0, attack, false);
+    EXPECT_EQ(player->Told(), "");
+    player->removed(PlayerStation::Dodge);
+    EXPECT_EQ(player->Told(), "attack release");
+}
+
 TEST_F(HudTest, AnotherFingerDoesNotTakeTheStick) {
     Finger(0, {200, 200});
     Finger(0, {200, 300});
