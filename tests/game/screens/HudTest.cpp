@@ -119,6 +119,7 @@ TEST_F(HudTest, AThumbThatComesDownDuringADodgeWalksOnAfterIt) {
 TEST_F(HudTest, ATapDuringADodgeStrikesAfterIt) {
     Vector2 attack = At("attackBtn");
     player->added(PlayerStation::Dodge);
+    Frames(1);
     Finger(0, attack);
     Finger(0, attack, false);
     EXPECT_EQ(player->Told(), "");
