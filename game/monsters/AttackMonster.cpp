@@ -236,13 +236,17 @@ void AttackMonster::OnPlayerHide(bool isHide) {
     }
 }
 
-// Blows that the player can't see come one at a time.
 bool AttackMonster::canReleaseSkill() const {
     if (!Monster::canReleaseSkill()) return false;
     auto skills = skillCtrl();
     auto next = skills && skills->readyRelease() ? skills->readyRelease().As<IMonsterActiveSkill>() : nullptr;
+    return !next || next->isRunUp() || isItsTurn();
+}
+
+// Blows that the player can't see come one at a time.
+bool AttackMonster::isItsTurn() const {
     auto ctrl = BattleController::GetCtrl<MonsterCtrl>();
-    if (!next || next->isRunUp() || !ctrl || !Player::player) return true;
+    if (!ctrl || !Player::player) return true;
     Vector3 way = transform().position() - Player::player->chasePoint();
     if (Vector3::Angle(Player::player->transform().forward(), {way.x, 0, way.z}) < 80) return true;
     return std::none_of(ctrl->exitMonster.begin(), ctrl->exitMonster.end(), [&](auto& creator) {

@@ -49,8 +49,8 @@ public:
     // Strikes. 0: the player's body was struck, or there is nobody to strike; 2: missed, which costs stamina;
     // above: a decoy further back took it.
     int HurtPlayer(const PlayerDamage& damage);
-    int HurtPlayer(const PlayerDamage& damage, const Bounds& damageBounds, Transform& damagePoint, bool resetPos,
-                   const Ref<IMonsterActiveSkill>& skill);
+    int HurtPlayer(const PlayerDamage& damage, const Bounds& damageBounds, Transform& damagePoint,
+                   bool resetPos, const Ref<IMonsterActiveSkill>& skill);
     int HurtPlayer(const PlayerDamage& damage, float raduis, const Vector3& damagePoint,
                    const Ref<IMonsterActiveSkill>& skill);
     bool canStrikePlayer() const;  // both live
@@ -103,6 +103,7 @@ public:
     float GetLayerFadeTime(int type, const std::string& name) const override;
 
     bool canReleaseSkill() const override;
+    bool isItsTurn() const;  // to strike
 
     void OnCreated() override;
     void OnDestroyed() override;

@@ -67,6 +67,7 @@ void Monster::idleStatus(MonsterIdleStatus value) {
 void Monster::ResetToBorn(bool addTired, CompleteCall callback) {
     if (!AddStation(Flag::ResetToBorn)) return GameDebug::LogError(logName(), " 已经有Reset了");
     BreakAction();
+    StopWait(true);
     if (addTired) Tire();
     SwitchFightState(FightState::Normal, true);
     whenHome = std::move(callback);

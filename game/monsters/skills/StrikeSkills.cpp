@@ -78,7 +78,10 @@ void MeleeAttack::UpdateTry() {
 }
 
 void RunMeleeAttack::OnInit(ISkillObject& owner) {
-    runAction = New<SkillAction::PredicateAction>(owner, [this] { return isOnAttackRange(); });
+    runAction = New<SkillAction::PredicateAction>(owner, [this] {
+        auto body = monster();
+        return isOnAttackRange() && body && body->isItsTurn();
+    });
     PushAction(runAction);
     StrikeSkill::OnInit(owner);
 }

@@ -180,3 +180,46 @@ TEST_F(MonsterTest, DecoysTakeBlowsBeforeTheBody) {
         EXPECT_EQ(monster.HurtPlayer(blow, before, *monster.centerPoint, false, {}), 2) << heading;
     }
 }
+
+// He may look at one of them, but not at all: those behind him take turns, and he hears each coming.
+TEST_F(MonsterTest, BlowsFromBehindComeOneAtATime) {
+    Stand({0, 0, 3});
+    std::vector<AttackMonster*> all;
+    for (auto* place : {"ManBody -1.5 9 Chase", "ManBody 1.5 9 Chase", "WomanBody 0 10 Chase"})
+        all.push_back(&Call(place));
+    std::vector<int> strikes(all.size());
+    std::vector<bool> strikesNow(all.size());
+    for (int frame = 0; frame < 1800; frame++) {
+        Me().FillUp();
+        Wait(1 / 30.0f);
+        Vector3 middle;
+        for (auto* monster : all)
+            middle = middle + monster->transform().position() * (1.0f / float(all.size()));
+        Vector3 away = Me().transform().position() - middle;
+        Me().transform().rotation(Quaternion::LookRotation({away.x, 0, away.z}));
+        int together = 0;
+        for (size_t i = 0; i < all.size(); i++) {
+            Vector3 way = all[i]->transform().position() - Me().transform().position();
+            bool behind = Vector3::Angle(Me().transform().forward(), {way.x, 0, way.z}) > 90;
+            bool now = all[i]->ContainStation(MonsterStation::Attack);
+            strikes[i] += now && !strikesNow[i];
+            together += (strikesNow[i] = now) && behind;
+        }
+        ASSERT_LE(together, 1) << frame;
+    }
+    for (int count : strikes) EXPECT_GT(count, 1) << "everybody has a turn";
+}
+
+// There is a fire in the straight way from the altar to the gap.
+TEST_F(MonsterTest, ComesAroundAFire) {
+    Stand({0, 0, 1.4f});
+    auto& monster = Call("ManBody 0 9.5 Chase");
+    float nearest = 100;
+    ASSERT_TRUE(Within(12, [&] {
+        Me().FillUp();
+        Vector3 way = monster.transform().position() - Vector3{0, 0, 4.6f};
+        nearest = std::min(nearest, std::hypot(way.x, way.z));
+        return monster.toPlayerDistance() < 2;
+    }));
+    EXPECT_GT(nearest, 0.45f);
+}
