@@ -7,7 +7,7 @@
 // the map by itself. With a `title` it writes a name, for a place of the level:
 //     {"name": "Temple", "position": [4, 1, 30], "MapPiece": {"title": "3921"}}
 class MapPiece : public Engine::Component {
-    LAMPLIT_OBJECT(MapPiece, (Engine::Component), picture, size, lies, title, knownBy)
+    LAMPLIT_OBJECT(MapPiece, (Engine::Component), picture, size, lies, goesOn, title, knownBy)
 
 public:
     static inline Engine::Event<const MapPiece&> onStart;  // its scene has come
@@ -15,6 +15,7 @@ public:
     std::string picture;         // of Art/map.asset
     Engine::Vector2 size{1, 1};  // metres, across and deep
     bool lies = false;           // seen from above and turned with it; else it stands upright on the paper
+    bool goesOn = false;         // the map may end before it does
     std::string title;           // key of a text
     std::string knownBy;         // drawn once this preference is 1
     void OnStart() override { onStart(*this); }

@@ -19,7 +19,7 @@ void MapSheet::Draw(const MapPiece& piece) {
         if (known.place == thing.place && known.picture == thing.picture && known.title == thing.title)
             return;
     things.push_back(thing);
-    if (thing.title.empty()) Include(thing.place, thing.extent);
+    if (thing.title.empty() && !piece.goesOn) Include(thing.place, thing.extent);
 }
 
 void MapSheet::Include(const Vector3& place, Vector2 extent) {
