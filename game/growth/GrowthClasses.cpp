@@ -1,6 +1,7 @@
 #include "game/growth/GrowthClasses.h"
 
 #include "engine/loop/State.h"
+#include "engine/object/Classes.h"
 #include "framework/core/ExtendUtil.h"
 #include "framework/ui/Bindings.h"
 #include "game/data/DataMgr.h"
@@ -8,9 +9,14 @@
 #include "game/flow/BattleSystems.h"
 #include "game/flow/GamePlay.h"
 #include "game/growth/alchemy/AlchemyUI.h"
+#include "game/growth/ammunition/BulletBase.h"
+#include "game/growth/ammunition/BulletCreatUI.h"
 #include "game/growth/artifacts/FaqiUI.h"
 #include "game/growth/artifacts/Refinery.h"
+#include "game/growth/atlas/MaterialScienceCtrl.h"
+#include "game/growth/atlas/MonsterAtlasUI.h"
 #include "game/growth/bag/BagUI.h"
+#include "game/growth/collections/CollectionUI.h"
 #include "game/growth/forge/WeaponUpgradeUI.h"
 #include "game/growth/tasks/DailyTaskUI.h"
 #include "game/player/weapons/WeaponManager.h"
@@ -21,7 +27,8 @@ static void AddViews() {
 }
 
 // "growth.pills.20075": seconds that it still works; "growth.levels.23001"; "growth.entries.20301";
-// "growth.refined": an artifact whose new entries wait for the player's choice
+// "growth.refined": an artifact whose new entries wait for the player's choice; "growth.found.20004": Get, NewGet;
+// "growth.skins.23001": the look that it wears; "growth.pages.29002": kills of a monster that is known
 static Json TellGrowth() {
     Json pills = Json::object(), levels = Json::object(), entries = Json::object();
     if (auto furnace = BattleController::GetCtrl<AlchemyCtrl>())
@@ -36,7 +43,16 @@ static Json TellGrowth() {
         }
     auto drawn = Refinery::Drawn();
     int refined = drawn ? drawn->entity->dbData.ID : 0;
-    return Json{{"pills", pills}, {"levels", levels}, {"entries", entries}, {"refined", refined}};
+    Json found = Json::object(), skins = Json::object(), pages = Json::object();
+    for (auto& entry : Collection::collectionList)
+        if (entry->target->isGet()) found[std::to_string(entry->target->dbData.ID)] = EnumName(entry->station());
+    for (auto& [id, weapon] : WeaponManager::weaponAllEntitys)
+        if (weapon->equipSkin) skins[std::to_string(id)] = weapon->equipSkin->dbData.ID;
+    if (auto atlas = BattleController::GetCtrl<MonsterAtlasCtrl>())
+        for (auto& page : atlas->monsterAtlas)
+            if (page->isUnlocked()) pages[std::to_string(page->dbData.ID)] = page->kills();
+    return Json{{"pills", pills}, {"levels", levels}, {"entries", entries}, {"refined", refined},
+                {"found", found}, {"skins", skins},   {"pages", pages}};
 }
 
 // "tasks": how far each of today's is, and its state. "achievements.TaoGuan": the same of the present tier,
@@ -69,9 +85,13 @@ static void ChooseTasks(const std::string& fields) {
 
 void AddGrowthClasses() {
     AddViews<AchievementItem, AchievementList, AchievementUI, DailyTaskItem, DailyTaskUI>();
-    AddViews<AlchemyMakings, AlchemyUI, BagCell, BagUI, FaqiItemUI, FaqiUI, FaqiXilianPopup, FormulaItem,
-             GetFormulaUI, UpgradeSlider, WeaponToggle, WeaponUpgradeSelectUI, WeaponUpgradeUI>();
+    AddViews<AlchemyMakings, AlchemyUI, BagCell, BagUI, BulletCreatUI, CollectionItem, CollectionSkinItem,
+             CollectionUI, FaqiItemUI, FaqiUI, FaqiXilianPopup, FormulaItem, GetFormulaUI, MonsterAtlasItem,
+             MonsterAtlasUI, UpgradeSlider, WeaponToggle, WeaponUpgradeSelectUI, WeaponUpgradeUI>();
+    Classes::Add<BulletBase>();
     BattleSystems::Add<AlchemyCtrl>();
+    BattleSystems::Add<MaterialScienceCtrl>();
+    BattleSystems::Add<MonsterAtlasCtrl>();
     PropEntity::Add<AlchemyEntity>();
     GamePlay::AddStep("AchievementManager", AchievementManager::Init);
     GamePlay::AddStep("DailyTaskManager", DailyTaskManager::Init);

@@ -1,12 +1,8 @@
 #include "game/progression/BagItem.h"
 
 #include "framework/core/ExtendUtil.h"
-#include "game/data/DataMgr.h"
 #include "game/data/SaveStore.h"
-#include "game/data/SaveTables.h"
 #include "game/progression/BagManager.h"
-
-using Project::Data::PropSaveData;
 
 BagItem::BagItem(const Ref<PropEntity>& entity, int count, int editorId, std::vector<std::string> match)
     : entity(entity), count(count), editorId(editorId), matchInfo(std::move(match)) {}
@@ -57,17 +53,5 @@ bool BagItem::CanMatch(const Ref<IMatch>& target) {
 }
 
 void BagItem::SetStation(CollectionStation value) {
-    auto& saves = DataMgr::Instance().GetSqlService<PropSaveData>();
-    int id = entity->dbData.ID;
-    if (auto row = saves.Where([=](auto& one) { return one.targetID == id; })) {
-        row->station = int(value);
-        saves.Update(*row);
-    } else {
-        saves.Insert({0, id, int(value)});
-    }
-    auto old = station();
-    entity->collectionStation(value);
-    if (value == CollectionStation::NewGet ||
-        (value == CollectionStation::Get && old == CollectionStation::NewGet))
-        onSwitchStation();
+    if (entity->SetStation(value)) onSwitchStation();
 }

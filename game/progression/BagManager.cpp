@@ -166,7 +166,7 @@ Ref<BagItem> BagManager::Match(const Ref<IMatch>& target) {
 
 bool BagManager::HaveBullet() {
     return std::any_of(bagList.begin(), bagList.end(), [](auto& item) {
-        return item->count > 0 && item->entity.template As<BulletEntity>();
+        return item->count > 0 && item->entity->dbData.field == "BulletEntity";
     });
 }
 

@@ -36,10 +36,3 @@ public:
     using PropEntity::PropEntity;
     void OnButtonInBag(const Ref<BagItem>&) override {}
 };
-
-class BulletEntity : public PermanentEntity {  // ammunition
-    LAMPLIT_OBJECT(BulletEntity, (PermanentEntity))
-
-public:
-    using PermanentEntity::PermanentEntity;
-};

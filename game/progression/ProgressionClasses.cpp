@@ -8,6 +8,7 @@
 #include "game/flow/AboveFlow.h"
 #include "game/flow/GamePlay.h"
 #include "game/progression/BagManager.h"
+#include "game/progression/Collection.h"
 #include "game/progression/Commercialize.h"
 #include "game/progression/FailTips.h"
 #include "game/progression/GameService.h"
@@ -75,11 +76,12 @@ static void UseItem(const std::string& id) {
 }
 
 void AddProgressionClasses() {
-    AddItems<BulletEntity, ChakrasInfo, DontConsumeEntity, HerbsEntity, HPEntity, OperatorsInfo,
+    AddItems<ChakrasInfo, DontConsumeEntity, HerbsEntity, HPEntity, OperatorsInfo,
              PermanentEntity, SoulInfo>();
     GamePlay::AddStep("Commercialize", Commercialize::Init);
     GamePlay::AddStep("PropEntity", PropEntity::Init);
     GamePlay::AddStep("BagManager", BagManager::Init);
+    GamePlay::AddStep("Collection", Collection::Init);
     GamePlay::AddStep("GameService", [](auto& process) {
         UnfinishedGrant::Finish();
         GameService::Init(process);

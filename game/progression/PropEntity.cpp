@@ -1,5 +1,6 @@
 #include "game/progression/PropEntity.h"
 
+#include <cstdio>
 #include <set>
 
 #include "framework/core/EventKeys.h"
@@ -108,6 +109,19 @@ void PropEntity::OnButtonInBag(const Ref<BagItem>& item) {
     BagManager::ConsumeItem(item, 1);
 }
 
+bool PropEntity::SetStation(CollectionStation value) {
+    auto& saves = DataMgr::Instance().GetSqlService<PropSaveData>();
+    if (auto row = saves.Where([this](auto& one) { return one.targetID == dbData.ID; })) {
+        row->station = int(value);
+        saves.Update(*row);
+    } else {
+        saves.Insert({0, dbData.ID, int(value)});
+    }
+    auto old = std::exchange(station, value);
+    return value == CollectionStation::NewGet ||
+           (value == CollectionStation::Get && old == CollectionStation::NewGet);
+}
+
 void PropEntity::GetModel(std::function<void(const Ref<SceneObject>&)> callback) {
     if (dbData.prefab.empty()) return callback({});
     model.Get("Props/Watch/" + dbData.prefab + ".prefab", Pin<Object>(this), std::move(callback));
@@ -115,15 +129,17 @@ void PropEntity::GetModel(std::function<void(const Ref<SceneObject>&)> callback)
 
 namespace {
 struct QualityLook {
-    const char *name, *title, *color, *frame;
+    const char* name;
+    unsigned title;
+    const char *color, *frame;
 };
 }  // namespace
 
 static const QualityLook& LookOf(PropQuality quality) {
     static const QualityLook looks[] = {
-        {"513", "#FFFFFF", "#4f4f4f", "PJ_hui"},  {"514", "#3775FF", "#33394b", "PJ_lan"},
-        {"515", "#A14CFF", "#45375c", "PJ_zi"},   {"516", "#F19402", "#eda242", "PJ_cheng"},
-        {"517", "#B31000", "#9e0f00", "PJ_hong"}, {"", "4f4f4f", "4f4f4f", "PJ_hui"},
+        {"513", 0xB9AC94, "#4f4f4f", "PJ_hui"},  {"514", 0x86B89A, "#33394b", "PJ_lan"},
+        {"515", 0x6E9CC2, "#45375c", "PJ_zi"},   {"516", 0xA88BC4, "#eda242", "PJ_cheng"},
+        {"517", 0xF2B44B, "#9e0f00", "PJ_hong"}, {"", 0xB9AC94, "#4f4f4f", "PJ_hui"},
     };
     return looks[std::min(size_t(quality), std::size(looks) - 1)];
 }
@@ -132,7 +148,12 @@ std::string PropEntity::GetPropQualityStringText(PropQuality quality) {
     return LookOf(quality).name;
 }
 std::string PropEntity::GetPropQualitySetTitleColor(PropQuality quality) {
-    return LookOf(quality).title;
+    char text[8];
+    std::snprintf(text, sizeof text, "#%06X", LookOf(quality).title);
+    return text;
+}
+Color PropEntity::GetGradeColor(PropQuality quality) {
+    return Color::Hex(LookOf(quality).title);
 }
 std::string PropEntity::GetPropQualityColorHex(PropQuality quality) {
     return LookOf(quality).color;

@@ -77,14 +77,16 @@ public:
     }
     CollectionStation collectionStation() const final { return station; }
     void collectionStation(CollectionStation value) final { station = value; }
+    bool SetStation(CollectionStation value);  // kept at once; true when dots that follow it may have changed
     CollectionType collectionType() const final { return CollectionType(dbData.collectionType); }
     const Project::Data::ICollectionData& collectionData() const final { return dbData; }
 
     std::string modelName() const final { return dbData.prefab; }
-    void GetModel(std::function<void(const Ref<SceneObject>&)> callback) final;
+    void GetModel(std::function<void(const Ref<SceneObject>&)> callback) override;
 
     static std::string GetPropQualityStringText(PropQuality quality);  // key of its name
-    static std::string GetPropQualitySetTitleColor(PropQuality quality);
+    static Color GetGradeColor(PropQuality quality);
+    static std::string GetPropQualitySetTitleColor(PropQuality quality);  // the same, for texts
     static std::string GetPropQualityColorHex(PropQuality quality);
     virtual void GetPropGradeIamg(PropQuality quality, SpriteAnswer callback);  // the frame around its icon
 

@@ -24,6 +24,7 @@
 #include "game/player/gifts/GiftCtrl.h"
 #include "game/player/weapons/WeaponManager.h"
 #include "game/progression/BagManager.h"
+#include "game/progression/Collection.h"
 #include "game/samples/RoomSample.h"
 #include "game/samples/ScriptedPlayer.h"
 
@@ -37,7 +38,7 @@ Method PlayerEntry::Begin() {
     for (auto& step :
          std::vector<Step>{AudioManager::Init, Setting::Init, openData, PlayerInfo::Init, Language::Init,
                            GameInfo::Init, InputSystem::Init, SpriteLoader::Init, PropEntity::Init,
-                           SaveStore::Init, BagManager::Init, WeaponManager::Init}) {
+                           SaveStore::Init, BagManager::Init, WeaponManager::Init, Collection::Init}) {
         step(process);
         std::function<bool()> isDone = [this] { return process->IsDone(); };
         co_await Async::WaitUntil(isDone, this);

@@ -5,7 +5,7 @@
 #include "game/flow/BattleController.h"
 #include "game/progression/Commercialize.h"
 
-constexpr int healing = 30601;
+constexpr int healing = 30603;
 
 void BuffSelect::OnChildStart() {
     back->AddListener({this, &BuffSelect::Back});

@@ -22,8 +22,8 @@
 #include "game/growth/tasks/Achievements.h"
 #include "game/growth/tasks/DailyTasks.h"
 #include "game/progression/BagManager.h"
+#include "game/progression/Collection.h"
 #include "game/progression/Commercialize.h"
-#include "game/screens/AboveScreens.h"
 
 constexpr const char *introSeen = "UITimeline", *galleryOpened = "isOpenArt", *introLoading = "NewGameAnim";
 
@@ -64,7 +64,7 @@ void MainUI::Opens(const Ref<UIBtnBase>& button, const std::string& screen, UITw
 void MainUI::OnEnabled() {
     achievetip->SetTarget(AchievementManager::Instance().Dots());
     tasktip->SetTarget(DailyTaskManager::Instance().Dots());
-    collectiontip->SetTarget(AboveScreens::collections());
+    collectiontip->SetTarget(Collection::Dots());
 }
 
 void MainUI::Refresh(const Args&) {

@@ -23,11 +23,13 @@ public:
 
     void SetItem(const Pin<RewardBag>& bag);
     void SetItem(const Pin<StoreOffer>& value, bool isBloodMoon);
-    void Buy();
+    virtual void Buy();
     void OnFrame() override;
+
+protected:
+    Pin<RewardBag> reward;
 
 private:
     void Show(const std::string& badge);
-    Pin<RewardBag> reward;
     Pin<StoreOffer> offer;  // absent for plain bundles
 };

@@ -5,6 +5,7 @@
 #include "framework/ui/Bindings.h"
 #include "framework/ui/UIController.h"
 #include "game/flow/BattleSystems.h"
+#include "game/store/BulletUI.h"
 #include "game/store/LimitRewardUI.h"
 #include "game/store/LotteryUI.h"
 #include "game/store/MeditationNode.h"
@@ -24,8 +25,8 @@ static Json ShownCards() {
 }
 
 void AddStoreClasses() {
-    AddViews<LotteryIntroduceItem, LotteryIntroducePopup, LotteryShowResultContent, LotteryUI, LimitRewardUI,
-             LotteryWeaponItem, MeditationNode, MeditationUI, ShopItem, StoreUI, StoreUIChinese>();
+    AddViews<BulletUI, BulletUIItem, LotteryIntroduceItem, LotteryIntroducePopup, LotteryShowResultContent, LotteryUI,
+             LimitRewardUI, LotteryWeaponItem, MeditationNode, MeditationUI, ShopItem, StoreUI, StoreUIChinese>();
     BattleSystems::Add<LimitRewardCtrl>();
     BattleSystems::Add<LotteryCtrl>();
 

@@ -27,11 +27,7 @@ void AlchemyCtrl::InitAlchemy() {
     initAlchemy = nullptr;
     alchemyList.clear();
     for (auto& entity : PropEntity::entityList) {
-        auto pill = entity.As<AlchemyEntity>();
-        if (!pill) continue;
-        alchemyList.push_back(pill);
-        if (auto scroll = PropEntity::GetEntity(pill->alchemyData.FormulaID))
-            scroll->onGetCollection.Add({this, &AlchemyCtrl::KeepRecipe});
+        if (auto pill = entity.As<AlchemyEntity>()) alchemyList.push_back(pill);
     }
     if (auto scroll = PropEntity::GetEntity(firstRecipe); scroll && !scroll->isGet()) {
         scroll->GetReward(1, RewardFlag::NoAudio);
@@ -39,19 +35,6 @@ void AlchemyCtrl::InitAlchemy() {
     }
     ReadSlots();
     BattleController::NextFinishAction("initAlchemy");
-}
-
-void AlchemyCtrl::ExitBattle(OutGameStation) {
-    for (auto& pill : alchemyList)
-        if (auto scroll = PropEntity::GetEntity(pill->alchemyData.FormulaID))
-            scroll->onGetCollection.Remove({this, &AlchemyCtrl::KeepRecipe});
-}
-
-// Scrolls don't go into the bag, but stay known for good.
-void AlchemyCtrl::KeepRecipe(const Ref<ICollection>& scroll) {
-    if (!scroll->isGet())
-        New<BagItem>(scroll.As<PropEntity>(), 0, 0, std::vector<std::string>())
-            ->SetStation(CollectionStation::NewGet);
 }
 
 // A record that says nothing sensible leaves its slot empty.

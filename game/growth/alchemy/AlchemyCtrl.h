@@ -48,11 +48,9 @@ public:
     void OnRestart(EnterNodeType enterType) override;
     void OnUpdate() override;
     void OnPlayerDead() override { ResterAlchemyBuff(); }
-    void ExitBattle(OutGameStation station) override;
     void Save() override;
 
 private:
     void InitAlchemy();
     void ReadSlots();
-    void KeepRecipe(const Ref<ICollection>& scroll);
 };

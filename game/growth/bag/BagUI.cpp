@@ -16,27 +16,12 @@ constexpr size_t placesInView = 20, placesInRow = 4;
 
 void BagCell::SetInfo(const Ref<BagItem>& entry) {
     cellEntity = entry;
-    for (auto& image : {icon, lit, di}) image->enabled(false);
+    ShowPicture(entry ? entry->entity : Ref<PropEntity>());
     tipObj->SetActive(entry && entry->redPointIsOn());
     auto weapon = entry ? entry->entity.As<WeaponEntity>() : Ref<WeaponEntity>();
     isEquipObj->SetActive(weapon && weapon->isEquip);
     button()->interactable = bool(entry);
     RefreshCount();
-    if (!entry) return;
-    auto show = [self = Ref<BagCell>(this), entry](Ref<Image> BagCell::*part) {
-        return [=](const Pin<Sprite>& sprite) {
-            if (!self || self->cellEntity != entry) return;
-            ((*self).*part)->sprite = sprite;
-            ((*self).*part)->enabled(bool(sprite));
-        };
-    };
-    auto grade = PropQuality(entry->entity->dbData.Grade);
-    static constexpr Color grades[] = {Color::Hex(0xB9AC94), Color::Hex(0x86B89A), Color::Hex(0x6E9CC2),
-                                       Color::Hex(0xA88BC4), Color::Hex(0xF2B44B)};
-    lit->color = grades[std::min(size_t(grade), std::size(grades) - 1)];
-    entry->entity->GetPropGradeIamg(grade, show(&BagCell::di));
-    entry->entity->GetIcon("Normal", show(&BagCell::icon));
-    entry->entity->GetIcon("Normal.lit", show(&BagCell::lit));
 }
 
 void BagCell::RefreshCount() {

@@ -1,24 +1,20 @@
 #pragma once
 
-#include "engine/ui/Image.h"
 #include "engine/ui/ScrollRect.h"
 #include "engine/ui/Text.h"
-#include "framework/ui/UIBtnBase.h"
 #include "framework/ui/UIList.h"
 #include "framework/ui/UIScrollBase.h"
 #include "framework/ui/UIToggle.h"
+#include "game/growth/bag/ItemCell.h"
 #include "game/player/weapons/WeaponEntity.h"
 #include "game/progression/BagItem.h"
 #include "game/props/PropsBase.h"
 
 // One place of the bag, with or without something in it.
-class BagCell : public Component {
-    LAMPLIT_OBJECT(BagCell, (Component), icon, lit, di, count, tipObj, isEquipObj)
+class BagCell : public ItemCell {
+    LAMPLIT_OBJECT(BagCell, (ItemCell), count, tipObj, isEquipObj)
 
 public:
-    static constexpr bool bindsByName = true;
-
-    Ref<Image> icon, lit, di;  // its strokes, their lit piece, and the frame of its grade
     Ref<Text> count;
     Ref<SceneObject> tipObj, isEquipObj;  // new; carried
     Ref<BagItem> cellEntity;
@@ -26,7 +22,6 @@ public:
     void SetInfo(const Ref<BagItem>& entry);  // absent: an empty place
     void RefreshCount();
     void Select(bool on);
-    Ref<UIBtnBase> button() const { return sceneObject().GetComponent<UIBtnBase>(); }
 };
 
 // What the player carries, by kinds. A door or a mechanism opens it with itself as the argument: then the

@@ -1,5 +1,7 @@
 #include "framework/core/EventKeys.h"
 #include "game/flow/BattleController.h"
+#include "game/growth/atlas/MaterialScienceCtrl.h"
+#include "game/growth/atlas/MonsterAtlasCtrl.h"
 #include "game/growth/forge/Forge.h"
 #include "game/growth/tasks/Achievements.h"
 #include "game/growth/tasks/Deeds.h"
@@ -130,6 +132,8 @@ const std::map<std::string, Rules> AchievementBase::family{
     {"GetMaiLun", {Gather(20001)}},
     {"FindZFJ", {Gather(20201)}},
     {"FindXRK", {Gather(20202)}},
+    {"CaiJi", {Each(MaterialScienceCtrl::onUnlock, once)}},
+    {"RelockAtlas", {Each(MonsterAtlasCtrl::onUnlock, once)}},
     {"PeiFangQuan", {Collect([](auto& row) { return row.ID >= 20041 && row.ID <= 20051; })}},
     {"WuQiQuan", {Collect([](auto& row) { return row.field == "WeaponEntity" && row.ID <= 20023; })}},
     {"FaQiQuan", {Collect([](auto& row) { return row.field == "FaqiEntity"; })}},

@@ -15,6 +15,7 @@
 #include "game/flow/BattleController.h"
 #include "game/flow/Mission.h"
 #include "game/player/Player.h"
+#include "game/player/weapons/BulletEntity.h"
 #include "game/player/weapons/WeaponManager.h"
 
 void Weapon::Init(const Ref<Player>& owner, bool readData) {
@@ -36,6 +37,10 @@ void Weapon::Init(const Ref<Player>& owner, bool readData) {
     if (entity && entity->equipSkin) entity->equipSkin->Dress(weaponRenderers);
     EventCenter::Register(Events::GamePause, {this, &Weapon::OnGamePasue});
     if (!fireEffect.empty()) ObjectPool::Cache(EffectPlay::GetPath(fireEffect), 1);
+}
+
+BulletType Weapon::bulletType() const {
+    return BulletType(entity ? entity->weaponData.ammoType : 0);
 }
 
 void Weapon::OnDestroyed() {

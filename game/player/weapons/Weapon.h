@@ -9,6 +9,7 @@
 #include "game/player/weapons/IWeaponAnimEvent.h"
 #include "game/player/weapons/WeaponArgs.h"
 
+enum class BulletType : int;
 class ICollection;
 class Player;
 class WeaponEntity;
@@ -39,6 +40,7 @@ public:
 
     Ref<WeaponEntity> entity;  // its item; the bare hands have none
     int level = 0, bulletCount = 0, maxBulletCount = 7;
+    BulletType bulletType() const;  // the ammunition that it is for
     GameAttribute baseAttribute, weaponAttribute;  // of the weapon itself, and with its upgrades
     Ref<IAimObject> aimMonster;
 

@@ -3,8 +3,10 @@
 #include "engine/loop/State.h"
 #include "engine/object/Classes.h"
 #include "framework/core/ExtendUtil.h"
+#include "game/flow/BattleSystems.h"
 #include "game/flow/GamePlay.h"
 #include "game/player/Player.h"
+#include "game/player/weapons/BulletEntity.h"
 #include "game/player/weapons/GameWeaponManager.h"
 #include "game/player/weapons/WeaponAnimEvents.h"
 #include "game/player/weapons/WeaponFuAttackNor.h"
@@ -62,7 +64,9 @@ void AddWeaponClasses() {
     Classes::Add<WeaponAnimEventReceive>();
     Classes::Add<WeaponAnimStateEvent>();
 
+    PropEntity::Add<BulletEntity>();
     PropEntity::Add<WeaponEntity>();
+    BattleSystems::Add<BulletCtrl>();
     GamePlay::AddStep("WeaponManager", WeaponManager::Init);
     Commercialize::tables[22] = [](int id) {
         auto skin = WeaponManager::allSkins.find(id);

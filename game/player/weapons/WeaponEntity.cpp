@@ -6,6 +6,7 @@
 #include "game/data/DataMgr.h"
 #include "game/flow/BattleController.h"
 #include "game/player/weapons/WeaponManager.h"
+#include "game/player/weapons/WeaponModel.h"
 
 using Project::Data::WeaponData;
 using Project::Data::WeaponSaveData;
@@ -27,7 +28,10 @@ void WeaponEntity::Init() {
         skin->weaponEntity = Ref<WeaponEntity>(this);
         weaponSkins.push_back(skin);
     }
-    if (!weaponSkins.empty()) equipSkin = weaponSkins.front();
+    auto worn = std::find_if(weaponSkins.begin(), weaponSkins.end(), [](auto& skin) {
+        return skin->collectionStation == SkinEntity::SkinStation::Equip;
+    });
+    if (!weaponSkins.empty()) equipSkin = worn != weaponSkins.end() ? *worn : weaponSkins.front();
 }
 
 void WeaponEntity::ChangeSkin(const Ref<SkinEntity>& skin) {
@@ -39,10 +43,6 @@ void WeaponEntity::ChangeSkin(const Ref<SkinEntity>& skin) {
 }
 
 void WeaponEntity::SaveInit(const WeaponSaveData& row) {
-    auto worn = std::find_if(weaponSkins.begin(), weaponSkins.end(), [](auto& skin) {
-        return skin->collectionStation == SkinEntity::SkinStation::Equip;
-    });
-    if (worn != weaponSkins.end()) equipSkin = *worn;
     level = std::max(row.level, 0);
     isEquip = row.equipIndex >= 0;
     equipIndex = lastEquipIndex = std::max(row.equipIndex, -1);
@@ -87,6 +87,15 @@ void WeaponEntity::GetIcon(const std::string& type, SpriteAnswer callback) {
     if (type == "Collection")
         return SpriteLoader::LoadIcon(weaponData.WarehouseIcon, std::move(callback), true);
     PermanentEntity::GetIcon(type, std::move(callback));
+}
+
+// In the skin that it wears.
+void WeaponEntity::GetModel(std::function<void(const Ref<SceneObject>&)> callback) {
+    PermanentEntity::GetModel([id = weaponData.ID, callback = std::move(callback)](auto& model) {
+        if (auto look = model ? model->template GetComponent<WeaponModelShow>() : Ref<WeaponModelShow>())
+            look->weaponID = id;
+        callback(model);
+    });
 }
 
 float WeaponEntity::GetReward(float count, int editorId, const std::vector<std::string>& match,

@@ -36,6 +36,7 @@ public:
     bool showProgress() const override { return !isGet(); }
     int stationCode() const override;
     void GetIcon(const std::string& type, SpriteAnswer callback) override;
+    void GetModel(std::function<void(const Ref<SceneObject>&)> callback) override;
     float GetReward(float count, int editorId, const std::vector<std::string>& match,
                     RewardFlag flag) override;
 };

@@ -11,18 +11,9 @@
 #include "game/flow/BattleController.h"
 #include "game/flow/Mission.h"
 #include "game/player/Player.h"
-#include "game/progression/BagItem.h"
-#include "game/progression/BagManager.h"
 #include "game/progression/MoneyInfo.h"
 
 using namespace Project::Data;
-
-// Until there is a book of collections that keeps what was found, weapons see to it themselves.
-static void KeepFound(const Ref<ICollection>& found) {
-    auto entity = found.As<WeaponEntity>();
-    if (entity->isGet()) return;
-    if (auto item = BagManager::FindItem(entity->dbData.ID)) item->SetStation(CollectionStation::NewGet);
-}
 
 void WeaponManager::Init(const Pin<AsyncLoadProcess>&) {
     auto clear = [] {
@@ -46,7 +37,6 @@ void WeaponManager::Init(const Pin<AsyncLoadProcess>&) {
         weaponAllEntitys[row.ID] = entity;
         weaponAllPartDataDic[row.ID];
         entity->Init();
-        entity->onGetCollection.Add(KeepFound);
     }
     for (auto& row : data.GetSqlService<WeaponPartData>().tableList())
         weaponAllPartDataDic[row.weaponID].push_back({row, AttributeHelper::GetAttributeByType(row).base});

@@ -21,6 +21,7 @@ void WeaponModelCtrl::OnDestroyed() {
 }
 
 void WeaponModelShow::OnStart() {
+    if (!weaponID) return;
     entity = WeaponManager::Find(weaponID);
     if (!entity) return GameDebug::LogError("武器展示皮肤初始化错误:" + sceneObject().name);
     RefeshRender();

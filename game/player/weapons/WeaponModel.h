@@ -25,7 +25,7 @@ class WeaponModelShow : public Component {
     LAMPLIT_OBJECT(WeaponModelShow, (Component), weaponID, modelRenders)
 
 public:
-    int weaponID = 0;
+    int weaponID = 0;  // 0: it lies about, as it was made
     std::vector<Ref<MeshRenderer>> modelRenders;
     Ref<WeaponEntity> entity;
 

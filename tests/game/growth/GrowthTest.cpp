@@ -4,9 +4,13 @@
 #include "game/growth/GrowthClasses.h"
 #include "game/growth/alchemy/AlchemyCtrl.h"
 #include "game/growth/artifacts/Refinery.h"
+#include "game/growth/atlas/MaterialScienceCtrl.h"
+#include "game/growth/atlas/MonsterAtlasCtrl.h"
 #include "game/growth/forge/Forge.h"
+#include "game/player/weapons/BulletEntity.h"
 #include "game/player/weapons/WeaponManager.h"
 #include "game/progression/BagManager.h"
+#include "game/progression/Collection.h"
 #include "game/progression/MoneyInfo.h"
 
 // What makes the player stronger, in the sample yard.
@@ -137,4 +141,98 @@ TEST_F(GrowthTest, WhatWasRefinedWaitsForTheChoice) {
     Refinery::Keep(*Refinery::Drawn());
     EXPECT_EQ(text(*bell), drawn);
     EXPECT_FALSE(Refinery::Drawn());
+}
+
+TEST_F(GrowthTest, TheBookKeepsWhatWasFoundAndTellsOfItUntilItIsLookedAt) {
+    auto entry = [](int id) {
+        for (auto& one : Collection::collectionList)
+            if (one->target->dbData.ID == id) return Ref<Collection>(one);
+        return Ref<Collection>();
+    };
+    auto mirror = entry(20201);
+    ASSERT_TRUE(mirror);
+    EXPECT_FALSE(entry(20105)) << "herbs are not collected";
+    int changes = 0;
+    mirror->onSwitchStation.Add([&] { changes++; });
+    Grant(20201, 1);
+    Grant(20201, 1);
+    EXPECT_TRUE(mirror->redPointIsOn());
+    EXPECT_EQ(changes, 1);
+    mirror->SetStation(CollectionStation::Get);
+    mirror->SetStation(CollectionStation::Get);
+    Grant(20201, 1);
+    EXPECT_FALSE(mirror->redPointIsOn());
+    EXPECT_EQ(changes, 2);
+
+    Collection::Init({});
+    PropEntity::Init({});
+    EXPECT_EQ(PropEntity::GetEntity(20201)->collectionStation(), CollectionStation::Get) << "after a restart";
+    EXPECT_EQ(PropEntity::GetEntity(20202)->collectionStation(), CollectionStation::UnGet);
+}
+
+TEST_F(GrowthTest, AWeaponWearsTheLookThatWasChosen) {
+    auto sword = Me().weaponManager->cSwordWeapon;
+    auto entity = sword->entity;
+    auto lacquer = WeaponManager::allSkins.at(22051);
+    EXPECT_EQ(lacquer->stationCode(), 0);
+    lacquer->GetReward(1, RewardFlag::None);
+    EXPECT_EQ(lacquer->stationCode(), 1);
+    entity->ChangeSkin(lacquer);
+    sword->Init(Ref<Player>(&Me()), false);  // the next level
+    ASSERT_FALSE(sword->weaponRenderers.empty());
+    EXPECT_EQ(sword->weaponRenderers[0]->material, lacquer->skinMat);
+    EXPECT_TRUE(lacquer->skinMat);
+
+    int id = entity->weaponData.ID;
+    WeaponManager::Init({});
+    EXPECT_EQ(WeaponManager::Find(id)->equipSkin->dbData.ID, 22051) << "after a restart";
+}
+
+TEST_F(GrowthTest, NoMoreAmmunitionIsCarriedThanItsWeaponHasRoomFor) {
+    auto ammunition = New<BulletCtrl>();
+    BattleController::ctrlProcedure()->AppendCtrl(ammunition);
+    ammunition->OnRestart(EnterNodeType::FromSave);
+    ammunition->initBullet->BeginAction();
+    auto paper = ammunition->GetBullet(BulletType::Arrow);
+    ASSERT_TRUE(paper);
+    EXPECT_EQ(paper->weapon()->weaponID, 23016);
+    int room = paper->maxCount();
+    ASSERT_GT(room, 10);
+    EXPECT_EQ(BulletEntity::OwnBullet(BulletType::Arrow, BulletCreatType::Single, room - 3), room - 3);
+    EXPECT_EQ(paper->OwnBullet(BulletCreatType::Group, 1), 3) << "the rest is lost";
+    EXPECT_EQ(paper->stationCode(), 2);
+    EXPECT_EQ(paper->OwnBullet(BulletCreatType::Single, 1), 0);
+    EXPECT_TRUE(CommonPopup::isPopup);
+    CommonPopup::Close();
+    EXPECT_EQ(paper->Get(5), 5);
+    EXPECT_EQ(paper->GetAllBulletCount(), room - 5);
+}
+
+TEST_F(GrowthTest, PagesAndMaterialsAreLearntOnce) {
+    auto atlas = New<MonsterAtlasCtrl>();
+    atlas->OnRestart(EnterNodeType::FromSave);
+    int unlocked = 0;
+    auto count = [&](auto&) { unlocked++; };
+    MonsterAtlasCtrl::onUnlock.Add(count);
+    auto page = atlas->MonsterIDGetMonsterAtlasData(18118);  // a variant, on the harder road
+    ASSERT_TRUE(page);
+    EXPECT_EQ(page->dbData.ID, 29002);
+    EXPECT_FALSE(atlas->MonsterIDGetMonsterAtlasData(1));
+    atlas->GetMonsterAtlas(page);
+    atlas->GetMonsterAtlas(page);
+    EXPECT_EQ(unlocked, 1);
+    MonsterAtlasCtrl::onUnlock.Clear();
+    atlas->OnRestart(EnterNodeType::Restart);
+    EXPECT_TRUE(atlas->GetMonsterAtlasStation(29002)) << "it stays known";
+    EXPECT_FALSE(atlas->GetMonsterAtlasStation(29001));
+
+    auto materials = New<MaterialScienceCtrl>();
+    materials->StartBattle(EnterNodeType::Restart);
+    materials->OnRestart(EnterNodeType::Restart);
+    EXPECT_EQ(materials->materialScience.size(), 10u);
+    Grant(20105, 1);
+    materials->OnRestart(EnterNodeType::Restart);
+    for (auto& one : materials->materialScience)
+        EXPECT_EQ(one->station == MaterialScienceStation::Unlock, one->dbData.ID == 20105);
+    materials->ExitBattle({});
 }

@@ -40,8 +40,8 @@ TEST_F(NoticeTest, WhatGoesIntoTheBagIsShownByItsNameInTheColourOfItsGrade) {
         return shown;
     };
     auto title = [](int id) { return PropEntity::GetEntity(id)->GetText("Title"); };
-    EXPECT_EQ(get(20201, 0), "2 <color=#F19402>" + title(20201) + "</color>");
+    EXPECT_EQ(get(20201, 0), "2 <color=#A88BC4>" + title(20201) + "</color>");
     EXPECT_EQ(get(20001, 0), "") << "currencies are only noticed when they lay in the level";
-    EXPECT_EQ(get(20001, 5), "2 <color=#A14CFF>" + title(20001) + "</color>");
-    EXPECT_EQ(get(20002, 0), "2 <color=#A14CFF>" + title(20002) + "</color>") << "and souls always";
+    EXPECT_EQ(get(20001, 5), "2 <color=#6E9CC2>" + title(20001) + "</color>");
+    EXPECT_EQ(get(20002, 0), "2 <color=#6E9CC2>" + title(20002) + "</color>") << "and souls always";
 }

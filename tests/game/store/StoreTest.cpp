@@ -10,6 +10,7 @@
 #include "game/flow/AboveFlow.h"
 #include "game/player/weapons/WeaponManager.h"
 #include "game/progression/BagManager.h"
+#include "game/progression/Collection.h"
 #include "game/progression/Commercialize.h"
 #include "game/progression/MoneyInfo.h"
 #include "game/progression/ProgressionClasses.h"
@@ -49,6 +50,7 @@ struct StoreTest : testing::Test {
         BagManager::Init(process);
         UnfinishedGrant::Finish();
         WeaponManager::Init(process);
+        Collection::Init(process);
         LotteryCtrl::FillPool();
     }
 

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "game/player/weapons/BulletEntity.h"
+#include "game/props/InteractiveToBag.h"
+
+// Ammunition that lies in the level. What is already full leaves it there.
+class BulletBase : public InteractiveToBag {
+    LAMPLIT_OBJECT(BulletBase, (InteractiveToBag), needCountShow)
+
+public:
+    bool needCountShow = false;  // is only there while the player has none of it at all, and comes again
+
+    InterActiveStyle interactiveStyle() const override;
+    bool CanInteractiveDeep(bool fromMonster) override;
+    void Init(const PropsInitLogical& logical, const Ref<PropEntity>& entity, const std::string& customData,
+              EnterNodeType enterType) override;
+    void OnInteractive() override;
+    void OnDestroyed() override;
+
+private:
+    Ref<BulletEntity> bullet() const { return entity.As<BulletEntity>(); }
+    void ShowWhile(bool wanted);
+    void OnWeaponBullet(const Ref<Weapon>& weapon, int count);
+};

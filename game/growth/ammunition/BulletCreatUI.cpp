@@ -1,0 +1,81 @@
+#include "game/growth/ammunition/BulletCreatUI.h"
+
+#include "framework/core/ExtendUtil.h"
+#include "framework/ui/CommonPopup.h"
+#include "framework/ui/Language.h"
+#include "framework/ui/UI3DShow.h"
+#include "game/data/DataMgr.h"
+#include "game/progression/MoneyInfo.h"
+
+void BulletCreatUI::OnChildStart() {
+    make->AddListener({this, &BulletCreatUI::OnMake});
+    groupMake->AddListener({this, &BulletCreatUI::GroupMake});
+    for (int i = 0; i < int(SelectBullet.size()); i++)
+        SelectBullet[size_t(i)]->AddListener({this, &BulletCreatUI::OnSelect}, i);
+    pad->AddDrag([this](Vector2, Vector2 movement, float) { UI3DShow::OnRotateModel(winName, movement); });
+}
+
+void BulletCreatUI::Refresh(const Args&) {
+    if (model.direction != UIOpenDirection::Backward) index = 0;
+    SelectBullet[size_t(index)]->isOn(true);
+    Select(index);
+}
+
+void BulletCreatUI::OnSelect(bool on, int chosen) {
+    if (on && chosen != index) Select(chosen);
+}
+
+void BulletCreatUI::Select(int chosen) {
+    index = chosen;
+    auto row = DataMgr::Instance().GetSqlService<Project::Data::BulletData>().WhereID(dataIDs[size_t(index)]);
+    bullet = row ? PropEntity::GetEntity(row->propId).As<BulletEntity>() : Ref<BulletEntity>();
+    if (!bullet) return;
+    int price = ExtendUtil::ToInt(row->costCount);
+    bulletName->text = bullet->GetText("Title");
+    bulletDes->text = bullet->GetText("BagDes");
+    element->text = std::to_string(price);
+    elementGroup->text = std::to_string(price * row->createCount);
+    createOneText->text = ExtendUtil::Format(Language::GetContent("1001"), {1});
+    createCountText->text = ExtendUtil::Format(Language::GetContent("1001"), {row->createCount});
+    makeEffect->SetActive(false);
+    ShowCounts();
+    UI3DShow::OnShow(winName, Ref<IModelObject>(bullet.Get()), UI3DShowSourceType::Prop);
+}
+
+void BulletCreatUI::ShowCounts() {
+    ownCount->text =
+        "<size=65>" + std::to_string(bullet->bagCount()) + "</size> / " + std::to_string(bullet->maxCount());
+}
+
+void BulletCreatUI::Make(BulletCreatType type) {
+    if (!bullet) return;
+    int made = type == BulletCreatType::Group ? bullet->bulletData.createCount : 1;
+    if (bullet->bagCount() >= bullet->maxCount()) return CommonPopup::Ask("1009", {{nullptr, "1802"}});
+    if (bullet->bagCount() + made <= bullet->maxCount()) return Pay(type);
+    CommonPopup::Ask("1008", {{nullptr, "1803"},
+                              {[self = Ref<BulletCreatUI>(this), type] {
+                                   if (self) self->Pay(type);
+                               },
+                               "1802"}});
+}
+
+void BulletCreatUI::Pay(BulletCreatType type) {
+    auto& row = bullet->bulletData;
+    int price = ExtendUtil::ToInt(row.costCount) * (type == BulletCreatType::Group ? row.createCount : 1);
+    if (!MoneyInfo::Spend(MoneySpendFlag::None,
+                          {{MoneyInfo::ConvertType(ExtendUtil::ToInt(row.costType)), price}}))
+        return;
+    bullet->OwnBullet(type, 1);
+    makeEffect->SetActive(false);
+    makeEffect->SetActive(true);
+    ShowCounts();
+}
+
+void BulletCreatUI::OnExit(const Args& args) {
+    makeEffect->SetActive(false);
+    UIViewBase::OnExit(args);
+}
+
+void BulletCreatUI::OnCloseComplete() {
+    UI3DShow::OnClose(winName);
+}

@@ -1,0 +1,157 @@
+#include "game/growth/collections/CollectionUI.h"
+
+#include "framework/core/ExtendUtil.h"
+#include "framework/core/SpriteLoader.h"
+#include "framework/kit/AudioManager.h"
+#include "framework/ui/CommonPopup.h"
+#include "framework/ui/Language.h"
+#include "framework/ui/UI3DShow.h"
+
+using SkinStation = SkinEntity::SkinStation;
+
+void CollectionItem::Init(const Ref<Collection>& entry) {
+    target = entry;
+    ShowPicture(isLock() ? Ref<PropEntity>() : entry->target);
+    Refesh();
+}
+
+void CollectionItem::Refesh() {
+    lockIcon->SetActive(isLock());
+    tipObj->SetActive(target->redPointIsOn());
+    button()->interactable = !isLock();
+}
+
+void CollectionSkinItem::Init(const Ref<SkinEntity>& look) {
+    skin = look;
+    for (auto& [image, ending] : {std::pair{skinIcon, ""}, {lit, ".lit"}})
+        SpriteLoader::LoadIcon(
+            look->dbData.icon + ending,
+            [image = image](const Pin<Sprite>& sprite) {
+                if (image) image->sprite = sprite;
+            },
+            true);
+    Refesh();
+}
+
+void CollectionSkinItem::Refesh() {
+    bool isLocked = skin->collectionStation == SkinStation::UnGet,
+         isWorn = skin->weaponEntity && skin->weaponEntity->equipSkin == skin;
+    skinIcon->color = Color::Hex(isLocked ? 0x5E4A3B : 0xEADFC6);
+    lit->color = isLocked ? skinIcon->color : Color::Hex(0xF2B44B);
+    lockIcon->SetActive(isLocked);
+    equipICon->SetActive(isWorn);
+    tipObj->SetActive(skin->dbData.lockDes && !isWorn && skin->collectionStation == SkinStation::NewGet);
+    button()->isSelected(isWorn);
+}
+
+void CollectionUI::OnChildStart() {
+    chosen.resize(tabs.size());
+    for (int i = 0; i < int(tabs.size()); i++)
+        tabs[size_t(i)]->AddListener({this, &CollectionUI::OnChangeCollection}, i);
+    pad->AddDrag([this](Vector2, Vector2 movement, float) { UI3DShow::OnRotateModel(winName, movement); });
+}
+
+// Each time as if for the first time: every tab begins with its first thing.
+void CollectionUI::OnOpenStart() {
+    chosen.assign(tabs.size(), {});
+    tabs[0]->isOn(true);
+    ShowTab(0);
+}
+
+void CollectionUI::OnCloseComplete() {
+    UI3DShow::OnClose(winName);
+}
+
+void CollectionUI::OnChangeCollection(bool on, int tab) {
+    if (!on || tab == nowTab) return;
+    AudioManager::PlayUI("tongyong2");
+    ShowTab(tab);
+}
+
+// What was found comes first.
+static std::vector<Ref<Collection>> EntriesOf(int tab) {
+    std::vector<Ref<Collection>> entries;
+    for (auto& entry : Collection::collectionList)
+        if (int(entry->target->collectionType()) == tab) entries.push_back(entry);
+    std::stable_partition(entries.begin(), entries.end(), [](auto& one) { return one->target->isGet(); });
+    return entries;
+}
+
+void CollectionUI::ShowTab(int tab) {
+    nowTab = tab;
+    auto entries = EntriesOf(tab);
+    auto& last = chosen[size_t(tab)];
+    int place = 0, owned = 0;
+    for (size_t i = 0; i < entries.size(); i++) {
+        if (entries[i] == last) place = int(i);
+        owned += entries[i]->target->isGet();
+    }
+    found->text = std::to_string(owned) + " / " + std::to_string(entries.size());
+    cells.Fill(scrollRect->content, entries, [this](CollectionItem& cell, auto& entry, int index) {
+        cell.Init(entry);
+        cell.button()->ReturnToPool();  // who used it before
+        cell.button()->AddListener([this, index] {
+            AudioManager::PlayUI("tongyong2");
+            OnSelectItem(index);
+        });
+    });
+    scrollRect->ToStart();
+    card->SetActive(owned > 0);
+    preview->SetActive(owned > 0);
+    if (owned > 0) return OnSelectItem(place);
+    weapon = nullptr;
+    UI3DShow::OnClose(winName);
+    ShowSkins();
+    RefreshDots();
+}
+
+void CollectionUI::OnSelectItem(int place) {
+    auto& all = cells.items();
+    for (int i = 0; i < int(all.size()); i++) all[size_t(i)]->button()->isSelected(i == place);
+    auto& cell = *all[size_t(place)];
+    auto entry = chosen[size_t(nowTab)] = cell.target;
+    UI3DShow::OnShow(winName, Ref<IModelObject>(entry.Get()), UI3DShowSourceType::Prop);
+    if (entry->redPointIsOn()) {
+        entry->SetStation(CollectionStation::Get);
+        cell.Refesh();
+    }
+    auto& item = *entry->target;
+    propName->text = item.GetText("Title");
+    quality->text =
+        Language::GetContent(PropEntity::GetPropQualityStringText(PropQuality(item.dbData.Grade)));
+    propDes->text = item.GetText("Des");
+    weapon = entry->target.As<WeaponEntity>();
+    ShowSkins();
+    RefreshDots();
+}
+
+void CollectionUI::RefreshDots() {
+    for (size_t i = 0; i < tabs.size(); i++) {
+        auto entries = EntriesOf(int(i));
+        if (auto* dot = tabs[i]->transform().Find("Dot"))
+            dot->sceneObject().SetActive(
+                std::any_of(entries.begin(), entries.end(), [](auto& one) { return one->redPointIsOn(); }));
+    }
+}
+
+void CollectionUI::ShowSkins() {
+    bool hasChoice = weapon && weapon->weaponSkins.size() > 1;
+    skinItemRoot->SetActive(hasChoice);
+    if (!hasChoice) return skins.Clear();
+    skinName->text = weapon->equipSkin->GetText("Title");
+    skins.Fill(itemGrid, weapon->weaponSkins, [this](CollectionSkinItem& cell, auto& skin) {
+        cell.Init(skin);
+        cell.sceneObject().name = "Skin" + std::to_string(skin->dbData.ID);  // scripts tap it
+        cell.button()->ReturnToPool();
+        cell.button()->AddListener({this, &CollectionUI::OnClickItem}, skin);
+    });
+}
+
+void CollectionUI::OnClickItem(const Ref<SkinEntity>& skin) {
+    if (skin->collectionStation == SkinStation::UnGet)
+        return CommonPopup::Ask(std::to_string(skin->dbData.lockDes), {{nullptr, "1802"}});
+    AudioManager::PlayUI("UI_weapon");
+    weapon->ChangeSkin(skin);
+    for (auto& cell : skins.items()) cell->Refesh();
+    skinName->text = skin->GetText("Title");
+}
