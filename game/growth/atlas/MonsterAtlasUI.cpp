@@ -85,15 +85,12 @@ void MonsterAtlasUI::OnClickMonsterManuaItem(int index) {
     NotUnlocked->SetActive(!known);
     Unlocked->SetActive(known);
     MonsterMode->SetActive(known);
-    if (!known) {
-        UI3DShow::OnClose(winName);
-        LoadInto(shadow, row.MosterPicture);
-        UnlockedTip->text = needs(row.AtlasRelock);
-        return;
-    }
+    // Of who is not known yet, only the shadow is seen.
     UI3DShow::OnShow(winName,
                      Ref<IModelObject>(MonsterEntity::GetEntity(MonsterModelName(row.MosterModel)).Get()),
                      UI3DShowSourceType::Monster);
+    UnlockedTip->text = known ? "" : needs(row.AtlasRelock);
+    if (!known) return;
     teXing->text = Language::GetContent(row.CharacteristicText);
     monsterDes->text = Language::GetContent(std::to_string(row.AtlasText));
     std::string resistances;

@@ -25,7 +25,7 @@ public:
 
 // The monsters themselves on a small stage, with what the player has learnt of them.
 class MonsterAtlasUI : public UIViewBase {
-    LAMPLIT_OBJECT(MonsterAtlasUI, (UIViewBase), list, alaphCanvas, pad, NotUnlocked, Unlocked, MonsterMode, shadow,
+    LAMPLIT_OBJECT(MonsterAtlasUI, (UIViewBase), list, alaphCanvas, pad, NotUnlocked, Unlocked, MonsterMode,
                    UnlockedTip, title, killMonsterCount, teXing, monsterDes, kangXing, attackType)
 
 public:
@@ -33,7 +33,6 @@ public:
     Ref<CanvasGroup> alaphCanvas;
     Ref<UIScrollBase> pad;
     Ref<SceneObject> NotUnlocked, Unlocked, MonsterMode;
-    Ref<Image> shadow;  // of who is not known yet
     Ref<Text> UnlockedTip, title, killMonsterCount, teXing, monsterDes, kangXing, attackType;
 
     void OnChildStart() override;
