@@ -148,8 +148,10 @@ float Mission::GetReward(float, RewardFlag) {
     return 1;
 }
 
-void Mission::GetIcon(const std::string&, std::function<void(const Pin<Sprite>&)> callback) {
-    SpriteLoader::LoadIcon(dbData.icon, std::move(callback), true);
+// "Picture": what its slip in the menu shows.
+void Mission::GetIcon(const std::string& type, std::function<void(const Pin<Sprite>&)> callback) {
+    SpriteLoader::LoadIcon(type == "Picture" ? "level-" + std::to_string(dbData.ID) : dbData.icon,
+                           std::move(callback), true);
 }
 
 std::string Mission::GetText(const std::string& type) {

@@ -19,7 +19,7 @@ void NewDifficulty::Refresh(const Args& args) {
     adsIcon->SetActive(isWatched);
     back->OnActive(isWatched);
     buttonText->text = Language::GetContent(isWatched ? "3240" : "1802");
-    mission->GetIcon("Normal", [self = Ref(this)](const Pin<Sprite>& picture) {
+    mission->GetIcon("Picture", [self = Ref(this)](const Pin<Sprite>& picture) {
         if (self) self->icon->sprite = picture;
     });
 }
