@@ -2,6 +2,8 @@
 #include "framework/core/EventKeys.h"
 #include "framework/core/TimeHelper.h"
 #include "game/data/DataMgr.h"
+#include "game/growth/atlas/MaterialScienceCtrl.h"
+#include "game/growth/atlas/MonsterAtlasCtrl.h"
 #include "game/growth/GrowthClasses.h"
 #include "game/growth/forge/Forge.h"
 #include "game/growth/tasks/Achievements.h"
@@ -120,6 +122,8 @@ TEST_F(TaskTest, EachAchievementCountsItsOwnDeeds) {
          {}},
         {"a sword", [] { Grant(20005); }, {{"WuQiQuan", 2}}},  // and the first one
         {"a talisman", [] { Grant(20025); }, {}},
+        {"a page of the atlas", [] { MonsterAtlasCtrl::onUnlock({}); }, {{"RelockAtlas", 1}}},
+        {"a material", [] { MaterialScienceCtrl::onUnlock({}); }, {{"CaiJi", 1}}},
         {"a pill", [] { EventCenter::Dispatch(Events::AchievementMakeAlchemy); }, {{"LianJin", 1}}},
         {"a legendary entry", [] { EventCenter::Dispatch(Events::OnGetLegendEntry); }, {{"XiLian", 1}}},
         {"ten draws, one of the best", [=] { draw(10, 1); }, {{"ChouJiang", 10}, {"FirstCW", 1}}},
