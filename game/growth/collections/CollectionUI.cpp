@@ -89,6 +89,7 @@ void CollectionUI::ShowTab(int tab) {
     found->text = std::to_string(owned) + " / " + std::to_string(entries.size());
     cells.Fill(scrollRect->content, entries, [this](CollectionItem& cell, auto& entry, int index) {
         cell.Init(entry);
+        cell.sceneObject().name = "Entry" + std::to_string(index);
         cell.button()->ReturnToPool();  // who used it before
         cell.button()->AddListener([this, index] {
             AudioManager::PlayUI("tongyong2");
