@@ -3,6 +3,8 @@
 #include "../../game/monsters/MonsterTest.h"
 #include "engine/ui/Canvases.h"
 #include "framework/ui/UIController.h"
+#include "framework/ui/UIViewBase.h"
+#include "game/screens/battle/MonsterMark.h"
 
 // What the battle screen costs in a frame, over a fight in the arena. "screen_ms" is a frame with it less one without.
 namespace {
@@ -40,7 +42,7 @@ struct Arena : MonsterTest {
         for (auto _ : state) {
             if (frames % 30 == 0) {  // each number is there for longer
                 Me().FillUp();
-                for (int i = 0; i < numbers; i++) State::Do("HurtMonster", "1 0.01 Head Critical");
+                for (int i = 0; i < numbers; i++) State::Do("HurtMonster", "1 1 Head Critical");
             }
             auto start = std::chrono::steady_clock::now();
             Frame();
@@ -48,6 +50,9 @@ struct Arena : MonsterTest {
             frames++;
         }
         state.counters["screen_ms"] = all.count() / frames - without;
+        state.counters["numbers"] = double(Screen().GetComponentsInChildren<DamageTip>().size());
+        state.counters["batches"] = double(Canvases::Draw().size());
+        state.counters["monsters"] = double(Ctrl().monsters().size());
     }
 };
 
@@ -59,5 +64,6 @@ static void TheBattleScreen(benchmark::State& state) {
 static void WithTwentyNumbers(benchmark::State& state) {
     Arena::Measure(state, 20);
 }
-BENCHMARK(TheBattleScreen)->Unit(benchmark::kMillisecond)->MinTime(2);
-BENCHMARK(WithTwentyNumbers)->Unit(benchmark::kMillisecond)->MinTime(2);
+// Few enough frames that the monster lives through its blows.
+BENCHMARK(TheBattleScreen)->Unit(benchmark::kMillisecond)->Iterations(150);
+BENCHMARK(WithTwentyNumbers)->Unit(benchmark::kMillisecond)->Iterations(150);
