@@ -166,7 +166,7 @@ void Database::Write(const std::function<void()>& changes) {
     if (isPart) return changes();
     try {
         changes();
-        constexpr int many = 2000;
+        constexpr int many = 500;
         if (journalPages > many && onLongJournal) onLongJournal();
     } catch (const DiskFault& fault) {
         Engine::Log::Error("not saved: ", fault.what());

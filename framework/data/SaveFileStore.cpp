@@ -13,6 +13,7 @@
 #include "framework/data/PlayerInfo.h"
 #include "framework/data/SafeFiles.h"
 #include "framework/data/SaveThread.h"
+#include "framework/data/SqlData.h"
 
 namespace Module {
 
@@ -130,8 +131,10 @@ static void WriteFlushed() {
         std::vector<SafeFiles::File> contents;
         for (auto& [path, info] : copies) contents.push_back({path, WriteSaveFile(info, key)});
         // What a level marks as taken must not be missing in the accounts after a power cut.
-        SafeFiles::Sync(copies.front().first.parent_path() / (std::string(ConstKey::Player_data) + "-wal"));
+        auto progress = copies.front().first.parent_path() / ConstKey::Player_data;
+        SafeFiles::Sync(std::filesystem::path(progress) += "-wal");
         SafeFiles::Write(contents);
+        SqlData::KeepJournal(progress);
     });
 }
 

@@ -14,52 +14,95 @@ static fs::path Packaged(const std::string& dbName) {
     return file;
 }
 
-// The database's own journals: they belong to one state of the file and must not meet another.
-static void DeleteJournals(const fs::path& file) {
-    std::error_code ignored;
-    for (const char* ending : {"-journal", "-wal", "-shm"}) fs::remove(fs::path(file) += ending, ignored);
-}
-
 static fs::path JournalOf(const fs::path& file) {
     return fs::path(file) += "-wal";
 }
 
-// SQLite goes on without a word when a part of the journal doesn't fit its checksum. A kill leaves none such.
-static bool IsSound(const std::string& journal) {
-    constexpr size_t header = 32, frameHeader = 24;
-    if (journal.size() < header) return journal.empty();
-    auto number = [&](size_t at, bool bigEndian = true) {
-        uint32_t value = 0;
-        for (size_t i = 0; i < 4; i++) value = value << 8 | uint8_t(journal[at + (bigEndian ? i : 3 - i)]);
-        return value;
-    };
-    bool bigEndian = number(0) & 1;
-    uint32_t first = 0, second = 0;
-    auto add = [&](size_t from, size_t size) {
-        for (size_t at = from; at < from + size; at += 8) {
-            first += number(at, bigEndian) + second;
-            second += number(at + 4, bigEndian) + first;
-        }
-    };
-    auto fits = [&](size_t at) { return first == number(at) && second == number(at + 4); };
-    add(0, 24);
-    if (!fits(24)) return false;
-    size_t page = number(8);
-    for (size_t at = header; at + frameHeader + page <= journal.size(); at += frameHeader + page) {
-        if (number(at + 8) != number(16) || number(at + 12) != number(20)) break;  // of an older journal
-        add(at, 8);
-        add(at + frameHeader, page);
-        if (!fits(at + 16)) return false;
+// The database's own journals: they belong to one state of the file and must not meet another.
+static void DeleteJournals(const fs::path& file) {
+    std::error_code ignored;
+    for (const char* ending : {"-journal", "-wal", "-shm"}) fs::remove(fs::path(file) += ending, ignored);
+    fs::remove(SafeFiles::Old(JournalOf(file)), ignored);
+}
+
+namespace {
+struct Journal {
+    std::string content;
+    size_t sound = 0;        // so many bytes of it hold something
+    bool isDamaged = false;  // SQLite goes on without a word from there, and a kill leaves no such place
+
+    explicit Journal(const fs::path& file) {
+        if (fs::exists(file)) content = Assets::ReadText(file);
+        Check();
     }
-    return true;
+
+private:
+    uint32_t Number(size_t at, bool bigEndian = true) const {
+        uint32_t value = 0;
+        for (size_t i = 0; i < 4; i++) value = value << 8 | uint8_t(content[at + (bigEndian ? i : 3 - i)]);
+        return value;
+    }
+
+    void Check() {
+        constexpr size_t header = 32, frameHeader = 24;
+        if (content.size() < header) {
+            isDamaged = !content.empty();
+            return;
+        }
+        bool bigEndian = Number(0) & 1;
+        uint32_t first = 0, second = 0;
+        auto add = [&](size_t from, size_t size) {
+            for (size_t at = from; at < from + size; at += 8) {
+                first += Number(at, bigEndian) + second;
+                second += Number(at + 4, bigEndian) + first;
+            }
+        };
+        auto fits = [&](size_t at) { return first == Number(at) && second == Number(at + 4); };
+        add(0, 24);
+        if (!fits(24)) {
+            isDamaged = true;
+            return;
+        }
+        size_t page = Number(8);
+        for (sound = header; sound + frameHeader + page <= content.size(); sound += frameHeader + page) {
+            if (Number(sound + 8) != Number(16) || Number(sound + 12) != Number(20)) return;  // of an older journal
+            add(sound, 8);
+            add(sound + frameHeader, page);
+            if (!fits(sound + 16)) {
+                isDamaged = true;
+                return;
+            }
+        }
+    }
+};
+}  // namespace
+
+// The journal of the last session, should there be one. While it is written it only grows: where its copy holds more,
+// the journal has lost something.
+static std::string SoundJournal(const fs::path& file) {
+    Journal journal(JournalOf(file)), copy(SafeFiles::Old(JournalOf(file)));
+    if (copy.sound > journal.sound) {
+        fs::rename(SafeFiles::Old(JournalOf(file)), JournalOf(file));
+        Log::Error("the journal of ", file.filename().string(), " is damaged: it counts as it was at the last save");
+        return copy.content;
+    }
+    if (journal.isDamaged)
+        Log::Error("the journal of ", file.filename().string(), " is damaged: what came last may be lost");
+    return journal.content;
+}
+
+void SqlData::KeepJournal(const fs::path& file) {
+    try {
+        // The game may write to it at this moment, and then the next save makes the copy.
+        if (Journal journal(JournalOf(file)); journal.sound && !journal.isDamaged)
+            SafeFiles::Keep(JournalOf(file), journal.content);
+    } catch (const std::system_error&) {  // a full disk: the journal itself is still there
+    }
 }
 
 static std::shared_ptr<Database> OpenProgress(const fs::path& file, int flag, const std::string& password) {
     // Opening a damaged file can cost its journal, which continues the last copy, too.
-    std::string journal;
-    if (fs::exists(JournalOf(file))) journal = Assets::ReadText(JournalOf(file));
-    if (!IsSound(journal))
-        Log::Error("the journal of ", file.filename().string(), " is damaged: what came last may be lost");
+    std::string journal = SoundJournal(file);
     if (fs::exists(file)) {
         try {
             if (fs::file_size(file) == 0)
@@ -93,8 +136,11 @@ static std::shared_ptr<Database> OpenProgress(const fs::path& file, int flag, co
 void SqlData::KeepState(Database& database) {
     if (database.file() == Database::inMemory) return;
     try {
-        // The file alone holds everything then, and the journal begins anew only with the next change.
-        database.Run("PRAGMA wal_checkpoint(FULL)");
+        SaveThread::Finish();
+        std::error_code ignored;
+        fs::remove(SafeFiles::Old(JournalOf(database.file())), ignored);
+        // The file alone holds everything then, and the journal begins anew.
+        database.Run("PRAGMA wal_checkpoint(TRUNCATE)");
         SafeFiles::Keep(database.file(), Assets::ReadText(database.file()));
     } catch (const std::exception& fault) {
         Log::Error("no copy was made of ", database.file().filename().string(), ": ", fault.what());

@@ -20,6 +20,8 @@ public:
     // Keeps a copy of its present state, which takes its place should it be damaged. Made at each start, once
     // the player's first rows stand, and at each proper end; the journal continues it.
     static void KeepState(Database& database);
+    // The same for its journal, which holds all that came since: made with each save, on the saving thread.
+    static void KeepJournal(const std::filesystem::path& file);
     static void Close(Database& database);
     // The files of a database that is closed, with all that belongs to them.
     static void DeleteFiles(const std::string& dbName);

@@ -13,6 +13,13 @@ void AddGiftClasses() {
     Bindings::Add<GiftVideoComponent>();
     Bindings::Add<GiftUI>();
 
+    State::Add("talents", [] {
+        Json learned = Json::array();
+        if (auto talents = BattleController::GetCtrl<GiftCtrl>())
+            for (auto& one : talents->gift)
+                if (one->station == GameGift::GiftStation::Owned) learned.push_back(one->dbData.ID);
+        return learned;
+    });
     // For scripted runs: learns one for nothing.
     State::AddAction("StudyGift", [](auto& id) {
         auto talents = BattleController::GetCtrl<GiftCtrl>();

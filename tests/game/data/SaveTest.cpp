@@ -207,8 +207,7 @@ TEST_F(Saves, AKilledSessionSurvivesOneDamagedFile) {
         Log::Quiet(true);
         for (std::string name :
              {"Data.db", "Data.db.old", "Data.db-wal", "SaveData", "SaveData2", "Preferences.json"}) {
-            // An empty journal is also what a session leaves that changed nothing.
-            for (int damage = name == "Data.db-wal" ? 1 : 0; damage < 6; damage++) {
+            for (int damage = 0; damage < 6; damage++) {
                 fs::remove_all(folder);
                 fs::copy(killed, folder, fs::copy_options::recursive);
                 std::string content = Content(name);
@@ -231,9 +230,10 @@ TEST_F(Saves, AKilledSessionSurvivesOneDamagedFile) {
                     auto text = SaveStore::Read("Props_7");
                     ASSERT_TRUE(text) << what;
                     EXPECT_GE(std::stoi(*text), last - 1) << what;
-                    // Only the journal itself can take anything with it, and not without a word.
+                    // Only the journal itself can take anything with it: what came after the last save, and not
+                    // without a word.
                     bool isWhole = GameRun::Column() == last;
-                    EXPECT_TRUE(isWhole || (name == "Data.db-wal" && lines > 0))
+                    EXPECT_TRUE(isWhole || (name == "Data.db-wal" && lines > 0 && GameRun::Column() == last - 1))
                         << what << ": " << GameRun::Column();
                 }
                 Log::Listen(listener);

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <vector>
+
+// Starts a program and kills it just before the change of its folder that has this number, from 1; with 0 it lives to
+// its end. A change is anything that the program asks the system to do to a file in there.
+struct Life {
+    int changes = 0;        // that were made or, for the last one, prevented
+    bool wasKilled = false;
+    int result = 0;         // of a program that ended by itself
+};
+Life Live(const std::vector<std::string>& command, const std::filesystem::path& folder,
+          const std::filesystem::path& output, int killBefore);
