@@ -121,7 +121,7 @@ void AddPlayerClasses() {
 
     State::SetLook([](float right, float down) { Player::player->Turn({right, -down}); });
     State::Add("player", TellPlayer);
-    State::Add("scene", TellScene);
+    State::Add("timeline", TellScene);
     State::AddAction("HurtPlayer", [](auto& health) {
         Player::player->OnHurt(ExtendUtil::ToFloat(health) / Player::player->maxHp, 0);
     });
