@@ -33,15 +33,19 @@ TEST_F(NoticeTest, WhatGoesIntoTheBagIsShownByItsNameInTheColourOfItsGrade) {
         shown = std::to_string(int(count)) + " " + name;
     };
     EventCenter::Register(Events::DropProps, listener);
-    auto get = [&](int id, int editorId) {
+    auto get = [&](int id, int editorId, bool isNoticed = true) {
         shown = "";
         PropEntity::GetEntity(id)->GetReward(2, editorId, {}, RewardFlag::None);
-        Frames(10);
+        // Its picture is loaded first, which takes the time that the disk needs.
+        if (isNoticed)
+            Until([&] { return !shown.empty(); });
+        else
+            Frames(10);
         return shown;
     };
     auto title = [](int id) { return PropEntity::GetEntity(id)->GetText("Title"); };
     EXPECT_EQ(get(20201, 0), "2 <color=#A88BC4>" + title(20201) + "</color>");
-    EXPECT_EQ(get(20001, 0), "") << "currencies are only noticed when they lay in the level";
+    EXPECT_EQ(get(20001, 0, false), "") << "currencies are only noticed when they lay in the level";
     EXPECT_EQ(get(20001, 5), "2 <color=#6E9CC2>" + title(20001) + "</color>");
     EXPECT_EQ(get(20002, 0), "2 <color=#6E9CC2>" + title(20002) + "</color>") << "and souls always";
 }
