@@ -1,6 +1,7 @@
 #include "game/monsters/MonstersClasses.h"
 
 #include "game/flow/BattleSystems.h"
+#include "game/monsters/Audience.h"
 #include "game/monsters/Crickets.h"
 #include "game/monsters/MonsterAids.h"
 #include "game/monsters/MonsterBehaviors.h"
@@ -26,6 +27,7 @@ void AddMonstersClasses() {
     Classes::Add<EscapeMonster>();
     Classes::Add<LiuPo>();
     Classes::Add<Crickets>();
+    Classes::Add<Audience>();
     BattleSystems::Add<MonsterCtrl>();
     AddSkillsClasses();
     AddMonsterKinds();

@@ -29,6 +29,7 @@ public:
     static void HeiWuChangInteract();  // the Black one's, lit in his scene
     static void EditorUnlockAllDenglong();
 
+    bool goesOn() const override { return true; }
     bool IsOpen() const;
     void ChangeToOn(bool on);  // the light spreads when it wasn't lit yet
     void OpenDenglong(bool fromTeleport);

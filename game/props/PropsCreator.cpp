@@ -89,7 +89,8 @@ void PropsCreator::OnNodeEnter(const Ref<TaskNode>& node, const Answer& callback
     }
     LoadModel([self = Ref<PropsCreator>(this), callback, enterType] {
         if (!self) return callback({});
-        bool isKept = self->saveFileName == SaveStore::save2Path;
+        bool isKept = self->saveFileName == SaveStore::save2Path ||
+                      (enterType != EnterNodeType::Restart && self->props && self->props->goesOn());
         if (self->propSave && (enterType == EnterNodeType::FromSave || isKept)) {
             self->InitPropFromSave(PropSave(*self->propSave), callback, enterType);
         } else {

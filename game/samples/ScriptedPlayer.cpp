@@ -26,11 +26,12 @@ constexpr int finger = 9;
 
 // What a player taps on screens that come up by themselves.
 static const std::map<std::string, std::vector<std::string>> answers = {
-    {"DeadPopUI", {"backgroundBtn"}},
-    {"BagInteractiveUI", {"putToBag", "backBtn"}},
-    {"BagInteractiveFaqiUI", {"putToBag"}},
-    {"BagUI", {"use"}},
+    {"DeadPopUI", {"backgroundBtn"}},       {"BagInteractiveUI", {"putToBag", "backBtn"}},
+    {"BagInteractiveFaqiUI", {"putToBag"}}, {"BagUI", {"use"}},
+    {"LanternUI", {"backBtn", "Back"}},
 };
+// And in scenes that wait for him.
+static const std::vector<std::string> prompts = {"Prompts/Dodge/Button", "Prompts/Strike/Pad", "NoBtn"};
 
 static Vector3 Flat(const Vector3& way) {
     return {way.x, 0, way.z};
@@ -87,6 +88,11 @@ ScriptedPlayer::Step ScriptedPlayer::Begin(Step step) {
     lastMoved = never;
     return [this, step] {
         Count();
+        auto& level = BattleController::ctrlProcedure();
+        if (!Player::player || (level && level->isResult)) {  // it is all over
+            LetGo();
+            return true;
+        }
         if (IsInterrupted()) {
             lastMoved = never;
             return false;
@@ -141,6 +147,17 @@ void ScriptedPlayer::Tap(const std::string& key) {
     held[key] = now + 0.08;
 }
 
+// The first of them that can be touched now, every half second.
+void ScriptedPlayer::Touch(const std::vector<std::string>& buttons) {
+    if (UIController::isBusy() || !IsTime("answer", 0.5f)) return;
+    for (auto& button : buttons) try {
+            Input::SetFinger(finger, touched = ScriptedRun::PlaceOf(button), true);
+            held["finger"] = now + 0.08;
+            return;
+        } catch (const std::runtime_error&) {  // another one, or later
+        }
+}
+
 bool ScriptedPlayer::AnswersScreen() {
     auto top = UIController::currentUI();
     std::string screen = top ? top->m_winName : "";
@@ -150,18 +167,11 @@ bool ScriptedPlayer::AnswersScreen() {
     }
     Push({});
     if (now >= again["screen"]) throw std::runtime_error("nobody answers the screen " + screen);
-    if (UIController::isBusy() || !answers.contains(screen) || !IsTime("answer", 0.5f)) return true;
-    for (auto& button : answers.at(screen)) try {
-            Input::SetFinger(finger, touched = ScriptedRun::PlaceOf(button), true);
-            held["finger"] = now + 0.08;
-            break;
-        } catch (const std::runtime_error&) {  // another one, or later
-        }
+    if (answers.contains(screen)) Touch(answers.at(screen));
     return true;
 }
 
 bool ScriptedPlayer::IsInterrupted() {
-    if (!Player::player) return true;
     auto& player = *Player::player;
     if (!player.IsAlive() || player.inTimeline) again["screen"] = now + 20;
     if (AnswersScreen()) return true;
@@ -169,6 +179,7 @@ bool ScriptedPlayer::IsInterrupted() {
     if (player.inTimeline || !player.IsAlive() ||
         Has(player.station(), Death | Story | Ass | Excute | DragMove)) {
         Push({});
+        if (player.inTimeline) Touch(prompts);
         return true;
     }
     auto hunter = Hunter();
@@ -459,11 +470,15 @@ void ScriptedPlayer::Fight(IMonster& monster) {
             Push({});
         if (!isFree || distance > 14) return;
     } else {
+        // Out of breath he can neither dodge nor strike well: he steps back before that.
+        float breath = player.strength / player.maxStrength;
         bool isTired =
-            !isCareless && player.strength < player.maxStrength * (again["rest"] > now ? 0.6f : 0.15f);
-        if (isTired) {
+            player.ContainStation(PlayerStation::Weak) || breath < (again["rest"] > now ? 0.65f : 0.2f);
+        if (isTired && !isCareless) {
             again["rest"] = now + 1;
-            return Push(distance < 4 ? toward * -1 : Vector3());
+            Vector3 back = at - toward.Normalized() * 1.5f;
+            if (distance > 5) return Push({});
+            return Push(Navigation::IsFree(at, back, edge) ? toward * -1 : Vector3{toward.z, 0, -toward.x});
         }
         if (!GoTo(monster.transform().position(), reach * 0.75f) && distance > reach) return;
     }

@@ -21,7 +21,7 @@ TEST_F(TalismanTest, AChargeCostsTwiceAndOnlyWhenItIsFull) {
     EventCenter::Register(Events::PaperCharge, [&](const Ref<Weapon>&) { charged++; });
     for (auto& [learned, energy, held, expected, cost] :
          {Case{true, 60, 0.2f, 0, 20}, Case{true, 60, 1.2f, 0, 20}, Case{true, 60, 2, 1, 40},
-          Case{true, 30, 2, 0, 20}, Case{false, 60, 2, 0, 20}}) {
+          Case{true, 22, 2, 0, 20}, Case{false, 60, 2, 0, 20}}) {
         charged = 0;
         Me().canCharge = learned;
         Me().energy = energy;

@@ -1,0 +1,41 @@
+#include "game/monsters/Audience.h"
+
+#include "framework/core/EventKeys.h"
+#include "game/data/SaveStore.h"
+#include "game/flow/NodeParent.h"
+#include "game/progression/MoneyInfo.h"
+
+static constexpr const char *slain = "Slain_", *thanked = "AudienceThanked", *group = "Audience";
+
+void Audience::OnCreated() {
+    Monster::OnMonsterDead.Add({this, &Audience::Remember});
+    EventCenter::Register(Events::OnNodeEnter, {this, &Audience::Rise});
+}
+
+void Audience::OnDestroyed() {
+    Monster::OnMonsterDead.Remove({this, &Audience::Remember});
+    EventCenter::UnRegister(Events::OnNodeEnter, {this, &Audience::Rise});
+}
+
+// A lantern may bring the monster back; what was done to it stays done.
+void Audience::Remember(const Ref<Monster>& monster, const Ref<MonsterPart>&, DeadType, const Damage&) {
+    for (auto& seat : seats)
+        if (seat.monster == monster->creatorId())
+            SaveStore::Write(slain + std::to_string(seat.monster), "1", group);
+}
+
+void Audience::Rise(Ref<NodeBase> node) {
+    auto own = sceneObject().GetComponentInParent<NodeParent>();
+    if (!own || own->node.Get() != node.Get()) return;
+    size_t there = 0;
+    for (auto& seat : seats) {
+        bool lives = SaveStore::Read(slain + std::to_string(seat.monster)).value_or("").empty();
+        if (seat.who) seat.who->SetActive(lives);
+        there += lives;
+    }
+    if (!SaveStore::Read(thanked).value_or("").empty()) return;
+    SaveStore::Write(thanked, "1", group);
+    if (there && souls) MoneyInfo::OwnMoney(MoneyType::Soul, float(souls) * float(there));
+    auto& told = there == seats.size() ? all : there ? some : none;
+    if (!told.empty()) EventCenter::Dispatch(Events::piao, told);
+}
