@@ -117,7 +117,7 @@ Life Live(const std::vector<std::string>& command, const fs::path& folder, const
             __ptrace_syscall_info info{};
             ptrace(PTRACE_GET_SYSCALL_INFO, thread, sizeof info, &info);
             auto file = ChangedFile(thread, info).string();
-            if (file.starts_with(folder.string()) && ++life.changes == killBefore) {
+            if (file.starts_with(folder.string() + "/") && ++life.changes == killBefore) {
                 life.wasKilled = true;
                 kill(program, SIGKILL);
                 continue;  // never let it go on

@@ -25,13 +25,17 @@ namespace {
 const fs::path scripts = LAMPLIT_ROOT "/tests/attack";
 fs::path room;  // where the games of this attack live
 
-// What the player would miss. Time goes on in pills that were taken, and what lay about is cleared away.
+// What the player would miss. Time goes on in pills that were taken, chance draws an artifact's entries in each run
+// anew, and what lay about is cleared away.
 json Progress(const json& state) {
     json progress;
     for (auto* part : {"bag", "talents", "growth", "props", "node"})
         if (state.contains(part)) progress[part] = state[part];
-    if (progress.contains("growth") && progress["growth"].contains("pills"))
+    if (progress.contains("growth")) {
         for (auto& [pill, seconds] : progress["growth"]["pills"].items()) seconds = "taken";
+        for (auto& [artifact, entries] : progress["growth"]["entries"].items()) entries = "drawn";
+        progress["growth"].erase("found");  // noted at once, before the level keeps the thing itself
+    }
     json props = std::exchange(progress["props"], {});
     for (auto& [prop, station] : props.items())
         if (station.value("class", "").find("Door") != std::string::npos) progress["props"][prop] = station;
@@ -78,7 +82,8 @@ struct Story {
 // Everything that a state holds, by its path.
 std::map<std::string, json> Flat(const json& state) {
     std::map<std::string, json> all;
-    for (auto& [path, value] : state.flatten().items()) all[path] = value;
+    json flat = state.flatten();
+    for (auto& [path, value] : flat.items()) all[path] = value;
     return all;
 }
 
