@@ -22,6 +22,7 @@ public:
     float fillAmount = 1;
     bool clockwise = true;
     float touchOpacity = 0;  // takes touches only where its picture is at least so opaque
+    int awaited = 0;         // number of the latest picture that was asked for, by who loads them
 
     void SetNativeSize();
     void Draw(Brush& brush, const Rect& rect) override;

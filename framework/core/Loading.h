@@ -23,4 +23,17 @@ public:
     static inline Event<const std::string&> closeCallback;
 };
 
+// One that is shown as long as this lives: a wait that is broken off takes it along.
+class LoadingScreen {
+public:
+    LoadingScreen(std::string style, std::string key) : style(std::move(style)), key(std::move(key)) {
+        Loading::Open(this->style, this->key);
+    }
+    ~LoadingScreen() { Loading::Close(style, key); }
+    LoadingScreen(const LoadingScreen&) = delete;
+
+private:
+    const std::string style, key;
+};
+
 }  // namespace Module

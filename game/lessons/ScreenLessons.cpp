@@ -54,9 +54,7 @@ void WeaponEquipTeaching::OnUIOpen(const std::string& screen) {
 }
 
 bool WeaponEquipTeaching::CanBegin() const {
-    auto& all = WeaponManager::weaponAllEntitys;
-    return Teaching::CanBegin() &&
-           std::any_of(all.begin(), all.end(), [](auto& entry) { return IsSpare(entry.second); });
+    return Teaching::CanBegin() && HasSpare();
 }
 
 static Ref<BagCell> SpareSword(BagUI& screen) {

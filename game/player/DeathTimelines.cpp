@@ -45,18 +45,11 @@ void YuRenDeathTimeline::AfterEnd() {
     EventCenter::Dispatch(Events::ShowWinBossUI);
 }
 
-// While it is open; also when the level ends meanwhile.
-struct ChangeScreen {
-    static constexpr const char* key = "LiuSonDeath";
-    ChangeScreen() { Loading::Open(UILoading::uiLoading, key); }
-    ~ChangeScreen() { Loading::Close(UILoading::uiLoading, key); }
-};
-
 Method LiuSonDeathTimeline::End() {
     Darken(0.25f);
     co_await Async::WaitforSecondsRealTime(0.8f, this);
     {
-        ChangeScreen screen;
+        LoadingScreen screen(UILoading::uiLoading, "LiuSonDeath");
         Change(changeScens);
         ShowAnswer({});
         std::function<bool()> isThere = [] { return !areScenesLoading(); };

@@ -58,7 +58,7 @@ static Json TellPlayer() {
                 {"runs", player->IsRun}};
 }
 
-// "until scene.asks == true": it waits for an answer, a dodge or a blow.
+// "until timeline.asks == true": it waits for an answer, a dodge or a blow.
 static Json TellScene() {
     auto& scene = TimelineController::current;
     if (!scene || !scene->isPlaying()) return Json();

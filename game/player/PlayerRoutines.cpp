@@ -87,15 +87,8 @@ void Player::Place(const Transform& place) {
     characterController->Move({});
 }
 
-// Over the eyes while the player is put elsewhere; gone, too, when the level ends meanwhile.
-struct FlashScreen {
-    static constexpr const char* name = "PlayerFlash";
-    FlashScreen() { Loading::Open(name, name); }
-    ~FlashScreen() { Loading::Close(name, name); }
-};
-
 Method Player::FlashPlayer(int index) {
-    FlashScreen screen;
+    LoadingScreen screen("PlayerFlash", "PlayerFlash");
     co_await Async::WaitforSecondsRealTime(1, this);
     std::function<bool()> isThere = [] {
         auto scenes = BattleController::GetCtrl<SceneCtrl>();

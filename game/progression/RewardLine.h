@@ -16,7 +16,4 @@ public:
     Ref<Text> count;
 
     void Show(IconObject& thing, const std::string& text);
-
-private:
-    int latest = 0;  // of the pictures asked for
 };

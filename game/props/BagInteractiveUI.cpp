@@ -1,6 +1,7 @@
 #include "game/props/BagInteractiveUI.h"
 
 #include "framework/kit/AudioManager.h"
+#include "framework/ui/Pictures.h"
 
 void BagInteractiveUI::OnChildStart() {
     pad->AddDrag([this](Vector2, Vector2 movement, float) { UI3DShow::OnRotateModel(winName, movement); });
@@ -34,9 +35,7 @@ void BagInteractiveFaqiUI::OnChildStart() {
 void BagInteractiveFaqiUI::Refresh(const Args& args) {
     props = args.at(0).As<Ref<FaqiBase>>();
     for (auto& [image, kind] : {std::pair{icon, "Normal"}, {lit, "Normal.lit"}})
-        props->entity->GetIcon(kind, [image = image](const Pin<Sprite>& sprite) {
-            if (image) image->sprite = sprite;
-        });
+        props->entity->GetIcon(kind, Pictures::Into(image));
     propName->text = props->GetText("Title");
     propDescribe->text = props->GetText("BagDes");
     AudioManager::PlayUI("UI_reward2");

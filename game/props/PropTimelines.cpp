@@ -63,15 +63,9 @@ void JumpDownTimeline::Prepare() {
     LocalFileMgr::SetInt(jumped, 1);
 }
 
-struct JumpScreen {
-    static constexpr const char* key = "JumpDownAnim";
-    JumpScreen() { Loading::Open(UILoading::uiLoading, key); }
-    ~JumpScreen() { Loading::Close(UILoading::uiLoading, key); }
-};
-
 // The player stays in the scene until there is ground below him.
 Method JumpDownTimeline::End() {
-    JumpScreen screen;
+    LoadingScreen screen(UILoading::uiLoading, "JumpDownAnim");
     co_await Async::WaitforSecondsRealTime(1, this);
     auto isThere = std::make_shared<bool>(false);
     auto scenes = BattleController::GetCtrl<SceneCtrl>();

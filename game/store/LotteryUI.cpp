@@ -9,6 +9,7 @@
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"
+#include "framework/ui/Pictures.h"
 #include "framework/ui/UIController.h"
 #include "game/flow/BattleController.h"
 #include "game/player/Player.h"
@@ -30,12 +31,7 @@ void LotteryWeaponItem::Refresh(const LuckyDrawDataStruct& data) {
     auto& color = qualityColor[value_Quality];
     for (auto& [key, image] :
          {std::pair{weapon->weaponData.LuckyIcon, icon}, {weapon->weaponData.LuckyIcon + ".lit", lit}})
-        SpriteLoader::LoadIcon(
-            key,
-            [image = image](const Pin<Sprite>& sprite) {
-                if (image) image->sprite = sprite;
-            },
-            true);
+        SpriteLoader::LoadIcon(key, Pictures::Into(image), true);
     weaponName->text = Language::GetContent(weapon->weaponData.name);
     qualityText->text = Language::GetContent(qualityName[value_Quality]);
     lit->color = light->color = color;
@@ -118,16 +114,14 @@ void LotteryUI::OnChildStart() {
 }
 
 void LotteryUI::OnOpenStart() {
-    BattleController::Pause(winName);
-    if (Player::player) Player::player->ClosePlayerCamera();
+    PausingView::OnOpenStart();
     Obj_LotteryIntroducePopup->Hide();
     ShowDrawPage();
 }
 
 void LotteryUI::OnCloseStart() {
     Async::StopAsync(this);
-    BattleController::Continue(winName);
-    if (Player::player) Player::player->OpenPlayerCamera();
+    PausingView::OnCloseStart();
 }
 
 void LotteryUI::ShowDrawPage() {

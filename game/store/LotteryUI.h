@@ -7,6 +7,7 @@
 #include "engine/ui/Text.h"
 #include "framework/ui/UIBtnBase.h"
 #include "framework/ui/UIList.h"
+#include "game/player/CoveringView.h"
 #include "game/store/LotteryCtrl.h"
 
 // One sword on its card. The card lies on its face, then turns over in the light of its quality.
@@ -84,8 +85,8 @@ private:
     UIList<LotteryIntroduceItem> entries{"LotteryUI/LotteryIntroduceItem"};
 };
 
-class LotteryUI : public UIViewBase {
-    LAMPLIT_OBJECT(LotteryUI, (UIViewBase), rules, qualityColor, Btn_DrawOneTimes, Btn_DrawTenTimes, Btn_Back,
+class LotteryUI : public PausingView {
+    LAMPLIT_OBJECT(LotteryUI, (PausingView), rules, qualityColor, Btn_DrawOneTimes, Btn_DrawTenTimes, Btn_Back,
                    Btn_IntroducePopup, drawPage, ShowResultContent, Obj_LotteryIntroducePopup, Effect_Lottery,
                    Effect_Baoz, Img_bao, promise, BackBtn)
 

@@ -56,16 +56,6 @@ void MeditationNode::AffirmGetBuff(bool isNewGet) {
     });
 }
 
-void MeditationUI::OnOpenStart() {
-    BattleController::Pause(winName);
-    if (Player::player) Player::player->ClosePlayerCamera();
-}
-
-void MeditationUI::OnCloseStart() {
-    BattleController::Continue(winName);
-    if (Player::player) Player::player->OpenPlayerCamera();
-}
-
 void MeditationUI::Refresh(const Args&) {
     AnalyticsEvent::SendEvent(AnalyticsType::AdsShow, "30701", false);
 }

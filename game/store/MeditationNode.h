@@ -3,6 +3,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "framework/ui/UIBtnBase.h"
+#include "game/player/CoveringView.h"
 #include "game/progression/RewardBag.h"
 
 // A place to sit in meditation: one of the blessings, watched for, and how long it still lasts.
@@ -33,11 +34,9 @@ private:
 };
 
 // Where they are, by a lantern.
-class MeditationUI : public UIViewBase {
-    LAMPLIT_OBJECT(MeditationUI, (UIViewBase))
+class MeditationUI : public PausingView {
+    LAMPLIT_OBJECT(MeditationUI, (PausingView))
 
 public:
-    void OnOpenStart() override;
-    void OnCloseStart() override;
     void Refresh(const Args& args) override;
 };

@@ -8,6 +8,7 @@
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"
+#include "framework/ui/Pictures.h"
 #include "framework/ui/UI3DShow.h"
 #include "game/data/AnalyticsEvent.h"
 #include "game/growth/artifacts/Refinery.h"
@@ -22,15 +23,10 @@ void FaqiItemUI::Show(const Ref<FaqiItem>& artifact, bool isPlace, bool isLocked
     redPoint->SetActive(!isPlace && item && item->redPointIsOn());
     equipMark->SetActive(!isPlace && item && item->IsEquip());
     button()->interactable = isPlace || item;
-    for (auto& image : {icon, lit}) image->enabled(false);
+    for (auto& image : {icon, lit}) Pictures::Hide(image);
     if (!item) return;
     for (auto& [image, ending] : {std::pair{icon, ""}, {lit, ".lit"}})
-        SpriteLoader::LoadIcon(item->faqiData.icon + ending,
-                               [=, image = image, self = Ref<FaqiItemUI>(this)](auto& sprite) {
-                                   if (!self || self->item != artifact) return;
-                                   image->sprite = sprite;
-                                   image->enabled(bool(sprite));
-                               });
+        SpriteLoader::LoadIcon(item->faqiData.icon + ending, Pictures::Reveal(image));
 }
 
 std::string FaqiDesUI::GetEntryMinMaxStr(const Entry& entry) {
@@ -82,12 +78,8 @@ void FaqiUI::OnChildStart() {
     pad->AddDrag([this](Vector2, Vector2 movement, float) { UI3DShow::OnRotateModel(winName, movement); });
 }
 
-void FaqiUI::OnOpenStart() {
-    if (Player::player) Player::player->ClosePlayerCamera();
-}
-
 void FaqiUI::OnCloseStart() {
-    if (Player::player) Player::player->OpenPlayerCamera();
+    CoveringView::OnCloseStart();
     Async::StopAsync(this);
     xilianUi->SetActive(false);
 }

@@ -7,6 +7,7 @@
 #include "framework/ui/UIBtnBase.h"
 #include "framework/ui/UIList.h"
 #include "framework/ui/UIScrollBase.h"
+#include "game/player/CoveringView.h"
 #include "game/player/artifacts/FaqiCtrl.h"
 
 // An artifact as a cell: in one of the player's places, or in the list of those that were found.
@@ -40,8 +41,8 @@ struct FaqiDesUI {
 };
 
 // The artifacts: what is worn in which place, what each does, and the refinery.
-class FaqiUI : public UIViewBase {
-    LAMPLIT_OBJECT(FaqiUI, (UIViewBase), faqiEquipList, found, allDes, preview, pad, titleText, entries,
+class FaqiUI : public CoveringView {
+    LAMPLIT_OBJECT(FaqiUI, (CoveringView), faqiEquipList, found, allDes, preview, pad, titleText, entries,
                    figures, equipBtn, unEquipBtn, xilianBtn, xilianUi, xilian1, xilian2, xilian3, chance,
                    xilianBtn_linghun, xilianBtn_watch, backBtn, Effect_1)
 
@@ -57,7 +58,6 @@ public:
     bool isGift = false;  // the next refining, which a lesson shows, costs nothing
 
     void OnChildStart() override;
-    void OnOpenStart() override;
     void OnCloseStart() override;
     void OnCloseComplete() override;
     void OnExit(const Args& args) override;

@@ -4,6 +4,7 @@
 #include "framework/core/SpriteLoader.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/Language.h"
+#include "framework/ui/Pictures.h"
 #include "framework/ui/UI3DShow.h"
 #include "game/flow/BattleController.h"
 #include "game/player/Player.h"
@@ -11,35 +12,18 @@
 
 constexpr const char *killed = "2766", *killsLack = "2767", *unknown = "2772";
 
-static void LoadInto(const Ref<Image>& image, const std::string& key) {
-    SpriteLoader::LoadIcon(
-        key,
-        [image](const Pin<Sprite>& sprite) {
-            if (image) image->sprite = sprite;
-        },
-        true);
-}
-
 void MonsterAtlasItem::SetItem(const MonsterAtlas& page) {
     bool known = page.isUnlocked();
     text->text = Language::GetContent(known ? std::to_string(page.dbData.AtlasTitle) : unknown);
     text->color = Color::Hex(known ? 0xEADFC6 : 0x8C7F6A);
     icon->color = known ? text->color : Color::Hex(0x0E0B0A);
     lit->color = known ? Color::Hex(0xF2B44B) : icon->color;
-    LoadInto(icon, page.dbData.MosterPicture);
-    LoadInto(lit, page.dbData.MosterPicture + ".lit");
+    SpriteLoader::LoadIcon(page.dbData.MosterPicture, Pictures::Into(icon), true);
+    SpriteLoader::LoadIcon(page.dbData.MosterPicture + ".lit", Pictures::Into(lit), true);
 }
 
 void MonsterAtlasUI::OnChildStart() {
     pad->AddDrag([this](Vector2, Vector2 movement, float) { UI3DShow::OnRotateModel(winName, movement); });
-}
-
-void MonsterAtlasUI::OnOpenStart() {
-    if (Player::player) Player::player->ClosePlayerCamera();
-}
-
-void MonsterAtlasUI::OnCloseStart() {
-    if (Player::player) Player::player->OpenPlayerCamera();
 }
 
 void MonsterAtlasUI::OnCloseComplete() {

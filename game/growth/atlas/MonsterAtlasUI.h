@@ -8,6 +8,7 @@
 #include "framework/ui/UIList.h"
 #include "framework/ui/UIScrollBase.h"
 #include "game/growth/atlas/MonsterAtlasCtrl.h"
+#include "game/player/CoveringView.h"
 
 // A monster in the list: its face, or only its shadow.
 class MonsterAtlasItem : public Component {
@@ -24,8 +25,8 @@ public:
 };
 
 // The monsters themselves on a small stage, with what the player has learnt of them.
-class MonsterAtlasUI : public UIViewBase {
-    LAMPLIT_OBJECT(MonsterAtlasUI, (UIViewBase), list, alaphCanvas, pad, NotUnlocked, Unlocked, MonsterMode,
+class MonsterAtlasUI : public CoveringView {
+    LAMPLIT_OBJECT(MonsterAtlasUI, (CoveringView), list, alaphCanvas, pad, NotUnlocked, Unlocked, MonsterMode,
                    UnlockedTip, title, killMonsterCount, teXing, monsterDes, kangXing, attackType)
 
 public:
@@ -36,8 +37,6 @@ public:
     Ref<Text> UnlockedTip, title, killMonsterCount, teXing, monsterDes, kangXing, attackType;
 
     void OnChildStart() override;
-    void OnOpenStart() override;
-    void OnCloseStart() override;
     void OnCloseComplete() override;
     void Refresh(const Args& args) override;
 

@@ -51,14 +51,6 @@ void BagUI::OnDestroyed() {
     EventCenter::UnRegister(Events::AlchemyOverlayEffect, {this, &BagUI::RefreshUse});
 }
 
-void BagUI::OnOpenStart() {
-    if (Player::player) Player::player->ClosePlayerCamera();
-}
-
-void BagUI::OnCloseStart() {
-    if (Player::player) Player::player->OpenPlayerCamera();
-}
-
 void BagUI::OnCloseComplete() {
     UI3DShow::OnClose(winName);
     targetProp = nullptr, targetItem = nullptr, current = nullptr;

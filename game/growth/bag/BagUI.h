@@ -6,6 +6,7 @@
 #include "framework/ui/UIScrollBase.h"
 #include "framework/ui/UIToggle.h"
 #include "game/growth/bag/ItemCell.h"
+#include "game/player/CoveringView.h"
 #include "game/player/weapons/WeaponEntity.h"
 #include "game/progression/BagItem.h"
 #include "game/props/PropsBase.h"
@@ -26,8 +27,8 @@ public:
 
 // What the player carries, by kinds. A door or a mechanism opens it with itself as the argument: then the
 // entry that fits is chosen, and using it is what the door waits for.
-class BagUI : public UIViewBase {
-    LAMPLIT_OBJECT(BagUI, (UIViewBase), tabs, scrollRect, preview, pad, uiTitle, quality, propDes, figures,
+class BagUI : public CoveringView {
+    LAMPLIT_OBJECT(BagUI, (CoveringView), tabs, scrollRect, preview, pad, uiTitle, quality, propDes, figures,
                    abilityText, empty, card, use, EquipBtn)
 
 public:
@@ -40,8 +41,6 @@ public:
 
     void OnChildStart() override;
     void OnDestroyed() override;
-    void OnOpenStart() override;
-    void OnCloseStart() override;
     void OnCloseComplete() override;
     void Refresh(const Args& args) override;
 

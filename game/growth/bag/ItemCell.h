@@ -14,7 +14,4 @@ public:
 
     void ShowPicture(const Ref<PropEntity>& item);  // absent: an empty place
     Ref<UIBtnBase> button() const { return sceneObject().GetComponent<UIBtnBase>(); }
-
-private:
-    Ref<PropEntity> shown;
 };

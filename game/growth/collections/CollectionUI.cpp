@@ -5,6 +5,7 @@
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"
+#include "framework/ui/Pictures.h"
 #include "framework/ui/UI3DShow.h"
 
 using SkinStation = SkinEntity::SkinStation;
@@ -24,12 +25,7 @@ void CollectionItem::Refesh() {
 void CollectionSkinItem::Init(const Ref<SkinEntity>& look) {
     skin = look;
     for (auto& [image, ending] : {std::pair{skinIcon, ""}, {lit, ".lit"}})
-        SpriteLoader::LoadIcon(
-            look->dbData.icon + ending,
-            [image = image](const Pin<Sprite>& sprite) {
-                if (image) image->sprite = sprite;
-            },
-            true);
+        SpriteLoader::LoadIcon(look->dbData.icon + ending, Pictures::Into(image), true);
     Refesh();
 }
 

@@ -4,6 +4,7 @@
 #include "framework/core/ExtendUtil.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/Language.h"
+#include "framework/ui/Pictures.h"
 #include "framework/ui/UI3DShow.h"
 #include "framework/ui/UIController.h"
 #include "game/data/AnalyticsEvent.h"
@@ -57,9 +58,7 @@ void WeaponToggle::Show(WeaponEntity& weapon) {
     level->text = open ? std::to_string(weapon.level + 1) : "";
     Obj_WearingNotice->SetActive(weapon.isEquip);
     for (auto& [image, kind] : {std::pair{icon, "Normal"}, {lit, "Normal.lit"}})
-        weapon.GetIcon(kind, [image = image](const Pin<Sprite>& sprite) {
-            if (image) image->sprite = sprite;
-        });
+        weapon.GetIcon(kind, Pictures::Into(image));
 }
 
 // Some numbers get better by getting smaller: their bars fill towards the smallest.
@@ -108,12 +107,8 @@ void WeaponUpgradeUI::OnChildStart() {
     pad->AddDrag([this](Vector2, Vector2 movement, float) { UI3DShow::OnRotateModel(winName, movement); });
 }
 
-void WeaponUpgradeUI::OnOpenStart() {
-    if (Player::player) Player::player->ClosePlayerCamera();
-}
-
 void WeaponUpgradeUI::OnCloseStart() {
-    if (Player::player) Player::player->OpenPlayerCamera();
+    CoveringView::OnCloseStart();
     ResetGradeCancel();
 }
 

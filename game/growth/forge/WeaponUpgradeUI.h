@@ -7,6 +7,7 @@
 #include "framework/ui/UIBtnBase.h"
 #include "framework/ui/UIList.h"
 #include "framework/ui/UIScrollBase.h"
+#include "game/player/CoveringView.h"
 #include "game/player/PlayerFigures.h"
 #include "game/player/weapons/Weapon.h"
 
@@ -47,8 +48,8 @@ public:
 };
 
 // The forge. Its argument is the kind of weapon (WeaponType), swords without one.
-class WeaponUpgradeUI : public UIViewBase {
-    LAMPLIT_OBJECT(WeaponUpgradeUI, (UIViewBase), toggle_Scroll, preview, pad, upEffect, weaponName,
+class WeaponUpgradeUI : public CoveringView {
+    LAMPLIT_OBJECT(WeaponUpgradeUI, (CoveringView), toggle_Scroll, preview, pad, upEffect, weaponName,
                    weaponLevel, upgradeSliders, upgradeCost, costIcon, complete, upgradeBtn, resetGradeBtn,
                    Obj_resetGradeWatchPopup, txt_watchPopupResetContent, btn_WatchPopupAffirm,
                    btn_WatchPopupCancel)
@@ -63,7 +64,6 @@ public:
     Ref<UIBtnBase> upgradeBtn, resetGradeBtn, btn_WatchPopupAffirm, btn_WatchPopupCancel;
 
     void OnChildStart() override;
-    void OnOpenStart() override;
     void OnCloseStart() override;
     void OnCloseComplete() override;
     void Refresh(const Args& args) override;

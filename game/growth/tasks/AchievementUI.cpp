@@ -1,26 +1,17 @@
 #include "game/growth/tasks/AchievementUI.h"
 
 #include "framework/ui/Language.h"
+#include "framework/ui/Pictures.h"
 #include "game/player/Player.h"
 #include "game/progression/RewardUI.h"
-
-void AchievementItem::Picture(const std::string& kind, const Ref<Image>& image) {
-    image->enabled(false);
-    achievement->GetIcon(
-        kind, [=, self = Ref<AchievementItem>(this), shown = achievement](const Pin<Sprite>& sprite) {
-            if (!self || self->achievement != shown) return;
-            image->sprite = sprite;
-            image->enabled(sprite != nullptr);
-        });
-}
 
 void AchievementItem::SetItem(const Ref<AchievementBase>& value) {
     achievement = value;
     auto& tier = *achievement->currReward();
     bool isHidden = achievement->isHidden(), isOver = achievement->isComplete(),
          isWaiting = tier.station() == TaskStation::CompleteUnReward;
-    Picture("Normal", achIcon);
-    Picture("Normal.lit", lit);
+    achievement->GetIcon("Normal", Pictures::Reveal(achIcon));
+    achievement->GetIcon("Normal.lit", Pictures::Reveal(lit));
     achTitle->text = isHidden ? Language::GetContent("656") : achievement->GetText("Title");
     achDes->text = isHidden ? Language::GetContent("657") : achievement->GetText("Des");
 
@@ -87,12 +78,4 @@ void AchievementList::RefreshAchievement() {
     std::sort(shown.begin(), shown.end(), [](auto& a, auto& b) { return Place(a) < Place(b); });
     achievementItems.Fill(achievementContent->content, shown,
                           [](AchievementItem& item, auto& achievement) { item.SetItem(achievement); });
-}
-
-void AchievementUI::OnOpenStart() {
-    if (Player::player) Player::player->ClosePlayerCamera();
-}
-
-void AchievementUI::OnCloseStart() {
-    if (Player::player) Player::player->OpenPlayerCamera();
 }

@@ -5,6 +5,7 @@
 #include "framework/ui/UIBtnBase.h"
 #include "framework/ui/UIList.h"
 #include "game/growth/tasks/Achievements.h"
+#include "game/player/CoveringView.h"
 #include "game/progression/RewardLine.h"
 
 // One achievement: its present tier. Lit paper waits to be claimed.
@@ -24,9 +25,6 @@ public:
 
     void SetItem(const Ref<AchievementBase>& value);
     void DefaultListener();  // claims
-
-private:
-    void Picture(const std::string& kind, const Ref<Image>& image);
 };
 
 // All achievements, those to be claimed first.
@@ -48,12 +46,10 @@ private:
     UIList<AchievementItem> achievementItems{"AchievementUI/AchieveItem"};
 };
 
-class AchievementUI : public UIViewBase {
-    LAMPLIT_OBJECT(AchievementUI, (UIViewBase), list)
+class AchievementUI : public CoveringView {
+    LAMPLIT_OBJECT(AchievementUI, (CoveringView), list)
 
 public:
     Ref<AchievementList> list;
-    void OnOpenStart() override;
-    void OnCloseStart() override;
     void Refresh(const Args&) override { list->RefreshAchievement(); }
 };

@@ -5,14 +5,13 @@
 #include "framework/core/TimeHelper.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"
+#include "framework/ui/Pictures.h"
 #include "game/progression/RewardUI.h"
 
 void DailyTaskItem::SetItem(const Ref<DailyTaskBase>& value) {
     task = value;
     for (auto& [kind, image] : {std::pair{"Normal", taskIcon}, {"Normal.lit", lit}})
-        task->GetIcon(kind, [image = image](const Pin<Sprite>& sprite) {
-            if (image) image->sprite = sprite;
-        });
+        task->GetIcon(kind, Pictures::Into(image));
     taskName->text = task->GetText("Title");
     taskDes->text = task->GetText("Des");
     auto& content = *task->taskReward.rewardContent;

@@ -7,6 +7,7 @@
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"
+#include "framework/ui/Pictures.h"
 #include "framework/ui/UICommpont.h"
 #include "framework/ui/UIController.h"
 #include "game/data/AnalyticsEvent.h"
@@ -140,9 +141,7 @@ void CupUI::InitCup() {
     itemNumText->text = "×" + std::to_string(cupArg->rewardNum);
     if (auto prize = PropEntity::GetEntity(cupArg->rewardId))
         for (auto& [image, kind] : {std::pair{itemIcon, "Normal"}, {itemLit, "Normal.lit"}})
-            prize->GetIcon(kind, [image = image](const Pin<Sprite>& sprite) {
-                if (image) image->sprite = sprite;
-            });
+            prize->GetIcon(kind, Pictures::Into(image));
     for (size_t i = 0; i < cupItemList.size(); i++) {
         cupItemList[i]->ResetCup(posList[i]->anchoredPosition());
         cupItemList[i]->transform().siblingIndex(int(i));

@@ -16,8 +16,7 @@ void TinyGameUI::OnChildStart() {
 }
 
 void TinyGameUI::OnOpenStart() {
-    BattleController::Pause(winName);
-    if (Player::player) Player::player->ClosePlayerCamera();
+    PausingView::OnOpenStart();
     successPanel->OnActive(false);
 }
 
@@ -25,8 +24,7 @@ void TinyGameUI::OnCloseStart() {
     Async::StopAsync(this);
     ClaimPrize();  // it is the player's, however he leaves
     successPanel->OnActive(false);
-    if (Player::player) Player::player->OpenPlayerCamera();
-    BattleController::Continue(winName);
+    PausingView::OnCloseStart();
 }
 
 void TinyGameUI::Wait() {

@@ -4,13 +4,14 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Sprite.h"
 #include "framework/ui/UIBtnBase.h"
+#include "game/player/CoveringView.h"
 
 using namespace Module;
 
 // A game that a thing of the level opens. Who loses is locked out until he watches an advertisement; after
 // the fourth loss that opens it for him.
-class TinyGameUI : public UIViewBase {
-    LAMPLIT_OBJECT(TinyGameUI, (UIViewBase), root, backBtn, startBtn, successPanel, adSprite)
+class TinyGameUI : public PausingView {
+    LAMPLIT_OBJECT(TinyGameUI, (PausingView), root, backBtn, startBtn, successPanel, adSprite)
 
 public:
     static constexpr int lossesToWin = 4;

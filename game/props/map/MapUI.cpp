@@ -192,16 +192,6 @@ void MapUI::OnWheel(Vector2 turned) {
     scrollbar_MapScale->value(zoom() + turned.y * 0.08f);
 }
 
-void MapUI::OnOpenStart() {
-    BattleController::Pause(winName);
-    if (Player::player) Player::player->ClosePlayerCamera();
-}
-
-void MapUI::OnCloseStart() {
-    BattleController::Continue(winName);
-    if (Player::player) Player::player->OpenPlayerCamera();
-}
-
 void MapUI::OnDestroyed() {
     EventCenter::UnRegister(Events::GameTeachComplete, {this, &MapUI::OnTeachComplete});
 }

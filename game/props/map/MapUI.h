@@ -2,13 +2,14 @@
 
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Slider.h"
+#include "game/player/CoveringView.h"
 #include "game/props/map/MapSheet.h"
 #include "game/props/map/MapSignShowControl.h"
 
 // The map of the level: ink on old paper. It draws by itself what stands in the world (MapPiece), and can be
 // pulled and brought nearer.
-class MapUI : public UIViewBase, public IBeginDrag, public IDrag, public IPointerClick, public IWheel {
-    LAMPLIT_OBJECT(MapUI, (UIViewBase), mapSignShowControl, mapLanternControl, btn_add, btn_reduce,
+class MapUI : public PausingView, public IBeginDrag, public IDrag, public IPointerClick, public IWheel {
+    LAMPLIT_OBJECT(MapUI, (PausingView), mapSignShowControl, mapLanternControl, btn_add, btn_reduce,
                    Btn_TransferIcon, Btn_ImposeDistance, scrollbar_MapScale, tsf_Map, ink, names, pointUI,
                    Txt_TransferCount, Obj_DragNotice, Obj_SignNotice, Obj_TransferNotice, Obj_MapContent,
                    Obj_UnknownArea, art, paper, minScaleZoom, maxScaleZoom, clickAmplificationZoom)
@@ -39,8 +40,6 @@ public:
 
     void OnChildStart() override;
     void Refresh(const Args& args) override;
-    void OnOpenStart() override;
-    void OnCloseStart() override;
     void OnDisabled() override;
     void OnDestroyed() override;
 
