@@ -19,8 +19,14 @@ bool HPEntity::IsShowButton(const Ref<IMatch>& prop, const Ref<BagItem>&) {
     return !prop && AboveProgression::isPlayerHurt();
 }
 
-void HPEntity::OnUse() {
+int HPEntity::health() const {
     auto mission = BattleController::GetCurMission();
-    if (!mission || !AboveProgression::isPlayerHurt() || !BagManager::ConsumeItem(dbData.ID, 1)) return;
-    AboveProgression::useMorphine(float(ExtendUtil::ToInt(GetPropArg(int(mission->difficulte) + 1))));
+    return ExtendUtil::ToInt(GetPropArg(mission ? int(mission->difficulte) + 1 : 1));
+}
+
+void HPEntity::OnUse() {
+    if (!BattleController::GetCurMission() || !AboveProgression::isPlayerHurt() ||
+        !BagManager::ConsumeItem(dbData.ID, 1))
+        return;
+    AboveProgression::useMorphine(float(health()));
 }

@@ -26,6 +26,7 @@ public:
     bool IsShowButton(const Ref<IMatch>& prop, const Ref<BagItem>& item) override;
     void OnButtonInBag(const Ref<BagItem>&) override { OnUse(); }
     void OnUse();
+    int health() const;  // that it gives back
 };
 
 // Opens something, and is kept.

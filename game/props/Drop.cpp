@@ -26,8 +26,7 @@ Drop::Drop(int id) {
         return;
     }
     auto rewards = Numbers(row->rewardID), least = Numbers(row->min), most = Numbers(row->max);
-    std::vector<float> weights;
-    for (int weight : Numbers(row->weight)) weights.push_back(float(weight));
+    auto weights = ExtendUtil::ToFloatArray(row->weight, '_');
     if (rewards.size() != weights.size() || least.size() != weights.size() || most.size() != weights.size()) {
         Log::Error("DropData ", id, ": its lists are not equally long");
         return;

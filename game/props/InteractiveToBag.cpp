@@ -6,6 +6,7 @@
 #include "framework/core/EventKeys.h"
 #include "framework/core/ExtendObjects.h"
 #include "framework/core/ExtendUtil.h"
+#include "framework/ui/Language.h"
 #include "framework/ui/UIController.h"
 #include "game/flow/BattleController.h"
 #include "game/flow/IMonster.h"
@@ -21,6 +22,13 @@ std::string ShownProp::modelName() const {
 }
 void ShownProp::GetModel(std::function<void(const Ref<SceneObject>&)> callback) {
     entity ? entity->GetModel(std::move(callback)) : callback({});
+}
+
+InterActiveStyle InteractiveToBag::interactiveStyle() const {
+    return isFull() ? InterActiveStyle::noPickUp : ShownProp::interactiveStyle();
+}
+std::string InteractiveToBag::interactiveTips() const {
+    return isFull() ? Language::GetContent("704") : ShownProp::interactiveTips();
 }
 
 void InteractiveToBag::OnInteractive() {

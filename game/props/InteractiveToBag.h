@@ -13,16 +13,21 @@ public:
     void GetModel(std::function<void(const Ref<SceneObject>&)> callback) override;
 };
 
-// An item that lies in the level, to be taken. How it is announced, its item says (DropType).
+// An item that lies in the level, to be taken. How it is announced, its item says (DropType). Of what the
+// player can carry no more it stays there.
 class InteractiveToBag : public ShownProp {
     LAMPLIT_OBJECT(InteractiveToBag, (ShownProp))
 
 public:
+    InterActiveStyle interactiveStyle() const override;
+    std::string interactiveTips() const override;
+    bool CanInteractiveDeep(bool) override { return !isFull(); }
     void OnInteractive() override;
     PutToBagStyle buttonStyle() const override { return PutToBagStyle::PutToBag; }
     void OnButtonPutToBag() override;
 
 private:
+    bool isFull() const { return entity && entity->stationCode() == 2; }
     void Take();
 };
 

@@ -15,6 +15,7 @@
 #include "game/screens/NewDifficulty.h"
 #include "game/screens/OpenAppUI.h"
 #include "game/screens/PlayerInputCtrl.h"
+#include "game/screens/SaveAndGiftUI.h"
 #include "game/screens/SettingUI.h"
 #include "game/screens/SuccessUI.h"
 #include "game/screens/UIInteractionNode.h"
@@ -33,7 +34,7 @@ static void Add() {
 void AddScreenClasses() {
     Add<AgeTipPopup, ArtUI, ArtUIItem, AssExcuteBtn, BattleSettingUI, BlackGameUI, BuffSelect, DIYGameUI,
         FailUI, GameUI, GameUIPlayerState, GameUISettingButton, LanternEntry, LanternUI, LevelItem, MainUI,
-        MainUILevel, MenuSlip, NewDifficulty, OpenAppUI, SettingUI, SuccessUI, TopBtnsGroup,
+        MainUILevel, MenuSlip, NewDifficulty, OpenAppUI, SaveAndGiftUI, SettingUI, SuccessUI, TopBtnsGroup,
         UIInteractionNode>();
     Add<AssMonsterTips, BreakGauge, BuffConfig, CuiRuoEffect, DamageTip, Debuff, DongJieEffect, GameBuff,
         GameUIHurtEffect, GameUITips, GameUIWeaponSlot, MonsterBlood, MonsterBloodConfig, PoZhanEffect,

@@ -9,6 +9,7 @@
 #include "game/player/artifacts/FaqiCtrl.h"
 #include "game/progression/BagManager.h"
 #include "game/progression/Commercialize.h"
+#include "game/props/map/MapUI.h"
 #include "game/store/LimitRewardCtrl.h"
 
 static void Open(const char* screen) {
@@ -18,12 +19,9 @@ static void Open(const char* screen) {
 void TopBtnsGroup::OnEnabled() {
     taskRedpoint->SetTarget(AchievementManager::Instance().Dots());
     BagManager::SetRedPoint(bagRedPoint);
-    if (auto artifacts = FaqiCtrl::Get()) {
-        std::vector<Ref<IRedPoint>> found;
-        for (auto& one : artifacts->GetAllFaqiIsGetted()) found.push_back(one);
-        upgradeRedPoint->SetTarget(found);
-    }
+    if (auto artifacts = FaqiCtrl::Get()) upgradeRedPoint->SetTarget(artifacts->Dots());
     shopRedPoint->SetActive(IsShowShopRedPonit());
+    ShowButtons();
 }
 
 void TopBtnsGroup::OnStart() {
@@ -65,8 +63,9 @@ void TopBtnsGroup::ShowButtons() {
         if (wanted && UIController::Get(screen)->exists()) button->OnActive(true);
     };
     auto offers = BattleController::GetCtrl<LimitRewardCtrl>();
+    auto artifacts = FaqiCtrl::Get();
     show(rewardBtn, "LimitRewardUI", offers && offers->reward() && taught(WeaponRandomTeaching));
-    show(faqiBtn, "FaqiUI", taught(FaqiTeaching));
+    show(faqiBtn, "FaqiUI", artifacts && !artifacts->GetAllFaqiIsGetted().empty());
     show(bagBtn, "BagUI", taught(WeaponRandomTeaching) || taught(BagTeaching));
     show(mapBtn, "MapUI", taught(PoPoAnim));
     show(lanternBtn, "MonsterAtlasUI", taught(AssTeaching));
@@ -100,7 +99,7 @@ void TopBtnsGroup::OnSetBtn() {  // not for who is dying: there would be no way 
 
 void TopBtnsGroup::OnMapBtn() {
     mapTip->SetActive(false);
-    Open("MapUI");
+    MapUI::TryOpenMap();
 }
 
 void TopBtnsGroup::OnRewardBtn() {
@@ -117,5 +116,5 @@ void TopBtnsGroup::LimiRewardChange(bool shown) {
 void TopBtnsGroup::OnTeachingStart(TeachingName lesson) {
     if (lesson == TeachingName::BagTeaching || lesson == TeachingName::WeaponRandomTeaching)
         bagBtn->OnActive(true);
-    RefeshGridPos();
+    ShowButtons();
 }

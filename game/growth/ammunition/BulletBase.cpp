@@ -3,14 +3,6 @@
 #include "framework/core/EventKeys.h"
 #include "game/player/weapons/Weapon.h"
 
-InterActiveStyle BulletBase::interactiveStyle() const {
-    return bullet() && bullet()->stationCode() != 0 ? InterActiveStyle::noPickUp : InterActiveStyle::Handle;
-}
-
-bool BulletBase::CanInteractiveDeep(bool) {
-    return bullet() && bullet()->stationCode() == 0;
-}
-
 void BulletBase::Init(const PropsInitLogical& logical, const Ref<PropEntity>& item,
                       const std::string& customData, EnterNodeType enterType) {
     bool isFirst = !isInit;

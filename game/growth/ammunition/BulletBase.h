@@ -3,15 +3,13 @@
 #include "game/player/weapons/BulletEntity.h"
 #include "game/props/InteractiveToBag.h"
 
-// Ammunition that lies in the level. What is already full leaves it there.
+// Ammunition that lies in the level.
 class BulletBase : public InteractiveToBag {
     LAMPLIT_OBJECT(BulletBase, (InteractiveToBag), needCountShow)
 
 public:
     bool needCountShow = false;  // is only there while the player has none of it at all, and comes again
 
-    InterActiveStyle interactiveStyle() const override;
-    bool CanInteractiveDeep(bool fromMonster) override;
     void Init(const PropsInitLogical& logical, const Ref<PropEntity>& entity, const std::string& customData,
               EnterNodeType enterType) override;
     void OnInteractive() override;

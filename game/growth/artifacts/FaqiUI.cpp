@@ -135,12 +135,18 @@ void FaqiUI::ShowPlaces() {
     RefreshAllEntry();
 }
 
-// What all that are worn give together: equal entries are summed.
+static void AddLine(std::string& text, const std::string& line) {
+    text += (text.empty() ? "" : "\n") + line;
+}
+
+// Equal entries are summed.
 void FaqiUI::RefreshAllEntry() {
+    std::string functions;
     std::vector<std::pair<Project::Data::EntryData, float>> sums;
     for (size_t i = 0; i < faqiEquipList.size(); i++) {
         auto worn = FaqiCtrl::Get()->IsFaqiEquiped(int(i));
         if (!worn) continue;
+        AddLine(functions, worn->funcEntry->GetDescribe());
         for (auto& entry : worn->entryList) {
             auto same = std::find_if(sums.begin(), sums.end(),
                                      [&](auto& one) { return one.first.ID == entry->dbData.ID; });
@@ -150,11 +156,13 @@ void FaqiUI::RefreshAllEntry() {
                 same->second += entry->GetValueFloat();
         }
     }
-    std::string text;
-    for (auto& [row, value] : sums)
-        text += (text.empty() ? "" : "\n") +
-                ExtendUtil::Format(Language::GetContent(row.des), {std::round(value * 100) / 100});
-    allDes->text = text;
+    allFuncDes->text = functions;
+    std::vector<std::string> columns(allDes.size());
+    for (size_t i = 0; i < sums.size(); i++)
+        AddLine(columns[i % columns.size()],
+                ExtendUtil::Format(Language::GetContent(sums[i].first.des),
+                                   {std::round(sums[i].second * 100) / 100}));
+    for (size_t i = 0; i < columns.size(); i++) allDes[i]->text = columns[i];
 }
 
 void FaqiUI::OnClickEquip(int index) {

@@ -42,7 +42,7 @@ struct FaqiDesUI {
 
 // The artifacts: what is worn in which place, what each does, and the refinery.
 class FaqiUI : public CoveringView {
-    LAMPLIT_OBJECT(FaqiUI, (CoveringView), faqiEquipList, found, allDes, preview, pad, titleText, entries,
+    LAMPLIT_OBJECT(FaqiUI, (CoveringView), faqiEquipList, found, allFuncDes, allDes, preview, pad, titleText, entries,
                    figures, equipBtn, unEquipBtn, xilianBtn, xilianUi, xilian1, xilian2, xilian3, chance,
                    xilianBtn_linghun, xilianBtn_watch, backBtn, Effect_1)
 
@@ -51,7 +51,9 @@ public:
     Ref<ScrollRect> found;
     Ref<SceneObject> preview, xilianUi, Effect_1;
     Ref<UIScrollBase> pad;
-    Ref<Text> allDes, titleText, entries, figures, chance;
+    Ref<Text> allFuncDes;           // what is special about all that are worn
+    std::vector<Ref<Text>> allDes;  // and what else they give together, in columns
+    Ref<Text> titleText, entries, figures, chance;
     Ref<UIBtnBase> equipBtn, unEquipBtn, xilianBtn, xilianBtn_linghun, xilianBtn_watch, backBtn;
     Ref<FaqiXilianPopup> xilian1, xilian2, xilian3;  // as it is; drawn anew; the old ones beside it
 

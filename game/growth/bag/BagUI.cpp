@@ -10,6 +10,7 @@
 #include "game/player/PlayerFigures.h"
 #include "game/player/weapons/WeaponManager.h"
 #include "game/progression/BagManager.h"
+#include "game/progression/ItemEntities.h"
 #include "game/props/EquipWeaponsUI.h"
 
 constexpr size_t placesInView = 20, placesInRow = 4;
@@ -133,6 +134,16 @@ static std::string WeaponFigures(const WeaponEntity& entity) {
     return lines;
 }
 
+static std::string WhatUseDoes(const PropEntity& item) {
+    auto pill = dynamic_cast<const AlchemyEntity*>(&item);
+    auto remedy = dynamic_cast<const HPEntity*>(&item);
+    if (int left = pill ? pill->minutesLeft() : 0)
+        return ExtendUtil::Format(Language::GetContent("3408"), {left});
+    if (item.dbData.UseDes.empty()) return "";
+    float much = pill ? pill->minutes() : remedy ? float(remedy->health()) : 0;
+    return Language::GetContent("522") + ExtendUtil::Format(Language::GetContent(item.dbData.UseDes), {much});
+}
+
 void BagUI::ShowItem() {
     auto& item = *current->entity;
     auto weapon = current->entity.As<WeaponEntity>();
@@ -142,11 +153,7 @@ void BagUI::ShowItem() {
         Language::GetContent(PropEntity::GetPropQualityStringText(PropQuality(item.dbData.Grade)));
     propDes->text = item.GetText("BagDes");
     figures->text = weapon ? WeaponFigures(*weapon) : pill ? pill->Figures() : "";
-    abilityText->text = "";
-    if (int left = pill ? pill->minutesLeft() : 0)
-        abilityText->text = ExtendUtil::Format(Language::GetContent("3408"), {left});
-    else if (pill && pill->minutes() > 0)
-        abilityText->text = ExtendUtil::Format(Language::GetContent("3405"), {pill->minutes()});
+    abilityText->text = WhatUseDoes(*current->entity);
     use->sceneObject().SetActive(item.IsShowButton(targetProp, current));
     EquipBtn->sceneObject().SetActive(weapon && weapon->weaponData.propId && !weapon->isEquip &&
                                       weapon->weaponData.gunAtt.empty());

@@ -86,6 +86,11 @@ std::vector<Ref<FaqiItem>> FaqiCtrl::GetAllFaqiIsGetted() const {
     return found;
 }
 
+std::vector<Ref<IRedPoint>> FaqiCtrl::Dots() const {
+    auto found = GetAllFaqiIsGetted();
+    return {found.begin(), found.end()};
+}
+
 void FaqiCtrl::ChangeFaqiEntry(const FaqiItem& refined) {
     for (auto& item : faqiList)
         if (item->entity == refined.entity) item->entryList = refined.entryList;

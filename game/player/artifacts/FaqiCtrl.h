@@ -35,6 +35,7 @@ public:
     void GetNewFaqi(const Ref<FaqiEntity>& entity);        // found in the level
     Ref<FaqiItem> IsFaqiEquiped(int equipIndex) const;     // in this place
     std::vector<Ref<FaqiItem>> GetAllFaqiIsGetted() const;
+    std::vector<Ref<IRedPoint>> Dots() const;  // one lights while an artifact is new
     void ChangeFaqiEntry(const FaqiItem& refined);  // takes over what the refinery tried
     void RefreshAllFaqiFuncEntry();
 

@@ -241,6 +241,27 @@ TEST_F(HudTest, LessonsUncoverTheControls) {
     EXPECT_TRUE(Shows(*Hud().dodgeBtn));
 }
 
+TEST_F(HudTest, DotsLightWhileSomethingIsNew) {
+    struct Thing : Object, IRedPoint {
+        bool isNew = true;
+        bool redPointIsOn() const override { return isNew; }
+    };
+    auto thing = New<Thing>();
+    auto& row = *Hud().topBtnsGroup;
+    for (auto& [button, dot] : {std::pair{row.bagBtn, row.bagRedPoint},
+                                {row.faqiBtn, row.upgradeRedPoint},
+                                {row.taskBtn, row.taskRedpoint}}) {
+        thing->isNew = true;
+        dot->SetTarget({Ref<IRedPoint>(thing.Get())});
+        button->OnActive(true);
+        Frames(1);
+        EXPECT_TRUE(Shows(*dot)) << button->sceneObject().name;
+        thing->isNew = false;
+        thing->onSwitchStation();
+        EXPECT_FALSE(Shows(*dot));
+    }
+}
+
 TEST_F(HudTest, PromptsComeAndGoAndTheNearestIsUsed) {
     struct UsedPoint : LookPoint {  // by itself it would find that nobody is near
         int uses = 0;
