@@ -66,7 +66,8 @@ void Door::OnInitLogical(RunLogicalName logical, RunLogicalFlag flag, const std:
     PropsBase::OnInitLogical(logical, flag, senderArg, args);
     if (logical == Off || logical == Lock || logical == ForceLock) Close(false);
     if (logical == On) Open(false);
-    SetObstacle(isWallWhenClosed() ? logical != On : logical == Lock);
+    if (logical == ForceLock) Shut();
+    SetObstacle(isWallWhenClosed() ? logical != On : ContainStation(PropsStation::Locked));
     if (!ContainStation(PropsStation::Locked)) haveChain = false;
 }
 
@@ -86,10 +87,14 @@ void Door::OnRunPerformance(RunLogicalName logical, RunLogicalFlag flag, const R
     }
     if (logical == Lock || logical == ForceLock) {
         Close(true);
-        AddStation(PropsStation::Off);
-        AddStation(PropsStation::Locked);
+        Shut();
         SetObstacle(true);
     }
+}
+
+void Door::Shut() {
+    AddStation(PropsStation::Off);
+    AddStation(PropsStation::Locked);
 }
 
 void Door::MatchSuccess() {

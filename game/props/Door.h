@@ -53,6 +53,7 @@ protected:
     void SlideLeaf(const Ref<SceneObject>& leaf, const Vector3& to, float seconds);
 
 private:
+    void Shut();  // its state, not its leaf
     void StopLeaves();
     void Follow(Tween& tween);
 };

@@ -53,6 +53,8 @@ void DoorLocked::OnInitLogical(RunLogicalName logical, RunLogicalFlag flag, cons
     OnForceLock(logical);
     if (logical == RunLogicalName::RemoveLock) Open(false);
     Door::OnInitLogical(logical, flag, senderArg, args);
+    if (logical == RunLogicalName::RemoveLock || logical == RunLogicalName::RemoveForceLock)
+        SetObstacle(false);
 }
 
 void DoorLocked::OnRunPerformance(RunLogicalName logical, RunLogicalFlag flag,

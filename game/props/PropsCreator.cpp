@@ -195,7 +195,10 @@ void PropsCreator::RunLogical(RunLogicalName logical, const Ref<IEventCallback>&
     if (logical == RunLogicalName::Reset) return Reset(sender, flag, senderArg);
     Pin<PropsBase> stays = props;
     stays->RunLogical(logical, sender, flag, senderArg, args);
-    if (Has(flag, RunLogicalFlag::Save)) FlushData(logical, args);
+    // It is brought back locked, whatever the lock has refused meanwhile.
+    bool isRefused = (logical == RunLogicalName::On || logical == RunLogicalName::Off) &&
+                     stays->ContainStation(PropsStation::Locked);
+    if (Has(flag, RunLogicalFlag::Save) && !isRefused) FlushData(logical, args);
     SetDirty();  // whoever asked has counted it
 }
 

@@ -149,6 +149,35 @@ TEST_F(PropsTest, ADoorWantsItsKeyOpensAndIsStillOpenAfterARestart) {
     EXPECT_FALSE(again.ContainStation(PropsStation::Locked));
 }
 
+TEST_F(PropsTest, ALockHoldsAfterARestartAndWhatWasFreedIsNoWall) {
+    struct Case {
+        const char *what, *model;
+        std::vector<RunLogicalName> told;
+        bool isLocked, isWall;
+    };
+    int id = 40;
+    for (auto& [what, model, told, isLocked, isWall] :
+         std::vector<Case>{{"refused", "DoorKey", {Lock, On}, true, true},
+                           {"shut already", "DoorKey", {Lock, RunLogicalName::Off}, true, true},
+                           {"held by the level", "Door", {ForceLock}, true, true},
+                           {"let go by the level", "DoorOneWay", {ForceLock, RemoveForceLock}, false, false},
+                           {"unbolted", "DoorOneWay", {Lock, RemoveLock}, false, false}}) {
+        auto& creator = Place(id++, model, {0, 0, 20});
+        auto& door = Enter<DoorRotate>(creator);
+        creator.ManualLoadUnloadProps(true);
+        for (auto action : told) door.RunLogicalOnSelf(action);
+        EXPECT_EQ(door.ContainStation(PropsStation::Locked), isLocked) << what;
+        EXPECT_EQ(door.navObstacle->enabled(), isWall) << what;
+
+        auto& again = Continue<DoorRotate>(creator);
+        EXPECT_EQ(again.ContainStation(PropsStation::Locked), isLocked) << what;
+        EXPECT_EQ(again.navObstacle->enabled(), isWall) << what;
+        Frames(1);
+        EXPECT_EQ(again.Interactive(true), !isLocked) << what;
+        World::DestroyNow(again.creator->sceneObject());
+    }
+}
+
 TEST_F(PropsTest, ADoorMovesOnlyWhenItWasOtherwise) {
     auto& creator = Place(12, "Door", {0, 0, 20});
     creator.initLogical.runLogical = RunLogicalName::Off;
