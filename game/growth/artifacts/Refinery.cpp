@@ -4,10 +4,10 @@
 #include "game/data/AnalyticsEvent.h"
 #include "game/data/DataMgr.h"
 #include "game/data/SaveTables.h"
-#include "game/growth/PaidDeed.h"
 #include "game/player/artifacts/FaqiCtrl.h"
 #include "game/progression/Commercialize.h"
 #include "game/progression/MoneyInfo.h"
+#include "game/progression/PaidDeed.h"
 
 using Project::Data::PlayerSaveDataAdd;
 

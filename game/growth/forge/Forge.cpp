@@ -4,9 +4,9 @@
 #include "game/data/AnalyticsEvent.h"
 #include "game/data/DataMgr.h"
 #include "game/flow/BattleController.h"
-#include "game/growth/PaidDeed.h"
 #include "game/progression/Commercialize.h"
 #include "game/progression/MoneyInfo.h"
+#include "game/progression/PaidDeed.h"
 
 static const std::vector<WeaponPart>& PartsOf(const WeaponEntity& weapon) {
     return WeaponManager::weaponAllPartDataDic[weapon.weaponData.ID];

@@ -8,10 +8,10 @@
 #include "framework/core/TimeHelper.h"
 #include "framework/ui/Language.h"
 #include "game/data/DataMgr.h"
-#include "game/growth/PaidDeed.h"
 #include "game/growth/tasks/Deeds.h"
 #include "game/player/weapons/Weapon.h"
 #include "game/progression/Commercialize.h"
+#include "game/progression/PaidDeed.h"
 
 using Project::Data::DailyTaskData;
 using Project::Data::DailyTaskSaveData;

@@ -12,6 +12,7 @@
 #include "game/flow/BattleController.h"
 #include "game/player/PlayerFigures.h"
 #include "game/progression/Commercialize.h"
+#include "game/progression/PaidDeed.h"
 #include "game/progression/RewardUI.h"
 
 using namespace GameGift;
@@ -209,10 +210,15 @@ void GiftUI::OnStudy() {
     if (!selectGiftItem || selectGiftItem->gift->station != GiftStation::Running) return;
     Pin<Gift> talent = selectGiftItem->gift;
     auto& row = talent->dbData;
-    if (!MoneyInfo::Spend(MoneySpendFlag::NotToShop, {{MoneyInfo::ConvertType(row.costType), row.cost}}))
-        return CommonPopup::Ask("1439", {{nullptr, "1802"}});
-    CountSpent([&](int spent) { return spent + row.cost; });
-    talents->StudyGift(talent);
+    bool isPaid = false;
+    DataMgr::Instance().Together([&] {
+        isPaid =
+            MoneyInfo::Spend(MoneySpendFlag::NotToShop, {{MoneyInfo::ConvertType(row.costType), row.cost}});
+        if (!isPaid) return;
+        CountSpent([&](int spent) { return spent + row.cost; });
+        talents->StudyGift(talent);
+    });
+    if (!isPaid) return CommonPopup::Ask("1439", {{nullptr, "1802"}});
     EventCenter::Dispatch(Events::OnStudyGift, Ref<Gift>(talent));
     AnalyticsEvent::SendEvent(AnalyticsType::GiftStudy, std::to_string(row.ID), true);
     AudioManager::PlayUI("shengji");
@@ -230,16 +236,17 @@ void GiftUI::SetRestInterface(bool show) {
 }
 
 void GiftUI::RestBtnOnClick() {
-    rewardBag = Commercialize::GetRewardBag(refund);
-    if (!rewardBag) return;
+    auto offer = Commercialize::GetRewardBag(refund);
+    if (!offer) return;
+    rewardBag = New<PaidDeed>(Ref<Iap>(offer->iap), [] {
+        CountSpent([](int) { return 0; });
+        if (auto level = BattleController::GetCtrl<GiftCtrl>()) level->RestGift();
+    });
     rewardBag->product = float(Spent());
     AnalyticsEvent::SendEvent(AnalyticsType::AdsBtnClick, std::to_string(refund), true);
     rewardBag->GetReward(
         [self = Ref<GiftUI>(this)](const Pin<IapResult>& result) {
-            if (!result->isSuccess()) return;
-            CountSpent([](int) { return 0; });
-            if (auto level = BattleController::GetCtrl<GiftCtrl>()) level->RestGift();
-            if (!self) return;
+            if (!result->isSuccess() || !self) return;
             self->SetRestInterface(false);
             self->branches.front()->isOn(true);
             self->SelectGiftBranch(true, 0);
