@@ -14,7 +14,8 @@ public:
     virtual Animator& animator() const = 0;  // scenes move it
     virtual MonsterModelName modelName() const = 0;
     virtual MonsterType monsterType() const = 0;
-    virtual int creatorId() const = 0;  // of the spawner that placed it
+    virtual int creatorId() const = 0;        // of the spawner that placed it
+    virtual int dataId() const { return 0; }  // of what it fights with; 0 when it can't
 
     virtual InitStation initStation() const = 0;
     virtual bool isAlive() const = 0;

@@ -123,6 +123,7 @@ public:
     bool CanDead(float damage) const { return hp() <= damage; }
     std::string nameKey() const;  // of its name, in the texts
     int creatorId() const override { return editorData.id; }
+    int dataId() const override { return data().ID; }
     MonsterModelName modelName() const override { return _modelName; }
     MonsterType monsterType() const override { return _monsterType; }
 

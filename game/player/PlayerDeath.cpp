@@ -28,8 +28,8 @@ void Player::OnPlayerDeath(const PlayerDamage& damage) {
     ChangeStrength(playerAtt.strength);
     auto& killer = damage.monster;
     AnalyticsEvent::SendEvent(AnalyticsType::PlayerDead, "", true);
-    AnalyticsEvent::SendEvent(AnalyticsType::BossKillPlayer,
-                              std::to_string(killer ? int(killer->modelName()) : 0), true);
+    AnalyticsEvent::SendEvent(AnalyticsType::BossKillPlayer, std::to_string(killer ? killer->dataId() : 0),
+                              true);
     EventCenter::Dispatch(Events::OnPlayerDeath);
     BattleController::Save();
     blackDeath = killer && killer->creatorId() == blackOne;

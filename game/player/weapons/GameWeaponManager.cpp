@@ -52,10 +52,9 @@ Ref<Weapon> GameWeaponManager::FindWeapon(WeaponType type) const {
 void GameWeaponManager::Init(int swordId, int talismanId) {
     for (auto& slot : weaponSolts)
         if (slot.isFound && IsOwned(slot.id)) OnGetWeapon(slot.id);
-    if (talismanId != -1)
-        cPaperWeapon = FindWeapon(talismanId);
-    else
-        cPaperWeapon = weaponSolts.empty() ? Ref<Weapon>() : weaponSolts.front().weapon;
+    // The one of last time may have been forgotten since.
+    cPaperWeapon = Find(ownWeapon, [&](const Weapon& one) { return one.weaponID == talismanId; });
+    if (!cPaperWeapon) cPaperWeapon = FirstTalisman();
 
     int firstSlot = WeaponManager::weaponEquipSlots.front().weaponID;
     auto equipped = WeaponManager::Find(swordId);
@@ -86,6 +85,10 @@ Ref<Weapon> GameWeaponManager::RemoveSoltWeapon(int id) {
             std::erase(ownWeapon, slot.weapon);
             slot.weapon = nullptr;
         }
+    return FirstTalisman();
+}
+
+Ref<Weapon> GameWeaponManager::FirstTalisman() const {
     for (auto& slot : weaponSolts)
         if (slot.weapon) return slot.weapon;
     return {};

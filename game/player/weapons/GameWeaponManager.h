@@ -32,4 +32,7 @@ public:
     void OnGetWeapon(int id);                // the hands go on with what they hold
     void ChangeWeapon(const Ref<Weapon>& weapon);
     Ref<Weapon> RemoveSoltWeapon(int id);  // gives the next talisman
+
+private:
+    Ref<Weapon> FirstTalisman() const;
 };

@@ -105,6 +105,8 @@ TEST_F(WeaponTest, WhatIsFoundInALevelCanBeHeldThere) {
     Hands().Init(23002, -1);
     EXPECT_EQ(Hands().cSwordWeapon->weaponID, 23001) << "one that isn't carried stays at home";
     EXPECT_EQ(Hands().cPaperWeapon->weaponID, 23014);
+    Hands().Init(23001, 23015);
+    EXPECT_EQ(Hands().cPaperWeapon->weaponID, 23014) << "nor does one that no talent teaches any more";
 }
 
 TEST_F(WeaponTest, ATalismanIsPaidForWhenItLeavesTheHand) {
