@@ -205,7 +205,8 @@ void Monster::BackToBornState() {
             ctrl->BreakAnimation(layer, true, AnimationFlag::NotFadeOut);
     if (animator().layerCount() > 1) animator().layerWeight(1, 0);
     animator().CrossFade(GetLayerDefaultAnimation(0), 0, 0);
-    StartBehavior(wasDead ? editorData.bornStation : editorData.resetStation);
+    if (sceneObject().activeInHierarchy())  // else it begins when it is shown
+        StartBehavior(wasDead ? editorData.bornStation : editorData.resetStation);
     ClearGauges();
 }
 

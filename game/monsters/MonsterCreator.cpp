@@ -127,8 +127,10 @@ void MonsterCreator::SetMonsterActive(bool active, std::function<void()> callbac
         LoadModel(set);
 }
 
-// It waits for the end of a story, which would otherwise have a guest.
+// It waits for the end of a story, which would otherwise have a guest. Who is there already, or was, stays away.
 Method MonsterCreator::Show() {
+    bool isThere = monster && monster->sceneObject().activeInHierarchy();
+    if (isThere || initStation > InitStation::Born || std::exchange(comesOn, true)) co_return;
     auto inStory = [] { return Player::player && Player::player->ContainStation(PlayerStation::Story); };
     if (inStory()) co_await Async::WaitUntil([inStory] { return !inStory(); }, this);
     auto timelines = BattleController::GetCtrl<TimelineCtrl>();
@@ -142,6 +144,7 @@ Method MonsterCreator::Show() {
         std::function<bool()> isSeen = [isOver] { return *isOver; };
         if (!*isOver) co_await Async::WaitUntil(isSeen, this);
     }
+    comesOn = false;
     SetMonsterActive(true, [self = Ref<MonsterCreator>(this)] {
         if (!self || !self->monster) return;
         self->monster->Born();

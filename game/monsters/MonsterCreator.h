@@ -124,6 +124,7 @@ private:
     std::vector<Pin<EventReceiver>> _receiver;
     std::vector<EventSender> _sender;
     std::vector<Answer> waiting;  // for the model that is on its way
+    bool comesOn = false;         // it is being introduced
 };
 
 // Above the spawners of a stretch of a level.
