@@ -83,3 +83,22 @@ Method CrouchTeaching::Lesson() {
     if (!Player::player->isSquat) co_await Click(0, &GameUI::crouchBtn);
     EndTeaching();
 }
+
+static constexpr const char* tale = "PoPoStory";
+
+void TaleTeaching::Listen() {
+    pauses = false;
+    BeginAt("110");
+    EventCenter::Register(Events::StoryTimelineEnd, {this, &TaleTeaching::OnStoryEnd});
+}
+
+void TaleTeaching::OnStoryEnd(const std::string& story) {
+    if (story == tale && !IsComplete()) EndTeaching();
+}
+
+Method TaleTeaching::Lesson() {
+    Player::player->PlayStoryTimeline(tale);
+    std::function<bool()> isOver = [] { return !Player::player || !Player::player->inTimeline; };
+    co_await Async::WaitUntil(isOver, this);
+    EndTeaching();
+}

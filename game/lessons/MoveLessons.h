@@ -38,3 +38,14 @@ public:
     void Listen() override { BeginAt("106"); }
     Method Lesson() override;
 };
+
+// The old woman's lantern tells how it began. From then on one has errands, and a map.
+class TaleTeaching : public Teaching {
+public:
+    TaleTeaching() : Teaching(TeachingName::PoPoAnim) {}
+    void Listen() override;
+    Method Lesson() override;
+
+private:
+    void OnStoryEnd(const std::string& story);  // whoever had it told
+};

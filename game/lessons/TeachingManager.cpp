@@ -31,7 +31,7 @@ static std::vector<Pin<Teaching>> All() {
             New<PageTeaching>(TeachingName::MapTeaching, "MapUI"),
             New<PageTeaching>(TeachingName::TurntableTeaching, "TurntableUI"),
             New<PageTeaching>(TeachingName::CupTeaching, "CupUI"),
-            New<Teaching>(TeachingName::PoPoAnim),
+            New<TaleTeaching>(),
             New<HealTeaching>(),
             New<DeBuffTeaching>(),
             New<RedEyeMonTeaching>()};

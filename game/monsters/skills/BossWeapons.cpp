@@ -5,8 +5,7 @@
 #include "game/monsters/skills/KindSkills.h"
 #include "game/player/Player.h"
 
-// ------------------------------------------------------------------------------------------------------- the
-// hook
+// The hook
 
 void BNCWeapon::OnCreated() {
     monster = sceneObject().GetComponentInParent<AttackMonster>();
@@ -79,8 +78,7 @@ void BNCWeapon::LetGo() {
     if (std::exchange(drags, false) && Player::player) Player::player->EndDragMove();
 }
 
-// ---------------------------------------------------------------------------------------------------- the
-// general's
+// The general's
 
 void LiuSonBullet::clear() {
     if (trail) trail->Clear();

@@ -6,8 +6,7 @@
 #include "game/monsters/AttackMonster.h"
 #include "game/player/Player.h"
 
-// ------------------------------------------------------------------------------------------------ what all
-// share
+// What all share
 
 void Projectile::Begin(const Vector3& from, IRemoteSkill& sender) {
     skill = Pin<IRemoteSkill>(&sender);
@@ -46,8 +45,7 @@ bool Projectile::MeetsObstacal(const Vector3& way, float distance) const {
            hit.collider->sceneObject().layer != MaskLayer::Playerlayer;
 }
 
-// -------------------------------------------------------------------------------------------------- straight
-// ahead
+// Straight ahead
 
 void FlyingObject::Launch(const Vector3& from, const Vector3& way, IRemoteSkill& sender) {
     track = nullptr;
@@ -82,8 +80,7 @@ bool YiKouTan::isAlive() const {
     return Player::player && Player::player->IsAlive();
 }
 
-// ------------------------------------------------------------------------------------------------ after a
-// while
+// After a while
 
 void WaitingObject::OnPhysicsStep() {
     FlyingObject::OnPhysicsStep();
@@ -116,8 +113,7 @@ void MT::GouhunSan::OnPhysicsStep() {
     san->Rotate({0, 0, rotateSpeed * (isFire ? 3 : 1) * step});
 }
 
-// --------------------------------------------------------------------------------------------------- after
-// somebody
+// After somebody
 
 void FollowFlyingObject::Launch(const Vector3& from, const Transform& followed, const Vector3& aside,
                                 IRemoteSkill& sender) {

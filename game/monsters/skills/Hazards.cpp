@@ -10,8 +10,7 @@ static bool IsPlayer(const Collider& other) {
     return other.sceneObject().layer == MaskLayer::Playerlayer && other.sceneObject().tag == "PlayerTrigger";
 }
 
-// ----------------------------------------------------------------------------------------------------- to
-// stand in
+// To stand in
 
 void HurtZone::OnTriggerEnter(Collider& other) {
     if (IsPlayer(other)) SetInside(true);
@@ -61,8 +60,7 @@ void EWWaterZhu::Hurt() {
     Player::player->OnHurt(blow);
 }
 
-// -------------------------------------------------------------------------------------------------------- to
-// touch
+// To touch
 
 void Prison::OnTriggerEnter(Collider& other) {
     if (monster && IsPlayer(other)) monster->HurtPlayer(damage);

@@ -10,8 +10,7 @@
 
 namespace MS {
 
-// --------------------------------------------------------------------------------------------------- water
-// monkeys
+// Water monkeys
 
 void EWMPenWater::OnReleaseStart() {
     ThrowAttack::OnReleaseStart();
@@ -41,8 +40,7 @@ PlayerDamage EWMPenWater::GetDamage(int index) const {
     return blow;
 }
 
-// -----------------------------------------------------------------------------------------------------------
-// bodies
+// Bodies
 
 void WBVomit::OnReleaseGo(const AnimationEvent&, int) {
     Take<YiKouTan>(thrown, [this](YiKouTan& wax) {
@@ -67,8 +65,7 @@ Method EQBBlackFogHit::Creat(Quaternion facing, FogInfo info) {
     });
 }
 
-// ----------------------------------------------------------------------------------------- those who fetch
-// the dead
+// Those who fetch the dead
 
 void TokenHit::OnReleaseGo(const AnimationEvent&, int) {
     Vector3 way = PlayerPoint() + targetOffset - Point(aimFrom).position();
@@ -194,7 +191,6 @@ Method WNCHookSoul::Creat() {
     }
 }
 
-// -------------------------------------------------------------------------------------------------------
 // Madam Liu
 
 void GL2CreatResentment::OnReleaseGo(const AnimationEvent&, int) {
@@ -222,8 +218,7 @@ bool GL2TransformBody::Trigger(const Args&) {
     return liu && liu->index < int(transModelName.size()) && TryForm(liu->index);
 }
 
-// ----------------------------------------------------------------------------------------------- butcher and
-// general
+// Butcher and general
 
 bool KFMShuaiWei::isWanted() const {
     auto body = monster();

@@ -10,8 +10,7 @@
 #include "game/monsters/skills/SkillGroup.h"
 #include "game/player/Player.h"
 
-// ------------------------------------------------------------------------------------------------ every
-// skill
+// Every skill
 
 Ref<AttackMonster> MonsterSkillBase::monster() const {
     return owner.As<AttackMonster>();
@@ -122,8 +121,7 @@ void MonsterSkillBase::TryClearCd() {
         EnterReady();
 }
 
-// --------------------------------------------------------------------------------------- those that it
-// chooses
+// Those that it chooses
 
 void MonsterSkill::OnInit(ISkillObject& owner) {
     MonsterSkillBase::OnInit(owner);
@@ -205,8 +203,7 @@ void MonsterSkill::EnterAfterStyle(AfterAttackStyle style) {
     body->tili = body->data().MonsterStrength;
 }
 
-// ---------------------------------------------------------------------------------------- those that happen
-// to it
+// Those that happen to it
 
 bool MonsterPassiveSkill::isReadyRelease() const {
     auto body = monster();

@@ -6,8 +6,7 @@
 #include "game/monsters/MonsterBehaviors.h"
 #include "game/player/Player.h"
 
-// -------------------------------------------------------------------------------------------------------
-// running
+// Running
 
 void MonsterRun::OnInit(ISkillObject& owner) {
     MonsterSkill::OnInit(owner);
@@ -35,8 +34,7 @@ bool MonsterRun::OnBreak(BreakSkillFlag flag) {
     return isStop = true;
 }
 
-// -------------------------------------------------------------------------------------------------------
-// dodging
+// Dodging
 
 void DodgeSkill::OnInit(ISkillObject& owner) {
     MonsterSkill::OnInit(owner);
@@ -56,8 +54,7 @@ void DodgeSkill::OnReleaseEnd(bool complete) {
     if (auto body = monster()) body->ExitConfrontation();
 }
 
-// -------------------------------------------------------------------------------------------------------
-// leaping
+// Leaping
 
 Vector3 JumpSkill::jumpTarget() const {
     Vector3 to = Player::player->chasePoint();
@@ -109,8 +106,7 @@ void JumpSkill::OnReleaseEnd(bool complete) {
     MonsterSkill::OnReleaseEnd(complete);
 }
 
-// ------------------------------------------------------------------------------------------------------
-// charging
+// Charging
 
 void ChargeSkill::OnInit(ISkillObject& owner) {
     MonsterSkill::OnInit(owner);
@@ -183,8 +179,7 @@ void ChargeSkill::OnReleaseEnd(bool complete) {
     if (complete) EnterAfterStyle(hurtAfter);
 }
 
-// ------------------------------------------------------------------------------------------------------
-// pouncing
+// Pouncing
 
 void PuYaoMonster::OnInit(ISkillObject& owner) {
     MonsterSkill::OnInit(owner);
