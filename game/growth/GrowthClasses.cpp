@@ -86,8 +86,9 @@ static void ChooseTasks(const std::string& fields) {
 void AddGrowthClasses() {
     AddViews<AchievementItem, AchievementList, AchievementUI, DailyTaskItem, DailyTaskUI>();
     AddViews<AlchemyMakings, AlchemyUI, BagCell, BagUI, BulletCreatUI, CollectionItem, CollectionSkinItem,
-             CollectionUI, FaqiItemUI, FaqiUI, FaqiXilianPopup, FormulaItem, GetFormulaUI, MonsterAtlasItem,
-             MonsterAtlasUI, UpgradeSlider, WeaponToggle, WeaponUpgradeSelectUI, WeaponUpgradeUI>();
+             CollectionUI, FaqiItemUI, FaqiPlayer, FaqiUI, FaqiXilianPopup, FormulaItem, GetFormulaUI,
+             MonsterAtlasItem, MonsterAtlasUI, UpgradeSlider, WeaponToggle, WeaponUpgradeSelectUI,
+             WeaponUpgradeUI>();
     Classes::Add<BulletBase>();
     BattleSystems::Add<AlchemyCtrl>();
     BattleSystems::Add<MaterialScienceCtrl>();

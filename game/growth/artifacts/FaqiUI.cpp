@@ -90,6 +90,25 @@ void FaqiUI::OnCloseComplete() {
     place = 0;
 }
 
+void FaqiUI::OnDestroyed() {
+    if (player) AssetLoad::Destroy(player->sceneObject());
+}
+
+void FaqiUI::GetModel(std::function<void(const Ref<SceneObject>&)> callback) {
+    figure.Get("UI/FaqiUI/FaqiPlayer.prefab", Pin<Object>(this), [=, this](const Ref<SceneObject>& object) {
+        player = object ? object->GetComponent<FaqiPlayer>() : Ref<FaqiPlayer>();
+        ShowPlayer(false);
+        callback(object);
+    });
+}
+
+void FaqiUI::ShowPlayer(bool animation) {
+    if (!player) return;
+    for (int i = 0; i < int(faqiEquipList.size()); i++)
+        player->LoadFaqiModel(isNear && i == place ? selected : FaqiCtrl::Get()->IsFaqiEquiped(i), i);
+    player->ChangeAnim(isNear ? place + 1 : 0, animation);
+}
+
 void FaqiUI::OnExit(const Args& args) {
     if (!xilianUi->activeSelf()) return UIViewBase::OnExit(args);
     if (!Effect_1->activeSelf()) OnClickBack();
@@ -105,7 +124,10 @@ void FaqiUI::Refresh(const Args&) {
     preview->SetActive(!owned.empty());
     if (owned.empty()) return ShowPlaces();
     auto worn = artifacts->IsFaqiEquiped(place);
-    OnClickFaqiItem(selected ? selected : worn ? worn : owned.front());
+    auto first = selected ? selected : worn ? worn : owned.front();
+    isNear = !first->IsEquip();
+    OnClickFaqiItem(first);
+    UI3DShow::OnShow(winName, Ref<IModelObject>(this), UI3DShowSourceType::Prop);
     // A choice that is still open comes first.
     drawn = Refinery::Drawn();
     if (!drawn) return;
@@ -129,6 +151,7 @@ void FaqiUI::ShowPlaces() {
         cell.button()->ReturnToPool();  // who used it before
         cell.button()->AddListener([this, item] {
             AudioManager::PlayUI("tongyong2");
+            isNear = true;
             OnClickFaqiItem(item);
         });
     });
@@ -159,14 +182,14 @@ void FaqiUI::RefreshAllEntry() {
     allFuncDes->text = functions;
     std::vector<std::string> columns(allDes.size());
     for (size_t i = 0; i < sums.size(); i++)
-        AddLine(columns[i % columns.size()],
-                ExtendUtil::Format(Language::GetContent(sums[i].first.des),
-                                   {std::round(sums[i].second * 100) / 100}));
+        AddLine(columns[i % columns.size()], ExtendUtil::Format(Language::GetContent(sums[i].first.des),
+                                                                {std::round(sums[i].second * 100) / 100}));
     for (size_t i = 0; i < columns.size(); i++) allDes[i]->text = columns[i];
 }
 
 void FaqiUI::OnClickEquip(int index) {
     if (faqiEquipList[size_t(index)]->lockImage->activeSelf()) return CommonPopup::Ask("1847");
+    isNear = place != index || !isNear;
     place = index;
     auto worn = FaqiCtrl::Get()->IsFaqiEquiped(place);
     if (worn || selected) OnClickFaqiItem(worn ? worn : selected);
@@ -186,20 +209,22 @@ void FaqiUI::OnClickFaqiItem(const Ref<FaqiItem>& item) {
         figures->text = PlayerFigures::Lines(none, (item->IsEquip() ? none : own) - ChangeOf(worn));
     equipBtn->sceneObject().SetActive(!isHere);
     unEquipBtn->sceneObject().SetActive(isHere);
-    UI3DShow::OnShow(winName, Ref<IModelObject>(item->entity.Get()), UI3DShowSourceType::Prop);
     ShowPlaces();
+    ShowPlayer(true);
 }
 
 void FaqiUI::Equip() {
     if (!selected) return;
     if (auto worn = FaqiCtrl::Get()->IsFaqiEquiped(place)) worn->UnEquipFaqi();
     selected->EquipFaqi(place);
+    isNear = false;
     AudioManager::PlayUI("UI_weapon");
     OnClickFaqiItem(selected);
 }
 
 void FaqiUI::UnEquip() {
     selected->UnEquipFaqi();
+    isNear = false;
     AudioManager::PlayUI("tongyong2");
     OnClickFaqiItem(selected);
 }

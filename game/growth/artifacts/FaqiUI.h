@@ -7,8 +7,10 @@
 #include "framework/ui/UIBtnBase.h"
 #include "framework/ui/UIList.h"
 #include "framework/ui/UIScrollBase.h"
+#include "game/growth/artifacts/FaqiPlayer.h"
 #include "game/player/CoveringView.h"
 #include "game/player/artifacts/FaqiCtrl.h"
+#include "game/progression/PreviewModel.h"
 
 // An artifact as a cell: in one of the player's places, or in the list of those that were found.
 class FaqiItemUI : public Component {
@@ -41,10 +43,10 @@ struct FaqiDesUI {
 };
 
 // The artifacts: what is worn in which place, what each does, and the refinery.
-class FaqiUI : public CoveringView {
-    LAMPLIT_OBJECT(FaqiUI, (CoveringView), faqiEquipList, found, allFuncDes, allDes, preview, pad, titleText, entries,
-                   figures, equipBtn, unEquipBtn, xilianBtn, xilianUi, xilian1, xilian2, xilian3, chance,
-                   xilianBtn_linghun, xilianBtn_watch, backBtn, Effect_1)
+class FaqiUI : public CoveringView, public IModelObject {
+    LAMPLIT_OBJECT(FaqiUI, (CoveringView), faqiEquipList, found, allFuncDes, allDes, preview, pad, titleText,
+                   entries, figures, equipBtn, unEquipBtn, xilianBtn, xilianUi, xilian1, xilian2, xilian3,
+                   chance, xilianBtn_linghun, xilianBtn_watch, backBtn, Effect_1)
 
 public:
     std::vector<Ref<FaqiItemUI>> faqiEquipList;
@@ -63,12 +65,17 @@ public:
     void OnCloseStart() override;
     void OnCloseComplete() override;
     void OnExit(const Args& args) override;
+    void OnDestroyed() override;
     void Refresh(const Args& args) override;
+
+    std::string modelName() const override { return "FaqiPlayer"; }
+    void GetModel(std::function<void(const Ref<SceneObject>&)> callback) override;
 
 private:
     void OnClickEquip(int place);
     void OnClickFaqiItem(const Ref<FaqiItem>& item);
     void ShowPlaces();
+    void ShowPlayer(bool animation);
     void RefreshAllEntry();
     void Equip();
     void UnEquip();
@@ -82,7 +89,10 @@ private:
     void OnClickBack();
 
     UIList<FaqiItemUI> faqiItemUIList{"FaqiUI/FaqiItemUI"};
+    PreviewModel figure;
+    Ref<FaqiPlayer> player;
     int place = 0;
+    bool isNear = false;  // the place alone is shown, with what is selected in it
     Ref<FaqiItem> selected;
     Pin<FaqiItem> drawn;  // while the player compares
 };

@@ -10,13 +10,16 @@ void AddArtifactClasses() {
     BattleSystems::Add<FaqiCtrl>();
     PropEntity::Add<FaqiEntity>();
 
-    // For scripted runs: finds the artifact of this item and wears it.
-    State::AddAction("WearFaqi", [](const std::string& item) {
+    // For scripted runs, "20301 2": finds the artifact of this item and wears it, in the third place.
+    State::AddAction("WearFaqi", [](const std::string& text) {
         auto artifacts = FaqiCtrl::Get();
-        auto entity = PropEntity::GetEntity(ExtendUtil::ToInt(item)).As<FaqiEntity>();
+        auto words = ExtendUtil::Split(text + " 0", ' ');
+        auto entity = PropEntity::GetEntity(ExtendUtil::ToInt(words[0])).As<FaqiEntity>();
         if (!artifacts || !entity) return;
+        int place = ExtendUtil::ToInt(words[1]);
         artifacts->GetNewFaqi(entity);
+        if (auto worn = artifacts->IsFaqiEquiped(place)) worn->UnEquipFaqi();
         for (auto& one : artifacts->faqiList)
-            if (one->entity == entity) one->EquipFaqi(0);
+            if (one->entity == entity) one->EquipFaqi(place);
     });
 }

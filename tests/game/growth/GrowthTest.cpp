@@ -3,6 +3,7 @@
 #include "game/data/DataMgr.h"
 #include "game/growth/GrowthClasses.h"
 #include "game/growth/alchemy/AlchemyCtrl.h"
+#include "game/growth/artifacts/FaqiPlayer.h"
 #include "game/growth/artifacts/Refinery.h"
 #include "game/growth/atlas/MaterialScienceCtrl.h"
 #include "game/growth/atlas/MonsterAtlasCtrl.h"
@@ -186,6 +187,24 @@ TEST_F(GrowthTest, AWeaponWearsTheLookThatWasChosen) {
     int id = entity->weaponData.ID;
     WeaponManager::Init({});
     EXPECT_EQ(WeaponManager::Find(id)->equipSkin->dbData.ID, 22051) << "after a restart";
+}
+
+TEST_F(GrowthTest, APlaceShowsTheArtifactThatWasAskedForLast) {
+    Ref<SceneObject> figure;
+    AssetLoad::Instantiate("UI/FaqiUI/FaqiPlayer.prefab", Ref<Transform>(Me().transform()),
+                           [&](auto& made) { figure = made; });
+    ASSERT_TRUE(Until([&] { return bool(figure); }, 10));
+    auto player = figure->GetComponent<FaqiPlayer>();
+    auto& place = *player->faqiPointList[1];
+    auto& all = FaqiCtrl::Get()->faqiList;
+    for (int i : {0, 2, 1, 2}) player->LoadFaqiModel(all[size_t(i)], 1);
+    EXPECT_TRUE(Until([&] { return place.children().size() == 1; }, 10));
+    Wait(0.5f);
+    ASSERT_EQ(place.children().size(), 1u);
+    EXPECT_EQ(place.children()[0]->name, all[2]->faqiData.model + "(Clone)");
+    player->LoadFaqiModel({}, 1);
+    Wait(0.1f);
+    EXPECT_TRUE(place.children().empty());
 }
 
 TEST_F(GrowthTest, NoMoreAmmunitionIsCarriedThanItsWeaponHasRoomFor) {
