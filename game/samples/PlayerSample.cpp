@@ -25,8 +25,8 @@
 #include "game/player/weapons/WeaponManager.h"
 #include "game/progression/BagManager.h"
 #include "game/progression/Collection.h"
+#include "game/samples/RandomPlayer.h"
 #include "game/samples/RoomSample.h"
-#include "game/samples/ScriptedPlayer.h"
 
 namespace Samples {
 
@@ -115,6 +115,7 @@ void AddPlayerSample() {
     State::AddAction("EnterThings", EnterThings);
     AddRoomSample();
     ScriptedPlayer::AddSteps();
+    RandomPlayer::AddStep();
 }
 
 }  // namespace Samples

@@ -22,7 +22,6 @@ namespace Samples {
 constexpr float turnSpeed = 300;  // degrees a second
 constexpr float reach = 2.1f;     // of a sword
 constexpr double never = 1e9;
-constexpr int finger = 9;
 
 // What a player taps on screens that come up by themselves.
 static const std::map<std::string, std::vector<std::string>> answers = {

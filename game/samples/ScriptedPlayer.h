@@ -28,8 +28,9 @@ LAMPLIT_ENUM(Manner, Sneak, Sword, Talisman, Careless)
 class ScriptedPlayer {
 public:
     static void AddSteps();
+    virtual ~ScriptedPlayer() = default;
 
-private:
+protected:
     using Step = State::Going;
     Step Begin(Step step);  // with what may come in between
     Step Walk(const std::string& words);
@@ -58,6 +59,8 @@ private:
     void Creep(IMonster& monster);
     bool Dodges();
     void Crouch(bool down);
+
+    static constexpr int finger = 9;
 
     struct Strike {
         Ref<IMonster> by;

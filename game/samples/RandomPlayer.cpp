@@ -1,0 +1,281 @@
+#include "game/samples/RandomPlayer.h"
+
+#include <malloc.h>
+
+#include <sstream>
+
+#include "engine/input/Input.h"
+#include "engine/math/Random.h"
+#include "engine/object/Log.h"
+#include "engine/object/World.h"
+#include "engine/physics/Physics.h"
+#include "engine/platform/Screen.h"
+#include "engine/time/Time.h"
+#include "engine/ui/Canvases.h"
+#include "engine/ui/Selectable.h"
+#include "framework/core/Loading.h"
+#include "framework/ui/CommonPopup.h"
+#include "framework/ui/UICommpont.h"
+#include "framework/ui/UIController.h"
+#include "framework/ui/UILoading.h"
+#include "game/flow/BattleController.h"
+#include "game/flow/SceneCtrl.h"
+#include "game/player/Player.h"
+#include "game/props/PropsCreator.h"
+
+namespace Samples {
+
+constexpr float shortest = 0.3f, longest = 12;  // of one deed, in seconds
+constexpr double patience = 12;                 // away from the world, before he wants to go back
+constexpr int mostTries = 15;
+constexpr double longestStop = 150;  // of scenes, loads and deaths together
+constexpr double memoryWindow = 300;
+
+static bool Chance(float part) {
+    return Random::Range(0.0f, 1.0f) < part;
+}
+
+template <class T>
+static const T& OneOf(const std::vector<T>& all) {
+    return all[size_t(Random::Range(0, int(all.size())))];
+}
+
+void RandomPlayer::AddStep() {
+    State::AddStep("random", [](auto& words) {
+        auto self = std::make_shared<RandomPlayer>();
+        auto before = std::make_shared<Log::Listener>();
+        *before = Log::Listen([=, player = self.get()](Log::Level level, const std::string& line) {
+            // Lines in another tongue are the game's own traces.
+            bool isFault = level == Log::Level::Error && !line.empty() && std::isalpha(uint8_t(line[0]));
+            if (isFault && player->fault.empty()) player->fault = line;
+            if (*before) (*before)(level, line);
+        });
+        std::shared_ptr<void> listening(nullptr, [before](void*) { Log::Listen(*before); });
+        return [self, listening, play = self->Play(std::stof(words))] { return play(); };
+    });
+}
+
+ScriptedPlayer::Step RandomPlayer::Play(float seconds) {
+    if (BattleController::gameStation() == GameStation::Battle) State::Do("UseKeys", "");
+    double end = Time::unscaledSinceStart() + seconds;
+    freeSince = homeSince = Time::unscaledSinceStart();
+    return [this, end] {
+        Count();
+        Check();
+        if (now >= end) {
+            LetGo();
+            return true;
+        }
+        try {
+            if (deed && now < deedEnd && !deed()) return false;
+            LetGo();
+            deed = nullptr;
+            Choose();
+        } catch (const std::runtime_error& why) {  // there is no such thing, or no way to it
+            Note(why.what());
+            deed = nullptr;
+        }
+        return false;
+    };
+}
+
+void RandomPlayer::Note(const std::string& what) {
+    std::ostringstream line;
+    line << int(now) << " s " << what;
+    deeds.push_back(line.str());
+    if (deeds.size() > 12) deeds.pop_front();
+}
+
+void RandomPlayer::Fail(const std::string& why) const {
+    std::string text = why + "; before that:";
+    for (auto& one : deeds) text += "\n    " + one;
+    throw std::logic_error(text);
+}
+
+ScriptedPlayer::Step RandomPlayer::Any(const std::string& kind, float seconds, std::function<void()> again) {
+    Note(kind);
+    deedEnd = now + seconds;
+    return [=] {
+        again();
+        return false;
+    };
+}
+
+void RandomPlayer::Choose() {
+    auto top = UIController::currentUI();
+    std::string name = top ? top->m_winName : "";
+    bool isHome = name.empty() || name == ScreenName::MainUI || name == ScreenName::GameUI ||
+                  name == ScreenName::BlackGameUI || name == ScreenName::OpenAppUI;
+    if (name != std::exchange(screen, name)) {
+        triesToLeave = 0;
+        if (isHome) homeSince = now;
+    }
+    if (isHome && name != ScreenName::MainUI) homeSince = now;
+
+    if (CommonPopup::isPopup) {
+        deed = Any("answers", 0.6f, [this] {
+            if (IsTime("answer", 0.5f)) TouchDialog();
+        });
+    } else if (!isHome && now - homeSince > patience) {
+        if (!UICommpont::isFreezed() && triesToLeave++ == mostTries) Fail(name + " can't be left");
+        bool byKey = triesToLeave % 2;
+        if (byKey) Tap("Escape");
+        deed = Any("leaves " + name, 1, [=, this] {
+            if (!byKey) Touch({"backBtn", "Back", "closeBtn", "ok", "backgroundBtn"});
+        });
+    } else if (name == ScreenName::MainUI && now - homeSince > patience && Chance(0.7f)) {
+        deed = Any("goes on", 1, [this] { Touch({"continueBtn", "startBtn", "newgameBtn"}); });
+    } else if (name == ScreenName::GameUI && Player::player) {
+        deed = AnyDeed();
+    } else {
+        deed = Any("touches " + name, Random::Range(1.0f, 4.0f), [this] { TouchAnything(); });
+    }
+}
+
+ScriptedPlayer::Step RandomPlayer::AnyDeed() {
+    Vector3 at = Player::player->transform().position();
+    deedEnd = now + Random::Range(shortest, longest);
+    manner = Manner(Random::Range(0, 4));
+    std::ostringstream words;
+    switch (Random::Range(0, 10)) {
+        case 0:
+        case 1: {
+            float far = Chance(0.2f) ? 60 : 15;
+            words << at.x + Random::Range(-far, far) << " " << at.z + Random::Range(-far, far);
+            Note("walk " + words.str());
+            return Begin(Walk(words.str()));
+        }
+        case 2:
+        case 3: {
+            std::vector<int> things;
+            for (auto& creator : PropsCreator::editorList)
+                if (creator->props) things.push_back(creator->id);
+            for (int way = 1; way <= 3; way++) things.push_back(way);  // out of the stretch
+            words << OneOf(things);
+            deedEnd = now + 20;
+            Note("use " + words.str());
+            return Begin(Use(words.str()));
+        }
+        case 4:
+            deedEnd = now + 20;
+            Note("gather");
+            return Begin(Gather("12"));
+        case 5: {
+            auto ctrl = BattleController::GetCtrl<IMonsterCtrl>();
+            auto monsters = ctrl ? ctrl->monsters() : std::vector<Ref<IMonster>>();
+            if (monsters.empty()) break;
+            words << OneOf(monsters)->creatorId();
+            deedEnd = now + 40;
+            Note("kill " + words.str());
+            return Begin(Kill(words.str()));
+        }
+        case 6:
+            return Any("touches", deedEnd - now, [this] { TouchAnything(); });
+        case 7:
+            if (!Chance(0.1f)) break;
+            Tap("Escape");
+            return Any("asks to leave", 1, [] {});
+        default:
+            break;
+    }
+    Vector3 way{Random::Range(-1.0f, 1.0f), 0, Random::Range(-1.0f, 1.0f)};
+    float turn = Random::Range(-4.0f, 4.0f), down = Random::Range(-1.0f, 1.0f);
+    return Any("stumbles", deedEnd - now, [=, this] {
+        Push(way);
+        if (Player::player) State::Look(turn, down);
+        PressAnything();
+    });
+}
+
+void RandomPlayer::PressAnything() {
+    static const std::vector<std::string> keys{"Space",      "C",     "Q",      "R",      "F",
+                                               "Pad RB",     "Tab",   "Pad RB", "P",      "Space",
+                                               "Left Shift", "Pad Y", "F",      "Pad LB", "Pad X"};
+    if (IsTime("press", Random::Range(0.1f, 0.8f))) Tap(OneOf(keys));
+}
+
+// Any control that a finger reaches; now and then it slides on.
+void RandomPlayer::TouchAnything() {
+    if (held.contains("finger")) {
+        touched = touched + slide;
+        Input::SetFinger(finger, touched, true);
+        return;
+    }
+    if (!IsTime("touch", Random::Range(0.1f, 0.6f))) return;
+    std::vector<Vector2> places;
+    for (auto& scene : World::scenes())
+        for (auto& root : scene->roots())
+            for (auto& control : root->GetComponentsInChildren<Selectable>()) {
+                Vector2 place = Canvases::CenterOf(control->sceneObject());
+                auto hits = Canvases::HitTest(place);
+                for (SceneObject* above = hits.empty() ? nullptr : hits[0].Get(); above;
+                     above = above->parent())
+                    if (above == &control->sceneObject()) places.push_back(place);
+            }
+    float width = float(Screen::width()), height = float(Screen::height());
+    if (places.empty() || Chance(0.1f)) places = {{Random::Range(0.0f, width), Random::Range(0.0f, height)}};
+    bool slides = Chance(0.2f);
+    slide = slides ? Vector2{Random::Range(-30.0f, 30.0f), Random::Range(-30.0f, 30.0f)} : Vector2();
+    Input::SetFinger(finger, touched = OneOf(places), true);
+    held["finger"] = now + (slides ? Random::Range(0.1f, 0.8f) : 0.08);
+}
+
+// In the menu he always declines: the other answers end the game, or his progress.
+void RandomPlayer::TouchDialog() {
+    auto dialog = World::FindComponent<CommonPopup>();
+    if (!dialog || CommonPopup::openButton == 0) return;
+    bool isMenu = BattleController::gameStation() == GameStation::UI;
+    auto& answer = *dialog->buttons[isMenu ? 0 : size_t(Random::Range(0, CommonPopup::openButton))].button;
+    Input::SetFinger(finger, touched = Canvases::CenterOf(answer.sceneObject()), true);
+    slide = {};
+    held["finger"] = now + 0.08;
+}
+
+void RandomPlayer::Check() {
+    if (!fault.empty()) Fail("an error: " + fault);
+    CheckGoesOn();
+    if (!IsTime("check", 0.5f)) return;
+    CheckMemory();
+    auto scenes = BattleController::GetCtrl<SceneCtrl>();
+    if (!Player::player || Loading::isAnyOpen() || !scenes || scenes->isLoad) return;
+    CheckPlace("the player", Player::player->transform().position());
+    if (auto ctrl = BattleController::GetCtrl<IMonsterCtrl>())
+        for (auto& monster : ctrl->monsters())
+            if (monster && monster->isAlive())
+                CheckPlace("monster " + std::to_string(monster->creatorId()),
+                           monster->transform().position());
+}
+
+void RandomPlayer::CheckPlace(const std::string& who, const Vector3& at) const {
+    RaycastHit ground;
+    for (Vector3 aside : {Vector3(), Vector3{0.4f, 0, 0}, Vector3{-0.4f, 0, 0}, Vector3{0, 0, 0.4f},
+                          Vector3{0, 0, -0.4f}})  // whoever stands in a gap stands on its edges
+        if (Physics::FindGround(at + aside + Vector3{0, 1, 0}, 40, ground)) return;
+    std::ostringstream place;
+    place << who << " has no ground below " << at.x << " " << at.y << " " << at.z;
+    Fail(place.str());
+}
+
+void RandomPlayer::CheckGoesOn() {
+    auto& player = Player::player;
+    bool isFree = !Loading::isAnyOpen() && !UICommpont::isFreezed() && UIController::currentUI() &&
+                  (!player || (player->IsAlive() && !player->inTimeline));
+    if (isFree) freeSince = now;
+    if (now - freeSince > longestStop) Fail("play doesn't go on");
+}
+
+// In half an hour all kinds of things have been seen, and are kept for the next time. What still comes then,
+// leaks.
+void RandomPlayer::CheckMemory() {
+    auto memory = mallinfo2();
+    least = std::min(least, memory.uordblks + memory.hblkhd);
+    if (now < windowEnd) return;
+    if (windowEnd > 0 && windows++ < 6) usual = std::max(usual, least);
+    if (windows > 6 && least > usual * 1.25)
+        Fail("memory grew from " + std::to_string(usual >> 20) + " to " + std::to_string(least >> 20) +
+             " MB");
+    windowEnd = now + memoryWindow;
+    least = SIZE_MAX;
+}
+
+}  // namespace Samples

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <deque>
+
+#include "game/samples/ScriptedPlayer.h"
+
+// Plays without a plan: "random 3600" does so for an hour of the game. He goes anywhere, fights, uses and
+// takes what he meets, touches whatever can be touched, presses keys, opens screens, leaves for the menu and
+// goes on. The step fails as soon as the game doesn't hold: at a line of error, when somebody has no ground
+// below him, when a screen can't be left or play doesn't go on, and when memory grows. It says what he did
+// before that.
+namespace Samples {
+
+class RandomPlayer : public ScriptedPlayer {
+public:
+    static void AddStep();
+
+private:
+    Step Play(float seconds);
+    void Choose();
+    Step AnyDeed();
+    Step Any(const std::string& kind, float seconds, std::function<void()> again);
+
+    void TouchAnything();
+    void TouchDialog();
+    void PressAnything();
+    void Note(const std::string& what);
+    [[noreturn]] void Fail(const std::string& why) const;
+
+    void Check();
+    void CheckPlace(const std::string& who, const Vector3& at) const;
+    void CheckGoesOn();
+    void CheckMemory();
+
+    Step deed;
+    double deedEnd = 0;
+    std::deque<std::string> deeds;  // the latest ones
+    std::string fault;              // the first line of error
+    Vector2 slide;                  // of his finger, in each frame
+
+    std::string screen;  // on top
+    double homeSince = 0, freeSince = 0;
+    int triesToLeave = 0;
+
+    double windowEnd = 0;  // of the minutes in which memory is measured
+    int windows = 0;
+    size_t least = 0, usual = 0;  // bytes: in these minutes, and in the first half hour
+};
+
+}  // namespace Samples
