@@ -147,7 +147,7 @@ void ObjectPool::SetDefaultCountCallBack(int count, std::function<void()> callba
 void ObjectPool::TakeBack(PoolData& entry, bool deactivate) {
     entry.active = true;
     Ref<SceneObject> object = entry.sceneObject;
-    if (deactivate && object->activeInHierarchy()) object->SetActive(false);
+    if (deactivate) object->SetActive(false);  // also below something hidden, which may come back
     ExtendUtil::SetParentZero(object->transform(), parentRoot());
 }
 
