@@ -184,6 +184,11 @@ int BattleController::missionId() {
     return procedure && procedure->mission ? procedure->mission->dbData.ID : 0;
 }
 
+const char* BattleController::screen() {
+    bool isBlack = procedure && procedure->mode() == GameMode::Black;
+    return isBlack ? ScreenName::BlackGameUI : ScreenName::GameUI;
+}
+
 // Looked up again after each scene load.
 static Ref<Transform> Cached(Ref<Transform>& place, const char* path) {
     if (!place)

@@ -54,6 +54,7 @@ public:
     static Ref<Mission> GetCurMission();  // absent outside levels
     static int missionId();               // 0 outside
     static const Pin<BattleProcedure>& ctrlProcedure() { return procedure; }
+    static const char* screen();  // the battle screen of the level's mode
     static GameStation gameStation() { return procedure ? GameStation::Battle : GameStation::UI; }
 
     // Of the battle scene, absent elsewhere.

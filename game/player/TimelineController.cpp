@@ -57,7 +57,7 @@ Method TimelineController::Begin() {
     playable->sceneObject().SetActive(true);
     hasEyes = player && playable->sceneObject().GetComponentInChildren<Camera>(true);
     if (hasEyes) player->ClosePlayerCamera();
-    hud = UIController::Get(ScreenName::GameUI);
+    hud = UIController::Get(BattleController::screen());
     if (isFight() || !hud->isVisiable()) hud = nullptr;
     if (hud) hud->isVisiable(false);
     float left = how.dark - std::max(how.falls, 0.0f);

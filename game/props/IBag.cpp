@@ -7,10 +7,7 @@
 #include "game/progression/PropEntity.h"
 
 void IBag::BackToHud() {
-    auto& level = BattleController::ctrlProcedure();
-    bool isBlack = level && level->mode() == GameMode::Black;
-    UIController::Open(isBlack ? ScreenName::BlackGameUI : ScreenName::GameUI, UITweenType::None,
-                       OpenFlag::Insertion);
+    UIController::Open(BattleController::screen(), UITweenType::None, OpenFlag::Insertion);
 }
 
 void IBag::Explain(const Ref<PropEntity>& item) {

@@ -160,7 +160,7 @@ void ScriptedPlayer::Touch(const std::vector<std::string>& buttons) {
 bool ScriptedPlayer::AnswersScreen() {
     auto top = UIController::currentUI();
     std::string screen = top ? top->m_winName : "";
-    if (screen == "GameUI" && !CommonPopup::isPopup) {
+    if (screen == BattleController::screen() && !CommonPopup::isPopup) {
         again["screen"] = now + 10;
         return false;
     }

@@ -1,18 +1,16 @@
 #pragma once
 
-#include "framework/ui/UIBtnBase.h"
 #include "game/flow/BattleTypes.h"
-#include "game/screens/DynamicJoystick.h"
+#include "game/screens/BattleScreen.h"
 
 // The battle screen of levels without a battle: one walks, looks and uses things.
-class BlackGameUI : public UIViewBase {
-    LAMPLIT_OBJECT(BlackGameUI, (UIViewBase), leftJoyStick, rightJoyStick, setBtn)
+class BlackGameUI : public BattleScreen {
+    LAMPLIT_OBJECT(BlackGameUI, (BattleScreen), setBtn)
 
 public:
-    Ref<DynamicJoystick> leftJoyStick;
-    Ref<UIScrollBase> rightJoyStick;
     Ref<UIBtnBase> setBtn;
 
+    const UIBtnBase& settings() const override { return *setBtn; }
     void OnChildStart() override;
     void StartMove(Vector2, Vector2);
     void RoleMove(Vector2, Vector2, float);

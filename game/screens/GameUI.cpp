@@ -73,8 +73,7 @@ void GameUI::OnChildStart() {
 // With keys and mouse nothing lies under the thumbs: stick and attack are there but not seen, the others
 // stand in a row.
 void GameUI::PlaceForKeys() {
-    for (auto* unseen :
-         std::initializer_list<Component*>{leftJoyStick.Get(), attackBtn.Get(), attackBtn1.Get()})
+    for (auto* unseen : std::initializer_list<Component*>{attackBtn.Get(), attackBtn1.Get()})
         unseen->sceneObject().GetComponent<CanvasGroup>()->alpha = 0;
     float x = -480;
     for (auto& disc : {changeBtn, pillBtn, crouchBtn, dodgeBtn}) {
@@ -82,16 +81,8 @@ void GameUI::PlaceForKeys() {
         disc->transform().localScale({0.69f, 0.69f, 1});
         x += 112;
     }
-    for (auto& button : {changeBtn, pillBtn, crouchBtn, dodgeBtn, weaponBtn, topBtnsGroup->setBtn}) {
-        auto name = PlayerInputCtrl::keyOf(button->sceneObject().name);
-        auto* cap = RectTransform::Of(button->transform().Find("Key"));
-        if (!cap || name.empty()) continue;
-        cap->sceneObject().SetActive(true);
-        auto text = cap->sceneObject().GetComponentInChildren<Text>();
-        text->text = name;
-        cap->sizeDelta(
-            {std::max(cap->sizeDelta().x, text->preferredSize(0).x + text->size), cap->sizeDelta().y});
-    }
+    BattleScreen::PlaceForKeys(
+        {changeBtn, pillBtn, crouchBtn, dodgeBtn, weaponBtn, topBtnsGroup->setBtn});
 }
 
 void GameUI::OnDestroyed() {
@@ -347,7 +338,7 @@ void GameUI::OnAfterFrame() {
 void GameUI::InterfaceBtn() {
     for (auto& urgent : {assNode, excuteNode})
         if (auto button = urgent->GetComponentInChildren<UIBtnBase>()) return button->OnClickAction();
-    if (auto nearest = handNode->Nearest()) nearest->btn->OnClickAction();
+    BattleScreen::InterfaceBtn();
 }
 
 void GameUI::OnExit(const Args&) {

@@ -4,33 +4,28 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "framework/ui/UILocation.h"
-#include "framework/ui/UIScrollBase.h"
 #include "game/flow/TeachingName.h"
 #include "game/player/IBattlePlayer.h"
-#include "game/screens/DynamicJoystick.h"
+#include "game/screens/BattleScreen.h"
 #include "game/screens/GameUIPlayerState.h"
 #include "game/screens/TopBtnsGroup.h"
-#include "game/screens/battle/HandNodes.h"
 #include "game/screens/battle/ToolsStandIcon.h"
 #include "game/screens/battle/WeaponGiftSlot.h"
 
 // The battle screen: the one road by which touches reach the player. Each control forwards to one operation
 // of Player; around them it shows what the player can do at the moment.
-class GameUI : public UIViewBase, public ILocaltionReadingUI {
-    LAMPLIT_OBJECT(GameUI, (UIViewBase), leftJoyStick, pot, runRoot, runRt, hideTime, rightJoyStick,
-                   hideGroup, attackBtn, attackBtn1, attackImg, crouchBtn, gameCtrlGroup, crouchImg,
-                   topBtnsGroup, handNode, hideBtn, dodgeBtn, changeBtn, uiCanvas, pillBtn, pillCount,
-                   weaponBtn, weaponTip, weaponIcon, weaponGiftSlot, weaponSelectMask, weaponBgTrans,
-                   playerStateUI, assNode, excuteNode, huluAddAnim, specialPropIcon, OnStartRotate,
-                   OnGetNewWeapon, AddAim, WinBoss)
+class GameUI : public BattleScreen, public ILocaltionReadingUI {
+    LAMPLIT_OBJECT(GameUI, (BattleScreen), pot, runRoot, runRt, hideTime, hideGroup, attackBtn, attackBtn1,
+                   attackImg, crouchBtn, gameCtrlGroup, crouchImg, topBtnsGroup, hideBtn, dodgeBtn, changeBtn,
+                   pillBtn, pillCount, weaponBtn, weaponTip, weaponIcon, weaponGiftSlot, weaponSelectMask,
+                   weaponBgTrans, playerStateUI, assNode, excuteNode, huluAddAnim, specialPropIcon,
+                   OnStartRotate, OnGetNewWeapon, AddAim, WinBoss)
 
 public:
-    Ref<DynamicJoystick> leftJoyStick;  // moves
-    Ref<RectTransform> pot;             // its knob
+    Ref<RectTransform> pot;             // the knob of the stick
     Ref<SceneObject> runRoot;           // the thumb slides here to run; shown while one may and moves
     Ref<RectTransform> runRt;           // its area
     float hideTime = 0.5f;              // of moving, until the quiet controls fade out
-    Ref<UIScrollBase> rightJoyStick;    // looks
     Ref<CanvasGroup> hideGroup;
     Ref<UIScrollBase> attackBtn;  // attacks, and looks when it is dragged
     Ref<UIBtnBase> attackBtn1;
@@ -39,9 +34,7 @@ public:
     Ref<SceneObject> gameCtrlGroup;      // away while a scene has the player
     std::vector<Pin<Sprite>> crouchImg;  // to crouch, to stand up
     Ref<TopBtnsGroup> topBtnsGroup;
-    Ref<HandNodes> handNode;
     Ref<UIBtnBase> hideBtn, dodgeBtn, changeBtn;
-    Ref<CanvasGroup> uiCanvas;
     Ref<UIBtnBase> pillBtn;
     Ref<Text> pillCount;
     Ref<UIBtnBase> weaponBtn;
@@ -88,7 +81,8 @@ public:
 
     void TeachBtnInit();
     void OnTeaching(TeachingName lesson);  // begins or ends
-    void InterfaceBtn();
+    const UIBtnBase& settings() const override { return *topBtnsGroup->setBtn; }
+    void InterfaceBtn() override;
     void OnSpecialPropSawEvent(bool isSeen, Ref<Transform> place, Pin<Sprite> picture);
     void OnPlayerAddStation(PlayerStation station);
     void OnPlayerRemoveStation(PlayerStation station);

@@ -72,13 +72,16 @@ void PlayerInputCtrl::InitInput() {
     InputSystem::RegisterKeyDown(ViewBtn, {this, &PlayerInputCtrl::OnViewBtn});
     InputSystem::RegisterKeyDown(MenuBtn, {this, &PlayerInputCtrl::OnMenuBtn});
     InputSystem::RegisterKeyDown(JoystickY, [this] {
-        if (auto* screen = GameUIActive(); screen && plays) screen->InterfaceBtn();
+        if (auto* screen = Active(); screen && plays) screen->InterfaceBtn();
     });
 }
 
-GameUI* PlayerInputCtrl::GameUIActive() {
+BattleScreen* PlayerInputCtrl::Active() {
     auto top = UIController::currentUI();
-    return top && IBattlePlayer::current ? dynamic_cast<GameUI*>(top->viewBase().Get()) : nullptr;
+    return top && IBattlePlayer::current ? dynamic_cast<BattleScreen*>(top->viewBase().Get()) : nullptr;
+}
+GameUI* PlayerInputCtrl::GameUIActive() {
+    return dynamic_cast<GameUI*>(Active());
 }
 
 // Where a finger can look around, in parts of the screen: something small may lie on one of these places.
@@ -99,7 +102,7 @@ static bool IsPartOf(const SceneObject* part, const Component& whole) {
 }
 
 // A question, a choice or a lesson lies over the world.
-static bool IsCovered(const GameUI& screen) {
+static bool IsCovered(const BattleScreen& screen) {
     if (!screen.uiCanvas->blocksTouches) return false;  // for a moment, while the player dodges
     return std::all_of(std::begin(lookPlaces), std::end(lookPlaces), [&](Vector2 place) {
         auto* touched = Touched(Pixels(place));
@@ -138,7 +141,7 @@ void PlayerInputCtrl::OnFrame() {
         usesPad = false;
     for (auto& finger : taps) finger.Lift();
     taps.clear();
-    auto* screen = GameUIActive();
+    auto* screen = Active();
     if (bool now = screen && !IsCovered(*screen); now != plays) {
         Input::HoldMouse(plays = now);  // it is free wherever there is something to point at
         LiftAll();
@@ -150,7 +153,7 @@ void PlayerInputCtrl::OnFrame() {
 
 // The thumb goes round its stick, and up to the lantern above it to run.
 void PlayerInputCtrl::MoveInput(Vector2 way) {
-    auto* screen = GameUIActive();
+    auto* screen = Active();
     if (way.y <= 0) keepsRunning = false;
     if (!screen || way.SquaredLength() == 0) return left.Lift();
     auto& stick = *screen->leftJoyStick;
@@ -175,7 +178,7 @@ void PlayerInputCtrl::MoveInput(Vector2 way) {
 }
 
 void PlayerInputCtrl::RotateInput(Vector2 way) {
-    auto* screen = GameUIActive();
+    auto* screen = Active();
     if (!screen || !plays || !Player::player) return;
     float seconds = Time::unscaledDeltaTime();
     auto& curve = Player::player->argConfig->rotateCurve;
@@ -212,7 +215,7 @@ void PlayerInputCtrl::OnViewBtn() {
 
 // Opens the settings, and closes them.
 void PlayerInputCtrl::OnMenuBtn() {
-    if (auto* screen = GameUIActive()) return Tap(*screen->topBtnsGroup->setBtn);
+    if (auto* screen = Active()) return Tap(screen->settings());
     bool isOpen = UIController::currentUI() == UIController::Get("BattleSettingUI");
     if (isOpen && !CommonPopup::isPopup) UIController::PhysicalBack();
 }

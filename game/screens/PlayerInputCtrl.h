@@ -3,6 +3,7 @@
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
 
+class BattleScreen;
 class GameUI;
 
 namespace Module {
@@ -25,7 +26,8 @@ public:
     static inline bool usesPad = false;  // it was a pad that moved last: then these are its buttons
 
     void InitInput();
-    static GameUI* GameUIActive();  // the battle screen, while it is on top
+    static BattleScreen* Active();  // the battle screen, while it is on top
+    static GameUI* GameUIActive();  // the same, where one fights
 
     void OnCreated() override;
     void OnFrame() override;
