@@ -119,6 +119,7 @@ void GamePlay::TellState() {
         BattleController::EnterBattle(mission, EnterNodeType::Restart);
     });
     State::AddAction("SkipNode", [](auto&) { BattleController::SkipCurrNode(); });
+    State::AddAction("WinMission", [](auto&) { BattleController::ctrlProcedure()->OnTaskResult(true); });
     State::AddAction("FailMission", [](auto&) { BattleController::ctrlProcedure()->OnTaskResult(false); });
     State::AddAction("ChangeLanguage", [](auto&) { Instance()->ChangeLanguage(); });
 }
