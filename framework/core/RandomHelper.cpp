@@ -24,7 +24,8 @@ Vector3 RandomVector3(const Vector3& min, const Vector3& max) {
 }
 
 int RandomWeight(const std::vector<float>& weights) {
-    float sum = std::accumulate(weights.begin(), weights.end(), 0.0f);
+    float sum = 0;
+    for (float weight : weights) sum += std::max(weight, 0.0f);
     if (sum == 0) return -1;
     float drawn = Engine::Random::Range(0.0f, sum), from = 0;
     int last = -1;

@@ -66,17 +66,21 @@ Vector3 RandomVector3(const Vector3& min, const Vector3& max);
 
 // The index that chance picks by weight; -1 when nothing weighs anything.
 int RandomWeight(const std::vector<float>& weights);
-// The same for items, of which only those that pass the predicate count. Items may be objects or pointers to
-// them.
+// Of an object, a pointer to one, or a row of a table.
+template <class T>
+float WeightOf(const T& item) {
+    if constexpr (requires { item->randomWeight(); })
+        return item->randomWeight();
+    else if constexpr (requires { item.randomWeight(); })
+        return item.randomWeight();
+    else
+        return item.randomWeight;
+}
+// The same for such items, of which only those that pass the predicate count.
 template <class T, class Predicate>
 int RandomWeight(const std::vector<T>& items, const Predicate& predicate) {
     std::vector<float> weights;
-    for (auto& item : items) {
-        if constexpr (requires { item->randomWeight(); })
-            weights.push_back(predicate(item) ? item->randomWeight() : 0);
-        else
-            weights.push_back(predicate(item) ? item.randomWeight() : 0);
-    }
+    for (auto& item : items) weights.push_back(predicate(item) ? WeightOf(item) : 0);
     return RandomWeight(weights);
 }
 template <class T>

@@ -1,7 +1,5 @@
 #include "game/store/LotteryCtrl.h"
 
-#include <numeric>
-
 #include "framework/core/EventKeys.h"
 #include "framework/core/ExtendUtil.h"
 #include "framework/core/RandomHelper.h"
@@ -40,23 +38,16 @@ bool LotteryCtrl::UnEnoughDraw(int times) {
     return tickets && tickets->HasEnoughMoney(times);
 }
 
-static std::vector<float> Weights() {
-    std::vector<float> weights;
-    for (auto& row : LotteryCtrl::luckyDrawData) weights.push_back(std::max(row.randomWeight, 0.0f));
-    return weights;
-}
-
 float LotteryCtrl::Chance(const LuckyDrawData& row) {
-    auto weights = Weights();
-    float sum = std::accumulate(weights.begin(), weights.end(), 0.0f);
+    float sum = 0;
+    for (auto& one : luckyDrawData) sum += std::max(one.randomWeight, 0.0f);
     return sum > 0 ? std::max(row.randomWeight, 0.0f) / sum : 0;
 }
 
 Results LotteryCtrl::GetDrawData(int times) {
     Results results;
-    auto weights = Weights();
     while (times-- > 0)
-        if (int index = RandomHelper::RandomWeight(weights); index >= 0)
+        if (int index = RandomHelper::RandomWeight(luckyDrawData); index >= 0)
             results.push_back({luckyDrawData[size_t(index)]});
     return results;
 }

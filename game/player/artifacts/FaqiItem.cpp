@@ -60,9 +60,7 @@ void FaqiItem::RandomFaqiValue(bool newGet) {
     entryList.clear();
     for (size_t i = 0; i < std::min(had + 1, chances.size()); i++) {
         if (float(Engine::Random::Range(0, 100)) >= chances[i]) continue;
-        std::vector<float> weights;
-        for (auto& row : candidates) weights.push_back(row.randomWeight);
-        int drawn = RandomHelper::RandomWeight(weights);
+        int drawn = RandomHelper::RandomWeight(candidates);
         if (drawn < 0) return;
         entryList.push_back(New<Entry>(candidates[size_t(drawn)].ID));
         candidates.erase(candidates.begin() + drawn);
