@@ -313,7 +313,7 @@ bool ScriptedPlayer::UseAt(LookPoint& point) {
     if (now - lastMoved > 5) throw std::runtime_error("it can't be used from here");
     float aside = Vector3::Angle(at - player.evCamera->transform().position(),
                                  player.evCamera->transform().forward());
-    if (!isThere || !point.IsInVisiable(0.95f) || aside > 8 || !IsTime("use", 1)) return false;
+    if (!isThere || !point.IsInVisiable(0.95f) || aside > 14 || !IsTime("use", 1)) return false;
     Tap("F");
     return true;
 }
@@ -393,19 +393,23 @@ ScriptedPlayer::Step ScriptedPlayer::Gather(const std::string& words) {
 ScriptedPlayer::Step ScriptedPlayer::Kill(const std::string& words) {
     std::istringstream in(words);
     std::vector<int> ids{std::istream_iterator<int>(in), {}};
-    return [this, ids, arrived = never]() mutable {
-        for (auto& creator : MonsterCreator::creatList) {
-            if (std::find(ids.begin(), ids.end(), creator->id) == ids.end() ||
-                creator->initStation >= InitStation::PreDead)
-                continue;
+    std::vector<Ref<MonsterCreator>> victims;
+    for (int id : ids)
+        for (auto& creator : MonsterCreator::creatList)
+            if (creator->id == id) victims.push_back(creator);
+    return [this, victims, arrived = never]() mutable {
+        for (auto& creator : victims) {
+            if (!creator || creator->initStation >= InitStation::PreDead) continue;
             auto monster = creator->monster.As<IMonster>();
-            if (!monster || !creator->monster->sceneObject().activeInHierarchy()) {  // it comes to who comes near
+            if (!monster || !creator->monster->sceneObject().activeInHierarchy()) {
+                // It comes to who comes near, or not.
                 if (arrived == never && Travel(creator->transform().position(), 1)) arrived = now;
-                if (now > arrived + 15) continue;  // or not
-            } else if (manner == Manner::Sneak && monster->idleStatus() != MonsterIdleStatus::Sleep)
+                if (now > arrived + 15) continue;
+            } else if (manner == Manner::Sneak && monster->idleStatus() != MonsterIdleStatus::Sleep) {
                 Creep(*monster);
-            else
+            } else {
                 Fight(*monster);
+            }
             return false;
         }
         return true;
