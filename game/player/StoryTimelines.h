@@ -141,8 +141,7 @@ protected:
 class KanXueTimeline : public TimelineController {
     LAMPLIT_OBJECT(KanXueTimeline, (TimelineController))
 protected:
-    Curtain curtain() const override { return {.before = 0.5f}; }
-    void Prepare() override;
+    void Prepare() override { BindPlayer(); }
 };
 class WakeUpTimeline : public TimelineController {
     LAMPLIT_OBJECT(WakeUpTimeline, (TimelineController))

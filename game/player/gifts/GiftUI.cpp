@@ -122,7 +122,7 @@ void GiftUI::Refresh(const Args&) {
     if (talents != BattleController::GetCtrl<GiftCtrl>() || giftUIConfigs.empty()) Fill();
     SetRestInterface(false);
     ShowMoney({}, 0);
-    ShowLearned();
+    RefreshRadar();
     branches[size_t(selectBranch)]->isOn(true);
     SelectGiftBranch(true, selectBranch);
 }
@@ -182,18 +182,15 @@ std::string GiftUI::Figures(const Gift& talent) const {
     return PlayerFigures::Lines(owned ? none - own : none, owned ? none : own);
 }
 
-void GiftUI::ShowLearned() {
-    int all = 0;
+void GiftUI::RefreshRadar() {
     raderMap->values.clear();
     for (auto& branch : giftUIConfigs) {
         auto& items = branch.items();
         auto owned = std::count_if(items.begin(), items.end(),
                                    [](auto& item) { return item->gift->station == GiftStation::Owned; });
-        all += int(owned);
         float part = items.empty() ? 0 : float(owned) / float(items.size());
         raderMap->values.push_back(std::clamp(part, 0.1f, 1.0f));
     }
-    RestBtn->sceneObject().SetActive(all > 0);
 }
 
 static void CountSpent(std::function<int(int)> change) {
@@ -228,7 +225,7 @@ void GiftUI::OnStudy() {
     auto item = selectGiftItem;
     SelectGiftBranch(true, selectBranch);
     item->OnStudy();
-    ShowLearned();
+    RefreshRadar();
 }
 
 void GiftUI::SetRestInterface(bool show) {
@@ -253,7 +250,7 @@ void GiftUI::RestBtnOnClick() {
             self->SetRestInterface(false);
             self->branches.front()->isOn(true);
             self->SelectGiftBranch(true, 0);
-            self->ShowLearned();
+            self->RefreshRadar();
             RewardUI::OpenRewardUI(result->reward);
         },
         IapRewardFlag::NoRecord | IapRewardFlag::NoPiaoZi);
