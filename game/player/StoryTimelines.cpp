@@ -143,6 +143,11 @@ void ReviveTimleine::Prepare() {
     BindPlayer();
 }
 
+void KanXueTimeline::Prepare() {
+    player = Player::player;  // his eyes are closed meanwhile
+    BindPlayer();
+}
+
 namespace MTimeline {
 
 void FllowTrackBehaviour::Process(Director&, Object* bound, float) {

@@ -141,7 +141,8 @@ protected:
 class KanXueTimeline : public TimelineController {
     LAMPLIT_OBJECT(KanXueTimeline, (TimelineController))
 protected:
-    void Prepare() override { BindPlayer(); }
+    Curtain curtain() const override { return {.before = 0.5f}; }
+    void Prepare() override;
 };
 class WakeUpTimeline : public TimelineController {
     LAMPLIT_OBJECT(WakeUpTimeline, (TimelineController))

@@ -58,7 +58,7 @@ constexpr const char* jumped = "JumpDownAnimComplete";
 
 void JumpDownTimeline::Prepare() {
     AnalyticsEvent::SendEvent(AnalyticsType::CompleteTeach, key, true);
-    BindPlayer();
+    StoryTimeline::Prepare();
     FuHuoDengLongProp::HeiWuChangInteract();
     LocalFileMgr::SetInt(jumped, 1);
 }
@@ -76,6 +76,7 @@ Method JumpDownTimeline::End() {
 }
 
 void JumpDownTimeline::AfterEnd() {
+    if (AboveFlow::completeTeaching(TeachingName::PoPoAnim)) return;  // he has heard it
     AboveFlow::endTeaching(TeachingName::PoPoAnim);
     if (player) player->PlayStoryTimeline("PoPoStory");
 }

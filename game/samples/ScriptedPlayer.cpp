@@ -10,6 +10,8 @@
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/UIController.h"
 #include "game/flow/BattleController.h"
+#include "game/monsters/Monster.h"
+#include "game/monsters/MonsterCreator.h"
 #include "game/player/Player.h"
 #include "game/progression/MoneyInfo.h"
 #include "game/props/DropCtrl.h"
@@ -85,8 +87,9 @@ void ScriptedPlayer::Tell() const {
 ScriptedPlayer::Step ScriptedPlayer::Begin(Step step) {
     if (!PlayerInputCtrl::keyOf) State::Do("UseKeys", "");
     lastMoved = never;
-    return [this, step] {
+    return [this, step, begins = Time::unscaledSinceStart()] {
         Count();
+        if (now > begins + 1500) throw std::runtime_error("it takes too long");
         auto& level = BattleController::ctrlProcedure();
         if (!Player::player || (level && level->isResult)) {  // it is all over
             LetGo();
@@ -116,7 +119,11 @@ void ScriptedPlayer::Count() {
             key++;
     auto& player = Player::player;
     if (!player) return;
-    if (bool dead = !player->IsAlive(); dead != std::exchange(wasDead, dead)) tally.deaths += dead;
+    if (bool dead = !player->IsAlive(); dead != std::exchange(wasDead, dead)) {
+        tally.deaths += dead;
+        Vector3 at = player->transform().position();
+        if (dead) std::printf("%.0f s: dies at %.0f %.0f by %s\n", now - begun, at.x, at.z, enemy.c_str());
+    }
     bool takes = player->ContainStation(PlayerStation::UsePill);
     if (takes != std::exchange(tookPill, takes)) tally.pills += takes;
     float souls = MoneyInfo::GetMoneyEntity(MoneyType::Soul)->count();
@@ -182,8 +189,10 @@ bool ScriptedPlayer::IsInterrupted() {
         return true;
     }
     auto hunter = Hunter();
-    if (hunter) Fight(*hunter);
-    return bool(hunter);
+    if (!hunter) return false;
+    enemy = EnumName(hunter->modelName());
+    Fight(*hunter);
+    return true;
 }
 
 Ref<IMonster> ScriptedPlayer::Hunter() const {
@@ -302,7 +311,9 @@ bool ScriptedPlayer::UseAt(LookPoint& point) {
     Push({});
     Face(at);
     if (now - lastMoved > 5) throw std::runtime_error("it can't be used from here");
-    if (!isThere || !point.IsInVisiable(0.95f) || !IsTime("use", 1)) return false;
+    float aside = Vector3::Angle(at - player.evCamera->transform().position(),
+                                 player.evCamera->transform().forward());
+    if (!isThere || !point.IsInVisiable(0.95f) || aside > 14 || !IsTime("use", 1)) return false;
     Tap("F");
     return true;
 }
@@ -382,14 +393,25 @@ ScriptedPlayer::Step ScriptedPlayer::Gather(const std::string& words) {
 ScriptedPlayer::Step ScriptedPlayer::Kill(const std::string& words) {
     std::istringstream in(words);
     std::vector<int> ids{std::istream_iterator<int>(in), {}};
-    return [this, ids] {
-        for (int id : ids)
-            for (auto& monster : Monsters()) {
-                if (!monster || monster->creatorId() != id || !monster->isAlive()) continue;
-                bool sleeps = monster->idleStatus() == MonsterIdleStatus::Sleep;
-                manner == Manner::Sneak && !sleeps ? Creep(*monster) : Fight(*monster);
-                return false;
+    std::vector<Ref<MonsterCreator>> victims;
+    for (int id : ids)
+        for (auto& creator : MonsterCreator::creatList)
+            if (creator->id == id) victims.push_back(creator);
+    return [this, victims, arrived = never]() mutable {
+        for (auto& creator : victims) {
+            if (!creator || creator->initStation >= InitStation::PreDead) continue;
+            auto monster = creator->monster.As<IMonster>();
+            if (!monster || !creator->monster->sceneObject().activeInHierarchy()) {
+                // It comes to who comes near, or not.
+                if (arrived == never && Travel(creator->transform().position(), 1)) arrived = now;
+                if (now > arrived + 15) continue;
+            } else if (manner == Manner::Sneak && monster->idleStatus() != MonsterIdleStatus::Sleep) {
+                Creep(*monster);
+            } else {
+                Fight(*monster);
             }
+            return false;
+        }
         return true;
     };
 }

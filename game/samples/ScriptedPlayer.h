@@ -17,7 +17,7 @@
 //   kill 101 …        these monsters, in the present manner
 //   fight             until nobody hunts the player any more
 // "manner Sneak 0.8" says how: Sneak, Sword, Talisman or Careless, and how many of the strikes it sees it
-// dodges. "tally" prints what it took so far.
+// dodges. "tally" prints what it took so far, and each death is told where it happens.
 namespace Samples {
 
 using namespace Engine;
@@ -74,6 +74,7 @@ protected:
     Vector2 touched;                      // where its finger is
     std::map<std::string, double> again;  // what is not done all the time, and when it may be done next
     std::vector<Strike> strikes;
+    std::string enemy;  // who hunted him last
 
     NavPath path;
     Vector3 pathGoal, lastPlace;

@@ -316,8 +316,9 @@ void GameUI::CountPills() {
 }
 
 Method GameUI::HuluAddAnim() {
-    while (!huluAddAnim->parent()->activeInHierarchy())
+    while (huluAddAnim && !huluAddAnim->parent()->activeInHierarchy())
         co_await Async::WaitForEndOfFrame(this);  // covered by another screen
+    if (!huluAddAnim) co_return;                  // the level was left
     huluAddAnim->SetActive(true);
     co_await Async::WaitforSeconds(0.5f, this);
     huluAddAnim->SetActive(false);

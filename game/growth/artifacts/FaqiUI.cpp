@@ -187,12 +187,15 @@ void FaqiUI::RefreshAllEntry() {
     for (size_t i = 0; i < columns.size(); i++) allDes[i]->text = columns[i];
 }
 
+// In an empty place: what could be worn there.
 void FaqiUI::OnClickEquip(int index) {
     if (faqiEquipList[size_t(index)]->lockImage->activeSelf()) return CommonPopup::Ask("1847");
     isNear = place != index || !isNear;
     place = index;
-    auto worn = FaqiCtrl::Get()->IsFaqiEquiped(place);
-    if (worn || selected) OnClickFaqiItem(worn ? worn : selected);
+    auto shown = FaqiCtrl::Get()->IsFaqiEquiped(place);
+    for (auto& item : FaqiCtrl::Get()->GetAllFaqiIsGetted())
+        if (!shown && !item->IsEquip()) shown = item;
+    if (shown || selected) OnClickFaqiItem(shown ? shown : selected);
 }
 
 void FaqiUI::OnClickFaqiItem(const Ref<FaqiItem>& item) {

@@ -47,6 +47,7 @@ void TransfromPassive::OnReleaseEnd(bool) {
     if (way.Length() <= content.pushDistance) player->AddImpact(way, content.pushStrength);
     MonsterEditorData data(*body->editorData.creator);
     data.modeName = content.model;
+    if (!content.level.empty()) data.levelEditor = content.level;
     MonsterCreator::CreatMonster(
         data, body->transform().parent(), [self = Pin<TransfromPassive>(this)](auto& made) {
             self->Become(made ? made.template As<AttackMonster>() : Ref<AttackMonster>());

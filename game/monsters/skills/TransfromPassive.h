@@ -4,11 +4,12 @@
 
 // One form that a monster may change into.
 struct TransformContent {
-    LAMPLIT_DESCRIBE(TransformContent, (), model, hpPercent, pushDistance, pushStrength)
+    LAMPLIT_DESCRIBE(TransformContent, (), model, hpPercent, pushDistance, pushStrength, level)
     MonsterModelName model{};
     float hpPercent = 0;     // of its health, below which it may
     float pushDistance = 4;  // the player is pushed away when he is nearer
     float pushStrength = 30;
+    std::vector<MonsterLeveEditor> level;  // as that; empty: what its spawner says
     Ref<AttackMonster> creatMonster;  // that it last became
 };
 

@@ -122,7 +122,7 @@ void GiftUI::Refresh(const Args&) {
     if (talents != BattleController::GetCtrl<GiftCtrl>() || giftUIConfigs.empty()) Fill();
     SetRestInterface(false);
     ShowMoney({}, 0);
-    RefreshRadar();
+    ShowLearned();
     branches[size_t(selectBranch)]->isOn(true);
     SelectGiftBranch(true, selectBranch);
 }
@@ -182,15 +182,18 @@ std::string GiftUI::Figures(const Gift& talent) const {
     return PlayerFigures::Lines(owned ? none - own : none, owned ? none : own);
 }
 
-void GiftUI::RefreshRadar() {
+void GiftUI::ShowLearned() {
+    int all = 0;
     raderMap->values.clear();
     for (auto& branch : giftUIConfigs) {
         auto& items = branch.items();
         auto owned = std::count_if(items.begin(), items.end(),
                                    [](auto& item) { return item->gift->station == GiftStation::Owned; });
+        all += int(owned);
         float part = items.empty() ? 0 : float(owned) / float(items.size());
         raderMap->values.push_back(std::clamp(part, 0.1f, 1.0f));
     }
+    RestBtn->sceneObject().SetActive(all > 0);
 }
 
 static void CountSpent(std::function<int(int)> change) {
@@ -225,7 +228,7 @@ void GiftUI::OnStudy() {
     auto item = selectGiftItem;
     SelectGiftBranch(true, selectBranch);
     item->OnStudy();
-    RefreshRadar();
+    ShowLearned();
 }
 
 void GiftUI::SetRestInterface(bool show) {
@@ -250,7 +253,7 @@ void GiftUI::RestBtnOnClick() {
             self->SetRestInterface(false);
             self->branches.front()->isOn(true);
             self->SelectGiftBranch(true, 0);
-            self->RefreshRadar();
+            self->ShowLearned();
             RewardUI::OpenRewardUI(result->reward);
         },
         IapRewardFlag::NoRecord | IapRewardFlag::NoPiaoZi);

@@ -85,7 +85,7 @@ private:
     void SelectGiftItem(const Ref<GiteUIItem>& item);
     void ShowDecision();
     std::string Figures(const GameGift::Gift& talent) const;
-    void RefreshRadar();
+    void ShowLearned();
     void OnStudy();
     void SetRestInterface(bool show);
     void OpenRest() { SetRestInterface(true); }
