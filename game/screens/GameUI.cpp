@@ -81,8 +81,7 @@ void GameUI::PlaceForKeys() {
         disc->transform().localScale({0.69f, 0.69f, 1});
         x += 112;
     }
-    BattleScreen::PlaceForKeys(
-        {changeBtn, pillBtn, crouchBtn, dodgeBtn, weaponBtn, topBtnsGroup->setBtn});
+    BattleScreen::PlaceForKeys({changeBtn, pillBtn, crouchBtn, dodgeBtn, weaponBtn, topBtnsGroup->setBtn});
 }
 
 void GameUI::OnDestroyed() {

@@ -22,10 +22,10 @@ class GameUI : public BattleScreen, public ILocaltionReadingUI {
                    OnStartRotate, OnGetNewWeapon, AddAim, WinBoss)
 
 public:
-    Ref<RectTransform> pot;             // the knob of the stick
-    Ref<SceneObject> runRoot;           // the thumb slides here to run; shown while one may and moves
-    Ref<RectTransform> runRt;           // its area
-    float hideTime = 0.5f;              // of moving, until the quiet controls fade out
+    Ref<RectTransform> pot;    // the knob of the stick
+    Ref<SceneObject> runRoot;  // the thumb slides here to run; shown while one may and moves
+    Ref<RectTransform> runRt;  // its area
+    float hideTime = 0.5f;     // of moving, until the quiet controls fade out
     Ref<CanvasGroup> hideGroup;
     Ref<UIScrollBase> attackBtn;  // attacks, and looks when it is dragged
     Ref<UIBtnBase> attackBtn1;
@@ -103,6 +103,6 @@ private:
 
     Ref<Image> attackBtnImage, crouchIcon;
     int shownPills = 0;
-    PlayerStation awayFor{};  // what keeps the controls of the battle away
+    PlayerStation awayFor{};   // what keeps the controls of the battle away
     bool strikesNext = false;  // a tap during a dodge counts after it
 };

@@ -51,7 +51,9 @@ void TinyGameUI::OpenWatchAd(bool watchAdWin) {
         AnalyticsEvent::SendEvent(AnalyticsType::AdsBtnClick, target, false);
         if (self) self->OnWatchAd();
     };
-    auto leave = [] { UIController::Open(BattleController::screen(), UITweenType::None, OpenFlag::Insertion); };
+    auto leave = [] {
+        UIController::Open(BattleController::screen(), UITweenType::None, OpenFlag::Insertion);
+    };
     CommonPopup::Popup(Language::GetContent(title), Language::GetContent(watchAdWin ? "2611" : another), {},
                        {{leave, Language::GetContent("1803")},
                         {watch, Language::GetContent(watchAdWin ? "1855" : "1854"), adSprite}});
