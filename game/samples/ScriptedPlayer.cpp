@@ -462,7 +462,10 @@ void ScriptedPlayer::Fight(IMonster& monster) {
     Vector3 at = player.transform().position(), target = monster.targetPoint();
     Vector3 toward = Flat(target - at);
     float distance = toward.Length();
-    bool isCareless = manner == Manner::Careless, throws = manner == Manner::Talisman;
+    bool isCareless = manner == Manner::Careless;
+    // Without energy he has to draw the sword.
+    bool throws = manner == Manner::Talisman && player.energy > (again["spent"] > now ? 50 : 12);
+    if (manner == Manner::Talisman && !throws && again["spent"] <= now) again["spent"] = now + 60;
     Face(target);
     if (monster.canExc() && distance < player.argConfig->excDistance) {
         Push({});
