@@ -131,6 +131,7 @@ void MonsterCreator::SetMonsterActive(bool active, std::function<void()> callbac
 Method MonsterCreator::Show() {
     bool isThere = monster && monster->sceneObject().activeInHierarchy();
     if (isThere || initStation > InitStation::Born || std::exchange(comesOn, true)) co_return;
+    co_await Async::WaitforSeconds(0.2f, this);  // of the game: not behind a screen
     auto inStory = [] { return Player::player && Player::player->ContainStation(PlayerStation::Story); };
     if (inStory()) co_await Async::WaitUntil([inStory] { return !inStory(); }, this);
     auto timelines = BattleController::GetCtrl<TimelineCtrl>();

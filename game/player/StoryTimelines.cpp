@@ -143,11 +143,6 @@ void ReviveTimleine::Prepare() {
     BindPlayer();
 }
 
-void KanXueTimeline::Prepare() {
-    player = Player::player;  // his eyes are closed meanwhile
-    BindPlayer();
-}
-
 namespace MTimeline {
 
 void FllowTrackBehaviour::Process(Director&, Object* bound, float) {

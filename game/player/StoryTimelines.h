@@ -138,11 +138,10 @@ protected:
 };
 
 // The blood trail is read; somebody wakes up.
-class KanXueTimeline : public TimelineController {
-    LAMPLIT_OBJECT(KanXueTimeline, (TimelineController))
+class KanXueTimeline : public EnterBattleTimeline {
+    LAMPLIT_OBJECT(KanXueTimeline, (EnterBattleTimeline))
 protected:
     Curtain curtain() const override { return {.before = 0.5f}; }
-    void Prepare() override;
 };
 class WakeUpTimeline : public TimelineController {
     LAMPLIT_OBJECT(WakeUpTimeline, (TimelineController))
