@@ -1,5 +1,6 @@
 #include "game/player/gifts/GiftUI.h"
 
+#include "engine/time/Tween.h"
 #include "framework/core/Async.h"
 #include "framework/core/EventKeys.h"
 #include "framework/core/ExtendUtil.h"
@@ -37,32 +38,57 @@ void GiteUIItem::Init(const Ref<Gift>& talent, bool isFirst) {
 }
 
 void GiteUIItem::Refesh() {
-    bool owned = gift->station == GiftStation::Owned, locked = gift->station == GiftStation::Locked;
+    bool owned = gift->station == GiftStation::Owned;
+    bool locked = gift->station == GiftStation::Locked || waitUnlock;
     icon->color = title->color = locked ? quiet : plain;
     lit->color = owned ? gold : icon->color;
     lockIcon->SetActive(locked);
     if (lineObj) lineObj->GetComponent<Image>()->color = owned ? gold : quiet;
 }
 
+// It blazes up and dies away.
+static void Flare(CanvasGroup& light, float seconds) {
+    light.sceneObject().SetActive(true);
+    auto burn = [&light](float t, bool) {
+        light.alpha = 1 - t;
+        light.transform().localScale(Vector3::one * (0.7f + 0.5f * t));
+    };
+    Tweens::Kill(light);
+    Tweens::Start(seconds, burn).SetEase(Ease::InQuad).Unscaled().Id(light).With(light).OnComplete([&light] {
+        light.sceneObject().SetActive(false);
+    });
+}
+
 void GiteUIItem::Unlock() {
     gift->Unlock();
+    waitUnlock = true;
     Refesh();
+    OpenLock();
+}
+
+// First shines the one that was learned before it.
+Method GiteUIItem::OpenLock() {
+    co_await Async::WaitforSecondsRealTime(1, this);
+    waitUnlock = false;
+    Refesh();
+    Flare(*unlockEffect, unlockEffectTime);
 }
 
 void GiteUIItem::OnStudy() {
+    Async::StopAsync(this);
+    waitUnlock = false;
     Refesh();
-    Shine();
-}
-
-Method GiteUIItem::Shine() {
-    studyEffect->SetActive(true);
-    co_await Async::WaitforSecondsRealTime(studyEffectTime, this);
-    studyEffect->SetActive(false);
+    Flare(*studyEffect, studyEffectTime);
 }
 
 void GiteUIItem::OnDisabled() {
     Async::StopAsync(this);
-    if (studyEffect) studyEffect->SetActive(false);  // its fields come after it was made
+    waitUnlock = false;
+    for (auto& effect : {studyEffect, unlockEffect}) {
+        if (!effect) continue;  // its fields come after it was made
+        Tweens::Kill(*effect);
+        effect->sceneObject().SetActive(false);
+    }
 }
 
 void GiftVideoComponent::Play(const Gift& talent) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
@@ -13,7 +14,7 @@
 // One talent of the tree: dark while nobody can learn it, lit once it is learned.
 class GiteUIItem : public Component {
     LAMPLIT_OBJECT(GiteUIItem, (Component), toggle, icon, lit, title, lockIcon, lineObj, studyEffect,
-                   studyEffectTime)
+                   unlockEffect, studyEffectTime, unlockEffectTime)
 
 public:
     static constexpr bool bindsByName = true;
@@ -21,8 +22,9 @@ public:
     Ref<UIToggle> toggle;
     Ref<Image> icon, lit;  // its strokes and their lit piece
     Ref<Text> title;
-    Ref<SceneObject> lockIcon, lineObj, studyEffect;
-    float studyEffectTime = 1.3f;
+    Ref<SceneObject> lockIcon, lineObj;
+    Ref<CanvasGroup> studyEffect, unlockEffect;
+    float studyEffectTime = 1.3f, unlockEffectTime = 1;  // seconds
     Ref<GameGift::Gift> gift;
 
     void Init(const Ref<GameGift::Gift>& talent, bool isFirst);
@@ -33,7 +35,9 @@ public:
     void OnDisabled() override;
 
 private:
-    Method Shine();
+    Method OpenLock();
+
+    bool waitUnlock = false;  // it still looks locked
 };
 
 // A picture of what a talent does.
