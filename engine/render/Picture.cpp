@@ -132,6 +132,8 @@ bool Picture::Draw(int quality) {
             after.push_back(camera);
     }
     if (&target != &window) {
+        Night::Tell(*main);  // an overlay may have looked from elsewhere
+        Night::TellLamps(*main, LayersOf(*main));
         target.swapBuffers();
         Passes::Finish(Graphics::now->screen, quality);
     }
