@@ -7,7 +7,7 @@ namespace Engine {
 
 // A flame: warm light that flickers, each lamp in its own time.
 class Lamp : public Component {
-    LAMPLIT_OBJECT(Lamp, (Component), color, intensity, range, core, flicker, turningShadows)
+    LAMPLIT_OBJECT(Lamp, (Component), color, intensity, range, core, flicker, flame, turningShadows)
 
 public:
     Color color = Color::Hex(0xFFAE54);
@@ -15,6 +15,7 @@ public:
     float range = 7.5f;  // metres; nothing of it is seen beyond
     float core = 0.5f;   // how large the flame is: larger cores fall off more slowly
     float flicker = 0.16f;
+    bool flame = true;            // one sees it, and it glows in the fog; else it only lights what is there
     bool turningShadows = false;  // a strip of cut-paper figures turns around it (the revival lantern)
 
     static const std::vector<Lamp*>& all();

@@ -84,7 +84,7 @@ void LayLines(std::vector<MeshVertex>& corners, const LiveRenderer::Eye& eye) {
 // Where no pass makes bright things glow, a soft disc of light stands around each flame.
 void LayHalos(std::vector<MeshVertex>& corners, const LiveRenderer::Eye& eye, uint32_t layers) {
     for (const Lamp* lamp : Lamp::all()) {
-        if (!(LayerBit(lamp->sceneObject().layer) & layers)) continue;
+        if (!lamp->flame || !(LayerBit(lamp->sceneObject().layer) & layers)) continue;
         Vector3 middle = lamp->transform().position();
         if (Vector3::Dot(middle - eye.position, eye.forward) < 0) continue;
         float size = 0.72f + 0.128f * lamp->range,

@@ -184,7 +184,7 @@ void Night::TellLamps(const Camera& camera, uint32_t layers) {
                               1 / std::max(lamp.range * lamp.range, 1e-6f));
 
         Vector3 way = place - eye;
-        if (Vector3::Dot(way, forward) < -lamp.range) continue;
+        if (!lamp.flame || Vector3::Dot(way, forward) < -lamp.range) continue;
         Ogre::Vector3 at = ToOgre(place);
         colour *= (lamp.core > 5 ? 3.2f : 1.5f) / (1 + lamp.core);
         near.push_back({(colour.x + colour.y) * lamp.range / (way.SquaredLength() + 20),
