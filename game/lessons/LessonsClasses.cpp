@@ -19,6 +19,12 @@ void AddLessonsClasses() {
         auto lesson = TeachingManager::CurTeaching;
         return Json(lesson ? EnumName(lesson->teachingName) : "none");
     });
+    State::Add("unlearned", [] {
+        Json lessons = Json::object();
+        for (auto& [name, lesson] : TeachingManager::teachingDic)
+            if (!lesson->IsComplete()) lessons[std::string(EnumName(name))] = true;
+        return lessons;
+    });
     // For scripts whose player knows the game, and for who wants to see one again.
     State::AddAction("FinishLessons", [](auto&) { TeachingManager::EditorCompleteAllTeaching(); });
     State::AddAction("Teach", [](auto& name) {

@@ -32,6 +32,8 @@ public:
     virtual void EndTeaching();  // at its end, wherever it is
     void Remember();             // it is known from now on, also if the game ends before the lesson
     bool IsComplete() const { return teachState == TeachState::Complete; }
+    bool isFree() const { return step.isFree; }  // the world goes on meanwhile
+    Ref<SceneObject> lit;                        // the control; absent when there is only something to read
 
     std::string localFileName() const override { return "SaveData2"; }  // it outlives a new game
     OptionalText localGroup() const override { return "Teaching"; }
@@ -114,7 +116,6 @@ private:
     std::string beginning;
     Step step;
     bool isLit = false;
-    Ref<SceneObject> lit;  // the control; absent when there is only something to read
     std::vector<Ref<Canvas>> lifted;
     int clicks = 0;    // that the lit button had before
     float missed = 0;  // seconds without its control

@@ -10,6 +10,7 @@
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/UIController.h"
 #include "game/flow/BattleController.h"
+#include "game/lessons/TeachingManager.h"
 #include "game/monsters/Monster.h"
 #include "game/monsters/MonsterCreator.h"
 #include "game/player/Player.h"
@@ -27,10 +28,16 @@ constexpr double never = 1e9;
 
 // What a player taps on screens that come up by themselves.
 static const std::map<std::string, std::vector<std::string>> answers = {
-    {"DeadPopUI", {"backgroundBtn"}},       {"BagInteractiveUI", {"putToBag", "backBtn"}},
-    {"BagInteractiveFaqiUI", {"putToBag"}}, {"BagUI", {"use"}},
-    {"LanternUI", {"backBtn", "Back"}},
+    {"DeadPopUI", {"backgroundBtn"}},
+    {"BagInteractiveUI", {"putToBag", "backBtn"}},
+    {"BagInteractiveFaqiUI", {"putToBag"}},
+    {"BagUI", {"use"}},
+    {"LanternUI", {"Seen"}},
 };
+// The keys of controls in the battle.
+static const std::map<std::string, std::string> keys = {{"dodgeBtn", "Space"},   {"crouchBtn", "C"},
+                                                        {"changeBtn", "Q"},      {"pillBtn", "R"},
+                                                        {"attackBtn", "Pad RB"}, {"weaponBtn", "Tab"}};
 // And in scenes that wait for him.
 static const std::vector<std::string> prompts = {"Prompts/Dodge/Button", "Prompts/Strike/Pad", "NoBtn"};
 
@@ -164,6 +171,17 @@ void ScriptedPlayer::Touch(const std::vector<std::string>& buttons) {
         }
 }
 
+// Does what a lesson waits for.
+bool ScriptedPlayer::Learns() {
+    auto& lesson = TeachingManager::CurTeaching;
+    if (!lesson || lesson->isFree()) return false;
+    Push({});
+    again["screen"] = now + 10;
+    auto key = lesson->lit ? keys.find(lesson->lit->name) : keys.end();
+    if (IsTime("learn", 0.7f)) Tap(key == keys.end() ? "Space" : key->second);
+    return true;
+}
+
 bool ScriptedPlayer::AnswersScreen() {
     auto top = UIController::currentUI();
     std::string screen = top ? top->m_winName : "";
@@ -174,13 +192,14 @@ bool ScriptedPlayer::AnswersScreen() {
     Push({});
     if (now >= again["screen"]) throw std::runtime_error("nobody answers the screen " + screen);
     if (answers.contains(screen)) Touch(answers.at(screen));
+    if (now > again["screen"] - 6 && IsTime("back", 1)) Tap("Escape");
     return true;
 }
 
 bool ScriptedPlayer::IsInterrupted() {
     auto& player = *Player::player;
     if (!player.IsAlive() || player.inTimeline) again["screen"] = now + 20;
-    if (AnswersScreen()) return true;
+    if (Learns() || AnswersScreen()) return true;
     using enum PlayerStation;
     if (player.inTimeline || !player.IsAlive() ||
         Has(player.station(), Death | Story | Ass | Excute | DragMove)) {
@@ -311,8 +330,8 @@ bool ScriptedPlayer::UseAt(LookPoint& point) {
     Push({});
     Face(at);
     if (now - lastMoved > 5) throw std::runtime_error("it can't be used from here");
-    float aside = Vector3::Angle(at - player.evCamera->transform().position(),
-                                 player.evCamera->transform().forward());
+    float aside =
+        Vector3::Angle(at - player.evCamera->transform().position(), player.evCamera->transform().forward());
     if (!isThere || !point.IsInVisiable(0.95f) || aside > 14 || !IsTime("use", 1)) return false;
     Tap("F");
     return true;

@@ -42,6 +42,7 @@ protected:
 
     bool IsInterrupted();
     bool IsTime(const std::string& what, float pause);  // and not again before the pause is over
+    bool Learns();
     bool AnswersScreen();
     void Touch(const std::vector<std::string>& buttons);
     void Count();
