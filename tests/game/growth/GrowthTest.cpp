@@ -1,4 +1,5 @@
 #include "../player/PlayerTest.h"
+#include "framework/core/ExtendUtil.h"
 #include "framework/ui/CommonPopup.h"
 #include "game/data/DataMgr.h"
 #include "game/growth/GrowthClasses.h"
@@ -254,4 +255,39 @@ TEST_F(GrowthTest, PagesAndMaterialsAreLearntOnce) {
     for (auto& one : materials->materialScience)
         EXPECT_EQ(one->station == MaterialScienceStation::Unlock, one->dbData.ID == 20105);
     materials->ExitBattle({});
+}
+
+// Books and achievements count on it.
+TEST_F(GrowthTest, WhateverTheBooksTellOfCanBeMetOnTheWay) {
+    using namespace Project::Data;
+    auto rows = []<class Row>(Row) { return DataMgr::Instance().GetSqlService<Row>().tableList(); };
+    std::string levels;
+    for (auto& mission : rows(MissionData()))
+        for (auto& address : Assets::List("LevelEditor/" + std::to_string(mission.ID) + "/"))
+            if (address.ends_with(".prefab")) levels += Assets::ReadText(Assets::Find(address));
+    auto stands = [&](const std::string& field, const std::string& name) {
+        return levels.find("\"" + field + "\": \"" + name + "\"") != std::string::npos;
+    };
+
+    std::set<int> granted{20004, 20024, 20050};  // from the start
+    auto add = [&](const std::string& ids) {
+        for (auto& id : ExtendUtil::Split(ids, '_')) granted.insert(ExtendUtil::ToInt(id));
+    };
+    for (auto& row : rows(DropData())) add(row.rewardID);
+    for (auto& row : rows(AdsData())) add(row.rewardID);
+    for (auto& row : rows(AchievementData())) add(row.reward);
+    for (auto& row : rows(AlchemyData())) granted.insert(row.propId);
+    for (auto& row : rows(LuckyDrawData()))
+        granted.insert(WeaponManager::Find(row.RewardID)->weaponData.propId);
+    for (auto& row : rows(PropData()))
+        if (row.isCollection == 1)
+            EXPECT_TRUE(granted.contains(row.ID) || stands("model", row.prefab)) << row.ID;
+
+    for (auto& page : rows(AtlasData())) {
+        auto ids = ExtendUtil::Split(page.MosterID1, '|');
+        EXPECT_TRUE(std::any_of(ids.begin(), ids.end(), [&](auto& id) {
+            auto monster = DataMgr::Instance().GetSqlService<MonsterData>().WhereID(ExtendUtil::ToInt(id));
+            return monster && stands("modeName", monster->prefab);
+        })) << page.ID;
+    }
 }
