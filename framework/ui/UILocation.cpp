@@ -55,6 +55,31 @@ static void Apply(const UILocation& location, UILocationFlag flag, Transform& tr
     if (Has(flag, UILocationFlag::Alpha) && group) group->alpha = location.alpha;
 }
 
+static Vector2 SizeAround(const Transform& control) {
+    auto* area = RectTransform::Of(control.parent());
+    return area ? Vector2{area->rect().width, area->rect().height} : Vector2();
+}
+
+static std::string AreaKey(const std::string& uiName) {
+    return uiName + "_Area";
+}
+
+// In a window of another shape a control keeps its distance from the edge; only what stands near the middle
+// stays there.
+static float Moved(float place, float then, float now) {
+    if (then <= 0) return place;
+    return place + std::clamp(place / then * 6, -1.0f, 1.0f) * (now - then) / 2;
+}
+
+static UILocation Stored(const std::string& uiName, const std::string& itemName, const Transform& control) {
+    auto stored = Setting::uiLocationSetting.GetPositon(uiName, itemName);
+    if (!stored.hasKey || !LocalFileMgr::ContainKey(AreaKey(uiName))) return stored;
+    Vector2 then = LocalFileMgr::GetVector2(AreaKey(uiName), '_'), now = SizeAround(control);
+    stored.position.x = Moved(stored.position.x, then.x, now.x);
+    stored.position.y = Moved(stored.position.y, then.y, now.y);
+    return stored;
+}
+
 void UILocationRead::OnCreated() {
     if (auto screen = sceneObject().GetComponentInParent<ILocaltionReadingUI>()) uiName = screen->uiName();
     itemName = sceneObject().name;
@@ -62,7 +87,7 @@ void UILocationRead::OnCreated() {
 }
 
 void UILocationRead::ResetValue() {
-    auto stored = Setting::uiLocationSetting.GetPositon(uiName, itemName);
+    auto stored = Stored(uiName, itemName, transform());
     if (stored.hasKey) Apply(stored, flag, transform(), canvasGroup);
 }
 
@@ -83,7 +108,7 @@ UILocation UILocationWrite::Now() const {
 }
 
 void UILocationWrite::ResetValue() {
-    auto stored = Setting::uiLocationSetting.GetPositon(uiName, itemName);
+    auto stored = Stored(uiName, itemName, transform());
     Apply(stored.hasKey ? stored : resetValue, flag, transform(), canvasGroup);
     isChanged = false;
 }
@@ -91,6 +116,7 @@ void UILocationWrite::ResetValue() {
 void UILocationWrite::Save() {
     auto now = Now();
     now.Set({now.position.x, now.position.y}, now.scale, now.alpha);
+    LocalFileMgr::SetVector2(AreaKey(uiName), SizeAround(transform()), '_');
     isChanged = false;
 }
 

@@ -212,6 +212,40 @@ TEST_F(SettingsTest, MovedControlsStayWhereTheyWerePut) {
     EXPECT_FALSE(Setting::uiLocationSetting.GetPositon("GameUI", "attack").hasKey);
 }
 
+TEST_F(SettingsTest, MovedControlsStayInTheirCornerInAWindowOfAnotherShape) {
+    struct Editor : Component, ILocationSettingUI {
+        std::string uiName() const override { return "GameUI"; }
+        Rect uiRect() const override { return {-1260, -540, 2520, 1080}; }
+    };
+    canvas->AddComponent<Editor>();
+    auto make = [&](const char* name, Vector2 place) -> SceneObject& {
+        auto& object = SceneObject::Create<RectTransform>(name, canvas, false);
+        static_cast<RectTransform&>(object.transform()).anchoredPosition(place);
+        return object;
+    };
+    Screen::SetSize(2520, 1080);
+    Frames(1);
+    struct {
+        const char* name;
+        Vector2 wide, narrow;
+    } cases[] = {{"attack", {1060, -370}, {760, -370}}, {"map", {-1100, 400}, {-800, 400}}, {"sight", {}, {}}};
+    for (auto& one : cases) {
+        auto& object = make(one.name, one.wide);
+        object.AddComponent<UILocationWrite>();
+        object.SetActive(true);
+    }
+    Frames(1);
+    Screen::SetSize(1920, 1080);
+    Frames(1);
+    for (auto& one : cases) {
+        auto& live = make(one.name, {});
+        live.AddComponent<UILocationRead>();
+        live.SetActive(true);
+        EXPECT_NEAR(live.transform().localPosition().x, one.narrow.x, 0.1f) << one.name;
+        EXPECT_NEAR(live.transform().localPosition().y, one.narrow.y, 0.1f) << one.name;
+    }
+}
+
 TEST_F(SettingsTest, TheDialogRunsWhatItsButtonsSay) {
     WriteTexts();
     StartLanguage();
