@@ -110,6 +110,7 @@ void EnterBattleTimeline::Prepare() {
     if (skipBtn) skipBtn->sceneObject().SetActive(LocalFileMgr::GetInt(seenKey()) > 0);
     if (!player) return;
     player->AddStation(PlayerStation::Story);
+    takesPlayer = !std::exchange(player->inTimeline, true);  // nobody strikes him meanwhile
     player->sceneObject().SetActive(false);
     AudioManager::UseListener(true);
 }
@@ -120,6 +121,7 @@ void EnterBattleTimeline::Leave() {
     AudioManager::UseListener(false);
     player->sceneObject().SetActive(true);
     if (playerPoint) player->Place(*playerPoint);
+    if (std::exchange(takesPlayer, false)) player->inTimeline = false;
     player->RemoveStation(PlayerStation::Story);
 }
 

@@ -120,6 +120,7 @@ protected:
 
 private:
     std::string seenKey() const;
+    bool takesPlayer = false;
 };
 
 // How the player comes into a level of the Black mode: once told at length, then in short.

@@ -53,6 +53,20 @@ struct StoryTest : PlayerTest {
     }
 };
 
+// While a boss comes on, those who were after the player stand around him.
+TEST_F(StoryTest, NobodyStrikesWhileAMonsterIsIntroduced) {
+    auto scene = Stage(Add<EnterBattleTimeline>);
+    scene->Play({}, {}, nullptr);
+    Wait(1.5f);
+    float health = Me().hp;
+    Me().OnHurt(0.5f, 0);
+    EXPECT_EQ(Me().hp, health);
+    ASSERT_TRUE(Until([&] { return !scene->isPlaying(); }, 10));
+    Wait(0.6f);
+    ExpectFree("entry");
+    World::Destroy(scene->sceneObject());
+}
+
 // Whatever happens in a scene, the player stands where it leaves him, with eyes, weapon and legs, and whoever
 // asked for it hears of its end once.
 TEST_F(StoryTest, ScenesGiveThePlayerBackWhateverHappens) {
