@@ -255,7 +255,8 @@ bool ScriptedPlayer::GoTo(const Vector3& goal, float near) {
             next = path.corners[i];
             break;
         }
-    if (path.status != PathStatus::Complete && Flat(next - at).Length() < 0.3f)
+    bool isStuck = lastMoved != never && now > lastMoved + 2;
+    if (isStuck || (path.status != PathStatus::Complete && Flat(next - at).Length() < 0.3f))
         next = goal;  // and jumps down
     Push(next - at);
     return false;
@@ -330,9 +331,10 @@ bool ScriptedPlayer::UseAt(LookPoint& point) {
     Push({});
     Face(at);
     if (now - lastMoved > 5) throw std::runtime_error("it can't be used from here");
-    float aside =
-        Vector3::Angle(at - player.evCamera->transform().position(), player.evCamera->transform().forward());
-    if (!isThere || !point.IsInVisiable(0.95f) || aside > 14 || !IsTime("use", 1)) return false;
+    Vector3 way = at - player.evCamera->transform().position();
+    float most = Flat(way).Length() < 0.8f ? 40 : 14;  // nobody sees his own feet
+    float aside = Vector3::Angle(way, player.evCamera->transform().forward());
+    if (!isThere || !point.IsInVisiable(0.95f) || aside > most || !IsTime("use", 1)) return false;
     Tap("F");
     return true;
 }
