@@ -352,7 +352,11 @@ ScriptedPlayer::Step ScriptedPlayer::Use(const std::string& words) {
     if (!point) throw std::runtime_error("there is no such thing to use");
     return [this, point, usedAt = never]() mutable {
         if (usedAt == never && (!point || UseAt(*point))) usedAt = now;
-        return now > usedAt + 0.7;  // a screen may come up
+        if (now < usedAt + 0.7 || UIController::isBusy()) return false;  // a screen may come up
+        auto item = point ? point->target.As<InteractiveToBag>() : Ref<InteractiveToBag>();
+        if (!item || !item->canInteractive()) return true;
+        usedAt = never;  // his hand took what lies beside it
+        return false;
     };
 }
 
