@@ -6,7 +6,7 @@
 #include <string>
 #include <type_traits>
 
-#include "framework/core/Value.h"
+#include "framework/core/ExtendUtil.h"
 
 namespace Module {
 
@@ -225,5 +225,24 @@ constexpr BoolField operator^(A a, B b) {
 constexpr BoolField operator!(BoolField a) {
     return BoolField(!a.value());
 }
+
+// From a number or from what a text, a cell or a preference says.
+namespace ExtendUtil {
+inline IntField ToIntField(const Value& value) {
+    return IntField(ToInt(value));
+}
+inline LongField ToLongField(const Value& value) {
+    return LongField(ToLong(value));
+}
+inline FloatField ToFloatField(const Value& value) {
+    return FloatField(ToFloat(value));
+}
+inline DoubleField ToDoubleField(const Value& value) {
+    return DoubleField(ToDouble(value));
+}
+inline BoolField ToBoolField(const Value& value) {
+    return BoolField(ToBool(value));
+}
+}  // namespace ExtendUtil
 
 }  // namespace Module

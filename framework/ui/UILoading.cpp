@@ -44,6 +44,7 @@ void UILoading::ShowTip() {
 }
 
 void UILoading::Close(const std::string&) {
+    if (Loading::isAnyOpen()) return;  // it also stands for the other styles
     canvasGroup->alpha = 0;
     sceneObject().SetActive(false);
 }

@@ -1,7 +1,5 @@
 #include "game/data/GameAttribute.h"
 
-#include "framework/core/ExtendUtil.h"
-
 using namespace Module;
 
 GameAttribute::GameAttribute(float value) {
@@ -36,7 +34,7 @@ AttributeHelper::Split AttributeHelper::GetAttributeByType(const Project::Data::
         bool percent = text.starts_with('%');
         // A step of its own: g++ 12 would write into a copy.
         GameAttribute& part = percent ? split.growth : split.base;
-        part.*field = FloatField(ExtendUtil::ToFloat(text.substr(percent)));
+        part.*field = ExtendUtil::ToFloatField(text.substr(percent));
     });
     return split;
 }

@@ -29,8 +29,8 @@ void Player::OnCreated() {
 
 void Player::Init() {
     if (auto bought = DataMgr::Instance().GetSqlService<PlayerSaveDataAdd>().WhereID(1)) {
-        maxHpUp = IntField(ExtendUtil::ToInt(bought->arg1));
-        maxStrengthUp = IntField(ExtendUtil::ToInt(bought->arg2));
+        maxHpUp = ExtendUtil::ToIntField(bought->arg1);
+        maxStrengthUp = ExtendUtil::ToIntField(bought->arg2);
     }
     auto rows = DataMgr::Instance().GetSqlService<Project::Data::PlayerData>().tableList();
     if (!rows.empty()) playerBaseAtt = AttributeHelper::GetAttributeByType(rows.front()).base;

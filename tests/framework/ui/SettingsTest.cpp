@@ -296,6 +296,13 @@ TEST_F(SettingsTest, TheLoadingScreenHasATipFromItsSecondTimeOn) {
         Loading::Close(UILoading::uiLoading, "AppStart");
         EXPECT_FALSE(object.activeSelf() || UICommpont::isFreezed());
     }
+    // The player is brought elsewhere while a level is being saved.
+    Loading::Open(UILoading::uiLoading, "Save");
+    Loading::Open("PlayerFlash", "PlayerFlash");
+    Loading::Close("PlayerFlash", "PlayerFlash");
+    EXPECT_TRUE(object.activeSelf());
+    Loading::Close(UILoading::uiLoading, "Save");
+    EXPECT_FALSE(object.activeSelf() || UICommpont::isFreezed());
 }
 
 TEST_F(SettingsTest, OnlyTheModelThatIsWantedLastIsShown) {
