@@ -103,9 +103,10 @@ void FaqiUI::GetModel(std::function<void(const Ref<SceneObject>&)> callback) {
 }
 
 void FaqiUI::ShowPlayer(bool animation) {
-    if (!player) return;
+    auto artifacts = FaqiCtrl::Get();
+    if (!player || !artifacts) return;
     for (int i = 0; i < int(faqiEquipList.size()); i++)
-        player->LoadFaqiModel(isNear && i == place ? selected : FaqiCtrl::Get()->IsFaqiEquiped(i), i);
+        player->LoadFaqiModel(isNear && i == place ? selected : artifacts->IsFaqiEquiped(i), i);
     player->ChangeAnim(isNear ? place + 1 : 0, animation);
 }
 
