@@ -2,6 +2,8 @@
 
 #include <SDL.h>
 
+#include <algorithm>
+
 #include "engine/object/Log.h"
 #include "engine/platform/Device.h"
 
@@ -41,6 +43,29 @@ void Window::Show() {
     if (sleeps && Device::keepAwake()) SDL_DisableScreenSaver();
     if (!sleeps && !Device::keepAwake()) SDL_EnableScreenSaver();
     SDL_GL_SwapWindow(window);
+}
+
+static void SetSize(int width, int height) {
+    SDL_SetWindowSize(window, width, height);
+    SDL_SetWindowPosition(window, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
+}
+
+static void FullScreen(bool full) {
+    static int width = 0, height = 0;  // of the window before: not every desktop brings it back
+    if (full) SDL_GetWindowSize(window, &width, &height);
+    SDL_SetWindowFullscreen(window, full ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    if (!full) SetSize(width, height);
+}
+
+void Window::ToggleFullScreen() {
+    if (window) FullScreen(!(SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN));
+}
+
+void Window::Resize(int width, int height) {
+    SDL_Rect display;
+    if (!window || SDL_GetDisplayBounds(SDL_GetWindowDisplayIndex(window), &display) != 0) return;
+    if (width >= display.w && height >= display.h) return FullScreen(true);
+    SetSize(std::min(width, display.w), std::min(height, display.h));
 }
 
 void Window::Close() {

@@ -10,6 +10,8 @@ public:
     static bool Open(const std::string& title, int width, int height);  // false when there is no display
     static bool isOpen();
     static void Show();  // the drawn picture
+    static void ToggleFullScreen();
+    static void Resize(int width, int height);  // as large as the display: full screen
     static void Close();
 };
 

@@ -2,8 +2,12 @@
 
 #include <chrono>
 
+#include "engine/input/Input.h"
+#include "engine/input/Window.h"
+#include "engine/loop/Stage.h"
 #include "engine/math/Scalar.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/Screen.h"
 #include "engine/render/Renderer.h"
 #include "framework/core/Culture.h"
 #include "framework/core/ExtendUtil.h"
@@ -53,6 +57,7 @@ void AudioSetting::Apply() {
 void GraphicSetting::Init() {
     graphicSetting = CheckAndroid();
     quality.Init();
+    resolution.Init();
 }
 
 QualityType GraphicSetting::CheckAndroid() {
@@ -83,6 +88,22 @@ void Fps::Update() {
 void Fps::ChangeRenderInterval(int interval) {
     minRenderInterval = interval;
     Renderer::drawInterval(interval);
+}
+
+void Resolution::Init() {
+    const Options &asked = Stage::options(), usual;
+    bool isAsked = asked.width != usual.width || asked.height != usual.height;  // by the command line
+    if (isAsked || !LocalFileMgr::ContainKey(key)) return;
+    auto size = LocalFileMgr::GetVector2Int(key, '_');
+    if (size.x > 0 && size.y > 0) Window::Resize(size.x, size.y);
+}
+
+void Resolution::Update() {
+    if (Input::wentDown("F11")) Window::ToggleFullScreen();
+    Vector2Int now{Screen::width(), Screen::height()};
+    bool isChanged = !(value == now) && !(value == Vector2Int());
+    value = now;
+    if (isChanged) LocalFileMgr::SetVector2Int(key, now, '_');
 }
 
 void ControllerSetting::Init() {
@@ -122,6 +143,7 @@ void UILocationSetting::DeleteLocation(const std::string& uiName, const std::str
 
 void Setting::Clear() {
     audioSetting.Close();
+    graphicSetting.resolution.Forget();
 }
 
 }  // namespace Module

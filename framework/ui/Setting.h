@@ -125,14 +125,27 @@ private:
     int64_t mLastFrameTime = 0;
 };
 
+// The window opens as it was left. F11 fills the display with it.
+class Resolution {
+public:
+    static constexpr const char* key = "ResolutionSetting";  // "1920_1080"
+    void Init();
+    void Update();
+    void Forget() { value = {}; }
+
+private:
+    Vector2Int value;
+};
+
 class GraphicSetting : public SettingConfig {
 public:
     Quality quality;
     Fps fps;
+    Resolution resolution;
     static inline QualityType graphicSetting = QualityType::Low;  // what the device can do
 
     void Init() override;
-    void Update() override { fps.Update(); }
+    void Update() override { fps.Update(), resolution.Update(); }
 
 private:
     static QualityType CheckAndroid();

@@ -141,6 +141,15 @@ TEST_F(SettingsTest, SettingsAreKeptAsTheyWereWritten) {
     }
 }
 
+TEST_F(SettingsTest, TheSizeThatThePlayerGivesTheWindowIsKept) {
+    StartSettings();
+    Frames(2);
+    EXPECT_FALSE(LocalFileMgr::ContainKey("ResolutionSetting"));
+    Screen::SetSize(2000, 1000);
+    Frames(1);
+    EXPECT_EQ(LocalFileMgr::GetString("ResolutionSetting"), "2000_1000");
+}
+
 TEST_F(SettingsTest, TouchesStayAwayUntilEveryKeyIsReleased) {
     auto frozen = [] { return UICommpont::Mask()->sceneObject().activeSelf(); };
     for (auto key : {"A", "A", "B"}) UICommpont::FreezeUI(key);
