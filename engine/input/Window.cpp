@@ -50,21 +50,28 @@ static void SetSize(int width, int height) {
     SDL_SetWindowPosition(window, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
 }
 
-static void FullScreen(bool full) {
-    static int width = 0, height = 0;  // of the window before: not every desktop brings it back
-    if (full) SDL_GetWindowSize(window, &width, &height);
-    SDL_SetWindowFullscreen(window, full ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-    if (!full) SetSize(width, height);
+static SDL_Rect Display() {
+    SDL_Rect display{};
+    SDL_GetDisplayBounds(SDL_GetWindowDisplayIndex(window), &display);
+    return display;
 }
 
 void Window::ToggleFullScreen() {
-    if (window) FullScreen(!(SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN));
+    static int width = 0, height = 0;  // of the window before
+    if (!window) return;
+    if (SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN) {
+        SDL_SetWindowFullscreen(window, 0);
+        return SetSize(width, height);
+    }
+    SDL_GetWindowSize(window, &width, &height);
+    SetSize(Display().w, Display().h);  // where no window manager does it
+    SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN_DESKTOP);
 }
 
 void Window::Resize(int width, int height) {
-    SDL_Rect display;
-    if (!window || SDL_GetDisplayBounds(SDL_GetWindowDisplayIndex(window), &display) != 0) return;
-    if (width >= display.w && height >= display.h) return FullScreen(true);
+    if (!window) return;
+    SDL_Rect display = Display();
+    if (width >= display.w && height >= display.h) return ToggleFullScreen();
     SetSize(std::min(width, display.w), std::min(height, display.h));
 }
 

@@ -237,7 +237,8 @@ TEST_F(SettingsTest, MovedControlsStayInTheirCornerInAWindowOfAnotherShape) {
     struct {
         const char* name;
         Vector2 wide, narrow;
-    } cases[] = {{"attack", {1060, -370}, {760, -370}}, {"map", {-1100, 400}, {-800, 400}}, {"sight", {}, {}}};
+    } cases[] = {
+        {"attack", {1060, -370}, {760, -370}}, {"map", {-1100, 400}, {-800, 400}}, {"sight", {}, {}}};
     for (auto& one : cases) {
         auto& object = make(one.name, one.wide);
         object.AddComponent<UILocationWrite>();
