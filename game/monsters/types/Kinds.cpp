@@ -10,36 +10,6 @@
 
 namespace MT {
 
-enum Rest { Lying = 1, Kneeling = 2 };  // what Idle is asked for
-
-static void Lie(Monster& monster, const char* animation) {
-    if (animation) monster.PlayAnimation(animation, 0);
-    monster.idleStatus(MonsterIdleStatus::Sleep);
-}
-static void Kneel(Monster& monster) {
-    monster.PlayAnimation("GuiBai", 0);
-    monster.idleStatus(MonsterIdleStatus::MoBai);
-}
-
-void ManBody::Idle(int type) {
-    AttackMonster::Idle(type);
-    if (type == Lying) Lie(*this, "Idleborn");
-    if (type == Kneeling) Kneel(*this);
-}
-void WomanBody::Idle(int type) {
-    AttackMonster::Idle(type);
-    if (type == Lying) Lie(*this, "Idleborn");
-    if (type == Kneeling) Kneel(*this);
-}
-void FlyHead::Idle(int type) {
-    AttackMonster::Idle(type);
-    if (type == Lying) Lie(*this, "Idleborn");
-}
-void QingBody::Idle(int type) {
-    AttackMonster::Idle(type);
-    if (type == Lying) Lie(*this, nullptr);
-}
-
 float QingBody::moveSpeed() const {
     auto skill = activeSkill<ISpeedUp>();
     return AttackMonster::moveSpeed() * (skill ? skill->speedUp() : 1);
@@ -61,9 +31,7 @@ void WalkTeapot::ShowLimbs(bool shown) {
 
 void WalkTeapot::Idle(int type) {
     AttackMonster::Idle(type);
-    if (type != Lying) return;
-    Lie(*this, nullptr);
-    ShowLimbs(false);
+    if (idleStatus() == MonsterIdleStatus::Sleep) ShowLimbs(false);
 }
 MonsterIdleStatus WalkTeapot::WakeUpFromSleep(CompleteCall callback) {
     bool slept = AttackMonster::WakeUpFromSleep(std::move(callback)) == MonsterIdleStatus::Sleep;
@@ -105,10 +73,6 @@ float EliteWaterMonkey::GetTranslateTime(const std::string& name) const {
     return name == "Born" ? 0 : EliteMonster::GetTranslateTime(name);
 }
 
-void EliteQingBody::Idle(int type) {
-    EliteMonster::Idle(type);
-    if (type == Lying) Lie(*this, nullptr);
-}
 bool EliteQingBody::canHurt() const {
     return idleStatus() == MonsterIdleStatus::Normal && EliteMonster::canHurt();
 }

@@ -12,31 +12,21 @@ class WaterMonkey : public AttackMonster {
 
 class ManBody : public AttackMonster {
     LAMPLIT_OBJECT(ManBody, (AttackMonster))
-
-public:
-    void Idle(int type) override;
 };
 
 class WomanBody : public AttackMonster {
     LAMPLIT_OBJECT(WomanBody, (AttackMonster))
-
-public:
-    void Idle(int type) override;
 };
 
 class QingBody : public AttackMonster {
     LAMPLIT_OBJECT(QingBody, (AttackMonster))
 
 public:
-    void Idle(int type) override;
     float moveSpeed() const override;
 };
 
 class FlyHead : public AttackMonster {
     LAMPLIT_OBJECT(FlyHead, (AttackMonster))
-
-public:
-    void Idle(int type) override;
 };
 
 // Asleep it is nothing but a pot. It shatters when it dies.
@@ -75,7 +65,6 @@ class EliteQingBody : public EliteMonster {
     LAMPLIT_OBJECT(EliteQingBody, (EliteMonster))
 
 public:
-    void Idle(int type) override;
     bool canHurt() const override;
     bool SwitchFightState(FightState state, bool fightAlerm) override;
 };

@@ -81,8 +81,9 @@ struct SkillsTest : MonsterTest {
         }
         auto* puppet = monster.transform().Find("Puppet");
         EXPECT_TRUE(puppet && puppet->sceneObject().activeSelf()) << skill.name();
-        if (auto hook = monster.sceneObject().GetComponentInChildren<BNCWeapon>(true))
+        if (auto hook = monster.sceneObject().GetComponentInChildren<BNCWeapon>(true)) {
             EXPECT_EQ(hook->fireState, FireState::None) << skill.name();
+        }
     }
 };
 
@@ -130,7 +131,6 @@ std::vector<std::string> Kinds() {
     return kinds;
 }
 
-}  // namespace
 
 // Twins of the same name share what they do, so one run for each list is enough; the others are only copied.
 TEST_F(SkillsTest, EveryKindCanDoAllThatItHasAndLeavesNothingBehind) {
@@ -327,7 +327,9 @@ TEST_F(SkillsTest, WhatFollowsThePlayerCanBeCutDown) {
         EXPECT_TRUE(grudge.isFire);
         grudge.OnHurt({}, cut);
         Wait(0.2f);
-        if (i < 3) EXPECT_NEAR(grudge.transform().localScale().x, std::pow(0.5f, i), 0.01f);
+        if (i < 3) {
+            EXPECT_NEAR(grudge.transform().localScale().x, std::pow(0.5f, i), 0.01f);
+        }
     }
     EXPECT_FALSE(grudge.isFire);
     EXPECT_TRUE(blows.empty());
@@ -450,3 +452,5 @@ TEST_F(SkillsTest, MadamLiuChangesHerForm) {
     EXPECT_EQ(creator->monster->modelName(), MonsterModelName::GhostLiu2) << "there is nobody left to take";
     EXPECT_EQ(faults, std::vector<std::string>());
 }
+
+}  // namespace
