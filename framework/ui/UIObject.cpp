@@ -88,6 +88,7 @@ void UIObject::Open(UITweenType tweenType, OpenFlag flag, bool isPopup, const Ar
             readyClose.push_back(entry);
 
     auto before = controller.m_winPool;
+    if (isPopup && asPopup) std::erase(controller.m_winPool, self);  // closing it would hide both
     controller.SortStack(self, flag);
     procedure = New<UIProcedure>(m_winName, std::move(callback));
     Load(isPopup, [=, this, procedure = procedure] {
@@ -103,6 +104,7 @@ void UIObject::Take(const UIModel& request) {
     bool stays = request.direction == UIOpenDirection::Stay;
     UIModel next = request;
     next.time = stays ? model.time : 0;
+    if (stays) next.isPopup = model.isPopup;  // it still lies over what it lay over
     next.lastUI = model.lastUI;  // the refresh brings a new one
     next.visitCount = model.visitCount + 1;
     model = std::move(next);

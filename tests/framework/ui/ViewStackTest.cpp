@@ -136,6 +136,26 @@ TEST_F(ScreensTest, NoPopupStaysOverAScreenThatIsOpenedFromPopups) {
     }
 }
 
+TEST_F(ScreensTest, AScreenThatIsAskedForAgainAsAPopupHidesNothingForGood) {
+    Open("A");
+    auto popup = [this](const char* name) {
+        UIController::Popup(name, UITweenType::None);
+        Frames(5);
+    };
+    for (auto name : {"B", "C", "B"}) popup(name);
+    for (auto shown : {"AC", "A"}) {
+        UIController::Back();
+        Frames(5);
+        EXPECT_EQ(Visible(), shown);
+        EXPECT_EQ(Stack(), shown);
+    }
+    Open("D");
+    popup("D");
+    UIController::Back();
+    Frames(5);
+    EXPECT_EQ(Visible(), "A");
+}
+
 // Levels are entered and left at any moment.
 TEST_F(ScreensTest, ClearingTheStackAtAnyMomentLeavesTheScreensUsable) {
     struct {
