@@ -105,7 +105,7 @@ void UIObject::Take(const UIModel& request) {
     UIModel next = request;
     next.time = stays ? model.time : 0;
     if (stays) next.isPopup = model.isPopup;  // it still lies over what it lay over
-    next.lastUI = model.lastUI;  // the refresh brings a new one
+    next.lastUI = model.lastUI;               // the refresh brings a new one
     next.visitCount = model.visitCount + 1;
     model = std::move(next);
 }
