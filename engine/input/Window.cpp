@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "engine/object/Log.h"
 #include "engine/platform/Device.h"
@@ -11,6 +12,12 @@ namespace Engine {
 
 static SDL_Window* window = nullptr;
 static SDL_GLContext context = nullptr;
+
+// Where the display goes away, its library ends the program in the middle of a frame. Nothing can be taken
+// apart then; what was saved is being written to its end.
+static void EndAtOnce() {
+    if (context) std::_Exit(EXIT_FAILURE);
+}
 
 bool Window::Open(const std::string& title, int width, int height) {
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
@@ -28,6 +35,7 @@ bool Window::Open(const std::string& title, int width, int height) {
         Close();
         return false;
     }
+    [[maybe_unused]] static int once = std::atexit(EndAtOnce);
     SDL_GL_SetSwapInterval(1);
     SDL_StopTextInput();  // else a Chinese input method takes the keys that one walks with
     return true;
