@@ -15,8 +15,20 @@
 
 namespace Engine {
 
+namespace {
+// It copies the triangles that it is built from, and would keep their copies, too.
+struct Triangles : Ogre::StaticGeometry {
+    using StaticGeometry::StaticGeometry;
+    void Build() {
+        build();
+        for (auto* source : mOptimisedSubMeshGeometryList) OGRE_DELETE source;
+        mOptimisedSubMeshGeometryList.clear();
+    }
+};
+}  // namespace
+
 struct Drawn::Scenery {
-    Ogre::StaticGeometry* geometry;
+    std::unique_ptr<Triangles> geometry;
     std::vector<MeshRenderer*> members;
     bool broken = false;  // a member left
 };
@@ -164,7 +176,7 @@ static void LetGo(std::unordered_map<ObjectHandle*, std::pair<Pin<Mesh>, Ogre::M
 void Drawn::Merge(std::vector<MeshRenderer*> members) {
     static int count = 0;
     auto& scene = *Graphics::now->scene;
-    auto* geometry = scene.createStaticGeometry("scenery" + std::to_string(++count));
+    auto geometry = std::make_unique<Triangles>(&scene, "scenery" + std::to_string(++count));
     geometry->setRegionDimensions({8, 60, 8});
     geometry->setOrigin({-4, -20, -4});
     geometry->setRenderingDistance(0);
@@ -179,7 +191,7 @@ void Drawn::Merge(std::vector<MeshRenderer*> members) {
         }
         renderer->device->scenery = count;
     }
-    geometry->build();
+    geometry->Build();
     for (auto* mould : moulds) scene.destroyEntity(mould);
     for (auto* renderer : members)
         for (auto& part : PartsOf(*renderer->mesh))
@@ -192,7 +204,7 @@ void Drawn::Merge(std::vector<MeshRenderer*> members) {
                 for (auto* part : material.second->getGeometryList())
                     SetValues(*part, {1, 1, 1, 1}, {0, 0, 1, 0});
     }
-    sceneries[count] = std::make_unique<Scenery>(Scenery{geometry, std::move(members)});
+    sceneries[count] = std::make_unique<Scenery>(Scenery{std::move(geometry), std::move(members)});
 }
 
 void Drawn::Add(MeshRenderer& renderer) {
@@ -289,7 +301,6 @@ void Drawn::Sync() {
             ++scenery;
             continue;
         }
-        Graphics::now->scene->destroyStaticGeometry(scenery->second->geometry);
         for (auto* left : scenery->second->members) {
             left->device->scenery = -1;
             arriving.push_back(left);
@@ -315,7 +326,6 @@ void Drawn::Sync() {
 }
 
 void Drawn::Clear() {
-    for (auto& [key, scenery] : sceneries) Graphics::now->scene->destroyStaticGeometry(scenery->geometry);
     sceneries.clear();
     Company::Clear();
     meshes.clear();

@@ -78,6 +78,7 @@ public:
 
     // Death
     bool OnDead(const Ref<ITarget>& part, DeadType type, const Damage& damage) override;
+    void LieDead();  // its fall is over, and it leaves what it had
     void BreakPart(MonsterPart& part);
     virtual Method RongJie();  // it dissolves
     virtual void BeginRongjie() {}
@@ -121,7 +122,6 @@ private:
     int Strike(const PlayerDamage& damage, const std::function<bool(const Vector3&)>& reaches,
                const Ref<IMonsterActiveSkill>& skill);
     void CountKill() const;
-    void LieDead();
     void Whole();
     Method Fall(Ref<MonsterPart> part, Damage damage);
 

@@ -33,13 +33,13 @@ bool AttackMonster::OnDead(const Ref<ITarget>& target, DeadType type, const Dama
     EventCenter::Dispatch(Events::OnMonsterDamage, self, part, damage);
     if (!takedown && breakPart && !Channel::isChina() && part) BreakPart(*part);
 
-    std::string falls = !shot                                                       ? EnumName(type)
+    std::string falls = !shot                                               ? EnumName(type)
                         : part && part->partType() == MonsterPartType::Head ? "die_head"
                                                                             : "die_body";
     auto flags = AnimationFlag::NotAutoOut | AnimationFlag::ForceFadeOut |
                  (takedown ? AnimationFlag::NotFadeIn : AnimationFlag::None);
     auto lies = [self] {
-        if (self && self->initStation() == InitStation::PreDead) self->LieDead();
+        if (self) self->LieDead();
     };
     if (!PlayAnimation(falls, 3, flags, monsterType() == MonsterType::Boss ? CompleteCall() : lies) ||
         monsterType() == MonsterType::Boss)
@@ -64,15 +64,15 @@ bool AttackMonster::OnDead(const Ref<ITarget>& target, DeadType type, const Dama
     return true;
 }
 
-// It lies still, and leaves what it had.
 void AttackMonster::LieDead() {
+    if (initStation() != InitStation::PreDead) return;
     initStation(InitStation::Dead);
     if (!drop) return;
-    drop->GetDropBag(editorData.matchInfo, [creator = editorData.creator, at = transform().position()](
-                                               const Ref<DropBag>& bag) {
-        bag->creator = creator;
-        bag->transform().position(at);
-    });
+    drop->GetDropBag(editorData.matchInfo,
+                     [creator = editorData.creator, at = transform().position()](const Ref<DropBag>& bag) {
+                         bag->creator = creator;
+                         bag->transform().position(at);
+                     });
 }
 
 void AttackMonster::BreakPart(MonsterPart& part) {

@@ -32,6 +32,12 @@ void MonsterCtrl::OnNodeEnter(NodeBase& node, EnterNodeType) {
     }
 }
 
+// The level may be left from here. Whoever is falling has fallen, so that what it had is not lost.
+void MonsterCtrl::OnPause() {
+    for (auto& creator : exitMonster)
+        if (auto fighter = creator ? creator->monster.As<AttackMonster>() : nullptr) fighter->LieDead();
+}
+
 void MonsterCtrl::Save() {
     SaveStore::Write(deadKey, std::to_string(DeadMonster), deadGroup);
     for (auto& creator : exitMonster)

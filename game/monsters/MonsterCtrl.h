@@ -33,6 +33,7 @@ public:
     void OnRestart(EnterNodeType type) override;
     void OnNodeEnter(NodeBase& node, EnterNodeType type) override;
     void OnPlayerDead() override { ResetMonster(); }
+    void OnPause() override;
     void Save() override;
 
 private:

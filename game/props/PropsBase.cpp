@@ -5,6 +5,7 @@
 #include "framework/core/EventKeys.h"
 #include "framework/data/LocalFileMgr.h"
 #include "framework/ui/Language.h"
+#include "framework/ui/UICommpont.h"
 #include "framework/ui/UIController.h"
 #include "game/data/AnalyticsEvent.h"
 #include "game/flow/BattleController.h"
@@ -190,6 +191,8 @@ void PropsBase::DestroyThis(bool force) {
 
 bool PropsBase::Interactive(bool fromMonster) {
     if (HasResult() || !hasEnoughInteractiveCount()) return false;
+    if (!fromMonster && UICommpont::isFreezed())
+        return false;  // a second tap, when the first has begun a scene
     if ((entity && !entity->OnInteractive()) || !CanInteractiveDeep(fromMonster)) return false;
     creator->_isGet = true;
     interactiveCount++;

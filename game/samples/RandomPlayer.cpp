@@ -63,8 +63,11 @@ ScriptedPlayer::Step RandomPlayer::Play(float seconds) {
         Count();
         Check();
         if (now >= end) {
-            LetGo();
-            return true;
+            if (isFree && Screen() == ScreenName::GameUI && !CommonPopup::isPopup) {
+                LetGo();
+                return true;
+            }
+            homeSince = now - patience - 1;  // he comes back to the world first
         }
         try {
             if (deed && now < deedEnd && !deed()) return false;
@@ -102,8 +105,7 @@ ScriptedPlayer::Step RandomPlayer::Any(const std::string& kind, float seconds, s
 }
 
 void RandomPlayer::Choose() {
-    auto top = UIController::currentUI();
-    std::string name = top ? top->m_winName : "";
+    std::string name = Screen();
     bool isHome = name.empty() || name == ScreenName::MainUI || name == ScreenName::GameUI ||
                   name == ScreenName::BlackGameUI || name == ScreenName::OpenAppUI;
     if (name != std::exchange(screen, name)) {
@@ -125,6 +127,10 @@ void RandomPlayer::Choose() {
         });
     } else if (name == ScreenName::MainUI && now - homeSince > patience && Chance(0.7f)) {
         deed = Any("goes on", 1, [this] { Touch({"continueBtn", "startBtn", "newgameBtn"}); });
+    } else if (name == ScreenName::GameUI && !BattleController::pauseList().empty()) {
+        bool isEnough = Chance(0.5f);
+        deed = Any("chooses a weapon", 1,
+                   [=, this] { isEnough ? Touch({"weaponSelectMask"}) : TouchAnything(); });
     } else if (name == ScreenName::GameUI && Player::player) {
         deed = AnyDeed();
     } else {
@@ -258,10 +264,13 @@ void RandomPlayer::CheckPlace(const std::string& who, const Vector3& at) const {
 
 void RandomPlayer::CheckGoesOn() {
     auto& player = Player::player;
-    bool isFree = !Loading::isAnyOpen() && !UICommpont::isFreezed() && UIController::currentUI() &&
-                  (!player || (player->IsAlive() && !player->inTimeline));
+    isFree = !Loading::isAnyOpen() && !UICommpont::isFreezed() && UIController::currentUI() &&
+             (!player || (player->IsAlive() && !player->inTimeline)) && BattleController::pauseList().empty();
     if (isFree) freeSince = now;
-    if (now - freeSince > longestStop) Fail("play doesn't go on");
+    if (now - freeSince < longestStop) return;
+    std::string who;
+    for (auto& key : BattleController::pauseList()) who += " " + key;
+    Fail("play doesn't go on" + (who.empty() ? "" : ", it is held by" + who));
 }
 
 // In half an hour all kinds of things have been seen, and are kept for the next time. What still comes then,

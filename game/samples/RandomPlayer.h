@@ -40,6 +40,7 @@ private:
 
     std::string screen;  // on top
     double homeSince = 0, freeSince = 0;
+    bool isFree = false;  // no load, scene or death has him
     int triesToLeave = 0;
 
     double windowEnd = 0;  // of the minutes in which memory is measured

@@ -61,6 +61,7 @@ void ScriptedPlayer::AddSteps() {
     add("gather", &ScriptedPlayer::Gather);
     add("kill", &ScriptedPlayer::Kill);
     State::AddStep("fight", [self](auto&) { return self->Begin([] { return true; }); });
+    State::AddStep("return", [self](auto&) { return self->Return(); });
     State::AddStep("manner", [self](auto& words) {
         std::istringstream in(words);
         std::string name;
@@ -171,6 +172,11 @@ void ScriptedPlayer::Touch(const std::vector<std::string>& buttons) {
         }
 }
 
+std::string ScriptedPlayer::Screen() {
+    auto top = UIController::currentUI();
+    return top ? top->m_winName : "";
+}
+
 // Does what a lesson waits for.
 bool ScriptedPlayer::Learns() {
     auto& lesson = TeachingManager::CurTeaching;
@@ -183,8 +189,7 @@ bool ScriptedPlayer::Learns() {
 }
 
 bool ScriptedPlayer::AnswersScreen() {
-    auto top = UIController::currentUI();
-    std::string screen = top ? top->m_winName : "";
+    std::string screen = Screen();
     if (screen == BattleController::screen() && !CommonPopup::isPopup) {
         again["screen"] = now + 10;
         return false;
@@ -438,6 +443,50 @@ ScriptedPlayer::Step ScriptedPlayer::Kill(const std::string& words) {
             return false;
         }
         return true;
+    };
+}
+
+// What a level has to keep. Who goes on is rested, and stands where he last could rest; monsters are at home
+// again.
+static Json Kept() {
+    Json state = State::Tell();
+    for (auto part : {"frame", "timeScale", "tally", "player", "music", "timeline", "battle", "dialog",
+                      "screen", "screens"})
+        state.erase(part);
+    state["hands"] = state["hands"].is_object() ? state["hands"]["weapon"] : Json();
+    for (auto& [pill, seconds] : state["growth"]["pills"].items()) seconds = "works";
+    Json props = std::exchange(state["props"], Json::object()),
+         monsters = std::exchange(state["monster"], {});
+    for (auto& [id, prop] : props.items())
+        if (!prop["Destroyed"] && prop["class"] != "NormalTrigger")
+            state["props"][id] = prop, state["props"][id].erase("moves");
+    for (auto& [id, monster] : monsters.items())
+        if (monster["life"] == "Creat" || monster["life"] == "Born") state["monster"][id] = monster["kind"];
+    return state;
+}
+
+ScriptedPlayer::Step ScriptedPlayer::Return() {
+    return [this, before = Json(), isOut = false, end = Time::unscaledSinceStart() + 60]() mutable {
+        Count();
+        if (now > end)
+            throw std::runtime_error(isOut ? "no way back into the level" : "no way out of the level");
+        std::string screen = Screen();
+        if (screen == "MainUI") {
+            isOut = true;
+            Touch({"continueBtn"});
+        } else if (answers.contains(screen)) {
+            Touch(answers.at(screen));
+        } else if (!isOut) {
+            if (CommonPopup::isPopup)
+                before = Kept(), Touch({"First"});
+            else if (IsTime("leave", 3))
+                Tap("Escape");
+        } else if (screen == BattleController::screen() && Player::player && !UIController::isBusy()) {
+            Json change = Json::diff(before, Kept());
+            if (!change.empty()) throw std::runtime_error("it is not as it was: " + change.dump());
+            return true;
+        }
+        return false;
     };
 }
 

@@ -16,6 +16,7 @@
 //   gather [8]        all that lies about, so many metres around
 //   kill 101 …        these monsters, in the present manner
 //   fight             until nobody hunts the player any more
+//   return            out to the menu and in again, after which all must be as it was but time and place
 // "manner Sneak 0.8" says how: Sneak, Sword, Talisman or Careless, and how many of the strikes it sees it
 // dodges. "tally" prints what it took so far, and each death is told where it happens.
 namespace Samples {
@@ -38,8 +39,10 @@ protected:
     Step Smash(const std::string& words);
     Step Gather(const std::string& words);
     Step Kill(const std::string& words);
+    Step Return();
     void Tell() const;
 
+    static std::string Screen();  // on top
     bool IsInterrupted();
     bool IsTime(const std::string& what, float pause);  // and not again before the pause is over
     bool Learns();

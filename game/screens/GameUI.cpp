@@ -320,7 +320,7 @@ Method GameUI::HuluAddAnim() {
     if (!huluAddAnim) co_return;                  // the level was left
     huluAddAnim->SetActive(true);
     co_await Async::WaitforSeconds(0.5f, this);
-    huluAddAnim->SetActive(false);
+    if (huluAddAnim) huluAddAnim->SetActive(false);
 }
 
 void GameUI::OnAfterFrame() {

@@ -32,6 +32,7 @@ void ReadValue(Reader& reader, const Json& json, ShapeParts& parts) {
     ReadValue(reader, json, list);
     auto mesh = list.Build(reader);
     TurnMirrored(*mesh);
+    for (auto& section : mesh->sections) section.vertices.shrink_to_fit(), section.indices.shrink_to_fit();
     known[text] = Ref<Mesh>(mesh);
     parts.mesh = mesh;
 }
