@@ -63,7 +63,7 @@ ScriptedPlayer::Step RandomPlayer::Play(float seconds) {
         Count();
         Check();
         if (now >= end) {
-            if (isFree && Screen() == ScreenName::GameUI && !CommonPopup::isPopup) {
+            if (isFree && Screen() == BattleController::screen() && !CommonPopup::isPopup) {
                 LetGo();
                 return true;
             }
@@ -106,8 +106,8 @@ ScriptedPlayer::Step RandomPlayer::Any(const std::string& kind, float seconds, s
 
 void RandomPlayer::Choose() {
     std::string name = Screen();
-    bool isHome = name.empty() || name == ScreenName::MainUI || name == ScreenName::GameUI ||
-                  name == ScreenName::BlackGameUI || name == ScreenName::OpenAppUI;
+    bool isHome = name.empty() || name == ScreenName::MainUI || name == BattleController::screen() ||
+                  name == ScreenName::OpenAppUI;
     if (name != std::exchange(screen, name)) {
         triesToLeave = 0;
         if (isHome) homeSince = now;
@@ -127,11 +127,11 @@ void RandomPlayer::Choose() {
         });
     } else if (name == ScreenName::MainUI && now - homeSince > patience && Chance(0.7f)) {
         deed = Any("goes on", 1, [this] { Touch({"continueBtn", "startBtn", "newgameBtn"}); });
-    } else if (name == ScreenName::GameUI && !BattleController::pauseList().empty()) {
+    } else if (name == BattleController::screen() && !BattleController::pauseList().empty()) {
         bool isEnough = Chance(0.5f);
         deed = Any("chooses a weapon", 1,
                    [=, this] { isEnough ? Touch({"weaponSelectMask"}) : TouchAnything(); });
-    } else if (name == ScreenName::GameUI && Player::player) {
+    } else if (name == BattleController::screen() && Player::player) {
         deed = AnyDeed();
     } else {
         deed = Any("touches " + name, Random::Range(1.0f, 4.0f), [this] { TouchAnything(); });

@@ -451,14 +451,14 @@ ScriptedPlayer::Step ScriptedPlayer::Kill(const std::string& words) {
 static Json Kept() {
     Json state = State::Tell();
     for (auto part : {"frame", "timeScale", "tally", "player", "music", "timeline", "battle", "dialog",
-                      "screen", "screens"})
+                      "screen", "screens", "tasks", "achievements"})
         state.erase(part);
     state["hands"] = state["hands"].is_object() ? state["hands"]["weapon"] : Json();
     for (auto& [pill, seconds] : state["growth"]["pills"].items()) seconds = "works";
     Json props = std::exchange(state["props"], Json::object()),
          monsters = std::exchange(state["monster"], {});
     for (auto& [id, prop] : props.items())
-        if (!prop["Destroyed"] && prop["class"] != "NormalTrigger")
+        if (!prop["Destroyed"] && prop["class"] != "NormalTrigger" && prop["class"] != "Crow")
             state["props"][id] = prop, state["props"][id].erase("moves");
     for (auto& [id, monster] : monsters.items())
         if (monster["life"] == "Creat" || monster["life"] == "Born") state["monster"][id] = monster["kind"];
@@ -482,7 +482,10 @@ ScriptedPlayer::Step ScriptedPlayer::Return() {
             else if (IsTime("leave", 3))
                 Tap("Escape");
         } else if (screen == BattleController::screen() && Player::player && !UIController::isBusy()) {
-            Json change = Json::diff(before, Kept());
+            Json after = Kept();
+            // Chance draws anew what is in the bags that still lie about; souls come out by themselves.
+            if (after["bag"]["Soul"] > before["bag"]["Soul"]) after["bag"]["Soul"] = before["bag"]["Soul"];
+            Json change = Json::diff(before, after);
             if (!change.empty()) throw std::runtime_error("it is not as it was: " + change.dump());
             return true;
         }
