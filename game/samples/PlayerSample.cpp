@@ -43,7 +43,8 @@ Method PlayerEntry::Begin() {
         std::function<bool()> isDone = [this] { return process->IsDone(); };
         co_await Async::WaitUntil(isDone, this);
     }
-    BattleController::Practise({"FaqiCtrl", "GiftCtrl", "AlchemyCtrl", "TimelineCtrl", "SpecialBuffCtrl", "MonsterCtrl"});
+    BattleController::Practise(
+        {"FaqiCtrl", "GiftCtrl", "AlchemyCtrl", "TimelineCtrl", "SpecialBuffCtrl", "MonsterCtrl"});
     auto artifacts = BattleController::GetCtrl<FaqiCtrl>();
     artifacts->StartBattle(EnterNodeType::Restart);
     artifacts->loadFaqi->BeginAction();

@@ -17,7 +17,6 @@
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/UICommpont.h"
 #include "framework/ui/UIController.h"
-#include "framework/ui/UILoading.h"
 #include "game/flow/BattleController.h"
 #include "game/flow/SceneCtrl.h"
 #include "game/player/Player.h"
@@ -45,9 +44,7 @@ void RandomPlayer::AddStep() {
         auto self = std::make_shared<RandomPlayer>();
         auto before = std::make_shared<Log::Listener>();
         *before = Log::Listen([=, player = self.get()](Log::Level level, const std::string& line) {
-            // Lines in another tongue are the game's own traces.
-            bool isFault = level == Log::Level::Error && !line.empty() && std::isalpha(uint8_t(line[0]));
-            if (isFault && player->fault.empty()) player->fault = line;
+            if (level == Log::Level::Error && player->fault.empty()) player->fault = line;
             if (*before) (*before)(level, line);
         });
         std::shared_ptr<void> listening(nullptr, [before](void*) { Log::Listen(*before); });
@@ -95,11 +92,11 @@ void RandomPlayer::Fail(const std::string& why) const {
     throw std::logic_error(text);
 }
 
-ScriptedPlayer::Step RandomPlayer::Any(const std::string& kind, float seconds, std::function<void()> again) {
+ScriptedPlayer::Step RandomPlayer::Repeat(const std::string& kind, float seconds, std::function<void()> act) {
     Note(kind);
     deedEnd = now + seconds;
     return [=] {
-        again();
+        act();
         return false;
     };
 }
@@ -115,27 +112,31 @@ void RandomPlayer::Choose() {
     if (isHome && name != ScreenName::MainUI) homeSince = now;
 
     if (CommonPopup::isPopup) {
-        deed = Any("answers", 0.6f, [this] {
+        deed = Repeat("answers", 0.6f, [this] {
             if (IsTime("answer", 0.5f)) TouchDialog();
         });
     } else if (!isHome && now - homeSince > patience) {
-        if (!UICommpont::isFreezed() && triesToLeave++ == mostTries) Fail(name + " can't be left");
-        bool byKey = triesToLeave % 2;
-        if (byKey) Tap("Escape");
-        deed = Any("leaves " + name, 1, [=, this] {
-            if (!byKey) Touch({"backBtn", "Back", "closeBtn", "ok", "backgroundBtn"});
-        });
+        deed = Leave();
     } else if (name == ScreenName::MainUI && now - homeSince > patience && Chance(0.7f)) {
-        deed = Any("goes on", 1, [this] { Touch({"continueBtn", "startBtn", "newgameBtn"}); });
+        deed = Repeat("goes on", 1, [this] { Touch({"continueBtn", "startBtn", "newgameBtn"}); });
     } else if (name == BattleController::screen() && !BattleController::pauseList().empty()) {
         bool isEnough = Chance(0.5f);
-        deed = Any("chooses a weapon", 1,
-                   [=, this] { isEnough ? Touch({"weaponSelectMask"}) : TouchAnything(); });
+        deed = Repeat("chooses a weapon", 1,
+                      [=, this] { isEnough ? Touch({"weaponSelectMask"}) : TouchAnything(); });
     } else if (name == BattleController::screen() && Player::player) {
         deed = AnyDeed();
     } else {
-        deed = Any("touches " + name, Random::Range(1.0f, 4.0f), [this] { TouchAnything(); });
+        deed = Repeat("touches " + name, Random::Range(1.0f, 4.0f), [this] { TouchAnything(); });
     }
+}
+
+ScriptedPlayer::Step RandomPlayer::Leave() {
+    if (!UICommpont::isFreezed() && triesToLeave++ == mostTries) Fail(screen + " can't be left");
+    bool byKey = triesToLeave % 2;
+    if (byKey) Tap("Escape");
+    return Repeat("leaves " + screen, 1, [=, this] {
+        if (!byKey) Touch({"backBtn", "Back", "closeBtn", "ok", "backgroundBtn"});
+    });
 }
 
 ScriptedPlayer::Step RandomPlayer::AnyDeed() {
@@ -176,17 +177,17 @@ ScriptedPlayer::Step RandomPlayer::AnyDeed() {
             return Begin(Kill(words.str()));
         }
         case 6:
-            return Any("touches", deedEnd - now, [this] { TouchAnything(); });
+            return Repeat("touches", deedEnd - now, [this] { TouchAnything(); });
         case 7:
             if (!Chance(0.1f)) break;
             Tap("Escape");
-            return Any("asks to leave", 1, [] {});
+            return Repeat("asks to leave", 1, [] {});
         default:
             break;
     }
     Vector3 way{Random::Range(-1.0f, 1.0f), 0, Random::Range(-1.0f, 1.0f)};
     float turn = Random::Range(-4.0f, 4.0f), down = Random::Range(-1.0f, 1.0f);
-    return Any("stumbles", deedEnd - now, [=, this] {
+    return Repeat("stumbles", deedEnd - now, [=, this] {
         Push(way);
         if (Player::player) State::Look(turn, down);
         PressAnything();

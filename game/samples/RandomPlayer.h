@@ -18,8 +18,9 @@ public:
 private:
     Step Play(float seconds);
     void Choose();
+    Step Leave();  // the screen on top
     Step AnyDeed();
-    Step Any(const std::string& kind, float seconds, std::function<void()> again);
+    Step Repeat(const std::string& kind, float seconds, std::function<void()> act);  // in each frame
 
     void TouchAnything();
     void TouchDialog();

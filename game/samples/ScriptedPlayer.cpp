@@ -458,11 +458,21 @@ static Json Kept() {
     Json props = std::exchange(state["props"], Json::object()),
          monsters = std::exchange(state["monster"], {});
     for (auto& [id, prop] : props.items())
-        if (!prop["Destroyed"] && prop["class"] != "NormalTrigger" && prop["class"] != "Crow")
-            state["props"][id] = prop, state["props"][id].erase("moves");
+        if (!prop["Destroyed"] && prop["class"] != "NormalTrigger" && prop["class"] != "Crow") {
+            prop.erase("moves");
+            state["props"][id] = prop;
+        }
     for (auto& [id, monster] : monsters.items())
         if (monster["life"] == "Creat" || monster["life"] == "Born") state["monster"][id] = monster["kind"];
     return state;
+}
+
+static void ExpectKept(Json before) {
+    Json after = Kept();
+    // Chance draws anew what is in the bags that still lie about; souls come out by themselves.
+    if (after["bag"]["Soul"] > before["bag"]["Soul"]) after["bag"]["Soul"] = before["bag"]["Soul"];
+    Json change = Json::diff(before, after);
+    if (!change.empty()) throw std::runtime_error("it is not as it was: " + change.dump());
 }
 
 ScriptedPlayer::Step ScriptedPlayer::Return() {
@@ -477,16 +487,14 @@ ScriptedPlayer::Step ScriptedPlayer::Return() {
         } else if (answers.contains(screen)) {
             Touch(answers.at(screen));
         } else if (!isOut) {
-            if (CommonPopup::isPopup)
-                before = Kept(), Touch({"First"});
-            else if (IsTime("leave", 3))
+            if (CommonPopup::isPopup) {
+                before = Kept();
+                Touch({"First"});
+            } else if (IsTime("leave", 3)) {
                 Tap("Escape");
+            }
         } else if (screen == BattleController::screen() && Player::player && !UIController::isBusy()) {
-            Json after = Kept();
-            // Chance draws anew what is in the bags that still lie about; souls come out by themselves.
-            if (after["bag"]["Soul"] > before["bag"]["Soul"]) after["bag"]["Soul"] = before["bag"]["Soul"];
-            Json change = Json::diff(before, after);
-            if (!change.empty()) throw std::runtime_error("it is not as it was: " + change.dump());
+            ExpectKept(before);
             return true;
         }
         return false;
