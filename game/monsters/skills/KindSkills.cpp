@@ -191,7 +191,7 @@ Method WNCHookSoul::Creat() {
     }
 }
 
-// Madam Liu
+// Lady Liu
 
 void GL2CreatResentment::OnReleaseGo(const AnimationEvent&, int) {
     Take<YuanQi>("Monster/GhostLiu2/YuanQi.prefab", [this](YuanQi& grudge) {

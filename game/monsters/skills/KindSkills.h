@@ -7,7 +7,7 @@
 #include "game/monsters/skills/TransfromPassive.h"
 
 // What only one kind of monster can do. Names begin with whose it is: WM water monkey, WB woman's body, QB
-// official, NC the two who fetch the dead, GL Madam Liu in her forms, KFM fish butcher, LS her son; E before
+// official, NC the two who fetch the dead, GL Lady Liu in her forms, KFM fish butcher, LS her son; E before
 // it is the elite. What differs from others by its data alone stands in SkillsClasses.cpp.
 namespace MS {
 

@@ -10,7 +10,7 @@ struct TransformContent {
     float pushDistance = 4;  // the player is pushed away when he is nearer
     float pushStrength = 30;
     std::vector<MonsterLeveEditor> level;  // as that; empty: what its spawner says
-    Ref<AttackMonster> creatMonster;  // that it last became
+    Ref<AttackMonster> creatMonster;       // that it last became
 };
 
 // Badly hurt, a monster becomes another one, which takes over its health and its place.
@@ -20,7 +20,7 @@ class TransfromPassive : public MonsterPassiveSkill, public virtual IHurtPassive
 public:
     std::vector<TransformContent> transModelName;  // the worse it is, the further back
     int currIndex = 0;                             // the one chosen last
-    int nextIndex = 0;  // the body that Madam Liu takes next, if it is she who comes back
+    int nextIndex = 0;  // the body that Lady Liu takes next, if it is she who comes back
 
     bool isReadyRelease() const override;
     bool Trigger(const Args& args) override;

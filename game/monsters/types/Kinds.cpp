@@ -102,7 +102,7 @@ void BlackNoCommon::PlayBornAnimation(CompleteCall callback) {
     if (callback) callback();
 }
 
-// Madam Liu
+// Lady Liu
 
 void GhostLiu2::OnEnabled() {
     Boss::OnEnabled();

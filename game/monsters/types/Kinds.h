@@ -95,7 +95,7 @@ class LiuSon : public Boss {
     LAMPLIT_OBJECT(LiuSon, (Boss))
 };
 
-// Madam Liu. In her second form she takes the bodies of others, and comes back from each.
+// Lady Liu. In her second form she takes the bodies of others, and comes back from each.
 class GhostLiu : public Boss {
     LAMPLIT_OBJECT(GhostLiu, (Boss))
 };

@@ -131,7 +131,6 @@ std::vector<std::string> Kinds() {
     return kinds;
 }
 
-
 // Twins of the same name share what they do, so one run for each list is enough; the others are only copied.
 TEST_F(SkillsTest, EveryKindCanDoAllThatItHasAndLeavesNothingBehind) {
     std::set<std::string> names;
@@ -415,7 +414,7 @@ TEST_F(SkillsTest, ZonesHurtWhoIsInsideThemAndForgetHimWhenTheyEnd) {
     EXPECT_FALSE(fog.hasPlayer);
 }
 
-// Madam Liu takes two bodies in turn, and comes back from each with what health was left.
+// Lady Liu takes two bodies in turn, and comes back from each with what health was left.
 TEST_F(SkillsTest, MadamLiuChangesHerForm) {
     Ref<MonsterCreator> creator = Fighter("GhostLiu2").editorData.creator;
     const struct {
