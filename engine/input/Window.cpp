@@ -13,8 +13,8 @@ namespace Engine {
 static SDL_Window* window = nullptr;
 static SDL_GLContext context = nullptr;
 
-// Where the display goes away, its library ends the program in the middle of a frame. Nothing can be taken
-// apart then; what was saved is being written to its end.
+// When the display goes away, its library ends the program in the middle of a frame. The save thread, begun
+// later than this, has finished by now; all else can't be taken apart any more.
 static void EndAtOnce() {
     if (context) std::_Exit(EXIT_FAILURE);
 }

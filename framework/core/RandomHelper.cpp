@@ -1,6 +1,6 @@
 #include "framework/core/RandomHelper.h"
 
-#include <numeric>
+#include <algorithm>
 
 namespace Module::RandomHelper {
 

@@ -15,7 +15,7 @@ public:
     virtual MonsterModelName modelName() const = 0;
     virtual MonsterType monsterType() const = 0;
     virtual int creatorId() const = 0;        // of the spawner that placed it
-    virtual int dataId() const { return 0; }  // of what it fights with; 0 when it can't
+    virtual int dataId() const { return 0; }  // its row of MonsterData.table; 0: none
 
     virtual InitStation initStation() const = 0;
     virtual bool isAlive() const = 0;

@@ -27,8 +27,8 @@ static void AddViews() {
 }
 
 // "growth.pills.20075": seconds that it still works; "growth.levels.23001"; "growth.entries.20301";
-// "growth.refined": an artifact whose new entries wait for the player's choice; "growth.found.20004": Get, NewGet;
-// "growth.skins.23001": the look that it wears; "growth.pages.29002": kills of a monster that is known
+// "growth.refined": an artifact whose new entries wait for the player's choice; "growth.found.20004": Get,
+// NewGet; "growth.skins.23001": the look that it wears; "growth.pages.29002": kills of a known monster
 static Json TellGrowth() {
     Json pills = Json::object(), levels = Json::object(), entries = Json::object();
     if (auto furnace = BattleController::GetCtrl<AlchemyCtrl>())
@@ -45,7 +45,8 @@ static Json TellGrowth() {
     int refined = drawn ? drawn->entity->dbData.ID : 0;
     Json found = Json::object(), skins = Json::object(), pages = Json::object();
     for (auto& entry : Collection::collectionList)
-        if (entry->target->isGet()) found[std::to_string(entry->target->dbData.ID)] = EnumName(entry->station());
+        if (entry->target->isGet())
+            found[std::to_string(entry->target->dbData.ID)] = EnumName(entry->station());
     for (auto& [id, weapon] : WeaponManager::weaponAllEntitys)
         if (weapon->equipSkin) skins[std::to_string(id)] = weapon->equipSkin->dbData.ID;
     if (auto atlas = BattleController::GetCtrl<MonsterAtlasCtrl>())

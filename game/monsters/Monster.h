@@ -66,8 +66,8 @@ class Monster : public Component,
                 public IHurtObject,
                 public IAimObject {
     LAMPLIT_OBJECT(Monster, (Component), eye, ear, centerPoint, idleStyle, skinRender, collider, audios,
-                   points, _monsterType, _modelName, defaultLevel, animationKey, _canExc, _canAss, deadDestroy,
-                   rongjieWaitSecond, isRed, checkDistance, fightAlerm)
+                   points, _monsterType, _modelName, defaultLevel, animationKey, _canExc, _canAss,
+                   deadDestroy, rongjieWaitSecond, isRed, checkDistance, fightAlerm)
 
 public:
     using CompleteCall = std::function<void()>;
@@ -169,8 +169,7 @@ public:
     template <class T>
     Ref<T> behavior() const {  // the present one, if it is this
         auto ctrl = simpleBtCtrl();
-        return ctrl && ctrl->currBehavior() ? Ref<T>(dynamic_cast<T*>(ctrl->currBehavior().Get()))
-                                            : Ref<T>();
+        return ctrl && ctrl->currBehavior() ? Ref<T>(dynamic_cast<T*>(ctrl->currBehavior().Get())) : Ref<T>();
     }
     Ref<SkillCtrl> skillCtrl() const { return GetAgentCtrl<SkillCtrl>(); }
     Ref<SimpleBehaviorCtrl> simpleBtCtrl() const { return GetAgentCtrl<SimpleBehaviorCtrl>(); }

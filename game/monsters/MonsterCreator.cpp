@@ -127,11 +127,11 @@ void MonsterCreator::SetMonsterActive(bool active, std::function<void()> callbac
         LoadModel(set);
 }
 
-// It waits for the end of a story, which would otherwise have a guest. Who is there already, or was, stays away.
+// It waits for the end of a story, which would otherwise have a guest. Who was beaten stays away.
 Method MonsterCreator::Show() {
     bool isThere = monster && monster->sceneObject().activeInHierarchy();
     if (isThere || initStation > InitStation::Born || std::exchange(comesOn, true)) co_return;
-    co_await Async::WaitforSeconds(0.2f, this);  // of the game: not behind a screen
+    co_await Async::WaitforSeconds(0.2f, this);  // of game time, which stands still behind a screen
     auto inStory = [] { return Player::player && Player::player->ContainStation(PlayerStation::Story); };
     if (inStory()) co_await Async::WaitUntil([inStory] { return !inStory(); }, this);
     auto timelines = BattleController::GetCtrl<TimelineCtrl>();

@@ -46,8 +46,8 @@ struct MonsterEditorData {
 
 // One monster of a level, at its place: loads it when its node is reached, steps it, and remembers whether it
 // lives.
-//     {"name": "Guard", "position": [2, 0, 5], "MonsterCreator": {"id": 3, "modeName": "ManBody", "loadNodeID": 2,
-//      "bornStation": {"behavior": "Parallel"}, "patrolPoint": ["/Round/1", "/Round/2"]}}
+//     {"name": "Guard", "position": [2, 0, 5], "MonsterCreator": {"id": 3, "modeName": "ManBody",
+//      "loadNodeID": 2, "bornStation": {"behavior": "Parallel"}, "patrolPoint": ["/Round/1", "/Round/2"]}}
 class MonsterCreator : public Component,
                        public IMissionEditor,
                        public ISaveStore,
@@ -62,13 +62,13 @@ public:
 
     static inline std::vector<Ref<MonsterCreator>> creatList;  // all there are, in order
 
-    int id = 0;  // unique in its level
+    int id = 0;               // unique in its level
     std::string specialName;  // key of a name of its own
     int loadNodeID = 1;       // the task node in which it appears
     MonsterModelName modeName = MonsterModelName::ManBody;
-    bool loadHide = false;  // until an event shows it
-    bool save = true;       // dead ones stay dead in a continued run
-    bool notNav = false;    // never walks
+    bool loadHide = false;          // until an event shows it
+    bool save = true;               // dead ones stay dead in a continued run
+    bool notNav = false;            // never walks
     bool resetOnPlayerDead = true;  // comes back with the player, also when it slept or was dead
     MonsterBornStation bornStation, resetStation;  // at first; when it comes home
     int dropId = 0;                                // 0: that of its row
@@ -81,8 +81,8 @@ public:
     std::vector<Ref<Transform>> patrolPoint;
 
     InitStation initStation = InitStation::Unload;  // how far its monster's life has come
-    float toPlayerDistance = 0;  // of the spawner or its monster, whichever is nearer
-    Ref<Monster> monster;        // absent before it is loaded and after it is gone
+    float toPlayerDistance = 0;                     // of the spawner or its monster, whichever is nearer
+    Ref<Monster> monster;                           // absent before it is loaded and after it is gone
 
     // Loads a model below the parent and hands it its settings.
     static void CreatMonster(const MonsterEditorData& data, const Ref<Transform>& parent, Answer callback);

@@ -7,7 +7,6 @@
 #include "game/flow/BattleSystem.h"
 #include "game/monsters/MonsterCreator.h"
 
-
 // All monsters of a level. Noises reach their ears through it.
 class MonsterCtrl : public BattleSystem, public IMonsterCtrl {
     LAMPLIT_OBJECT(MonsterCtrl, (BattleSystem))

@@ -156,8 +156,7 @@ Method Player::ReviveGodState() {
 Method Player::Flicker(WorldLook to, std::function<void()> whenOver) {
     WorldLook first = WorldLook::Half, second = WorldLook::Revival;
     if (to == WorldLook::Revival) std::swap(first, second);
-    for (auto [look, seconds] :
-         {std::pair{first, 0.2f}, {second, 0.1f}, {first, 0.1f}, {second, 0.1f}}) {
+    for (auto [look, seconds] : {std::pair{first, 0.2f}, {second, 0.1f}, {first, 0.1f}, {second, 0.1f}}) {
         SwitchLook(look);
         co_await Async::WaitforSecondsRealTime(seconds, this);
     }

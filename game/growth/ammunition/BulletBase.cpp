@@ -22,7 +22,8 @@ void BulletBase::ShowWhile(bool wanted) {
 }
 
 void BulletBase::OnWeaponBullet(const Ref<Weapon>& weapon, int count) {
-    if (ContainStation(PropsStation::Destroyed) || !bullet() || weapon->bulletType() != bullet()->bulletType())
+    if (ContainStation(PropsStation::Destroyed) || !bullet() ||
+        weapon->bulletType() != bullet()->bulletType())
         return;
     ShowWhile(count + bullet()->bagCount() <= 0);
 }

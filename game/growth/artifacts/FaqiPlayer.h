@@ -15,7 +15,7 @@ public:
     float tweenTime = 0.5f;
 
     void LoadFaqiModel(const Ref<FaqiItem>& item, int slot);  // or nothing
-    void ChangeAnim(int view, bool animation);  // 0: all; 1 to 3: one place alone, from near
+    void ChangeAnim(int view, bool animation);                // 0: all; 1 to 3: one place alone, from near
 
     void OnCreated() override;
 

@@ -153,7 +153,7 @@ void BagUI::ShowItem() {
         Language::GetContent(PropEntity::GetPropQualityStringText(PropQuality(item.dbData.Grade)));
     propDes->text = item.GetText("BagDes");
     figures->text = weapon ? WeaponFigures(*weapon) : pill ? pill->Figures() : "";
-    abilityText->text = WhatUseDoes(*current->entity);
+    abilityText->text = WhatUseDoes(item);
     use->sceneObject().SetActive(item.IsShowButton(targetProp, current));
     EquipBtn->sceneObject().SetActive(weapon && weapon->weaponData.propId && !weapon->isEquip &&
                                       weapon->weaponData.gunAtt.empty());

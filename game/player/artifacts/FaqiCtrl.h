@@ -11,7 +11,7 @@ class FaqiCtrl : public BattleSystem, public IAttributeSource, public INoAdsJudg
     LAMPLIT_OBJECT(FaqiCtrl, (BattleSystem), loadFaqi)
 
 public:
-    static Ref<FaqiCtrl> Get();                    // absent where none are worn
+    static Ref<FaqiCtrl> Get();                  // absent where none are worn
     static inline Pin<FaqiFuncValueSO> setting;  // what their special things are worth; there before them
 
     Pin<RunTimeAction> loadFaqi;
@@ -32,10 +32,10 @@ public:
     bool faqiImmune = false;        // fog does nothing
     float faqiNoAdRate = 0;         // chance that an advertisement needn't be watched
 
-    void GetNewFaqi(const Ref<FaqiEntity>& entity);        // found in the level
-    Ref<FaqiItem> IsFaqiEquiped(int equipIndex) const;     // in this place
+    void GetNewFaqi(const Ref<FaqiEntity>& entity);     // found in the level
+    Ref<FaqiItem> IsFaqiEquiped(int equipIndex) const;  // in this place
     std::vector<Ref<FaqiItem>> GetAllFaqiIsGetted() const;
-    std::vector<Ref<IRedPoint>> Dots() const;  // one lights while an artifact is new
+    std::vector<Ref<IRedPoint>> Dots() const;       // one lights while an artifact is new
     void ChangeFaqiEntry(const FaqiItem& refined);  // takes over what the refinery tried
     void RefreshAllFaqiFuncEntry();
 

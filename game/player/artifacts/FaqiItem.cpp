@@ -110,8 +110,8 @@ OptionalText FaqiItem::localUid() const {
 }
 
 std::string FaqiItem::GetWriteDate() {
-    std::string text = std::to_string(faqiData.ID) + "," + std::to_string(int(status)) + "," +
-                       std::to_string(equipIndex);
+    std::string text =
+        std::to_string(faqiData.ID) + "," + std::to_string(int(status)) + "," + std::to_string(equipIndex);
     for (auto& entry : entryList) text += "," + entry->GetSaveData();
     return text;
 }

@@ -94,8 +94,8 @@ void GiteUIItem::OnDisabled() {
 void GiftVideoComponent::Play(const Gift& talent) {
     if (std::exchange(mCurrentPlayData, talent.dbData.ID) == talent.dbData.ID) return;
     if (mask) mask->SetActive(true);
-    auto show = [self = Ref<GiftVideoComponent>(this), id = talent.dbData.ID](
-                    Ref<Image> GiftVideoComponent::*part) {
+    auto show = [self = Ref<GiftVideoComponent>(this),
+                 id = talent.dbData.ID](Ref<Image> GiftVideoComponent::*part) {
         return [=](const Pin<Sprite>& sprite) {
             if (!self || self->mCurrentPlayData != id) return;  // of one that was chosen before
             ((*self).*part)->sprite = sprite;

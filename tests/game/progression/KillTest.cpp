@@ -55,7 +55,8 @@ TEST(Killed, WhileItSavesTheGameLosesNothingThatWasSaved) {
         FILE* told = fdopen(ends[0], "r");
         char line[1 << 16];
         int lines = 0, last = Random::Range(2, 8);
-        while (std::fgets(line, sizeof line, told) && std::strchr(line, '\n')) {  // the last one may be half told
+        while (std::fgets(line, sizeof line, told) &&
+               std::strchr(line, '\n')) {  // the last one may be half told
             auto bag = Json::parse(line)["bag"];
             for (std::string thing : things) {
                 int count = bag.value(thing, 0), before = std::exchange(saved[thing], count);

@@ -292,5 +292,6 @@ TEST_F(HudTest, PromptsComeAndGoAndTheNearestIsUsed) {
     auto& passed = SceneObject::Create("Point").AddComponent<UsedPoint>();
     passed.OpenInteractionNode();
     passed.CloseInteractionNode();
-    EXPECT_FALSE(Until([] { return Hud().handNode->interNodes.size() > 2; }, 0.5f)) << "it came too late to be shown";
+    EXPECT_FALSE(Until([] { return Hud().handNode->interNodes.size() > 2; }, 0.5f))
+        << "it came too late to be shown";
 }
