@@ -1,6 +1,5 @@
 #include "game/props/IBag.h"
 
-#include "framework/core/SpriteLoader.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/UIController.h"
 #include "game/flow/BattleController.h"

@@ -5,7 +5,6 @@
 #include "framework/core/EventKeys.h"
 #include "framework/core/ExtendLists.h"
 #include "framework/core/SpriteLoader.h"
-#include "framework/core/TimeHelper.h"
 #include "framework/core/Tools.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/RootCanvas.h"

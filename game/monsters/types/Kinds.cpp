@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "framework/core/EventKeys.h"
 #include "game/monsters/MonsterBehaviors.h"
 #include "game/monsters/MonsterCreator.h"
 #include "game/monsters/skills/KindSkills.h"

@@ -280,8 +280,9 @@ TEST_F(GrowthTest, WhateverTheBooksTellOfCanBeMetOnTheWay) {
     for (auto& row : rows(LuckyDrawData()))
         granted.insert(WeaponManager::Find(row.RewardID)->weaponData.propId);
     for (auto& row : rows(PropData()))
-        if (row.isCollection == 1)
+        if (row.isCollection == 1) {
             EXPECT_TRUE(granted.contains(row.ID) || stands("model", row.prefab)) << row.ID;
+        }
 
     for (auto& page : rows(AtlasData())) {
         auto ids = ExtendUtil::Split(page.MosterID1, '|');
