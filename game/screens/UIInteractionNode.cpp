@@ -20,8 +20,10 @@ void UIInteractionNode::UpdateNode(const Ref<Camera>& eye) {
     bool isSeen = lookPoint && eye && eye->WorldToScreen(lookPoint->position()).z > 0;
     sceneObject().SetActive(isSeen);
     if (!isSeen) return;
-    static_cast<RectTransform&>(transform())
-        .anchoredPosition(UIController::Convert3DToUI(eye, lookPoint->position()));
+    // What lies at the player's feet doesn't cover his own bars.
+    Vector2 place = UIController::Convert3DToUI(eye, lookPoint->position());
+    place.y = std::max(place.y, UIController::ConvertScreenToUI({0, 0}).y + aboveBars);
+    static_cast<RectTransform&>(transform()).anchoredPosition(place);
     btn->interactable = lookPoint->isButtonActive();
     // At the border it stays as it is, or it would flicker.
     if (!lookPoint->IsInVisiable(1) && lookPoint->IsInVisiable(1.2f)) return;
@@ -51,7 +53,7 @@ void UIInteractionNode::Say(Text& on, const std::string& text) {
     slip.sceneObject().SetActive(!text.empty());
     if (text.empty() || on.text == text) return;
     on.text = text;
-    slip.sizeDelta({on.preferredSize(0).x + 2 * on.size, slip.sizeDelta().y});
+    slip.sizeDelta({on.preferredSize(0).x + 2.6f * on.size, slip.sizeDelta().y});
 }
 
 void UIInteractionNode::Click() {

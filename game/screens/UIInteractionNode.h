@@ -37,6 +37,8 @@ public:
     void OnCreated() override;
 
 private:
+    static constexpr float aboveBars = 264;  // with the answer below it
+
     void ShowStyle();
     void SetIconItem(InterActiveStyle style);
     static void Say(Text& on, const std::string& text);
