@@ -260,10 +260,13 @@ bool ScriptedPlayer::GoTo(const Vector3& goal, float near) {
             next = path.corners[i];
             break;
         }
-    bool isStuck = lastMoved != never && now > lastMoved + 2;
-    if (isStuck || (path.status != PathStatus::Complete && Flat(next - at).Length() < 0.3f))
+    double still = lastMoved == never ? 0 : now - lastMoved;
+    if (still > 2 || (path.status != PathStatus::Complete && Flat(next - at).Length() < 0.3f))
         next = goal;  // and jumps down
-    Push(next - at);
+    Vector3 way = next - at;
+    // Behind a jar or a stair's cheek: back, then to either side.
+    if (still > 3) way = still < 4 ? way * -1 : Vector3{way.z, 0, -way.x} * (still < 5 ? 1.0f : -1.0f);
+    Push(way);
     return false;
 }
 
@@ -272,7 +275,7 @@ bool ScriptedPlayer::Travel(const Vector3& goal, float near) {
     auto& player = *Player::player;
     Vector3 at = player.transform().position();
     if (lastMoved == never || (at - lastPlace).Length() > 0.4f) lastPlace = at, lastMoved = now;
-    if (now - lastMoved > 5) {
+    if (now - lastMoved > 6) {
         std::ostringstream place;
         place << "no way on from " << at.x << " " << at.z << " to " << goal.x << " " << goal.z;
         throw std::runtime_error(place.str());
@@ -356,7 +359,10 @@ ScriptedPlayer::Step ScriptedPlayer::Use(const std::string& words) {
             if (way->creatorId == id) point = way->lookPoint;
     if (!point) throw std::runtime_error("there is no such thing to use");
     return [this, point, usedAt = never]() mutable {
-        if (usedAt == never && (!point || UseAt(*point))) usedAt = now;
+        // What belonged to a stretch that he has left by another way is done with.
+        auto prop = point ? point->target.As<PropsBase>() : Ref<PropsBase>();
+        bool isOver = !point || (prop && prop->ContainStation(PropsStation::Destroyed));
+        if (usedAt == never && (isOver || UseAt(*point))) usedAt = now;
         if (now < usedAt + 0.7 || UIController::isBusy()) return false;  // a screen may come up
         auto item = point ? point->target.As<InteractiveToBag>() : Ref<InteractiveToBag>();
         if (!item || !item->canInteractive()) return true;
@@ -572,7 +578,7 @@ void ScriptedPlayer::Fight(IMonster& monster) {
     if (throws) {
         Vector3 back = at - toward.Normalized() * 1.5f;
         if (!isFree || distance > 11)
-            GoTo(monster.transform().position(), 6);
+            GoTo(monster.transform().position(), isFree ? 6 : 1);
         else if (distance < 5)
             Push(Navigation::IsFree(at, back, edge) ? toward * -1 : Vector3{toward.z, 0, -toward.x});
         else
