@@ -21,6 +21,7 @@
 #include "game/flow/SceneCtrl.h"
 #include "game/player/Player.h"
 #include "game/props/PropsCreator.h"
+#include "game/props/WayProp.h"
 
 namespace Samples {
 
@@ -139,45 +140,52 @@ ScriptedPlayer::Step RandomPlayer::Leave() {
     });
 }
 
-ScriptedPlayer::Step RandomPlayer::AnyDeed() {
+ScriptedPlayer::Step RandomPlayer::Try(const std::string& verb, Verb step, const std::string& words,
+                                       float seconds) {
+    Note(verb + " " + words);
+    deedEnd = now + seconds;
+    return Begin((this->*step)(words));
+}
+
+static std::string PlaceWithin(float far) {
     Vector3 at = Player::player->transform().position();
-    deedEnd = now + Random::Range(shortest, longest);
+    std::ostringstream place;
+    place << at.x + Random::Range(-far, far) << " " << at.z + Random::Range(-far, far);
+    return place.str();
+}
+
+// The numbers of things, and of the ways out of the stretch.
+static std::vector<int> Things() {
+    std::vector<int> ids;
+    for (auto& creator : PropsCreator::editorList)
+        if (creator->props) ids.push_back(creator->id);
+    auto node = BattleController::currNode();
+    if (node && node->nodeParent)
+        for (auto& way : node->nodeParent->sceneObject().GetComponentsInChildren<WayProp>())
+            ids.push_back(way->creatorId);
+    return ids;
+}
+
+ScriptedPlayer::Step RandomPlayer::AnyDeed() {
     manner = Manner(Random::Range(0, 4));
-    std::ostringstream words;
+    float seconds = Random::Range(shortest, longest);
+    auto things = Things();
+    auto monsters = Monsters();
     switch (Random::Range(0, 10)) {
         case 0:
-        case 1: {
-            float far = Chance(0.2f) ? 60 : 15;
-            words << at.x + Random::Range(-far, far) << " " << at.z + Random::Range(-far, far);
-            Note("walk " + words.str());
-            return Begin(Walk(words.str()));
-        }
+        case 1:
+            return Try("walk", &RandomPlayer::Walk, PlaceWithin(Chance(0.2f) ? 60 : 15), seconds);
         case 2:
-        case 3: {
-            std::vector<int> things;
-            for (auto& creator : PropsCreator::editorList)
-                if (creator->props) things.push_back(creator->id);
-            for (int way = 1; way <= 3; way++) things.push_back(way);  // out of the stretch
-            words << OneOf(things);
-            deedEnd = now + 20;
-            Note("use " + words.str());
-            return Begin(Use(words.str()));
-        }
+        case 3:
+            if (things.empty()) break;
+            return Try("use", &RandomPlayer::Use, std::to_string(OneOf(things)), 20);
         case 4:
-            deedEnd = now + 20;
-            Note("gather");
-            return Begin(Gather("12"));
-        case 5: {
-            auto ctrl = BattleController::GetCtrl<IMonsterCtrl>();
-            auto monsters = ctrl ? ctrl->monsters() : std::vector<Ref<IMonster>>();
+            return Try("gather", &RandomPlayer::Gather, "12", 20);
+        case 5:
             if (monsters.empty()) break;
-            words << OneOf(monsters)->creatorId();
-            deedEnd = now + 40;
-            Note("kill " + words.str());
-            return Begin(Kill(words.str()));
-        }
+            return Try("kill", &RandomPlayer::Kill, std::to_string(OneOf(monsters)->creatorId()), 40);
         case 6:
-            return Repeat("touches", deedEnd - now, [this] { TouchAnything(); });
+            return Repeat("touches", seconds, [this] { TouchAnything(); });
         case 7:
             if (!Chance(0.1f)) break;
             Tap("Escape");
@@ -185,9 +193,13 @@ ScriptedPlayer::Step RandomPlayer::AnyDeed() {
         default:
             break;
     }
+    return Stumble(seconds);
+}
+
+ScriptedPlayer::Step RandomPlayer::Stumble(float seconds) {
     Vector3 way{Random::Range(-1.0f, 1.0f), 0, Random::Range(-1.0f, 1.0f)};
     float turn = Random::Range(-4.0f, 4.0f), down = Random::Range(-1.0f, 1.0f);
-    return Repeat("stumbles", deedEnd - now, [=, this] {
+    return Repeat("stumbles", seconds, [=, this] {
         Push(way);
         if (Player::player) State::Look(turn, down);
         PressAnything();
@@ -246,11 +258,9 @@ void RandomPlayer::Check() {
     auto scenes = BattleController::GetCtrl<SceneCtrl>();
     if (!Player::player || Loading::isAnyOpen() || !scenes || scenes->isLoad) return;
     CheckPlace("the player", Player::player->transform().position());
-    if (auto ctrl = BattleController::GetCtrl<IMonsterCtrl>())
-        for (auto& monster : ctrl->monsters())
-            if (monster && monster->isAlive())
-                CheckPlace("monster " + std::to_string(monster->creatorId()),
-                           monster->transform().position());
+    for (auto& monster : Monsters())
+        if (monster && monster->isAlive())
+            CheckPlace("monster " + std::to_string(monster->creatorId()), monster->transform().position());
 }
 
 void RandomPlayer::CheckPlace(const std::string& who, const Vector3& at) const {

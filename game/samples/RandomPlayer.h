@@ -20,6 +20,9 @@ private:
     void Choose();
     Step Leave();  // the screen on top
     Step AnyDeed();
+    Step Stumble(float seconds);
+    using Verb = Step (ScriptedPlayer::*)(const std::string& words);
+    Step Try(const std::string& verb, Verb step, const std::string& words, float seconds);
     Step Repeat(const std::string& kind, float seconds, std::function<void()> act);  // in each frame
 
     void TouchAnything();

@@ -45,7 +45,7 @@ static Vector3 Flat(const Vector3& way) {
     return {way.x, 0, way.z};
 }
 
-static std::vector<Ref<IMonster>> Monsters() {
+std::vector<Ref<IMonster>> ScriptedPlayer::Monsters() {
     auto ctrl = BattleController::GetCtrl<IMonsterCtrl>();
     return ctrl ? ctrl->monsters() : std::vector<Ref<IMonster>>();
 }

@@ -43,6 +43,7 @@ protected:
     void Tell() const;
 
     static std::string Screen();  // on top
+    static std::vector<Ref<IMonster>> Monsters();
     bool IsInterrupted();
     bool IsTime(const std::string& what, float pause);  // and not again before the pause is over
     bool Learns();
