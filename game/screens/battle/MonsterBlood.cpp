@@ -28,6 +28,7 @@ void MonsterBlood::OnDestroyed() {
 
 void MonsterBlood::OnMonsterDamage(const Ref<AttackMonster>& monster, const Ref<MonsterPart>& part,
                                    const Damage& hit) {
+    if (!bossBloodObj) return;  // the level is being left
     if (monster.As<MT::EliteMonster>())
         AttackBossChangeBlood(monster, part, hit);
     else
@@ -62,7 +63,7 @@ void MonsterBlood::PlayChangeBloodAnimation() {
 
 // What it is about to take stays lit.
 void MonsterBlood::BeforeThePlayerAttacksTheMonster(const Ref<AttackMonster>& monster) {
-    if (!monster.As<MT::EliteMonster>())
+    if (bossBloodObj && !monster.As<MT::EliteMonster>())
         xianshiyong().attackBlood->fillAmount = PartOf(monster->hp(), monster->maxHp());
 }
 
