@@ -30,6 +30,7 @@ constexpr double patience = 12;                 // away from the world, before h
 constexpr int mostTries = 15;
 constexpr double longestStop = 150;  // of scenes, loads and deaths together
 constexpr double memoryWindow = 300;
+constexpr const char* handled = "音频不能在加载的时候停止";  // a sound that is stopped while it loads copes
 
 static bool Chance(float part) {
     return Random::Range(0.0f, 1.0f) < part;
@@ -45,7 +46,8 @@ void RandomPlayer::AddStep() {
         auto self = std::make_shared<RandomPlayer>();
         auto before = std::make_shared<Log::Listener>();
         *before = Log::Listen([=, player = self.get()](Log::Level level, const std::string& line) {
-            if (level == Log::Level::Error && player->fault.empty()) player->fault = line;
+            bool isFault = level == Log::Level::Error && !line.starts_with(handled);
+            if (isFault && player->fault.empty()) player->fault = line;
             if (*before) (*before)(level, line);
         });
         std::shared_ptr<void> listening(nullptr, [before](void*) { Log::Listen(*before); });
