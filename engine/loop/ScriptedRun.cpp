@@ -37,12 +37,11 @@ static float Seconds(const std::vector<std::string>& words, size_t index) {
     return value;
 }
 
-void ScriptedRun::Read(const std::string& name) {
-    file = name;
+void ScriptedRun::Read(const std::string& file) {
     reading = true;
-    std::ifstream in(name);
+    std::ifstream in(file);
     if (!in) {
-        Log::Error("cannot read the script ", name);
+        Log::Error("cannot read the script ", file);
         hasFailed = true;
     }
     std::string line;
@@ -51,7 +50,11 @@ void ScriptedRun::Read(const std::string& name) {
         if (words.empty() || words[0][0] == '#') continue;
         size_t from = line.find_first_not_of(" \t", line.find(words[0]) + words[0].size());
         size_t to = line.find_last_not_of(" \t\r");
-        steps.push_back({number, words[0], from == line.npos ? "" : line.substr(from, to - from + 1)});
+        std::string rest = from == line.npos ? "" : line.substr(from, to - from + 1);
+        if (words[0] == "play")
+            Read(std::filesystem::path(file).replace_filename(rest));
+        else
+            steps.push_back({file, number, words[0], rest});
     }
 }
 
@@ -79,7 +82,7 @@ bool ScriptedRun::Update(float seconds) {
 
 void ScriptedRun::Fail(const Step& step, const std::string& why) {
     hasFailed = true;
-    Log::Error(file, ":", step.line, ": ", step.verb, " ", step.rest, ": ", why);
+    Log::Error(step.file, ":", step.line, ": ", step.verb, " ", step.rest, ": ", why);
     Log::Info(State::Tell().dump());
     if (Stage::hasWindow())
         Guarded("picture",

@@ -12,7 +12,8 @@ namespace Engine {
 //   wait SECONDS              until CONDITION [SECONDS]    expect CONDITION
 //   tap NAME                  drag NAME DX DY SECONDS      press KEY       hold KEY SECONDS
 //   write TEXT                look RIGHT DOWN              picture NAME    state
-//   do ACTION ARGUMENTS       and those that rooms add: State::AddStep
+//   do ACTION ARGUMENTS       play SCRIPT (that lies beside this one)
+// and those that rooms add: State::AddStep
 // A step that fails names its line and ends the run.
 class ScriptedRun {
 public:
@@ -25,6 +26,7 @@ public:
 
 private:
     struct Step {
+        std::string file;
         int line;
         std::string verb, rest;
     };
@@ -34,7 +36,6 @@ private:
     void Drag(const std::string& words);
     void Hold(const std::string& key, float seconds);
 
-    std::string file;
     std::vector<Step> steps;
     size_t next = 0;
     double clock = 0;               // seconds of the run

@@ -41,9 +41,9 @@ TEST(State, ComparesFields) {
 }
 
 TEST(ScriptedRun, GoesThroughItsStepsAndNamesTheOneThatFails) {
-    std::string file = testing::TempDir() + "steps.play";
-    std::ofstream(file)
-        << "# a comment\nwait 1\nuntil clock > 3\nexpect clock < 4\nuntil clock > 100 2\nwait 9\n";
+    std::string file = testing::TempDir() + "steps.play", other = testing::TempDir() + "more.play";
+    std::ofstream(file) << "# a comment\nwait 1\nplay more.play\nwait 9\n";
+    std::ofstream(other) << "until clock > 3\nexpect clock < 4\nuntil clock > 100 2\n";
     double clock = 0;
     State::Add("clock", [&] { return Json(clock); });
     std::vector<std::string> faults;
@@ -57,6 +57,6 @@ TEST(ScriptedRun, GoesThroughItsStepsAndNamesTheOneThatFails) {
     EXPECT_TRUE(run.failed());
     EXPECT_NEAR(clock, 5, 0.2);
     ASSERT_EQ(faults.size(), 1u);
-    EXPECT_EQ(faults[0], file + ":5: until clock > 100 2: did not come true");
+    EXPECT_EQ(faults[0], other + ":3: until clock > 100 2: did not come true");
     State::Clear();
 }
