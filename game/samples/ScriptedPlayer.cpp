@@ -5,14 +5,11 @@
 
 #include "engine/input/Input.h"
 #include "engine/loop/ScriptedRun.h"
-#include "engine/math/Random.h"
 #include "engine/time/Time.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/UIController.h"
 #include "game/flow/BattleController.h"
 #include "game/lessons/TeachingManager.h"
-#include "game/monsters/Monster.h"
-#include "game/monsters/MonsterCreator.h"
 #include "game/player/Player.h"
 #include "game/progression/MoneyInfo.h"
 #include "game/props/DropCtrl.h"
@@ -21,10 +18,6 @@
 #include "game/screens/PlayerInputCtrl.h"
 
 namespace Samples {
-
-constexpr float turnSpeed = 300;  // degrees a second
-constexpr float reach = 2.1f;     // of a sword
-constexpr double never = 1e9;
 
 // What a player taps on screens that come up by themselves.
 static const std::map<std::string, std::vector<std::string>> answers = {
@@ -40,10 +33,6 @@ static const std::map<std::string, std::string> keys = {{"dodgeBtn", "Space"},  
                                                         {"attackBtn", "Pad RB"}, {"weaponBtn", "Tab"}};
 // And in scenes that wait for him.
 static const std::vector<std::string> prompts = {"Prompts/Dodge/Button", "Prompts/Strike/Pad", "NoBtn"};
-
-static Vector3 Flat(const Vector3& way) {
-    return {way.x, 0, way.z};
-}
 
 std::vector<Ref<IMonster>> ScriptedPlayer::Monsters() {
     auto ctrl = BattleController::GetCtrl<IMonsterCtrl>();
@@ -219,103 +208,6 @@ bool ScriptedPlayer::IsInterrupted() {
     return true;
 }
 
-Ref<IMonster> ScriptedPlayer::Hunter() const {
-    Ref<IMonster> nearest;
-    for (auto& monster : Monsters())
-        if (monster && monster->isAlive() && monster->fightState() == FightState::Fight &&
-            (!nearest || monster->toPlayerDistance() < nearest->toPlayerDistance()))
-            nearest = monster;
-    return nearest;
-}
-
-void ScriptedPlayer::Face(const Vector3& point) {
-    auto& player = *Player::player;
-    Vector3 way = point - player.evCamera->transform().position();
-    float right = std::atan2(way.x, way.z) * toDegrees - player.transform().eulerAngles().y;
-    float down = -std::atan2(way.y, Flat(way).Length()) * toDegrees - player.cameraRoot->localEulerAngles().x;
-    float most = turnSpeed * Time::unscaledDeltaTime();
-    State::Look(std::clamp(std::remainder(right, 360.0f), -most, most),
-                std::clamp(std::remainder(down, 360.0f), -most, most));
-}
-
-void ScriptedPlayer::Push(Vector3 way) {
-    if (Player::player) way = Player::player->transform().rotation().Inverse() * Flat(way).Normalized();
-    Input::SetAxis("LSH", way.x);
-    Input::SetAxis("LSV", way.z);
-}
-
-bool ScriptedPlayer::GoTo(const Vector3& goal, float near) {
-    Vector3 at = Player::player->transform().position();
-    if (Flat(goal - at).Length() <= near && std::abs(goal.y - at.y) < 2) {
-        Push({});
-        return true;
-    }
-    if ((goal - pathGoal).Length() > 0.5f || IsTime("path", 0.3f)) {
-        pathGoal = goal;
-        Navigation::FindPath(at, goal, path);
-    }
-    Vector3 next = goal;
-    for (size_t i = 1; i < path.corners.size(); i++)
-        if (Flat(path.corners[i] - at).Length() > 0.25f) {
-            next = path.corners[i];
-            break;
-        }
-    double still = lastMoved == never ? 0 : now - lastMoved;
-    if (still > 2 || (path.status != PathStatus::Complete && Flat(next - at).Length() < 0.3f))
-        next = goal;  // and jumps down
-    Vector3 way = next - at;
-    // Behind a jar or a stair's cheek: back, then to either side.
-    if (still > 3) way = still < 4 ? way * -1 : Vector3{way.z, 0, -way.x} * (still < 5 ? 1.0f : -1.0f);
-    Push(way);
-    return false;
-}
-
-// As GoTo, with his eyes ahead. Raises when he gets no further.
-bool ScriptedPlayer::Travel(const Vector3& goal, float near) {
-    auto& player = *Player::player;
-    Vector3 at = player.transform().position();
-    if (lastMoved == never || (at - lastPlace).Length() > 0.4f) lastPlace = at, lastMoved = now;
-    if (now - lastMoved > 6) {
-        std::ostringstream place;
-        place << "no way on from " << at.x << " " << at.z << " to " << goal.x << " " << goal.z;
-        throw std::runtime_error(place.str());
-    }
-    bool isNear = false, isClose = false;  // of somebody who doesn't know of him
-    for (auto& monster : Monsters())
-        if (monster && monster->isAlive()) {
-            isNear |= monster->toPlayerDistance() < 14;
-            isClose |= monster->toPlayerDistance() < 8;
-        }
-    Crouch(manner == Manner::Sneak && isClose);
-    if (!isNear || manner == Manner::Careless) Run();
-    if (GoTo(goal, near)) return true;
-    Vector3 ahead = Vector3{Input::Axis("LSH"), 0, Input::Axis("LSV")};
-    Face(player.evCamera->transform().position() + player.transform().rotation() * ahead * 3 -
-         Vector3{0, 0.15f, 0});
-    return false;
-}
-
-void ScriptedPlayer::Run() {
-    Input::SetKey("Left Shift", true);
-    held["Left Shift"] = now + 0.3;
-}
-
-void ScriptedPlayer::Crouch(bool down) {
-    if (Player::player->isSquat != down && IsTime("crouch", 0.6f)) Tap("C");
-}
-
-ScriptedPlayer::Step ScriptedPlayer::Walk(const std::string& words) {
-    std::istringstream in(words);
-    Vector3 goal = Player::player ? Player::player->transform().position() : Vector3();
-    if (!(in >> goal.x >> goal.z)) throw std::runtime_error("X Z [Y]");
-    in >> goal.y;
-    return [this, goal] {
-        Vector3 place = goal;
-        Navigation::FindNearest(goal, 3, place);
-        return Travel(place, 0.5f);
-    };
-}
-
 // Where one gets to and has it within reach: a door has two sides.
 static Vector3 Before(const LookPoint& point) {
     Vector3 from = Player::player->transform().position(), at = point.position(), place = from;
@@ -426,32 +318,6 @@ ScriptedPlayer::Step ScriptedPlayer::Gather(const std::string& words) {
     };
 }
 
-ScriptedPlayer::Step ScriptedPlayer::Kill(const std::string& words) {
-    std::istringstream in(words);
-    std::vector<int> ids{std::istream_iterator<int>(in), {}};
-    std::vector<Ref<MonsterCreator>> victims;
-    for (int id : ids)
-        for (auto& creator : MonsterCreator::creatList)
-            if (creator->id == id) victims.push_back(creator);
-    return [this, victims, arrived = never]() mutable {
-        for (auto& creator : victims) {
-            if (!creator || creator->initStation >= InitStation::PreDead) continue;
-            auto monster = creator->monster.As<IMonster>();
-            if (!monster || !creator->monster->sceneObject().activeInHierarchy()) {
-                // It comes to who comes near, or not.
-                if (arrived == never && Travel(creator->transform().position(), 1)) arrived = now;
-                if (now > arrived + 15) continue;
-            } else if (manner == Manner::Sneak && monster->idleStatus() != MonsterIdleStatus::Sleep) {
-                Creep(*monster);
-            } else {
-                Fight(*monster);
-            }
-            return false;
-        }
-        return true;
-    };
-}
-
 // What a level has to keep. Who goes on is rested, and stands where he last could rest; monsters are at home
 // again.
 static Json Kept() {
@@ -505,103 +371,6 @@ ScriptedPlayer::Step ScriptedPlayer::Return() {
         }
         return false;
     };
-}
-
-// A silent blow from behind; whoever notices is fought.
-void ScriptedPlayer::Creep(IMonster& monster) {
-    Vector3 at = monster.transform().position();
-    if (monster.canAss() && monster.toPlayerDistance() < Player::player->argConfig->assDistance) {
-        Push({});
-        Face(monster.targetPoint());
-        if (IsTime("blow", 0.4f)) Tap("F");
-        return;
-    }
-    if (!Travel(at - Flat(monster.transform().forward()) * 1.4f, 0.3f)) return;
-    Face(monster.targetPoint());
-    lastMoved = never;
-}
-
-// Sees a strike coming and, by his skill, jumps out of its way.
-bool ScriptedPlayer::Dodges() {
-    std::erase_if(strikes, [](auto& strike) {
-        return !strike.by || !strike.by->isAlive() || !strike.by->ContainStation(MonsterStation::Attack);
-    });
-    for (auto& monster : Monsters()) {
-        if (!monster || !monster->isAlive() || !monster->ContainStation(MonsterStation::Attack)) continue;
-        auto known =
-            std::find_if(strikes.begin(), strikes.end(), [&](auto& one) { return one.by == monster; });
-        if (known == strikes.end()) {
-            bool sees = Random::Range(0.0f, 1.0f) < skill;
-            strikes.push_back({monster, sees ? now + Random::Range(0.3f, 0.6f) : never});
-        } else if (now >= known->dodgeAt && monster->toPlayerDistance() < 4) {
-            auto& player = *Player::player;
-            Vector3 away = Flat(player.transform().position() - monster->transform().position()).Normalized();
-            Push(away + Vector3{away.z, 0, -away.x} * (monster->creatorId() % 2 ? 1.0f : -1.0f));
-            if (now < known->dodgeAt + 0.08) return true;
-            known->dodgeAt = never;
-            Tap("Space");
-            tally.dodges++;
-            again["dodging"] = now + 0.25;
-            return true;
-        }
-    }
-    return now < again["dodging"];
-}
-
-void ScriptedPlayer::Fight(IMonster& monster) {
-    auto& player = *Player::player;
-    Vector3 at = player.transform().position(), target = monster.targetPoint();
-    Vector3 toward = Flat(target - at);
-    float distance = toward.Length();
-    bool isCareless = manner == Manner::Careless;
-    // Without energy he has to draw the sword.
-    bool throws = manner == Manner::Talisman && player.energy > (again["spent"] > now ? 50 : 12);
-    if (manner == Manner::Talisman && !throws && again["spent"] <= now) again["spent"] = now + 60;
-    Face(target);
-    if (monster.canExc() && distance < player.argConfig->excDistance) {
-        Push({});
-        if (IsTime("blow", 0.4f)) Tap("F");
-        return;
-    }
-    if (!isCareless && Dodges()) return;
-    Crouch(false);
-
-    bool isHurt = player.hp < player.maxHp * (isCareless ? 0.25f : 0.45f);
-    if (isHurt && player.pillCount > 0 && (isCareless || distance > 2.5f) && IsTime("pill", 3)) Tap("R");
-    if (player.ContainStation(PlayerStation::UsePill)) return Push(toward * -1);
-
-    auto type = player.currentWeapon ? player.currentWeapon->weaponType : WeaponType::Empty;
-    if ((type == WeaponType::Thrown) != throws && IsTime("weapon", 1.5f)) Tap("Q");
-
-    Vector3 edge;
-    bool isFree = Navigation::IsFree(at, monster.transform().position(), edge);
-    if (throws) {
-        Vector3 back = at - toward.Normalized() * 1.5f;
-        if (!isFree || distance > 11)
-            GoTo(monster.transform().position(), isFree ? 6 : 1);
-        else if (distance < 5)
-            Push(Navigation::IsFree(at, back, edge) ? toward * -1 : Vector3{toward.z, 0, -toward.x});
-        else
-            Push({});
-        if (!isFree || distance > 14) return;
-    } else {
-        // Out of breath he can neither dodge nor strike well: he steps back before that.
-        float breath = player.strength / player.maxStrength;
-        bool isTired =
-            player.ContainStation(PlayerStation::Weak) || breath < (again["rest"] > now ? 0.65f : 0.2f);
-        if (isTired && !isCareless) {
-            again["rest"] = now + 1;
-            Vector3 back = at - toward.Normalized() * 1.5f;
-            if (distance > 5) return Push({});
-            return Push(Navigation::IsFree(at, back, edge) ? toward * -1 : Vector3{toward.z, 0, -toward.x});
-        }
-        if (!GoTo(monster.transform().position(), reach * 0.75f) && distance > reach) return;
-    }
-    float aside = Vector3::Angle(target - player.evCamera->transform().position(),
-                                 player.evCamera->transform().forward());
-    if (aside > (throws ? 4 : 25) || !IsTime("attack", throws ? 0.5f : 0.32f)) return;
-    Tap("Pad RB");
-    tally.blows++;
 }
 
 }  // namespace Samples

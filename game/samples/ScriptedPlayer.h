@@ -26,6 +26,10 @@ using namespace Engine;
 enum class Manner { Sneak, Sword, Talisman, Careless };
 LAMPLIT_ENUM(Manner, Sneak, Sword, Talisman, Careless)
 
+inline Vector3 Flat(const Vector3& way) {
+    return {way.x, 0, way.z};
+}
+
 class ScriptedPlayer {
 public:
     static void AddSteps();
@@ -66,6 +70,7 @@ protected:
     void Crouch(bool down);
 
     static constexpr int finger = 9;
+    static constexpr double never = 1e9;
 
     struct Strike {
         Ref<IMonster> by;

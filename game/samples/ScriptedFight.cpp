@@ -1,0 +1,146 @@
+#include "game/samples/ScriptedPlayer.h"
+
+#include <sstream>
+
+#include "engine/math/Random.h"
+#include "game/monsters/Monster.h"
+#include "game/monsters/MonsterCreator.h"
+#include "game/player/Player.h"
+
+namespace Samples {
+
+constexpr float reach = 2.1f;  // of a sword
+
+Ref<IMonster> ScriptedPlayer::Hunter() const {
+    Ref<IMonster> nearest;
+    for (auto& monster : Monsters())
+        if (monster && monster->isAlive() && monster->fightState() == FightState::Fight &&
+            (!nearest || monster->toPlayerDistance() < nearest->toPlayerDistance()))
+            nearest = monster;
+    return nearest;
+}
+
+ScriptedPlayer::Step ScriptedPlayer::Kill(const std::string& words) {
+    std::istringstream in(words);
+    std::vector<int> ids{std::istream_iterator<int>(in), {}};
+    std::vector<Ref<MonsterCreator>> victims;
+    for (int id : ids)
+        for (auto& creator : MonsterCreator::creatList)
+            if (creator->id == id) victims.push_back(creator);
+    return [this, victims, arrived = never]() mutable {
+        for (auto& creator : victims) {
+            if (!creator || creator->initStation >= InitStation::PreDead) continue;
+            auto monster = creator->monster.As<IMonster>();
+            if (!monster || !creator->monster->sceneObject().activeInHierarchy()) {
+                // It comes to who comes near, or not.
+                if (arrived == never && Travel(creator->transform().position(), 1)) arrived = now;
+                if (now > arrived + 15) continue;
+            } else if (manner == Manner::Sneak && monster->idleStatus() != MonsterIdleStatus::Sleep) {
+                Creep(*monster);
+            } else {
+                Fight(*monster);
+            }
+            return false;
+        }
+        return true;
+    };
+}
+
+// A silent blow from behind; whoever notices is fought.
+void ScriptedPlayer::Creep(IMonster& monster) {
+    Vector3 at = monster.transform().position();
+    if (monster.canAss() && monster.toPlayerDistance() < Player::player->argConfig->assDistance) {
+        Push({});
+        Face(monster.targetPoint());
+        if (IsTime("blow", 0.4f)) Tap("F");
+        return;
+    }
+    if (!Travel(at - Flat(monster.transform().forward()) * 1.4f, 0.3f)) return;
+    Face(monster.targetPoint());
+    lastMoved = never;
+}
+
+// Sees a strike coming and, by his skill, jumps out of its way.
+bool ScriptedPlayer::Dodges() {
+    std::erase_if(strikes, [](auto& strike) {
+        return !strike.by || !strike.by->isAlive() || !strike.by->ContainStation(MonsterStation::Attack);
+    });
+    for (auto& monster : Monsters()) {
+        if (!monster || !monster->isAlive() || !monster->ContainStation(MonsterStation::Attack)) continue;
+        auto known =
+            std::find_if(strikes.begin(), strikes.end(), [&](auto& one) { return one.by == monster; });
+        if (known == strikes.end()) {
+            bool sees = Random::Range(0.0f, 1.0f) < skill;
+            strikes.push_back({monster, sees ? now + Random::Range(0.3f, 0.6f) : never});
+        } else if (now >= known->dodgeAt && monster->toPlayerDistance() < 4) {
+            auto& player = *Player::player;
+            Vector3 away = Flat(player.transform().position() - monster->transform().position()).Normalized();
+            Push(away + Vector3{away.z, 0, -away.x} * (monster->creatorId() % 2 ? 1.0f : -1.0f));
+            if (now < known->dodgeAt + 0.08) return true;
+            known->dodgeAt = never;
+            Tap("Space");
+            tally.dodges++;
+            again["dodging"] = now + 0.25;
+            return true;
+        }
+    }
+    return now < again["dodging"];
+}
+
+void ScriptedPlayer::Fight(IMonster& monster) {
+    auto& player = *Player::player;
+    Vector3 at = player.transform().position(), target = monster.targetPoint();
+    Vector3 toward = Flat(target - at);
+    float distance = toward.Length();
+    bool isCareless = manner == Manner::Careless;
+    // Without energy he has to draw the sword.
+    bool throws = manner == Manner::Talisman && player.energy > (again["spent"] > now ? 50 : 12);
+    if (manner == Manner::Talisman && !throws && again["spent"] <= now) again["spent"] = now + 60;
+    Face(target);
+    if (monster.canExc() && distance < player.argConfig->excDistance) {
+        Push({});
+        if (IsTime("blow", 0.4f)) Tap("F");
+        return;
+    }
+    if (!isCareless && Dodges()) return;
+    Crouch(false);
+
+    bool isHurt = player.hp < player.maxHp * (isCareless ? 0.25f : 0.45f);
+    if (isHurt && player.pillCount > 0 && (isCareless || distance > 2.5f) && IsTime("pill", 3)) Tap("R");
+    if (player.ContainStation(PlayerStation::UsePill)) return Push(toward * -1);
+
+    auto type = player.currentWeapon ? player.currentWeapon->weaponType : WeaponType::Empty;
+    if ((type == WeaponType::Thrown) != throws && IsTime("weapon", 1.5f)) Tap("Q");
+
+    Vector3 edge;
+    bool isFree = Navigation::IsFree(at, monster.transform().position(), edge);
+    if (throws) {
+        Vector3 back = at - toward.Normalized() * 1.5f;
+        if (!isFree || distance > 11)
+            GoTo(monster.transform().position(), isFree ? 6 : 1);
+        else if (distance < 5)
+            Push(Navigation::IsFree(at, back, edge) ? toward * -1 : Vector3{toward.z, 0, -toward.x});
+        else
+            Push({});
+        if (!isFree || distance > 14) return;
+    } else {
+        // Out of breath he can neither dodge nor strike well: he steps back before that.
+        float breath = player.strength / player.maxStrength;
+        bool isTired =
+            player.ContainStation(PlayerStation::Weak) || breath < (again["rest"] > now ? 0.65f : 0.2f);
+        if (isTired && !isCareless) {
+            again["rest"] = now + 1;
+            Vector3 back = at - toward.Normalized() * 1.5f;
+            if (distance > 5) return Push({});
+            return Push(Navigation::IsFree(at, back, edge) ? toward * -1 : Vector3{toward.z, 0, -toward.x});
+        }
+        if (!GoTo(monster.transform().position(), reach * 0.75f) && distance > reach) return;
+    }
+    float aside = Vector3::Angle(target - player.evCamera->transform().position(),
+                                 player.evCamera->transform().forward());
+    if (aside > (throws ? 4 : 25) || !IsTime("attack", throws ? 0.5f : 0.32f)) return;
+    Tap("Pad RB");
+    tally.blows++;
+}
+
+}  // namespace Samples
