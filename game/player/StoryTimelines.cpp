@@ -120,7 +120,13 @@ void EnterBattleTimeline::Leave() {
     if (!player) return;
     AudioManager::UseListener(false);
     player->sceneObject().SetActive(true);
-    if (playerPoint) player->Place(*playerPoint);
+    if (playerPoint) {
+        player->Place(*playerPoint);
+    } else if (enemy) {  // he stands where he stood, and sees who has come
+        Vector3 at = enemy->transform().position();
+        player->transform().LookAt({at.x, player->transform().position().y, at.z});
+        player->cameraRoot->localEulerAngles({});
+    }
     if (std::exchange(takesPlayer, false)) player->inTimeline = false;
     player->RemoveStation(PlayerStation::Story);
 }
