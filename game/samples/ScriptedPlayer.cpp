@@ -257,7 +257,8 @@ ScriptedPlayer::Step ScriptedPlayer::Use(const std::string& words) {
         if (usedAt == never && (isOver || UseAt(*point))) usedAt = now;
         if (now < usedAt + 0.7 || UIController::isBusy()) return false;  // a screen may come up
         auto item = point ? point->target.As<InteractiveToBag>() : Ref<InteractiveToBag>();
-        if (!item || !item->canInteractive()) return true;
+        auto way = point ? point->target.As<WayProp>() : Ref<WayProp>();
+        if (!(item && item->canInteractive()) && !(way && way->isActive())) return true;
         usedAt = never;  // his hand took what lies beside it
         return false;
     };
