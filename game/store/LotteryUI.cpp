@@ -11,8 +11,6 @@
 #include "framework/ui/Language.h"
 #include "framework/ui/Pictures.h"
 #include "framework/ui/UIController.h"
-#include "game/flow/BattleController.h"
-#include "game/player/Player.h"
 #include "game/player/weapons/WeaponManager.h"
 
 // Each louder and brighter than the one before.

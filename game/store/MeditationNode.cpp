@@ -6,8 +6,6 @@
 #include "framework/ui/Language.h"
 #include "game/data/AnalyticsEvent.h"
 #include "game/data/DataMgr.h"
-#include "game/flow/BattleController.h"
-#include "game/player/Player.h"
 #include "game/player/SpecialBuffCtrl.h"
 #include "game/progression/Commercialize.h"
 

@@ -7,7 +7,6 @@
 #include "framework/ui/Pictures.h"
 #include "framework/ui/UI3DShow.h"
 #include "game/flow/BattleController.h"
-#include "game/player/Player.h"
 #include "game/props/MonsterEntity.h"
 
 constexpr const char *killed = "2766", *killsLack = "2767", *unknown = "2772";

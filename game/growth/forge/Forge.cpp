@@ -3,7 +3,6 @@
 #include "framework/core/EventKeys.h"
 #include "game/data/AnalyticsEvent.h"
 #include "game/data/DataMgr.h"
-#include "game/flow/BattleController.h"
 #include "game/progression/Commercialize.h"
 #include "game/progression/MoneyInfo.h"
 #include "game/progression/PaidDeed.h"

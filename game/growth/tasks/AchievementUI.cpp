@@ -2,7 +2,6 @@
 
 #include "framework/ui/Language.h"
 #include "framework/ui/Pictures.h"
-#include "game/player/Player.h"
 #include "game/progression/RewardUI.h"
 
 void AchievementItem::SetItem(const Ref<AchievementBase>& value) {

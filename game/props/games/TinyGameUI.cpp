@@ -7,7 +7,6 @@
 #include "framework/ui/UIController.h"
 #include "game/data/AnalyticsEvent.h"
 #include "game/flow/BattleController.h"
-#include "game/player/Player.h"
 #include "game/progression/Commercialize.h"
 
 void TinyGameUI::OnChildStart() {
