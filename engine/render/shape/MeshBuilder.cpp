@@ -8,9 +8,10 @@
 namespace Engine {
 
 float MeshBuilder::MetresPerRepeat(const std::string& material) {
-    static const std::map<std::string, float> sizes = {
-        {"Plaster", 3.2f}, {"Paving", 3},   {"Rock", 2},    {"Wash", 3},     {"Wood", 0.9f},   {"Tile", 1.1f},
-        {"Cloth", 0.8f},   {"Paper", 0.9f}, {"Leaf", 0.5f}, {"Metal", 0.9f}, {"Lacquer", 0.9f}};
+    static const std::map<std::string, float> sizes = {{"Plaster", 3.2f}, {"Paving", 3},   {"Earth", 3},
+                                                       {"Rock", 2},       {"Wash", 3},     {"Wood", 0.9f},
+                                                       {"Tile", 1.1f},    {"Cloth", 0.8f}, {"Paper", 0.9f},
+                                                       {"Leaf", 0.5f},    {"Metal", 0.9f}, {"Lacquer", 0.9f}};
     auto found = sizes.find(material);
     return found == sizes.end() ? 1 : found->second;
 }
