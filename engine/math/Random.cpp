@@ -5,7 +5,8 @@ namespace Engine {
 static uint64_t state = 0x9E3779B97F4A7C15u;
 
 void Random::Seed(uint64_t seed) {
-    state = seed * 0x9E3779B97F4A7C15u + 0xD1B54A32D192ED03u;
+    state = seed;
+    state = Next();  // mixed, or neighbouring seeds would give one stream, a step apart
 }
 
 uint64_t Random::Next() {  // splitmix64
