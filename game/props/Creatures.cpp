@@ -155,3 +155,15 @@ void AutoRotateModel::OnFrame() {
                 Quaternion::AngleAxis(-speed * Time::unscaledDeltaTime(), Vector3::up) *
                 child->transform().rotation());
 }
+
+void Onlooker::OnFrame() {
+    if (!head || !Player::player) return;
+    Vector3 way = transform().InverseTransformPoint(Player::player->transform().position());
+    way.y = 0;
+    float wanted = std::atan2(way.x, way.z) * toDegrees;
+    if (way.Length() > reach || std::abs(wanted) > furthest) wanted = 0;
+    float step = DeltaAngle(turned, wanted) * std::min(1.0f, 2 * TimeHelper::deltaTime());
+    if (std::abs(step) < 0.01f) return;
+    turned += step;
+    head->localEulerAngles({0, turned, 0});
+}

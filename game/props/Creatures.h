@@ -114,3 +114,17 @@ public:
     float speed = 20;  // degrees a second
     void OnFrame() override;
 };
+
+// Follows the player with its head when he is near, as far as its neck turns. A puppet's has no end.
+class Onlooker : public Component {
+    LAMPLIT_OBJECT(Onlooker, (Component), head, reach, furthest)
+
+public:
+    Ref<Transform> head;
+    float reach = 12;      // metres
+    float furthest = 180;  // degrees to each side; beyond them it looks ahead
+    void OnFrame() override;
+
+private:
+    float turned = 0;
+};

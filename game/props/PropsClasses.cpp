@@ -39,7 +39,7 @@ void AddPropsClasses() {
 #undef ADD
     Add<FuHuoDengLongProp, FuHuoDengLongProp2, SpecialPropMark, SpecialPropMarkDenglong, MapAreaMark,
         MapMainLineConfig, MapSceneSignTriggerHide, MapLanternControl>();
-    Add<Crab, CrabBounds, Crow, CrowHurt, BilingBiling, AutoRotateModel>();
+    Add<Crab, CrabBounds, Crow, CrowHurt, BilingBiling, AutoRotateModel, Onlooker>();
     Add<RemoveSealTimeline, DengLongTimeline, JumpDownTimeline>();
     Bindings::Add<BagInteractiveUI>();
     Bindings::Add<BagInteractiveFaqiUI>();
