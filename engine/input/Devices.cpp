@@ -214,8 +214,13 @@ void Input::HoldMouse(bool held) {
     if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
     SDL_SetRelativeMouseMode(held ? SDL_TRUE : SDL_FALSE);
     // It comes back where one looks for it.
-    if (auto* window = held ? nullptr : SDL_GetMouseFocus())
-        SDL_WarpMouseInWindow(window, Screen::width() / 2, Screen::height() / 2);
+    if (!held) Point({float(Screen::width()) / 2, float(Screen::height()) / 2});
+}
+
+void Input::Point(Vector2 to) {
+    Devices::Point(to);
+    if (auto* window = SDL_WasInit(SDL_INIT_VIDEO) ? SDL_GetKeyboardFocus() : nullptr)
+        SDL_WarpMouseInWindow(window, int(std::lround(to.x)), Screen::height() - int(std::lround(to.y)));
 }
 
 void Devices::Listen(bool writing) {

@@ -44,7 +44,8 @@ public:
     // For looking around with the mouse: it is hidden and held, is no finger, and only tells how far it was
     // moved.
     static void HoldMouse(bool held);
-    static Vector2 mouseMoved();  // pixels in this frame, right and up
+    static Vector2 mouseMoved();    // pixels in this frame, right and up
+    static void Point(Vector2 to);  // moves the mouse there
 
     // Text is written: the device shows its keyboard, and letters become typed text instead of keys.
     static void Listen(bool writing);

@@ -22,10 +22,14 @@ enum class InputKeys {
     JoystickLB,
     JoystickRB,
     PillBtn,
-    RunBtn
+    RunBtn,
+    BagBtn,
+    MapBtn,
+    ArtifactBtn
 };
 LAMPLIT_ENUM(InputKeys, LeftJoyStick, AttackBtn, RightJotStick, CrouchBtn, DodgeBtn, ViewBtn, JoystickA,
-             JoystickB, JoystickX, JoystickY, MenuBtn, JoystickLB, JoystickRB, PillBtn, RunBtn)
+             JoystickB, JoystickX, JoystickY, MenuBtn, JoystickLB, JoystickRB, PillBtn, RunBtn, BagBtn,
+             MapBtn, ArtifactBtn)
 
 // What screens need from rooms and floors above them. The entry object hands it in at start; until then
 // nothing happens.

@@ -1,6 +1,7 @@
 #include "game/lessons/Teaching.h"
 
 #include "engine/input/Input.h"
+#include "engine/ui/Canvases.h"
 #include "framework/core/AssetLoad.h"
 #include "framework/core/EventKeys.h"
 #include "framework/core/TimeHelper.h"
@@ -151,8 +152,8 @@ AsyncTask Teaching::Attack(int hint) {
                   return screen && screen->attackBtnDown;
               }};
     next.below = In(&GameUI::attackBtn1);
-    next.ink = 0.45f;                                 // one looks where one strikes
-    next.isFree = PlayerInputCtrl::keyOf && !pauses;  // with a mouse there is no button to light
+    next.ink = 0.45f;                                      // one looks where one strikes
+    next.isFree = !PlayerInputCtrl::byTouch() && !pauses;  // with a mouse there is no button to light
     return Do(std::move(next));
 }
 
@@ -164,8 +165,9 @@ static bool CanBeUsed(const Ref<SceneObject>& control) {
 
 // Keys and pads have no finger for what has no key of its own.
 static bool Accepts(const Ref<SceneObject>& control) {
-    if (!PlayerInputCtrl::keyOf || (control && !PlayerInputCtrl::keyOf(control->name).empty())) return false;
-    auto keys = {"Pad A", "Pad Y", "Space", "F"};
+    if (PlayerInputCtrl::byTouch() || (control && !PlayerInputCtrl::KeyOf(control->name).empty()))
+        return false;
+    auto keys = {"Pad Y", "Space", "F"};
     return !UICommpont::isFreezed() && std::any_of(keys.begin(), keys.end(), Input::wentDown);
 }
 
@@ -198,6 +200,8 @@ void Teaching::Light(const Ref<SceneObject>& control) {
     isLit = true, wasRead = false;
     lit = control;
     if (control) clicks = Clicks(*control);
+    if (control && !step.isFree && PlayerInputCtrl::hands == PlayerInputCtrl::Hands::Pad)
+        Input::Point(Canvases::CenterOf(*control));  // there "A" presses it
     auto& mask = *TeachingMaskUI::Instance;
     mask.SetAlpha(step.isFree ? 0 : step.ink);
     if (control && !step.isFree) {

@@ -19,14 +19,15 @@ void TeachingHint::OnCreated() {
 void TeachingHint::Show(SceneObject& shown, bool canLeave) {
     control = shown;
     skipBtn->sceneObject().SetActive(canLeave);
-    finger->SetActive(sways && !PlayerInputCtrl::keyOf);
+    finger->SetActive(sways && PlayerInputCtrl::byTouch());
     OnAfterFrame();
 }
 
 std::string TeachingHint::How() const {
-    if (!PlayerInputCtrl::keyOf) return Language::GetContent(gesture);
-    auto name = PlayerInputCtrl::keyOf(key.empty() ? control->name : key);
-    return !name.empty() ? name : PlayerInputCtrl::usesPad ? "A" : Language::GetContent("3702");
+    if (PlayerInputCtrl::byTouch()) return Language::GetContent(gesture);
+    auto name = PlayerInputCtrl::KeyOf(key.empty() ? control->name : key);
+    if (!name.empty()) return name;
+    return PlayerInputCtrl::hands == PlayerInputCtrl::Hands::Pad ? "A" : Language::GetContent("3702");
 }
 
 static Vector2 Place(Text& text, Vector2 at, float width = 0) {

@@ -1,5 +1,7 @@
 #include "game/player/InputSystem.h"
 
+#include <algorithm>
+
 #include "engine/input/Input.h"
 
 namespace {
@@ -12,7 +14,7 @@ const std::map<InputKeys, std::vector<std::string>> buttons = {
     {DodgeBtn, {"Pad X", "Space"}},
     {ViewBtn, {"Pad View", "Tab"}},
     {JoystickA, {"Pad A"}},
-    {JoystickB, {"Pad B", "B"}},
+    {JoystickB, {"Pad B"}},
     {JoystickX, {"Pad X"}},
     {JoystickY, {"Pad Y", "F"}},
     {MenuBtn, {"Pad Menu", "P"}},
@@ -20,6 +22,9 @@ const std::map<InputKeys, std::vector<std::string>> buttons = {
     {JoystickRB, {"Pad RB"}},
     {PillBtn, {"Pad LT", "R"}},
     {RunBtn, {"Left Shift", "Right Shift"}},
+    {BagBtn, {"B"}},
+    {MapBtn, {"M"}},
+    {ArtifactBtn, {"T"}},
 };
 
 struct ButtonInput : InputBase {
@@ -56,6 +61,13 @@ void LeftAxisInput::OnUpdate() {
 InputSystem::InputSystem() {
     inputMapper = {{LeftJoyStick, New<LeftAxisInput>()}, {RightJotStick, New<RightAxisInput>()}};
     for (auto& [key, sources] : buttons) inputMapper[key] = New<ButtonInput>(sources);
+}
+
+bool InputSystem::isUsed(bool pad) {
+    auto isHeld = [pad](auto& source) { return source.starts_with("Pad") == pad && Input::isDown(source); };
+    return std::any_of(buttons.begin(), buttons.end(), [&](auto& entry) {
+        return std::any_of(entry.second.begin(), entry.second.end(), isHeld);
+    });
 }
 
 void InputSystem::Init(const Pin<AsyncLoadProcess>& process) {

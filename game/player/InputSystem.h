@@ -33,6 +33,7 @@ public:
 
     InputSystem();
     static void Init(const Pin<AsyncLoadProcess>& process);  // start-up step
+    static bool isUsed(bool pad);  // something of it is pressed: of a pad, or of keyboard and mouse
 
     static void RegisterKeyDown(InputKeys key, const Callback<>& action) { Of(key).keyDown.Add(action); }
     static void UnRegisterKeyDown(InputKeys key, const Callback<>& action) { Of(key).keyDown.Remove(action); }

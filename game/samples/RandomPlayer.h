@@ -13,6 +13,7 @@ namespace Samples {
 
 class RandomPlayer : public ScriptedPlayer {
 public:
+    RandomPlayer() { finger = 9; }  // a thumb: the controls change places for it
     static void AddStep();
 
 private:

@@ -139,7 +139,7 @@ void ScriptedPlayer::Fight(IMonster& monster) {
     float aside = Vector3::Angle(target - player.evCamera->transform().position(),
                                  player.evCamera->transform().forward());
     if (aside > (throws ? 4 : 25) || !IsTime("attack", throws ? 0.5f : 0.32f)) return;
-    Tap("Pad RB");
+    Tap("Mouse Left");
     tally.blows++;
 }
 

@@ -28,9 +28,9 @@ static const std::map<std::string, std::vector<std::string>> answers = {
     {"LanternUI", {"Seen"}},
 };
 // The keys of controls in the battle.
-static const std::map<std::string, std::string> keys = {{"dodgeBtn", "Space"},   {"crouchBtn", "C"},
-                                                        {"changeBtn", "Q"},      {"pillBtn", "R"},
-                                                        {"attackBtn", "Pad RB"}, {"weaponBtn", "Tab"}};
+static const std::map<std::string, std::string> keys = {
+    {"dodgeBtn", "Space"},       {"crouchBtn", "C"},   {"changeBtn", "Q"}, {"pillBtn", "R"},
+    {"attackBtn", "Mouse Left"}, {"weaponBtn", "Tab"}, {"bagBtn", "B"},    {"faqiBtn", "T"}};
 // And in scenes that wait for him.
 static const std::vector<std::string> prompts = {"Prompts/Dodge/Button", "Prompts/Strike/Pad", "NoBtn"};
 
@@ -82,7 +82,7 @@ void ScriptedPlayer::Tell() const {
 }
 
 ScriptedPlayer::Step ScriptedPlayer::Begin(Step step) {
-    if (!PlayerInputCtrl::keyOf) State::Do("UseKeys", "");
+    State::Do("UseKeys", "");
     lastMoved = never;
     return [this, step, begins = Time::unscaledSinceStart()] {
         Count();
@@ -275,7 +275,7 @@ ScriptedPlayer::Step ScriptedPlayer::Smash(const std::string& words) {
         if (!Travel(at, 1.5f)) return false;
         Face(at + Vector3{0, 0.7f, 0});
         lastMoved = never;
-        if (IsTime("attack", 0.5f)) Tap("Pad RB");
+        if (IsTime("attack", 0.5f)) Tap("Mouse Left");
         return false;
     };
 }

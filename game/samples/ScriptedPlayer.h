@@ -69,7 +69,7 @@ protected:
     bool Dodges();
     void Crouch(bool down);
 
-    static constexpr int finger = 9;
+    int finger = 0;  // with the mouse
     static constexpr double never = 1e9;
 
     struct Strike {

@@ -16,10 +16,5 @@ public:
     Ref<CanvasGroup> uiCanvas;
     Ref<HandNodes> handNode;
 
-    virtual const UIBtnBase& settings() const = 0;
     virtual void InterfaceBtn();  // uses what is nearest to the middle of the picture
-
-protected:
-    // With keys and mouse no stick lies under a thumb, and these say which key presses them.
-    void PlaceForKeys(const std::vector<Ref<UIBtnBase>>& buttons);
 };

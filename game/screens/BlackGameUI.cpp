@@ -2,7 +2,6 @@
 
 #include "framework/ui/UIController.h"
 #include "game/player/IBattlePlayer.h"
-#include "game/screens/PlayerInputCtrl.h"
 
 void BlackGameUI::OnChildStart() {
     leftJoyStick->AddDragDown({this, &BlackGameUI::StartMove});
@@ -12,7 +11,6 @@ void BlackGameUI::OnChildStart() {
     rightJoyStick->AddDrag({this, &BlackGameUI::OnDragUI});
     rightJoyStick->AddDragUp({this, &BlackGameUI::OnStopRotate});
     setBtn->AddListener([] { UIController::Open("BattleSettingUI", UITweenType::None, {2}); });
-    if (PlayerInputCtrl::keyOf) PlaceForKeys({setBtn});
 }
 
 void BlackGameUI::StartMove(Vector2, Vector2) {

@@ -10,7 +10,6 @@ class BlackGameUI : public BattleScreen {
 public:
     Ref<UIBtnBase> setBtn;
 
-    const UIBtnBase& settings() const override { return *setBtn; }
     void OnChildStart() override;
     void StartMove(Vector2, Vector2);
     void RoleMove(Vector2, Vector2, float);

@@ -12,7 +12,6 @@
 #include "game/flow/AboveFlow.h"
 #include "game/flow/BattleController.h"
 #include "game/player/IBattlePlayer.h"
-#include "game/screens/PlayerInputCtrl.h"
 
 static bool IsTaught(TeachingName lesson) {  // at least for the moment
     return AboveFlow::teachingIsStart(lesson);
@@ -48,7 +47,6 @@ void GameUI::OnChildStart() {
     weaponBtn->AddListener({this, &GameUI::WeaponBtnDown});
     weaponSelectMask->AddListener({this, &GameUI::CloseWeaponSelect});
     weaponBgTrans->localScale(Tools::GetScreenScale());
-    if (PlayerInputCtrl::keyOf) PlaceForKeys();
 
     if (auto player = IBattlePlayer::current) {
         Ref<GameUI> self(this);  // the player outlives this screen when a level is left
@@ -67,20 +65,6 @@ void GameUI::OnChildStart() {
     EventCenter::Register(Events::OnSpecialPropSaw, {this, &GameUI::OnSpecialPropSawEvent});
     specialPropIcon->Init();
     pillCount->text = std::to_string(shownPills);
-}
-
-// With keys and mouse nothing lies under the thumbs: stick and attack are there but not seen, the others
-// stand in a row.
-void GameUI::PlaceForKeys() {
-    for (auto* unseen : std::initializer_list<Component*>{attackBtn.Get(), attackBtn1.Get()})
-        unseen->sceneObject().GetComponent<CanvasGroup>()->alpha = 0;
-    float x = -480;
-    for (auto& disc : {changeBtn, pillBtn, crouchBtn, dodgeBtn}) {
-        static_cast<RectTransform&>(disc->transform()).anchoredPosition({x, 136});
-        disc->transform().localScale({0.69f, 0.69f, 1});
-        x += 112;
-    }
-    BattleScreen::PlaceForKeys({changeBtn, pillBtn, crouchBtn, dodgeBtn, weaponBtn, topBtnsGroup->setBtn});
 }
 
 void GameUI::OnDestroyed() {
@@ -118,7 +102,9 @@ void GameUI::GateAttack() {
     attackBtn1->OnActive(taught);
 }
 
+// Who went from the selector to another screen is through with it.
 void GameUI::Refresh(const Args&) {
+    if (weaponGiftSlot->sceneObject().activeSelf()) return CloseWeaponSelect();
     ShowWeapon();
 }
 
@@ -279,14 +265,17 @@ void GameUI::HideBtnDown() {
 }
 
 void GameUI::WeaponBtnDown() {
+    if (weaponGiftSlot->sceneObject().activeSelf()) return CloseWeaponSelect();
     BattleController::Pause(winName);
     weaponGiftSlot->Show();
+    topBtnsGroup->ShowAll(true);
 }
 
 void GameUI::CloseWeaponSelect() {
-    Refresh({});
+    ShowWeapon();
     BattleController::Continue(winName);
     weaponGiftSlot->Close();
+    topBtnsGroup->ShowAll(false);
 }
 
 void GameUI::OnFrame() {
@@ -341,6 +330,7 @@ void GameUI::InterfaceBtn() {
 }
 
 void GameUI::OnExit(const Args&) {
+    if (weaponGiftSlot->sceneObject().activeSelf() && !CommonPopup::isPopup) return CloseWeaponSelect();
     auto stay = [] { BattleController::Continue(PauseKey::GameUIExit); };
     if (CommonPopup::isPopup) {
         bool isOwn = ExtendUtil::Contains(BattleController::pauseList(), PauseKey::GameUIExit);

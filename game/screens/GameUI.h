@@ -81,7 +81,6 @@ public:
 
     void TeachBtnInit();
     void OnTeaching(TeachingName lesson);  // begins or ends
-    const UIBtnBase& settings() const override { return *topBtnsGroup->setBtn; }
     void InterfaceBtn() override;
     void OnSpecialPropSawEvent(bool isSeen, Ref<Transform> place, Pin<Sprite> picture);
     void OnPlayerAddStation(PlayerStation station);
@@ -94,7 +93,6 @@ public:
     static void Leave();  // the level, for the menu; the way so far is saved
 
 private:
-    void PlaceForKeys();
     void ShowWeapon();
     void GateAttack();
     void CountPills();

@@ -12,52 +12,67 @@
 #include "game/player/IBattlePlayer.h"
 #include "game/player/InputSystem.h"
 #include "game/player/Player.h"
+#include "game/screens/BattleControl.h"
 #include "game/screens/GameUI.h"
 
 using enum InputKeys;
 
+// What taps a control of the battle screen. A second press closes the screen that the first one opened.
 static const struct {
-    InputKeys key;
-    Ref<UIBtnBase> GameUI::*button;
-} buttons[] = {{DodgeBtn, &GameUI::dodgeBtn},
-               {CrouchBtn, &GameUI::crouchBtn},
-               {JoystickLB, &GameUI::changeBtn},
-               {PillBtn, &GameUI::pillBtn}};
+    InputKeys input;
+    std::string control, screen;
+} buttons[] = {
+    {DodgeBtn, "dodgeBtn", ""},  {CrouchBtn, "crouchBtn", ""},       {JoystickLB, "changeBtn", ""},
+    {PillBtn, "pillBtn", ""},    {ViewBtn, "weaponBtn", ""},         {BagBtn, "bagBtn", "BagUI"},
+    {MapBtn, "mapBtn", "MapUI"}, {ArtifactBtn, "faqiBtn", "FaqiUI"}, {MenuBtn, "setBtn", "BattleSettingUI"}};
 
 // How the controls name their keys, and their buttons on a pad. Numbers are keys of texts.
 static const struct {
-    const char *control, *key, *pad;
-} labels[] = {{"dodgeBtn", "Space", "X"},        {"crouchBtn", "C", "R3"},
-              {"changeBtn", "Q", "LB"},          {"pillBtn", "R", "LT"},
-              {"weaponBtn", "Tab", "View"},      {"UIInteractionNode", "F", "Y"},
-              {"setBtn", "P", "Menu"},           {"attackBtn", "3702", "RT"},
-              {"rightJoyStick", "3703", "3704"}, {"leftJoyStick", "W A S D", "3705"},
+    std::string control, key, pad;
+} labels[] = {{"dodgeBtn", "Space", "X"},
+              {"crouchBtn", "C", "R3"},
+              {"changeBtn", "Q", "LB"},
+              {"pillBtn", "R", "LT"},
+              {"weaponBtn", "Tab", "View"},
+              {"UIInteractionNode", "F", "Y"},
+              {"setBtn", "P", "Menu"},
+              {"bagBtn", "B", "B"},
+              {"mapBtn", "M", ""},
+              {"faqiBtn", "T", ""},
+              {"attackBtn", "3702", "RT"},
+              {"rightJoyStick", "3703", "3704"},
+              {"leftJoyStick", "W A S D", "3705"},
               {"runRoot", "Shift", "L3"}};
 
-static std::string KeyOf(const std::string& control) {
-    for (auto& one : labels)
-        if (one.control == control) {
-            std::string label = PlayerInputCtrl::usesPad ? one.pad : one.key;
-            return std::isdigit(label[0]) ? Language::GetContent(label) : label;
-        }
-    return "";
+std::string PlayerInputCtrl::KeyOf(const std::string& control) {
+    auto found =
+        std::find_if(std::begin(labels), std::end(labels), [&](auto& one) { return one.control == control; });
+    if (byTouch() || found == std::end(labels)) return "";
+    auto& label = hands == Hands::Pad ? found->pad : found->key;
+    return !label.empty() && std::isdigit(label[0]) ? Language::GetContent(label) : label;
 }
 
-static bool MovesPad() {
-    for (auto axis : {"LSH", "LSV", "RSH", "RSV", "DPadH", "DPadV", "LT", "RT"})
-        if (Input::Axis(axis) != 0) return true;
-    for (auto key : {"Pad A", "Pad B", "Pad X", "Pad Y", "Pad LB", "Pad RB", "Pad View", "Pad Menu"})
-        if (Input::isDown(key)) return true;
-    return false;
+static PlayerInputCtrl::Hands WhatMoves(PlayerInputCtrl::Hands before) {
+    using enum PlayerInputCtrl::Hands;
+    auto isPushed = [](auto... axes) { return ((Input::Axis(axes) != 0) || ...); };
+    if (InputSystem::isUsed(true) || isPushed("LSH", "LSV", "RSH", "RSV", "DPadH", "DPadV")) return Pad;
+    if (InputSystem::isUsed(false) || isPushed("Horizontal", "Vertical") ||
+        Input::mouseMoved().SquaredLength() > 0)
+        return Keys;
+    constexpr int mouse = 0, ours = 11;  // and all above
+    auto isThumb = [](auto& touch) { return touch.finger > mouse && touch.finger < ours; };
+    return std::any_of(Input::touches().begin(), Input::touches().end(), isThumb) ? Touch : before;
 }
 
 void PlayerInputCtrl::OnCreated() {
+    hands = Hands::Touch;
     State::AddAction("UseKeys", [self = Ref<PlayerInputCtrl>(this)](auto&) { self->InitInput(); });
     if (Stage::hasWindow() && Stage::options().script.empty()) InitInput();
 }
 
 void PlayerInputCtrl::InitInput() {
-    keyOf = KeyOf;
+    hands = Hands::Keys;
+    if (std::exchange(isWired, true)) return;
     InputSystem::RegisterGetInput(LeftJoyStick, {this, &PlayerInputCtrl::MoveInput});
     InputSystem::RegisterGetInput(RightJotStick, {this, &PlayerInputCtrl::RotateInput});
     InputSystem::RegisterKeyDown(LeftJoyStick, [this] { keepsRunning = true; });
@@ -66,14 +81,19 @@ void PlayerInputCtrl::InitInput() {
     InputSystem::RegisterKeyDown(AttackBtn, [this] { attacks = true, Attack(); });
     InputSystem::RegisterKeyUp(AttackBtn, [this] { attacks = false, attack.Lift(); });
     for (auto& one : buttons)
-        InputSystem::RegisterKeyDown(one.key, [this, button = one.button] {
-            if (auto* screen = GameUIActive()) Tap(*(screen->*button));
+        InputSystem::RegisterKeyDown(one.input, [this, &one] {
+            auto top = UIController::currentUI();
+            if (Active())
+                Tap(one.control);
+            else if (top && top->m_winName == one.screen && !CommonPopup::isPopup)
+                UIController::PhysicalBack();
         });
-    InputSystem::RegisterKeyDown(ViewBtn, {this, &PlayerInputCtrl::OnViewBtn});
-    InputSystem::RegisterKeyDown(MenuBtn, {this, &PlayerInputCtrl::OnMenuBtn});
     InputSystem::RegisterKeyDown(JoystickY, [this] {
         if (auto* screen = Active(); screen && plays) screen->InterfaceBtn();
     });
+    InputSystem::RegisterKeyDown(JoystickA, [this] { PressPointer(true); });
+    InputSystem::RegisterKeyUp(JoystickA, [this] { PressPointer(false); });
+    InputSystem::RegisterKeyDown(JoystickB, {this, &PlayerInputCtrl::OnBackBtn});
 }
 
 BattleScreen* PlayerInputCtrl::Active() {
@@ -134,18 +154,15 @@ void PlayerInputCtrl::OnApplicationFocus(bool focused) {
 }
 
 void PlayerInputCtrl::OnFrame() {
-    if (MovesPad())
-        usesPad = true;
-    else if (Input::mouseMoved().SquaredLength() > 0 || Input::Axis("Horizontal") != 0 ||
-             Input::Axis("Vertical") != 0)
-        usesPad = false;
+    if (isWired) hands = WhatMoves(hands);
     for (auto& finger : taps) finger.Lift();
     taps.clear();
     auto* screen = Active();
     if (bool now = screen && !IsCovered(*screen); now != plays) {
-        Input::HoldMouse(plays = now);  // it is free wherever there is something to point at
+        plays = now;
         LiftAll();
     }
+    Input::HoldMouse(plays && !byTouch());         // it is free wherever there is something to point at
     for (auto* finger : {&left, &right, &attack})  // a control that was away forgot its finger
         if (finger->on && !finger->on->activeInHierarchy()) finger->Lift();
     if (attacks && !attack.on) Attack();
@@ -154,6 +171,7 @@ void PlayerInputCtrl::OnFrame() {
 // The thumb goes round its stick, and up to the lantern above it to run.
 void PlayerInputCtrl::MoveInput(Vector2 way) {
     auto* screen = Active();
+    if (!plays && hands == Hands::Pad) MovePointer(way);
     if (way.y <= 0) keepsRunning = false;
     if (!screen || way.SquaredLength() == 0) return left.Lift();
     auto& stick = *screen->leftJoyStick;
@@ -200,22 +218,27 @@ void PlayerInputCtrl::Attack() {
         attack.Put(*screen->attackBtn, Canvases::CenterOf(screen->attackBtn->sceneObject()));
 }
 
-void PlayerInputCtrl::Tap(const UIBtnBase& button) {
-    taps.push_back({14 + tapped++ % 8});
-    taps.back().Put(button, Canvases::CenterOf(button.sceneObject()));
+void PlayerInputCtrl::Tap(const std::string& name) {
+    for (auto& control : Active()->sceneObject().GetComponentsInChildren<BattleControl>())
+        if (control->sceneObject().name == name) {
+            taps.push_back({14 + tapped++ % 8});
+            taps.back().Put(*control, Canvases::CenterOf(control->sceneObject()));
+        }
 }
 
-// Opens the choice of weapons, and closes it.
-void PlayerInputCtrl::OnViewBtn() {
-    auto* screen = GameUIActive();
-    if (!screen) return;
-    if (screen->weaponGiftSlot->sceneObject().activeSelf()) return screen->CloseWeaponSelect();
-    Tap(*screen->weaponBtn);
+// Opens the bag. Elsewhere it is the way back.
+void PlayerInputCtrl::OnBackBtn() {
+    if (plays) return Tap("bagBtn");
+    for (bool down : {true, false}) Input::SetKey("Escape", down);
 }
 
-// Opens the settings, and closes them.
-void PlayerInputCtrl::OnMenuBtn() {
-    if (auto* screen = Active()) return Tap(screen->settings());
-    bool isOpen = UIController::currentUI() == UIController::Get("BattleSettingUI");
-    if (isOpen && !CommonPopup::isPopup) UIController::PhysicalBack();
+void PlayerInputCtrl::MovePointer(Vector2 way) {
+    Vector2 screen{float(Screen::width()), float(Screen::height())};
+    Vector2 to = Input::pointer() + way * (pointerSpeed * screen.y * Time::unscaledDeltaTime());
+    Input::Point({std::clamp(to.x, 0.0f, screen.x - 1), std::clamp(to.y, 0.0f, screen.y - 1)});
+    if (Input::isDown("Pad A")) PressPointer(true);
+}
+
+void PlayerInputCtrl::PressPointer(bool down) {
+    if (!plays || !down) Input::SetFinger(0, Input::pointer(), down);
 }

@@ -6,24 +6,24 @@
 class BattleScreen;
 class GameUI;
 
-namespace Module {
-class UIBtnBase;
-}
-
 // For who plays with keys and mouse, or with a pad: they put fingers on the battle screen's own controls, so
-// that the game knows touches only. Scripts bring fingers of their own, unless they ask for these ("do
-// UseKeys").
+// that the game knows touches only. Where something lies over the world, a pad moves the mouse. Scripts bring
+// fingers of their own, unless they ask for these ("do UseKeys").
 class PlayerInputCtrl : public Engine::Component {
-    LAMPLIT_OBJECT(PlayerInputCtrl, (Engine::Component), mouseSpeed, padSpeed)
+    LAMPLIT_OBJECT(PlayerInputCtrl, (Engine::Component), mouseSpeed, padSpeed, pointerSpeed)
 
 public:
-    float mouseSpeed = 0.45f;  // a mouse counts finer than a finger moves
-    float padSpeed = 1300;     // of a look with the stick pushed all the way, as a finger's way each second
+    float mouseSpeed = 0.45f;    // a mouse counts finer than a finger moves
+    float padSpeed = 1300;       // of a look with the stick pushed all the way, as a finger's way each second
+    float pointerSpeed = 0.85f;  // of the mouse that a pad moves, in heights of the screen each second
 
-    // The key that stands for a control of the battle screen, by the control's name: "dodgeBtn", "Space".
-    // Absent where one plays with thumbs.
-    static inline std::function<std::string(const std::string& control)> keyOf;
-    static inline bool usesPad = false;  // it was a pad that moved last: then these are its buttons
+    // What the player has in hand: whatever moved last.
+    enum class Hands { Touch, Keys, Pad };
+    static inline Hands hands = Hands::Touch;
+    static bool byTouch() { return hands == Hands::Touch; }
+    // What is to be pressed for a control of the battle screen, by the control's name: "dodgeBtn", "Space".
+    // Empty for what has no key, and where one plays by touch.
+    static std::string KeyOf(const std::string& control);
 
     void InitInput();
     static BattleScreen* Active();  // the battle screen, while it is on top
@@ -47,14 +47,16 @@ private:
     void MoveInput(Engine::Vector2 way);
     void RotateInput(Engine::Vector2 way);
     void Attack();
-    void Tap(const Module::UIBtnBase& button);
-    void OnViewBtn();
-    void OnMenuBtn();
+    void Tap(const std::string& control);
+    void OnBackBtn();
+    void MovePointer(Engine::Vector2 way);
+    void PressPointer(bool down);
     void LiftAll();
 
     Finger left{11}, right{12}, attack{13};
     std::vector<Finger> taps;  // of this frame
     int tapped = 0;
+    bool isWired = false;
     bool plays = false;  // nothing lies over the world, and the mouse looks around
     bool attacks = false;
     bool holdsRun = false, keepsRunning = false, asksToRun = false;

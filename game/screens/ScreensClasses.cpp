@@ -4,6 +4,7 @@
 #include "game/screens/AgeTipPopup.h"
 #include "game/screens/ArtUI.h"
 #include "game/screens/AssExcuteBtn.h"
+#include "game/screens/BattleControl.h"
 #include "game/screens/BattleSettingUI.h"
 #include "game/screens/BlackGameUI.h"
 #include "game/screens/BuffSelect.h"
@@ -40,6 +41,7 @@ void AddScreenClasses() {
         GameUIHurtEffect, GameUITips, GameUIWeaponSlot, MonsterBlood, MonsterBloodConfig, PoZhanEffect,
         RanShaoEffect, ToolsStandIcon, WeaponGiftSlot>();
     Classes::Add<AssExcuteBtnNode>();
+    Classes::Add<BattleControl>();
     Classes::Add<DynamicJoystick>();
     Classes::Add<GameUIEffect>();
     Classes::Add<HandNodes>();

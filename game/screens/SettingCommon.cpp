@@ -26,7 +26,6 @@ void SettingCommon::OnChildStart() {
     senestivitySlider->changed.Add({this, &SettingCommon::OnSenstivityChange});
     gyroSwitch->AddListener({this, &SettingCommon::OnGyroOpen});
     gyroSlider->changed.Add([](float value) { Setting::controllerSetting.SetGyroSensitivity(value); });
-    uiSetBtn->interactable = !PlayerInputCtrl::keyOf;  // for keys they stand in a row
     uiSetBtn->AddListener({this, &SettingCommon::OnUISetting});
     OfferPage(ysBtn, "privacy_cn.html",
               [](auto& address) { SDK::SDKManager::GetInstance().MyCommonSDK->OpenWebPage(address); });
@@ -41,6 +40,7 @@ void SettingCommon::OfferPage(const Ref<UIBtnBase>& button, const std::string& p
 }
 
 void SettingCommon::Refresh(const Args& args) {
+    uiSetBtn->interactable = PlayerInputCtrl::byTouch();  // for keys they stand in a row
     enterMode = args.empty() ? 1 : args[0].As<int>();
     musicSlider->value(Setting::audioSetting.musicVolume.value());
     volumeSlider->value(Setting::audioSetting.audioVolume.value());

@@ -1,5 +1,7 @@
 #include "game/screens/TopBtnsGroup.h"
 
+#include <algorithm>
+
 #include "framework/core/EventKeys.h"
 #include "framework/ui/UIController.h"
 #include "game/data/DataMgr.h"
@@ -10,7 +12,10 @@
 #include "game/progression/BagManager.h"
 #include "game/progression/Commercialize.h"
 #include "game/props/map/MapUI.h"
+#include "game/screens/BattleControl.h"
 #include "game/store/LimitRewardCtrl.h"
+
+static constexpr float keyHeight = 36;
 
 static void Open(const char* screen) {
     UIController::Open(screen, UITweenType::None);
@@ -74,14 +79,31 @@ void TopBtnsGroup::ShowButtons() {
     RefeshGridPos();
 }
 
+// Those that have a key stand in the first row. By touch none has.
 void TopBtnsGroup::RefeshGridPos() {
+    auto hasKey = [](const Ref<UIBtnBase>& button) {
+        return !PlayerInputCtrl::KeyOf(button->sceneObject().name).empty();
+    };
+    std::array all{faqiBtn, setBtn, bagBtn, storeBtn, taskBtn, mapBtn, rewardBtn, lanternBtn};
+    std::stable_partition(all.begin(), all.end(), hasKey);
+    float down = PlayerInputCtrl::byTouch() ? spacing : spacing + keyHeight;
     int place = 0;
-    for (auto& button : {faqiBtn, setBtn, bagBtn, storeBtn, taskBtn, mapBtn, rewardBtn, lanternBtn}) {
+    for (auto& button : all) {
         if (!button->sceneObject().activeSelf()) continue;
+        button->sceneObject().GetComponent<BattleControl>()->Show(showsAll || hasKey(button));
         static_cast<RectTransform&>(button->transform())
-            .anchoredPosition({spacing * float(place % columns), -spacing * float(place / columns)});
+            .anchoredPosition({spacing * float(place % columns), -down * float(place / columns)});
         place++;
     }
+}
+
+void TopBtnsGroup::OnFrame() {
+    if (std::exchange(shownFor, PlayerInputCtrl::hands) != PlayerInputCtrl::hands) RefeshGridPos();
+}
+
+void TopBtnsGroup::ShowAll(bool all) {
+    showsAll = all;
+    RefeshGridPos();
 }
 
 bool TopBtnsGroup::IsShowShopRedPonit() const {

@@ -4,6 +4,7 @@
 #include "framework/ui/UIBtnBase.h"
 #include "game/flow/NodeBase.h"
 #include "game/flow/TeachingName.h"
+#include "game/screens/PlayerInputCtrl.h"
 #include "game/store/StoreOffer.h"
 
 // The tokens along the top of the battle screen: each opens a screen. They come one by one with the lessons,
@@ -21,6 +22,7 @@ public:
     float spacing = 108;
     int columns = 4;  // the next ones stand below: the middle belongs to the monsters
 
+    void ShowAll(bool all);  // with keys: also what has none, while the mouse is free
     void OnFaqiBtn();
     void OnSetBtn();
     void OnMapBtn();
@@ -36,9 +38,12 @@ public:
 
     void OnEnabled() override;
     void OnStart() override;
+    void OnFrame() override;
     void OnDestroyed() override;
 
 private:
     void ShowButtons();
+    PlayerInputCtrl::Hands shownFor = PlayerInputCtrl::Hands::Touch;
+    bool showsAll = false;
     std::vector<Pin<StoreOffer>> adsAllData;  // what the store gives away
 };

@@ -11,7 +11,6 @@ void UIInteractionNode::OnCreated() {
 void UIInteractionNode::Show(const Ref<LookPoint>& point) {
     lookPoint = point;
     lookPoint->uiNode = Ref<IInteractionNode>(this);
-    key->text = PlayerInputCtrl::keyOf ? PlayerInputCtrl::keyOf("UIInteractionNode") : "";
     ShowStyle();
     HideFailTips();
 }
@@ -31,6 +30,7 @@ void UIInteractionNode::UpdateNode(const Ref<Camera>& eye) {
 }
 
 void UIInteractionNode::ShowStyle() {
+    key->text = PlayerInputCtrl::KeyOf("UIInteractionNode");
     bool isFar = lookPoint->onCircle();
     circleIcon->SetActive(isFar);
     btn->sceneObject().SetActive(!isFar);

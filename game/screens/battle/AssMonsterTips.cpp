@@ -12,17 +12,21 @@
 #include "game/player/Player.h"
 
 constexpr const char* closedForGood = "AssTipShow";
+constexpr const char* blowsStruck = "AssTipBlows";
+constexpr int enoughBlows = 3;
 constexpr float reach = 20;        // metres
 constexpr float scanEvery = 0.1f;  // seconds: its rays are not for every frame
 
 void AssMonsterTips::OnStart() {
     closeBtn->AddListener({this, &AssMonsterTips::OnCloseBtn});
     EventCenter::Register(Events::GameTeachComplete, {this, &AssMonsterTips::OnTeachingComplete});
+    EventCenter::Register(Events::AssMonster, {this, &AssMonsterTips::OnAssMonster});
     if (AboveFlow::completeTeaching(TeachingName::AssTeaching)) OnTeachingComplete(TeachingName::AssTeaching);
 }
 
 void AssMonsterTips::OnDestroyed() {
     EventCenter::UnRegister(Events::GameTeachComplete, {this, &AssMonsterTips::OnTeachingComplete});
+    EventCenter::UnRegister(Events::AssMonster, {this, &AssMonsterTips::OnAssMonster});
 }
 
 void AssMonsterTips::OnTeachingComplete(TeachingName lesson) {
@@ -37,16 +41,21 @@ void AssMonsterTips::OnCloseBtn() {
     LocalFileMgr::SetInt(closedForGood, 1);
 }
 
+void AssMonsterTips::OnAssMonster() {
+    int blows = LocalFileMgr::GetInt(blowsStruck) + 1;
+    LocalFileMgr::SetInt(blowsStruck, blows);
+    if (blows == enoughBlows) OnCloseBtn();
+}
+
 void AssMonsterTips::OnAfterFrame() {
     if (!showTip) return;
     float seconds = TimeHelper::deltaTimeIgnorePause();
     if (isShow) m_time += seconds;
     if ((scanned += seconds) >= scanEvery) {
         scanned = 0;
-        lastState = Scan();
+        if (!std::exchange(lastState, Scan()) && lastState) Slide(true);
     }
-    if (lastState && !isShow) Slide(true);
-    if (!lastState && isShow && m_time > hideTime) Slide(false);
+    if (m_time > (lastState ? longest : hideTime)) Slide(false);
 }
 
 void AssMonsterTips::Slide(bool in) {

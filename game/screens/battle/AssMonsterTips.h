@@ -6,20 +6,22 @@
 #include "game/monsters/AttackMonster.h"
 
 // A hint that slides in while somebody in sight could be struck down from behind: on the first difficulty,
-// until the player closes it for good.
+// until the player closes it for good, or has done it a few times.
 class AssMonsterTips : public Component {
-    LAMPLIT_OBJECT(AssMonsterTips, (Component), tipObj, closeBtn, hideTime)
+    LAMPLIT_OBJECT(AssMonsterTips, (Component), tipObj, closeBtn, hideTime, longest)
 
 public:
     static constexpr bool bindsByName = true;
     Ref<PartTween> tipObj;
     Ref<UIBtnBase> closeBtn;
     float hideTime = 5;  // seconds that it stays at least
+    float longest = 12;  // and at most: then it waits for another occasion
 
     bool showTip = false, isShow = false;
 
     void OnTeachingComplete(TeachingName lesson);
     void OnCloseBtn();
+    void OnAssMonster();
     void OnStart() override;
     void OnAfterFrame() override;
     void OnDestroyed() override;

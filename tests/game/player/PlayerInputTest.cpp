@@ -1,5 +1,7 @@
 #include "PlayerTest.h"
 #include "engine/input/Input.h"
+#include "engine/platform/Screen.h"
+#include "engine/ui/Canvases.h"
 #include "framework/ui/CommonPopup.h"
 #include "game/player/GameCameraCtrl.h"
 #include "game/screens/BattleSettingUI.h"
@@ -136,4 +138,50 @@ TEST_F(PlayerInputTest, TheEyesAreWhereTheBodyHasCome) {
     EXPECT_GT(furthest, 0.01f);
     EXPECT_LE(furthest, 0.051f);
     EXPECT_EQ((eyes.localPosition() - rest).Length(), 0);
+}
+
+TEST_F(PlayerInputTest, ControlsStandWhereTheHandsAre) {
+    auto& hud = *PlayerInputCtrl::GameUIActive();
+    auto stick = hud.leftJoyStick->sceneObject().GetComponent<CanvasGroup>();
+    auto& dodge = static_cast<RectTransform&>(hud.dodgeBtn->transform());
+    auto& cap = dodge.Find("Key")->sceneObject();
+    auto label = cap.GetComponentInChildren<Text>(true);
+    UILocation("GameUI", "dodgeBtn", "").Set({100, -50}, 1.25f, 0.5f);  // by who plays with his thumbs
+
+    Vector2 forKeys = dodge.anchoredPosition();
+    EXPECT_EQ(stick->alpha, 0);
+    EXPECT_EQ(label->text, "Space");
+    Press("Pad X"), Wait(0.5f);
+    EXPECT_EQ(label->text, "X");
+
+    Vector2 place{float(Screen::width()) * 0.6f, float(Screen::height()) * 0.6f};
+    Input::SetFinger(1, place, true), Wait(0.1f);
+    EXPECT_EQ(stick->alpha, 1);
+    EXPECT_FALSE(cap.activeSelf());
+    EXPECT_NEAR(dodge.localPosition().x, 100, 0.1f);
+    EXPECT_FLOAT_EQ(dodge.localScale().x, 1.25f);
+    Input::SetFinger(1, place, false), Wait(0.1f);
+    EXPECT_EQ(stick->alpha, 1);
+
+    Press("C");
+    EXPECT_TRUE(Me().isSquat) << "the first key acts, too";
+    EXPECT_EQ(stick->alpha, 0);
+    EXPECT_EQ(label->text, "Space");
+    hud.dodgeBtn->OnActive(false), hud.dodgeBtn->OnActive(true), Wait(0.1f);
+    EXPECT_LT((dodge.anchoredPosition() - forKeys).Length(), 0.1f);
+}
+
+TEST_F(PlayerInputTest, APadPointsWhereAScreenLiesOverTheWorld) {
+    Press("Pad Menu"), Wait(0.5f);
+    auto& slider = *UIController::currentUI()->viewBase().As<BattleSettingUI>()->musicSlider;
+    Vector2 goal = Canvases::CenterOf(slider.sceneObject());
+    for (int frame = 0; frame < 300 && (goal - Input::pointer()).Length() > 10; frame++) {
+        Vector2 way = (goal - Input::pointer()).Normalized() * 0.5f;
+        Input::SetAxis("LSH", way.x), Input::SetAxis("LSV", way.y), Wait(1 / 60.0f);
+    }
+    Input::SetAxis("LSH", 0), Input::SetAxis("LSV", 0), Wait(0.1f);
+    Press("Pad A");
+    EXPECT_NEAR(slider.value(), 0.5f, 0.1f);
+    Press("Pad B"), Wait(0.5f);
+    EXPECT_EQ(Top(), "GameUI");
 }
