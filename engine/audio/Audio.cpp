@@ -1,6 +1,9 @@
 #include "engine/audio/Audio.h"
 
+#include <sndfile.h>
+
 #include <algorithm>
+#include <stdexcept>
 
 #include "engine/asset/Assets.h"
 #include "engine/audio/AudioListener.h"
@@ -29,6 +32,8 @@ std::vector<std::unique_ptr<Voice>> voices;
 std::vector<Heard> heardNow;
 Ear ear;
 bool held = false;
+constexpr int fileRate = 44100;
+std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> written{nullptr, sf_close};
 
 void MakeVoices() {
     for (size_t i = 0; i < mostHeard + spare; i++) voices.push_back(std::make_unique<Voice>());
@@ -82,6 +87,13 @@ std::vector<float> Audio::Hear(float seconds) {
     return Speakers::Render(seconds);
 }
 
+void Audio::OpenForFile(const std::filesystem::path& file) {
+    if (!OpenForHearing(fileRate)) throw std::runtime_error("sound can't be written on this machine");
+    SF_INFO info{0, fileRate, 2, SF_FORMAT_WAV | SF_FORMAT_FLOAT, 0, 0};
+    written.reset(sf_open(file.c_str(), SFM_WRITE, &info));
+    if (!written) throw std::runtime_error(file.string() + ": " + sf_strerror(nullptr));
+}
+
 void Audio::Enter(AudioSource& source) {
     Pin<AudioSource> pin(&source);
     if (std::find(sources.begin(), sources.end(), pin) == sources.end()) sources.push_back(std::move(pin));
@@ -123,6 +135,10 @@ void Audio::Update(float seconds) {
         source->voice->Start(source->current, source->position, sound);
     }
     Speakers::EndChanges();
+    if (written) {
+        auto samples = Speakers::Render(seconds);
+        sf_write_float(written.get(), samples.data(), sf_count_t(samples.size()));
+    }
 }
 
 bool Audio::paused() {
@@ -152,6 +168,7 @@ void Audio::Clear() {
 void Audio::Close() {
     for (auto& source : sources) source->voice = nullptr;
     voices.clear();
+    written.reset();
     Speakers::Close();
 }
 

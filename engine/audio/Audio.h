@@ -1,5 +1,6 @@
 #pragma once
 
+#include <filesystem>
 #include <vector>
 
 namespace Engine {
@@ -26,6 +27,8 @@ public:
     // right.
     static bool OpenForHearing(int samplesPerSecond);
     static std::vector<float> Hear(float seconds);
+    // Or a .wav file hears it, frame by frame.
+    static void OpenForFile(const std::filesystem::path& file);
 
 private:
     friend class AudioSource;

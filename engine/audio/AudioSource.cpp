@@ -106,6 +106,7 @@ Sound AudioSource::HeardFrom(const Ear& ear) const {
     Vector3 flat{side, 0, std::sqrt(1 - side * side)};
     sound.direction = flat + (ear.rotation.Inverse() * way.Normalized() - flat) * blend;
     sound.placed = blend > 0;
+    sound.radius = blend * 0.7f;  // the ear that is turned away hears it, too
     if (!spreadCurve.keys.empty()) {
         float half = std::clamp(over(spreadCurve, 0), 0.0f, 359.0f) * toRadians / 2;
         sound.radius = half <= pi / 2 ? std::sin(half) : pi / (2 * (pi - half));

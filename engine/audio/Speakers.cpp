@@ -10,6 +10,7 @@
 #include <fcntl.h>
 #include <unistd.h>
 
+#include <cmath>
 #include <utility>
 
 #include "engine/object/Log.h"
@@ -94,7 +95,9 @@ bool Speakers::Open() {
         Hush hush;
         device = alcOpenDevice(nullptr);
     }
-    if (device && Begin(nullptr)) return true;
+    // Many at once would clip otherwise.
+    const ALCint attributes[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
+    if (device && Begin(attributes)) return true;
     Log::Info("this machine has no sound device: the game runs without sound");
     return false;
 }
@@ -102,13 +105,9 @@ bool Speakers::Open() {
 bool Speakers::OpenInMemory(int samplesPerSecond) {
     Close();
     device = alcLoopbackOpenDeviceSOFT(nullptr);
-    const ALCint attributes[] = {ALC_FORMAT_CHANNELS_SOFT,
-                                 ALC_STEREO_SOFT,
-                                 ALC_FORMAT_TYPE_SOFT,
-                                 ALC_FLOAT_SOFT,
-                                 ALC_FREQUENCY,
-                                 samplesPerSecond,
-                                 0};
+    const ALCint attributes[] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT,
+                                 ALC_FLOAT_SOFT,           ALC_FREQUENCY,   samplesPerSecond,
+                                 ALC_OUTPUT_LIMITER_SOFT,  ALC_TRUE,        0};
     memoryRate = samplesPerSecond;
     return device && Begin(attributes);
 }
@@ -183,7 +182,7 @@ unsigned Speakers::filter() {
 
 std::vector<float> Speakers::Render(float seconds) {
     if (!memoryRate) return {};
-    std::vector<float> samples(size_t(seconds * float(memoryRate)) * 2);
+    std::vector<float> samples(size_t(std::lround(seconds * float(memoryRate))) * 2);
     alcRenderSamplesSOFT(device, samples.data(), ALCsizei(samples.size() / 2));
     return samples;
 }

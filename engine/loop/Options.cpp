@@ -50,6 +50,8 @@ const std::vector<Option>& All() {
          [](Options& o, auto& v) { o.scene = v; }},
         {"--profile", "FILE", "write the time each part of a frame takes, as CSV",
          [](Options& o, auto& v) { o.profile = v; }},
+        {"--hear", "FILE", "write what is heard to a .wav, in the game's own time",
+         [](Options& o, auto& v) { o.hear = v; }},
     };
     return all;
 }

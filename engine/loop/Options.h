@@ -9,7 +9,7 @@ namespace Engine {
 // How the game was started. Every option of the command line is declared once, in Options.cpp.
 struct Options {
     bool help = false, headless = false, mute = false, developer = false;
-    std::string script, data, profile, scene;
+    std::string script, data, profile, scene, hear;
     float seconds = 0;  // of game, then quit; 0: until the player quits
     std::optional<uint64_t> seed;
     int width = 1280, height = 720;

@@ -88,7 +88,10 @@ void Stage::Open(const Options& options) {
     State::Add("timeScale", [] { return Json(Time::timeScale()); });
 
     if (!options.headless && Window::Open("Lamplit", options.width, options.height)) Renderer::Open();
-    Audio::Open(options.mute || options.headless);
+    if (options.hear.empty())
+        Audio::Open(options.mute || options.headless);
+    else if (!Guarded("--hear", [&] { Audio::OpenForFile(options.hear); }))
+        Quit(1);
 }
 
 void Stage::Close() {
