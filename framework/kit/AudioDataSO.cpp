@@ -14,7 +14,10 @@ AudioDataUnit* AudioDataSO::Find(const std::string& name) {
 const AudioDataUnitPath* AudioDataSO::GetAudioPath(AudioDataUnit& unit, bool fromSequenceBegin) {
     int count = int(unit.paths.size()), index = 0;
     if (!count) return nullptr;
-    if (unit.rule == AudioRandomRules::Random) index = Random::Range(0, count);
+    // Not the same one twice: steps and blows would sound like a machine.
+    static Dice dice(1);
+    if (unit.rule == AudioRandomRules::Random)
+        index = unit.rulePtr = count < 2 ? 0 : (unit.rulePtr + int(dice.Roll(1, float(count)))) % count;
     if (unit.rule == AudioRandomRules::Sequence) {
         index = fromSequenceBegin ? 0 : unit.rulePtr % count;
         unit.rulePtr = index + 1;

@@ -24,7 +24,7 @@ struct AudioDataUnit {
     bool isBGM = false;
     std::string mixerName;     // "BGM", "Sound", "Environment" or "Vocal"
     bool autoRelease = false;  // not kept in memory once it has been heard
-    int rulePtr = 0;           // the next one in the sequence
+    int rulePtr = 0;           // the next one in the sequence, or the last by chance
 };
 
 // All sounds of the game.

@@ -84,6 +84,11 @@ void AudioSourceProxy::Stop(bool forceRecycle) {
     stopped();
 }
 
+void AudioSourceProxy::GiveBack() {
+    if (_status == AudioSourceStatus::Loading) _status = AudioSourceStatus::None;
+    Stop(true);
+}
+
 // Counted here, so that a sound ends in its frame whatever the sound card does.
 void AudioSourceProxy::UpdateLogic() {
     if (_status != AudioSourceStatus::Playing) return;

@@ -39,7 +39,8 @@ public:
     void Pause();  // unless it ignores that
     void PauseForce();
     void Resume(bool fromStart = false);
-    void Stop(bool forceRecycle);  // also while it is still loading
+    void Stop(bool forceRecycle);  // also while it is still loading, which is a fault of whoever asked for it
+    void GiveBack();               // no fault: its owner is gone before it was heard
 
     // Each may be added to; all are forgotten when it goes back to its pool. What was heard before plays as
     // soon as it is asked for, and OnPlay comes too late for it.

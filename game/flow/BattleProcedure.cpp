@@ -18,9 +18,9 @@
 
 const BattleProcedure::Kind BattleProcedure::MainProcedure{
     GameMode::Main,
-    {"SceneCtrl", "MonsterCtrl", "FaqiCtrl", "DropCtrl", "BulletCtrl", "PlayerCtrl", "GiftCtrl", "PropsCtrl",
-     "TimelineCtrl", "LimitRewardCtrl", "AlchemyCtrl", "LotteryCtrl", "SpecialBuffCtrl",
-     "MaterialScienceCtrl", "MonsterAtlasCtrl", "MapCtrl"},
+    {"SceneCtrl", "MonsterCtrl", "DangerMusic", "FaqiCtrl", "DropCtrl", "BulletCtrl", "PlayerCtrl",
+     "GiftCtrl", "PropsCtrl", "TimelineCtrl", "LimitRewardCtrl", "AlchemyCtrl", "LotteryCtrl",
+     "SpecialBuffCtrl", "MaterialScienceCtrl", "MonsterAtlasCtrl", "MapCtrl"},
     {{"SceneCtrl", "loadScene"},
      {"PropsCtrl", "loadPros"},
      {"FaqiCtrl", "loadFaqi"},

@@ -302,7 +302,8 @@ void Monster::FaceTarget() {
         (nav && nav->station() != MoveStation::Idle))
         return;
     Vector3 way = Player::player->chasePoint() - transform().position();
-    if (Vector3::Angle(transform().forward(), {way.x, 0, way.z}) > 15) LookAtPoint(Player::player->chasePoint());
+    if (Vector3::Angle(transform().forward(), {way.x, 0, way.z}) > 15)
+        LookAtPoint(Player::player->chasePoint());
 }
 
 Method Monster::WaitRemoveHit() {
@@ -429,7 +430,7 @@ void Monster::ResumeAudio() {
 }
 void Monster::StopAllAudio() {
     for (auto& point : audios)
-        if (auto proxy = std::exchange(point.proxy, nullptr)) proxy->Stop(true);
+        if (auto proxy = std::exchange(point.proxy, nullptr)) proxy->GiveBack();
 }
 void Monster::StopPlayAudio(int index) {
     if (index >= 0 && size_t(index) < audios.size() && audios[size_t(index)].proxy)

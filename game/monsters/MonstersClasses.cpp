@@ -3,10 +3,12 @@
 #include "game/flow/BattleSystems.h"
 #include "game/monsters/Audience.h"
 #include "game/monsters/Crickets.h"
+#include "game/monsters/DangerMusic.h"
 #include "game/monsters/MonsterAids.h"
 #include "game/monsters/MonsterBehaviors.h"
 #include "game/monsters/MonsterCtrl.h"
 #include "game/monsters/MonsterPieces.h"
+#include "game/monsters/MonsterVoice.h"
 #include "game/monsters/skills/SkillsClasses.h"
 #include "game/monsters/types/Kinds.h"
 
@@ -22,6 +24,7 @@ void AddMonstersClasses() {
     Classes::Add<MonsterAudioConfig>();
     Classes::Add<MonsterConfig>();
     Classes::Add<StationMachineAudio>();
+    Classes::Add<MonsterVoice>();
     Classes::Add<MonsterSensorPoint>();
     Classes::Add<TwistCheck>();
     Classes::Add<EscapeMonster>();
@@ -29,6 +32,7 @@ void AddMonstersClasses() {
     Classes::Add<Crickets>();
     Classes::Add<Audience>();
     BattleSystems::Add<MonsterCtrl>();
+    BattleSystems::Add<DangerMusic>();
     AddSkillsClasses();
     AddMonsterKinds();
     AddMonsterAids();

@@ -45,6 +45,7 @@ void Player::OnHurt(const PlayerDamage& damage) {
     for (auto& part : std::vector(PlayerParts))
         if (part->partType == PlayerPartType::DodgePoint) part->Remove();
     Lose(damage.damage);
+    AudioManager::Play("Player_struck", transform());
     if (!IsAlive() && faqiCtrl->faqiDeathCount > 0) {
         faqiCtrl->faqiDeathCount--;
         ChangeHp(1);

@@ -98,6 +98,7 @@ void Door::Shut() {
 }
 
 void Door::MatchSuccess() {
+    PlaySound("Key_turn");
     RunLogicalOnSelf(RunLogicalName::RemoveLock);
     creator->_isGet = true;
 }

@@ -28,7 +28,10 @@ bool DoorLocked::CanInteractiveDeep(bool fromMonster) {
 }
 
 void DoorLocked::OnInteractive() {
-    if (needKey && ContainStation(PropsStation::Locked)) return AskBag();
+    if (needKey && ContainStation(PropsStation::Locked)) {
+        PlaySound("Door_locked");
+        return AskBag();
+    }
     if (!needKey || unlockedCanInteractive)
         RunLogicalOnSelf(ContainStation(PropsStation::Off) ? RunLogicalName::On : RunLogicalName::Off);
 }

@@ -1,6 +1,7 @@
 #include "game/props/DropBag.h"
 
 #include "framework/core/AssetLoad.h"
+#include "framework/kit/AudioManager.h"
 #include "framework/ui/Language.h"
 #include "framework/ui/UIController.h"
 #include "game/flow/BattleController.h"
@@ -45,6 +46,7 @@ bool DropBag::Interactive(bool) {
     if (!drop || std::exchange(isGetReward, true)) return true;
     if (auto item = drop->reward.As<PropEntity>(); item && ShowsPopup(*item))
         UIController::Open("BagInteractiveUI", UITweenType::None, {drop});
+    AudioManager::Play(canInteractive() ? "Pick_up" : "Souls", transform().position());
     drop->GetReward();
     AssetLoad::Destroy(sceneObject());
     return true;

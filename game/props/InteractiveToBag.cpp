@@ -6,6 +6,7 @@
 #include "framework/core/EventKeys.h"
 #include "framework/core/ExtendObjects.h"
 #include "framework/core/ExtendUtil.h"
+#include "framework/kit/AudioManager.h"
 #include "framework/ui/Language.h"
 #include "framework/ui/UIController.h"
 #include "game/flow/BattleController.h"
@@ -44,6 +45,7 @@ void InteractiveToBag::OnInteractive() {
 }
 
 void InteractiveToBag::Take() {
+    AudioManager::Play("Pick_up", transform().position());
     RunLogicalOnSelf(RunLogicalName::Destroy);
     entity->GetReward(float(count()), creator->id, creator->matchInfo, RewardFlag::None);
     EventCenter::Dispatch(Events::OnPickUpProp, Ref<InteractiveToBag>(this));

@@ -114,6 +114,7 @@ void MuBeiProp::OnRunPerformance(RunLogicalName logical, RunLogicalFlag flag,
     if (logical != RunLogicalName::Off) return;
     if (auto own = sceneObject().GetComponent<Collider>()) own->enabled(false);
     ExtendUtil::SetLayer(*this, MaskLayer::unActiveThing, true);
+    AudioManager::Play("Stone_broken", transform().position());
     for (auto& piece : pieces) Pieces::Push(piece, transform().position(), 100, 1.3f);
     Pieces::CleanUp(pieces, this);
 }
@@ -181,11 +182,9 @@ void YuYaoDiaoXiangProp::OnRunPerformance(RunLogicalName logical, RunLogicalFlag
     Tweens::Kill(*this);
     // Its animator has begun anew with it.
     if (logical == RunLogicalName::Active && creator->propSave) Pose(creator->propSave->lastRunLogical);
-    if (logical == RunLogicalName::Off) Blend(0);
-    if (logical == RunLogicalName::On) {
-        AudioManager::Play("Diaoxiang_open", transform().position());
-        Blend(1);
-    }
+    if (logical != RunLogicalName::Off && logical != RunLogicalName::On) return;
+    AudioManager::Play("Diaoxiang_open", transform().position());
+    Blend(logical == RunLogicalName::On ? 1 : 0);
 }
 
 void YuYaoDiaoXiangProp::Blend(float to) {
@@ -218,7 +217,9 @@ void FengYinHongProp::OnInitLogical(RunLogicalName logical, RunLogicalFlag flag,
 void FengYinHongProp::OnRunPerformance(RunLogicalName logical, RunLogicalFlag, const Ref<IEventCallback>&,
                                        const std::string&, const Texts&) {
     if (logical == RunLogicalName::Show) Fade(true);
-    if (logical == RunLogicalName::Hide) Fade(false);
+    if (logical != RunLogicalName::Hide) return;
+    AudioManager::Play("Fu_throw", transform().position());
+    Fade(false);
 }
 
 void FengYinHongProp::Fade(bool on) {

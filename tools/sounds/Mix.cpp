@@ -2,8 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
-#include <utility>
 
+#include "Ear.h"
 #include "Filter.h"
 #include "Score.h"
 
@@ -103,22 +103,6 @@ void AddRoom(const Samples& from, Samples& to, float seconds, int spread, bool l
     for (size_t i = 0; i < from.size(); i++) to[i] += room.Next(from[i]);
 }
 
-// Of the loudest twentieth of a second, as the ear has it, which makes little of low tones.
-float Loudest(const Stereo& mix) {
-    constexpr size_t moment = samplesPerSecond / 20;
-    Filter left, right;
-    left.Set(80);
-    right.Set(80);
-    float most = 1e-9f, sum = 0;
-    for (size_t i = 0; i < mix.left.size(); i++) {
-        float l = left.High(mix.left[i]), r = right.High(mix.right[i]);
-        sum += (l * l + r * r) / 2;
-        if ((i + 1) % moment == 0 || i + 1 == mix.left.size())
-            most = std::max(most, std::exchange(sum, 0.0f));
-    }
-    return std::sqrt(most / moment);
-}
-
 // Lets nothing above -3 decibels, and leaves what is under half of that alone.
 float Limit(float x) {
     constexpr float most = 0.65f, free = most / 2;
@@ -153,7 +137,8 @@ Samples Mix(const Recipe& recipe, const std::map<std::string, Body>& bodies) {
             mix.left[i] *= ends;
             mix.right[i] *= ends;
         }
-    float factor = std::pow(10.0f, recipe.loudness / 20) / Loudest(mix);
+    float now = Loudness(mix.left, mix.right, samplesPerSecond);
+    float factor = std::pow(10.0f, (recipe.loudness - now) / 20);
     Samples out;
     out.reserve(frames * 2);
     for (size_t i = 0; i < frames; i++) {

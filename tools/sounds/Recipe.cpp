@@ -1,5 +1,7 @@
 #include "Recipe.h"
 
+#include <algorithm>
+
 #include "engine/math/Scalar.h"
 
 namespace Engine {
@@ -24,6 +26,21 @@ void ReadValue(Reader& reader, const Json& json, Course& course) {
     for (size_t i = 1; i < points.size(); i++)
         if (points[i].x <= points[i - 1].x) return reader.Fault("points must go forward in time");
     course.points = std::move(points);
+}
+
+Recipe Throat::Cry(const Recipe& cry) const {
+    Recipe mine = cry;
+    for (Layer& layer : mine.layers) {
+        if (layer.make != Maker::Mouth) continue;
+        for (auto& point : layer.pitch.points) point.y *= pitch;
+        layer.size *= size;
+        layer.rough = std::min(layer.rough + rough, 1.0f);
+        layer.breath += breath;
+        layer.level += level;
+        if (vibrato > 0) layer.vibrato = {5.5f, vibrato, 0.15f};
+    }
+    mine.layers.insert(mine.layers.end(), with.begin(), with.end());
+    return mine;
 }
 
 }  // namespace Engine

@@ -30,8 +30,8 @@ LAMPLIT_ENUM(Maker, Strike, Noise, Tone, Pluck, Mouth)
 // One kind of sound within a sound, played as one note or many.
 struct Layer {
     LAMPLIT_DESCRIBE(Layer, (), make, at, count, every, loose, tune, beat, seconds, pitch, scatter, level,
-                     uneven, swell, attack, release, above, below, pan, width, room, body, hard, grains, gust,
-                     harmonics, vibrato, breath, dull, vowels, size, rough)
+                     uneven, swell, attack, release, above, below, pan, width, room, body, hard, bloom,
+                     grains, gust, harmonics, vibrato, breath, dull, vowels, size, rough)
 
     Maker make = Maker::Noise;
 
@@ -56,6 +56,7 @@ struct Layer {
 
     std::string body = "wood";        // Strike: whose tones
     float hard = 0.3f;                // Strike: how much of the blow itself is heard
+    float bloom = 0;                  // Strike: seconds until a gong has opened, its high tones last
     float grains = 0;                 // Noise: so many grains a second; 0: a steady hiss
     Vector2 gust;                     // Noise: how deep it comes and goes (0 to 1), and how often a second
     std::vector<float> harmonics{1};  // Tone
@@ -79,13 +80,26 @@ struct Recipe {
     std::vector<Layer> layers;
 };
 
+// Who cries: the cries of a book are made for each of its voices, as VOICE_CRY.
+struct Throat {
+    LAMPLIT_DESCRIBE(Throat, (), pitch, size, rough, breath, vibrato, level, with)
+
+    float pitch = 1, size = 1;    // factors on the cry's own
+    float rough = 0, breath = 0;  // on top of it
+    float vibrato = 0;            // half tones
+    float level = 0;              // decibels of its throat beside what it brings along
+    std::vector<Layer> with;      // in each of its cries: rattling chains, a lid
+    Recipe Cry(const Recipe& cry) const;
+};
+
 // A file of content/sounds.
 struct RecipeBook {
-    LAMPLIT_DESCRIBE(RecipeBook, (), bodies, sounds)
+    LAMPLIT_DESCRIBE(RecipeBook, (), bodies, sounds, cries, voices)
 
     std::map<std::string, std::vector<Vector3>>
         bodies;  // tones as [times the pitch, seconds until gone, share]
-    std::map<std::string, Recipe> sounds;
+    std::map<std::string, Recipe> sounds, cries;
+    std::map<std::string, Throat> voices;
 };
 
 }  // namespace Engine

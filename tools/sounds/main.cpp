@@ -56,6 +56,9 @@ int main(int count, char** words) {
             ReadValue(reader, Json::parse(*text, nullptr, true, true), book);
             if (reader.Faults()) throw std::runtime_error("no sounds are made from a file with faults");
             bodies.merge(book.bodies);
+            for (auto& [voice, throat] : book.voices)
+                for (auto& [cry, recipe] : book.cries)
+                    book.sounds.try_emplace(voice + "_" + cry, throat.Cry(recipe));
             std::filesystem::create_directories(words[1]);
             std::vector<std::future<void>> written;  // encoding takes most of the time
             for (auto& [name, recipe] : book.sounds)

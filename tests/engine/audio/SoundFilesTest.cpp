@@ -3,27 +3,36 @@
 
 #include <cmath>
 #include <filesystem>
+#include <map>
 #include <set>
 
+#include "Ear.h"
 #include "engine/asset/Assets.h"
 
 using namespace Engine;
 
 namespace {
 
-// The loudest channel at each moment.
-std::vector<float> Read(const std::filesystem::path& path) {
+struct Recording {
+    std::vector<float> left, right;
+    int rate = 0;
+    float At(size_t i) const { return std::abs(left[i]) > std::abs(right[i]) ? left[i] : right[i]; }
+};
+
+Recording Read(const std::filesystem::path& path) {
+    Recording sound;
     SF_INFO info{};
     SNDFILE* file = sf_open(path.c_str(), SFM_READ, &info);
-    if (!file) return {};
-    std::vector<float> all(size_t(info.frames * info.channels)), samples(size_t(info.frames));
+    if (!file) return sound;
+    std::vector<float> all(size_t(info.frames * info.channels));
     sf_readf_float(file, all.data(), info.frames);
     sf_close(file);
-    for (size_t i = 0; i < all.size(); i++) {
-        float& sample = samples[i / size_t(info.channels)];
-        if (std::abs(all[i]) > std::abs(sample)) sample = all[i];
+    sound.rate = info.samplerate;
+    for (size_t i = 0; i < all.size(); i += size_t(info.channels)) {
+        sound.left.push_back(all[i]);
+        sound.right.push_back(all[i + size_t(info.channels) - 1]);
     }
-    return samples;
+    return sound;
 }
 
 Json Parse(const std::filesystem::path& file) {
@@ -33,39 +42,51 @@ Json Parse(const std::filesystem::path& file) {
 }  // namespace
 
 // What players would hear as a fault: a missing file, silence, distortion, a click at an end or at a loop's
-// seam.
+// seam, and what isn't as loud as its recipe wants, because its tones are too low for small speakers.
 TEST(SoundFiles, AreCleanToTheEnds) {
     const std::filesystem::path content = LAMPLIT_ROOT "/content", made = LAMPLIT_BUILD "/bundles";
     std::set<std::string> loops;
+    std::map<std::string, float> wanted;
     for (auto& book : std::filesystem::directory_iterator(content / "sounds")) {
         Json sounds = Parse(book).value("sounds", Json::object());
-        for (auto& [name, recipe] : sounds.items())
+        for (auto& [name, recipe] : sounds.items()) {
             if (recipe.value("loop", false)) loops.insert("Sounds/" + name + ".ogg");
+            // Of one channel, both ears hear a half.
+            wanted[name] = recipe.value("loudness", -16.0f) + (recipe.value("stereo", false) ? 0.0f : 3.0f);
+        }
     }
     EXPECT_GT(loops.size(), 5u);
 
     std::set<std::string> names;
+    float ownSteps = -100, theirSteps = 0;
     Json data = Parse(content / "bundles/AudioData/AudioData.asset");
     for (auto& unit : data["units"]) {
-        EXPECT_TRUE(names.insert(unit["name"]).second) << unit["name"] << " is there twice";
+        std::string name = unit["name"];
+        EXPECT_TRUE(names.insert(name).second) << name << " is there twice";
         for (auto& variant : unit["paths"]) {
             std::string path = variant["path"];
             SCOPED_TRACE(path);
-            auto samples = Read(made / path);
-            ASSERT_FALSE(samples.empty());
+            auto sound = Read(made / path);
+            ASSERT_FALSE(sound.left.empty());
             float peak = 0, steepest = 0;
-            for (size_t i = 1; i < samples.size(); i++) {
-                peak = std::max(peak, std::abs(samples[i]));
-                steepest = std::max(steepest, std::abs(std::abs(samples[i]) - std::abs(samples[i - 1])));
+            for (size_t i = 1; i < sound.left.size(); i++) {
+                peak = std::max(peak, std::abs(sound.At(i)));
+                steepest = std::max(steepest, std::abs(std::abs(sound.At(i)) - std::abs(sound.At(i - 1))));
             }
             EXPECT_LT(peak, 0.85f);
-            EXPECT_GT(peak, 0.03f);
+            float loudness = Loudness(sound.left, sound.right, sound.rate);
+            EXPECT_GT(loudness, -45);
+            if (wanted.count(name)) EXPECT_NEAR(loudness, wanted[name], 3);
+            if (name.starts_with("Step_")) ownSteps = std::max(ownSteps, loudness);
+            if (name.ends_with("_walk")) theirSteps = std::min(theirSteps, loudness);
             if (loops.count(path)) {
-                EXPECT_LE(std::abs(std::abs(samples.front()) - std::abs(samples.back())), steepest);
+                EXPECT_LE(std::abs(std::abs(sound.At(0)) - std::abs(sound.At(sound.left.size() - 1))),
+                          steepest);
             } else {
-                EXPECT_LT(std::abs(samples.front()), 0.05f);
-                EXPECT_LT(std::abs(samples.back()), 0.002f);
+                EXPECT_LT(std::abs(sound.At(0)), 0.05f);
+                EXPECT_LT(std::abs(sound.At(sound.left.size() - 1)), 0.002f);
             }
         }
     }
+    EXPECT_GT(theirSteps, ownSteps + 6) << "the player's own steps hide who comes";
 }
