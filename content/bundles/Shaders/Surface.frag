@@ -25,7 +25,7 @@ float hash(vec2 p) { return fract(sin(dot(p, vec2(12.9898, 78.233))) * 43758.545
 // work is done at the corners.
 float moonReaches() {
     vec2 off = abs(held - 0.5);
-    float beyond = max(max(off.x, off.y) * 8.0 - 3.0, 0.0);  // shade fades out towards the end of the map
+    float beyond = max(off.x, off.y) * 8.0 - 3.0;  // shade fades out towards the end of the map
     if (beyond >= 1.0) return 1.0;
 #ifdef PLAIN
     return max(beyond, step(texelFetch(moonShadow, ivec2(floor(onMap.xy * SHADOW_SIZE)) & (int(SHADOW_SIZE) - 1), 0).r, onMap.z));
