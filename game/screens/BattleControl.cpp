@@ -36,6 +36,7 @@ void BattleControl::ShowKey() {
     cap->sceneObject().SetActive(!name.empty());
     auto text = cap->sceneObject().GetComponentInChildren<Text>(true);
     text->text = name;
+    cap->siblingIndex(transform().childCount() - 1);  // over what else lies on it
     float height = cap->sizeDelta().y;
     cap->sizeDelta({std::max(height, text->preferredSize(0).x + text->size), height});
 }

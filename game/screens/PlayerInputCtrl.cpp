@@ -52,16 +52,16 @@ std::string PlayerInputCtrl::KeyOf(const std::string& control) {
     return !label.empty() && std::isdigit(label[0]) ? Language::GetContent(label) : label;
 }
 
-static PlayerInputCtrl::Hands WhatMoves(PlayerInputCtrl::Hands before) {
-    using enum PlayerInputCtrl::Hands;
+PlayerInputCtrl::Hands PlayerInputCtrl::WhatMoves() const {
+    using enum Hands;
     auto isPushed = [](auto... axes) { return ((Input::Axis(axes) != 0) || ...); };
     if (InputSystem::isUsed(true) || isPushed("LSH", "LSV", "RSH", "RSV", "DPadH", "DPadV")) return Pad;
     if (InputSystem::isUsed(false) || isPushed("Horizontal", "Vertical") ||
-        Input::mouseMoved().SquaredLength() > 0)
+        (plays && Input::mouseMoved().SquaredLength() > 0))  // elsewhere a pad moves it, too
         return Keys;
     constexpr int mouse = 0, ours = 11;  // and all above
     auto isThumb = [](auto& touch) { return touch.finger > mouse && touch.finger < ours; };
-    return std::any_of(Input::touches().begin(), Input::touches().end(), isThumb) ? Touch : before;
+    return std::any_of(Input::touches().begin(), Input::touches().end(), isThumb) ? Touch : hands;
 }
 
 void PlayerInputCtrl::OnCreated() {
@@ -154,7 +154,7 @@ void PlayerInputCtrl::OnApplicationFocus(bool focused) {
 }
 
 void PlayerInputCtrl::OnFrame() {
-    if (isWired) hands = WhatMoves(hands);
+    if (isWired) hands = WhatMoves();
     for (auto& finger : taps) finger.Lift();
     taps.clear();
     auto* screen = Active();

@@ -44,6 +44,7 @@ private:
         void Lift();
     };
 
+    Hands WhatMoves() const;
     void MoveInput(Engine::Vector2 way);
     void RotateInput(Engine::Vector2 way);
     void Attack();

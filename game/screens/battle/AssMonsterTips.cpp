@@ -55,7 +55,7 @@ void AssMonsterTips::OnAfterFrame() {
         scanned = 0;
         if (!std::exchange(lastState, Scan()) && lastState) Slide(true);
     }
-    if (m_time > (lastState ? longest : hideTime)) Slide(false);
+    if (isFight || m_time > (lastState ? longest : hideTime)) Slide(false);
 }
 
 void AssMonsterTips::Slide(bool in) {
@@ -68,11 +68,12 @@ void AssMonsterTips::Slide(bool in) {
 // Nobody is to be fighting: then there are other things to think of.
 bool AssMonsterTips::Scan() {
     auto monsters = BattleController::GetCtrl<MonsterCtrl>();
-    bool canAss = false;
+    bool canAss = isFight = false;
     if (monsters && Player::player)
         for (auto& creator : monsters->exitMonster) {
             if (!creator || !creator->monster || !creator->monster->isAlive()) continue;
-            if (creator->monster->fightState() != FightState::Normal) return false;
+            isFight = creator->monster->fightState() != FightState::Normal;
+            if (isFight) return false;
             auto fighter = creator->monster.As<AttackMonster>();
             canAss = canAss || (fighter && CanAss(*fighter));
         }

@@ -14,7 +14,7 @@ public:
     static constexpr bool bindsByName = true;
     Ref<PartTween> tipObj;
     Ref<UIBtnBase> closeBtn;
-    float hideTime = 5;  // seconds that it stays at least
+    float hideTime = 5;  // seconds that it stays at least, unless a fight begins
     float longest = 12;  // and at most: then it waits for another occasion
 
     bool showTip = false, isShow = false;
@@ -27,10 +27,10 @@ public:
     void OnDestroyed() override;
 
 private:
-    static bool Scan();
+    bool Scan();
     static bool CanAss(const AttackMonster& monster);
     void Slide(bool in);
 
     float m_time = 0, scanned = 0;
-    bool lastState = false;
+    bool lastState = false, isFight = false;
 };
