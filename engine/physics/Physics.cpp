@@ -115,6 +115,7 @@ void AddPhysicsClasses() {
     Classes::Add<MeshCollider>();
     Classes::Add<CharacterController>();
     Classes::Add<RigidBody>();
+    Classes::Add<Joint>();
     Classes::Add<Ragdoll>();
 }
 

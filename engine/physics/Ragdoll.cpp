@@ -15,15 +15,19 @@ Ragdoll::~Ragdoll() {
 
 void Ragdoll::state(RagdollState value) {
     if (value == now) return;
-    bool fell = now != RagdollState::Active;
+    bool stood = now == RagdollState::Active;
     now = value;
-    if (value == RagdollState::Active) {
-        Loosen();
-        Hold(true);
-        limbs.clear();
-    } else if (!fell) {
+    if (value == RagdollState::Active)
+        StandUp();
+    else if (stood)
         Fall();
-    }
+}
+
+// The body first, or its colliders would join the next one above.
+static void Switch(RigidBody& body, bool on) {
+    body.enabled(on);
+    for (auto& component : body.sceneObject().components())
+        if (auto* collider = dynamic_cast<Collider*>(component.Get())) collider->enabled(on);
 }
 
 void Ragdoll::Hold(bool kinematic) {
@@ -31,33 +35,65 @@ void Ragdoll::Hold(bool kinematic) {
         if (!limb.body) continue;
         limb.body->kinematic = kinematic;
         limb.body->gravity = true;
-        limb.body->Rebuild();
+        if (limb.isLent)
+            Switch(*limb.body, !kinematic);
+        else
+            limb.body->Rebuild();
         if (limb.body->solid) limb.body->solid->puppet = this;
     }
 }
 
 void Ragdoll::Fall() {
     rests = false;
-    falling = 0;
-    for (auto& body : sceneObject().GetComponentsInChildren<RigidBody>()) limbs.push_back({body, {}, {}});
+    falling = still = 0;
+    for (auto& body : sceneObject().GetComponentsInChildren<RigidBody>()) {
+        Transform& at = body->transform();
+        limbs.push_back(
+            {body, !body->enabled(), at.localPosition(), at.localScale(), at.localRotation(), {}, {}});
+    }
     Hold(false);
     std::erase_if(limbs, [](auto& limb) {
         if (!limb.body->solid) limb.body->kinematic = true;  // nothing of it can fall
         return !limb.body->solid;
     });
     for (auto& limb : limbs) {
-        SceneObject* parent = limb.body->sceneObject().parent();
-        auto above = parent ? parent->GetComponentInParent<RigidBody>() : Ref<RigidBody>();
-        if (!above || !above->solid || above->solid->puppet != this) continue;
-        btRigidBody &inner = *limb.body->solid->bullet, &outer = *above->solid->bullet;
-        btTransform joint = PlaceAt(limb.body->transform().position(), limb.body->transform().rotation());
-        auto cone =
-            std::make_unique<btConeTwistConstraint>(inner, outer, inner.getWorldTransform().inverse() * joint,
-                                                    outer.getWorldTransform().inverse() * joint);
-        cone->setLimit(swing * toRadians, swing * toRadians, twist * toRadians);
-        Solid::world().addConstraint(cone.get(), true);
-        joints.push_back(std::move(cone));
+        limb.body->solid->bullet->setFriction(1.5f);  // on stairs, too
+        Join(*limb.body);
     }
+}
+
+void Ragdoll::StandUp() {
+    Loosen();
+    Hold(true);
+    for (auto& limb : limbs) {  // no clip moves all of it
+        if (!limb.body) continue;
+        Transform& transform = limb.body->transform();
+        transform.localPosition(limb.stoodAt);
+        transform.localRotation(limb.stood);
+        transform.localScale(limb.scale);
+    }
+    limbs.clear();
+}
+
+void Ragdoll::Join(RigidBody& limb) {
+    SceneObject* parent = limb.sceneObject().parent();
+    auto above = parent ? parent->GetComponentInParent<RigidBody>() : Ref<RigidBody>();
+    if (!above || !above->solid || above->solid->puppet != this) return;
+    btRigidBody &inner = *limb.solid->bullet, &outer = *above->solid->bullet;
+    Vector3 at = limb.transform().position();
+    auto joint = std::make_unique<btGeneric6DofSpring2Constraint>(
+        outer, inner, outer.getWorldTransform().inverse() * PlaceAt(at, parent->transform().rotation()),
+        inner.getWorldTransform().inverse() * PlaceAt(at, limb.transform().rotation()));
+    auto given = limb.sceneObject().GetComponent<Joint>();
+    const Joint usual, &gives = given ? *given : usual;
+    // Bullet counts them the other way round.
+    joint->setAngularLowerLimit(btVector3(-gives.bend.y, -gives.twist, -gives.side) * toRadians);
+    joint->setAngularUpperLimit(btVector3(-gives.bend.x, gives.twist, gives.side) * toRadians);
+    Solid::world().addConstraint(joint.get(), true);
+    // Standing straight it might stay in balance: its joints give way.
+    float limp = (gives.bend.x + gives.bend.y) / 2 * toRadians * 4;
+    inner.setAngularVelocity(ToBullet(parent->transform().right() * limp));
+    joints.push_back(std::move(joint));
 }
 
 void Ragdoll::Loosen() {
@@ -66,23 +102,30 @@ void Ragdoll::Loosen() {
     joints.clear();
 }
 
+static bool Moves(const btRigidBody& body) {
+    return body.getLinearVelocity().length2() > 0.04f || body.getAngularVelocity().length2() > 1;
+}
+
 void Ragdoll::OnAfterFrame() {
     if (now == RagdollState::Active) return;
     bool moves = false;
+    float weight = Clamp01(mappingWeight);
     for (auto& limb : limbs) {
         if (!limb.body) continue;
         if (auto& solid = limb.body->solid) {
             solid->WherePutDown(limb.position, limb.rotation);
-            moves |= solid->bullet->isActive();
+            // Ever less freely, or some joint might tremble for ever.
+            solid->bullet->setDamping(Clamp01(falling * 0.4f), Clamp01(0.5f + falling * 0.2f));
+            moves |= Moves(*solid->bullet);
         }
-        float weight = Clamp01(mappingWeight);
         Transform& transform = limb.body->transform();
+        transform.localScale(Vector3::Lerp(transform.localScale(), limb.scale, weight));
         transform.position(Vector3::Lerp(transform.position(), limb.position, weight));
         transform.rotation(Quaternion::Slerp(transform.rotation(), limb.rotation, weight));
     }
-    constexpr float longest = 6;  // some joint may tremble for ever
     falling += Time::deltaTime();
-    if (now == RagdollState::Frozen && !rests && (!moves || falling > longest)) {
+    still = moves ? 0 : still + Time::deltaTime();
+    if (now == RagdollState::Frozen && !rests && still > 0.2f) {
         rests = true;
         Loosen();
         Hold(true);

@@ -243,13 +243,21 @@ void FollowObjects() {
     told = Transform::allChanges();
 }
 
+// One that is switched off carries nothing.
+static Ref<RigidBody> BodyOf(const SceneObject& object) {
+    auto body = object.GetComponent<RigidBody>();
+    return body && body->enabled() ? body : Ref<RigidBody>();
+}
+
 Ref<RigidBody> Collider::body() const {
-    return sceneObject().GetComponentInParent<RigidBody>();
+    for (SceneObject* at = &sceneObject(); at; at = at->parent())
+        if (auto body = BodyOf(*at)) return body;
+    return {};
 }
 
 Ref<Component> Collider::carrier() const {
     for (SceneObject* at = &sceneObject(); at; at = at->parent()) {
-        if (auto body = at->GetComponent<RigidBody>()) return body;
+        if (auto body = BodyOf(*at)) return body;
         if (auto walker = at->GetComponent<CharacterController>()) return walker;
     }
     return {};

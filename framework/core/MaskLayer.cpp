@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "engine/object/Layers.h"
+#include "engine/physics/Physics.h"
 
 namespace Module {
 
@@ -45,7 +46,10 @@ constexpr unsigned MaskLayer::PlayerShot =
 constexpr unsigned MaskLayer::door = Mask({"Door", "TransparentObj"});
 
 void MaskLayer::NameLayers() {
-    for (auto& one : layers) Engine::Layers::Name(one.layer, std::string(one.name));
+    for (auto& one : layers) {
+        Engine::Layers::Name(one.layer, std::string(one.name));
+        Engine::Physics::LayersMeet(deadMonster, one.layer, obstacal & (1u << one.layer));  // nobody stumbles
+    }
 }
 
 }  // namespace Module

@@ -122,6 +122,7 @@ private:
     int Strike(const PlayerDamage& damage, const std::function<bool(const Vector3&)>& reaches,
                const Ref<IMonsterActiveSkill>& skill);
     void CountKill() const;
+    void CanBeHit(bool can);
     void Whole();
     Method Fall(Ref<MonsterPart> part, Damage damage);
 

@@ -54,6 +54,7 @@ bool AttackMonster::OnDead(const Ref<ITarget>& target, DeadType type, const Dama
     BattleController::TryNextNode(PredicateType::KillMonster, {std::to_string(editorData.id)});
     SetLayer(true);
     if (collider) collider->sceneObject().SetActive(false);  // one steps over it
+    CanBeHit(false);
     RongJie();
     if (auto ctrl = BattleController::GetCtrl<MonsterCtrl>()) {
         ctrl->TryRemoveMonster(*this);
@@ -121,8 +122,14 @@ Method AttackMonster::RongJie() {
         sceneObject().SetActive(false);
 }
 
+void AttackMonster::CanBeHit(bool can) {
+    for (auto& part : monsterParts)
+        if (auto zone = part->sceneObject().GetComponent<Collider>()) zone->enabled(can);
+}
+
 // As it was before it died.
 void AttackMonster::Whole() {
+    CanBeHit(true);
     SetSkin("dissolve", 0);
     for (auto& limb : std::exchange(torn, {}))
         if (limb) limb->SetActive(true);

@@ -103,6 +103,7 @@ static void HurtMonster(const std::string& arguments) {
     if (!part) throw std::runtime_error("it has no " + where);
     blow.hitPoint = part->transform().position();
     blow.weapon = WeaponType::MeleeWeapon;
+    blow.force = WeaponArgs().attackForce;
     if (Player::player) blow.dir = (blow.hitPoint - Player::player->CenterPostion()).Normalized();
     part->OnHurt(Player::player, blow);
 }

@@ -14,7 +14,9 @@ Ref<IMonster> MonsterPart::owner() const {
 }
 
 Ref<RigidBody> MonsterPart::rig() const {
-    return sceneObject().GetComponent<RigidBody>();
+    for (auto* at = &sceneObject(); at; at = at->parent())
+        if (auto body = at->GetComponent<RigidBody>(); body && body->isActiveAndEnabled()) return body;
+    return {};
 }
 
 // States build up first, also by hits that do no damage.

@@ -88,8 +88,13 @@ void StateLook::ShowThreads() {
         monster->PlayAudio("Thread_snap", -1, MonsterAudioType::Head);
     }
     if (!std::exchange(wasDead, dead) && dead) monster->PlayAudio(end, -1, MonsterAudioType::Others);
-    Show(taut, !cut);
     Show(slack, cut && !dead);
+    // They come down on it. Those that a scene has cut already stay away.
+    constexpr float fall = 0.45f;
+    sinceCut = cut ? sinceCut + TimeHelper::deltaTime() : 0;
+    float left = 1 - sinceCut * sinceCut / (fall * fall);
+    Show(taut, !cut || (left > 0 && taut->activeSelf()));
+    if (taut->transform().localScale().y != left) taut->transform().localScale({1, left, 1});
 }
 
 void StateLook::OnAfterFrame() {

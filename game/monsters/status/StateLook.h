@@ -45,6 +45,6 @@ private:
     Ref<MonsterPart> fatal;  // that the last blow struck
     Vector3 fatalWay;
     Dice dice{1};
-    float flash = 0, lit = 0, untilShake = 0;
+    float flash = 0, lit = 0, untilShake = 0, sinceCut = 0;
     bool wasCut = false, wasDead = false;
 };

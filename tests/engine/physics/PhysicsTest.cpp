@@ -500,7 +500,8 @@ TEST_F(PhysicsTest, APuppetFallsWithItsLimbsTogetherAndRisesAgain) {
     Frames(30, animate);
     EXPECT_EQ(limbs[1]->transform().position(), lies);
     RaycastHit hit;
-    EXPECT_TRUE(Physics::Raycast({lies + Vector3{0, 3, 0}, -Vector3::up}, 2.95f, hit))
+    Vector3 middle = limbs[1]->transform().TransformPoint({0, 0.15f, 0});
+    EXPECT_TRUE(Physics::Raycast({middle + Vector3{0, 3, 0}, -Vector3::up}, 2.95f, hit))
         << "and can be hit there";
 
     ragdoll.state(RagdollState::Active);
