@@ -6,6 +6,7 @@
 #include "engine/input/Input.h"
 #include "engine/loop/ScriptedRun.h"
 #include "engine/time/Time.h"
+#include "engine/ui/Canvases.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/UIController.h"
 #include "game/flow/BattleController.h"
@@ -31,8 +32,6 @@ static const std::map<std::string, std::vector<std::string>> answers = {
 static const std::map<std::string, std::string> keys = {
     {"dodgeBtn", "Space"},       {"crouchBtn", "C"},   {"changeBtn", "Q"}, {"pillBtn", "R"},
     {"attackBtn", "Mouse Left"}, {"weaponBtn", "Tab"}, {"bagBtn", "B"},    {"faqiBtn", "T"}};
-// And in scenes that wait for him.
-static const std::vector<std::string> prompts = {"Prompts/Dodge/Button", "Prompts/Strike/Pad", "NoBtn"};
 
 std::vector<Ref<IMonster>> ScriptedPlayer::Monsters() {
     auto ctrl = BattleController::GetCtrl<IMonsterCtrl>();
@@ -198,7 +197,8 @@ bool ScriptedPlayer::IsInterrupted() {
     if (player.inTimeline || !player.IsAlive() ||
         Has(player.station(), Death | Story | Ass | Excute | DragMove)) {
         Push({});
-        if (player.inTimeline) Touch(prompts);
+        if (player.inTimeline) Touch({"NoBtn"});
+        if (player.inTimeline && IsTime("prompt", 0.5f) && Canvases::FindVisible("Prompts")) Tap("Space");
         return true;
     }
     auto hunter = Hunter();
