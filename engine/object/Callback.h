@@ -64,6 +64,7 @@ public:
     bool operator==(std::nullptr_t) const { return !call; }
 
     bool isOver() const { return target.Handle() && !target.Raw(); }  // its object is freed
+    bool isAbsent() const { return target.Handle() && !target; }      // it is destroyed, at least
     // For the log: the class of its object, or where its closure was written.
     std::string Origin() const {
         return target.Raw() ? target.Raw()->ClassName() : PlaceName(TypeName(*type));
@@ -114,11 +115,13 @@ public:
             Guarded([&] { return "event handler of " + handler.Origin(); },
                     [&] { (*handler.call)(args...); });
     }
-    // A handler that fails ends the raise, and its failure reaches the caller, with where it happened.
+    // A handler that fails ends the raise, and its failure reaches the caller, with where it happened. Who is
+    // destroyed hears nothing any more, though it leaves only at the end of the frame: its parts are gone.
     void Raise(const std::string& event, Args... args) const {
         if (!list) return;
         auto snapshot = list;
         for (auto& handler : snapshot->handlers) {
+            if (handler.isAbsent()) continue;
             try {
                 (*handler.call)(args...);
             } catch (const std::exception& failure) {

@@ -75,7 +75,6 @@ void GameUI::OnDestroyed() {
 }
 
 void GameUI::OnSpecialPropSawEvent(bool isSeen, Ref<Transform> place, Pin<Sprite> picture) {
-    if (!specialPropIcon) return;  // the level ends, and its lanterns go after this screen
     isSeen ? specialPropIcon->ShowIcon(place, picture) : specialPropIcon->HideIcon();
 }
 

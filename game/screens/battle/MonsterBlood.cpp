@@ -28,7 +28,6 @@ void MonsterBlood::OnDestroyed() {
 
 void MonsterBlood::OnMonsterDamage(const Ref<AttackMonster>& monster, const Ref<MonsterPart>& part,
                                    const Damage& hit) {
-    if (!bossBloodObj) return;  // the level is being left
     if (monster.As<MT::EliteMonster>())
         AttackBossChangeBlood(monster, part, hit);
     else
@@ -63,7 +62,7 @@ void MonsterBlood::PlayChangeBloodAnimation() {
 
 // What it is about to take stays lit.
 void MonsterBlood::BeforeThePlayerAttacksTheMonster(const Ref<AttackMonster>& monster) {
-    if (bossBloodObj && !monster.As<MT::EliteMonster>())
+    if (!monster.As<MT::EliteMonster>())
         xianshiyong().attackBlood->fillAmount = PartOf(monster->hp(), monster->maxHp());
 }
 

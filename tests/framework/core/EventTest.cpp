@@ -58,6 +58,19 @@ TEST_F(CoreTest, AnEventCallsThoseWhoListenedWhenItBegan) {
     EXPECT_EQ(Told(), "b:3 c:3 a:3");
 }
 
+// It leaves at the end of the frame, but its parts are gone already.
+TEST_F(CoreTest, WhoIsDestroyedHearsNoEvent) {
+    struct Bar : Component {
+        void On(const std::string& text) { Note(text); }
+    };
+    auto& bar = SceneObject::Create("bar").AddComponent<Bar>();
+    EventCenter::Register(Events::piao, {&bar, &Bar::On});
+    EventCenter::Dispatch(Events::piao, "here");
+    World::Destroy(bar.sceneObject());
+    EventCenter::Dispatch(Events::piao, "gone");
+    EXPECT_EQ(Told(), "here");
+}
+
 TEST_F(CoreTest, AKeyMadeAtRunTimeKeepsTheTypesOfItsFirstUse) {
     auto note = [](auto... values) { ((Note(std::to_string(values))), ...); };
     Callback<int> one = note, two = note;
