@@ -31,6 +31,15 @@ inline constexpr const char* ExitBattle = "ExitBattle";
 inline constexpr const char* Save = "Save";
 }  // namespace LoadingKey
 
+// Scenes of the story that the code itself plays (Player::PlayStoryTimeline), and the preferences that keep
+// which of them were seen.
+namespace StoryKey {
+inline constexpr const char* StandUp = "StandUp";
+inline constexpr const char* StandUpSeen = "AnimStandUpComplete";
+inline constexpr const char* JumpDownSeen = "JumpDownAnimComplete";
+inline constexpr const char* PoPoStory = "PoPoStory";  // also its preference
+}  // namespace StoryKey
+
 namespace ScreenName {
 inline constexpr const char* OpenAppUI = "OpenAppUI";
 inline constexpr const char* MainUI = "MainUI";

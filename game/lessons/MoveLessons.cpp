@@ -3,6 +3,7 @@
 #include "framework/core/EventKeys.h"
 #include "framework/core/TimeHelper.h"
 #include "game/data/AnalyticsEvent.h"
+#include "game/flow/BattleKeys.h"
 #include "game/lessons/TeachingManager.h"
 #include "game/player/Player.h"
 #include "game/screens/GameUI.h"
@@ -51,7 +52,8 @@ void DodgeTeaching::Listen() {
 }
 
 void DodgeTeaching::OnUIOpen(const std::string& screen) {
-    if (screen == "GameUI" && TeachingManager::CompleteTeaching(TeachingName::MoveTeaching)) StartSoon();
+    if (screen == ScreenName::GameUI && TeachingManager::CompleteTeaching(TeachingName::MoveTeaching))
+        StartSoon();
 }
 
 Method DodgeTeaching::Lesson() {
@@ -84,8 +86,6 @@ Method CrouchTeaching::Lesson() {
     EndTeaching();
 }
 
-static constexpr const char* tale = "PoPoStory";
-
 void TaleTeaching::Listen() {
     pauses = false;
     BeginAt("110");
@@ -93,11 +93,11 @@ void TaleTeaching::Listen() {
 }
 
 void TaleTeaching::OnStoryEnd(const std::string& story) {
-    if (story == tale && !IsComplete()) EndTeaching();
+    if (story == StoryKey::PoPoStory && !IsComplete()) EndTeaching();
 }
 
 Method TaleTeaching::Lesson() {
-    Player::player->PlayStoryTimeline(tale);
+    Player::player->PlayStoryTimeline(StoryKey::PoPoStory);
     std::function<bool()> isOver = [] { return !Player::player || !Player::player->inTimeline; };
     co_await Async::WaitUntil(isOver, this);
     EndTeaching();

@@ -2,6 +2,7 @@
 
 #include "framework/core/EventKeys.h"
 #include "game/data/AnalyticsEvent.h"
+#include "game/flow/BattleKeys.h"
 #include "game/growth/artifacts/FaqiUI.h"
 #include "game/growth/bag/BagUI.h"
 #include "game/growth/forge/WeaponUpgradeUI.h"
@@ -49,7 +50,7 @@ void WeaponEquipTeaching::Listen() {
 }
 
 void WeaponEquipTeaching::OnUIOpen(const std::string& screen) {
-    if (screen == "GameUI" && TeachingManager::CompleteTeaching(TeachingName::WeaponRandomTeaching))
+    if (screen == ScreenName::GameUI && TeachingManager::CompleteTeaching(TeachingName::WeaponRandomTeaching))
         StartSoon();
 }
 
@@ -109,7 +110,7 @@ Method WeaponRandomTeaching::Lesson() {
     if (auto* screen = Front<LotteryUI>()) screen->TeachingCloseUI();
     EndTeaching();
     UIController::Close("LanternUI", UITweenType::None);
-    UIController::Open("GameUI", UITweenType::None, OpenFlag::Insertion);
+    UIController::Open(ScreenName::GameUI, UITweenType::None, OpenFlag::Insertion);
 }
 
 bool WeaponUpgradeTeaching::IsTime() const {

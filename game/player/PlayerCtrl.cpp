@@ -135,10 +135,10 @@ void PlayerCtrl::BronAnim() {
         if (!player->PlayStoryTimeline(story, over)) next();  // the level began with another story
     };
     if (!AboveFlow::completeTeaching(TeachingName::MoveTeaching))
-        play("StandUp", "AnimStandUpComplete");
-    else if (player->isAtPoPo && LocalFileMgr::ContainKey("JumpDownAnimComplete") &&
+        play(StoryKey::StandUp, StoryKey::StandUpSeen);
+    else if (player->isAtPoPo && LocalFileMgr::ContainKey(StoryKey::JumpDownSeen) &&
              !AboveFlow::completeTeaching(TeachingName::PoPoAnim))
-        play("PoPoStory", "PoPoStory");
+        play(StoryKey::PoPoStory, StoryKey::PoPoStory);
     else
         player->PlayWeakUp(next);
 }

@@ -130,9 +130,10 @@ Method Player::PlayWeakUp(std::function<void()> callback) {
             if (callback) callback();
         };
         AddStation(Station::Story);
-        LocalFileMgr::SetInt("PoPoStory", 1);
+        LocalFileMgr::SetInt(StoryKey::PoPoStory, 1);
         BlackMaskChange::Instance->Close(0.25f);
-        if (!PlayStoryTimeline("PoPoStory", over)) over();  // another one plays: the player goes on after it
+        // Another one may play: the player goes on after it.
+        if (!PlayStoryTimeline(StoryKey::PoPoStory, over)) over();
         co_return;
     }
     AudioManager::Play("Player_wake", transform());

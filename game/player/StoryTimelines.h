@@ -6,7 +6,7 @@
 #include "game/player/TimelineController.h"
 
 // The kinds of scenes that tell the story. Those from StoryTimeline on stand in a level's scene and are
-// played by their key: Player::PlayStoryTimeline("PoPoStory").
+// played by their key: Player::PlayStoryTimeline(StoryKey::PoPoStory).
 class StoryTimeline : public TimelineController {
     LAMPLIT_OBJECT(StoryTimeline, (TimelineController), endPoint)
 

@@ -54,13 +54,11 @@ void DengLongTimeline::Lighting() {
     if (auto lantern = LanternOf(prop)) lantern->ChangeToOn(true);
 }
 
-constexpr const char* jumped = "JumpDownAnimComplete";
-
 void JumpDownTimeline::Prepare() {
     AnalyticsEvent::SendEvent(AnalyticsType::CompleteTeach, key, true);
     StoryTimeline::Prepare();
     FuHuoDengLongProp::HeiWuChangInteract();
-    LocalFileMgr::SetInt(jumped, 1);
+    LocalFileMgr::SetInt(StoryKey::JumpDownSeen, 1);
 }
 
 // The player stays in the scene until there is ground below him.
@@ -78,5 +76,5 @@ Method JumpDownTimeline::End() {
 void JumpDownTimeline::AfterEnd() {
     if (AboveFlow::completeTeaching(TeachingName::PoPoAnim)) return;  // he has heard it
     AboveFlow::endTeaching(TeachingName::PoPoAnim);
-    if (player) player->PlayStoryTimeline("PoPoStory");
+    if (player) player->PlayStoryTimeline(StoryKey::PoPoStory);
 }
