@@ -16,6 +16,17 @@ public:
     // handle->Result<TextAsset>() is absent after a failure. Who loads also releases.
     static AssetHandle PreloadAsset(const std::string& path,
                                     std::function<void(const AssetHandle&)> callback = nullptr);
+    // The asset itself, absent after a failure. It stays loaded while somebody keeps it.
+    //     AssetLoad::LoadAsset<CupSO>(path, [](const Pin<CupSO>& game) { … });
+    template <class T>
+    static void LoadAsset(const std::string& path,
+                          std::function<void(const std::type_identity_t<Pin<T>>&)> callback) {
+        PreloadAsset(path, [callback = std::move(callback)](const AssetHandle& handle) {
+            auto asset = handle->Result<T>();
+            Release(handle);
+            callback(asset);
+        });
+    }
     // A new instance that belongs to no pool. None when its parent ended meanwhile.
     static void Instantiate(const std::string& path, const Ref<Transform>& parent,
                             std::function<void(const Ref<SceneObject>&)> callback);

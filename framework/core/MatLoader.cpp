@@ -5,12 +5,10 @@
 namespace Module {
 
 void MatLoader::LoadMaterial(const std::string& name, std::function<void(const Pin<Material>&)> callback) {
-    AssetLoad::PreloadAsset(AssetLoad::GetFolderFilePath(name + ".asset", AssetFolderType::Material),
-                            [callback = std::move(callback)](const AssetHandle& handle) {
-                                auto loader = handle->Result<MatLoader>();
-                                if (callback) callback(loader ? loader->material : nullptr);
-                                AssetLoad::Release(handle);
-                            });
+    AssetLoad::LoadAsset<MatLoader>(AssetLoad::GetFolderFilePath(name + ".asset", AssetFolderType::Material),
+                                    [callback = std::move(callback)](auto& loader) {
+                                        if (callback) callback(loader ? loader->material : nullptr);
+                                    });
 }
 
 }  // namespace Module

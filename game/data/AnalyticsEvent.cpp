@@ -18,8 +18,8 @@ void AnalyticsAsset::TrySend(E_AnalyticsType channel, AnalyticsType type, const 
 void AnalyticsEvent::Init(Pin<AsyncLoadProcess> process) {
     process->Reset();
     std::string address = ConstKey::GetChannelConfig(Channel::channel()) + "/Analystics.asset";
-    AssetLoad::PreloadAsset(address, [process](const AssetHandle& handle) {
-        channelAsset = handle->Result<AnalyticsAsset>();  // without one, nothing is reported
+    AssetLoad::LoadAsset<AnalyticsAsset>(address, [process](auto& asset) {
+        channelAsset = asset;  // without one, nothing is reported
         EndOfRun::Add([] { channelAsset = nullptr; });
         process->SetComplete();
     });

@@ -127,14 +127,13 @@ bool Mission::exists() const {
 }
 
 void Mission::LoadEditor(EnterNodeType type, std::function<void(const Pin<MissionGraph>&)> callback) {
-    AssetLoad::PreloadAsset(path(), [=, this, self = Pin<Mission>(this)](const AssetHandle& handle) {
-        editorData = handle->Result<MissionGraph>();
+    AssetLoad::LoadAsset<MissionGraph>(path(), [=, this, self = Pin<Mission>(this)](auto& graph) {
+        editorData = graph;
         if (editorData) {
             editorData->InitNodeStation(type);
             editorData->LoadEditor(type);
         }
         if (callback) callback(editorData);
-        AssetLoad::Release(handle);
     });
 }
 

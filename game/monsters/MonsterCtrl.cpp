@@ -9,10 +9,10 @@
 static constexpr const char *deadGroup = "DeadMonsterCount", *deadKey = "MonsterDeadCount";
 
 void MonsterCtrl::BattlePrepare(EnterNodeType) {
-    AssetLoad::PreloadAsset("Monster/MonsterConfig.asset",
-                            [self = Ref<MonsterCtrl>(this)](const AssetHandle& loaded) {
-                                if (self) self->levelConfig = loaded->Result<MonsterConfig>();
-                            });
+    AssetLoad::LoadAsset<MonsterConfig>("Monster/MonsterConfig.asset",
+                                        [self = Ref<MonsterCtrl>(this)](auto& config) {
+                                            if (self) self->levelConfig = config;
+                                        });
 }
 
 void MonsterCtrl::OnRestart(EnterNodeType type) {

@@ -3,11 +3,10 @@
 #include "game/flow/BattleController.h"
 
 void TimelineCtrl::BattlePrepare(EnterNodeType) {
-    AssetLoad::PreloadAsset("Timeline/PlayerTimelineConfig.asset",
-                            [self = Ref<TimelineCtrl>(this)](auto& loaded) {
-                                if (self)
-                                    self->timelineConfig = loaded->template Result<PlayerTimelineConfig>();
-                            });
+    AssetLoad::LoadAsset<PlayerTimelineConfig>("Timeline/PlayerTimelineConfig.asset",
+                                               [self = Ref<TimelineCtrl>(this)](auto& config) {
+                                                   if (self) self->timelineConfig = config;
+                                               });
 }
 
 bool TimelineCtrl::AddStoryTimeline(const std::string& key, const Ref<TimelineController>& timeline) {

@@ -22,14 +22,13 @@ void FaqiCtrl::StartBattle(EnterNodeType) {
 // Functions read the setting when they are made.
 void FaqiCtrl::LoadFaqi() {
     loadFaqi = nullptr;
-    AssetLoad::PreloadAsset("Faqi/FaqiFuncEntrySetting.asset",
-                            [self = Ref<FaqiCtrl>(this)](const AssetHandle& loaded) {
-                                if (!setting) EndOfRun::Add([] { setting = nullptr; });
-                                setting = loaded->Result<FaqiFuncValueSO>();
-                                if (!setting) setting = New<FaqiFuncValueSO>();
-                                if (self) self->BuildList();
-                                BattleController::NextFinishAction("LoadFaqi");
-                            });
+    AssetLoad::LoadAsset<FaqiFuncValueSO>("Faqi/FaqiFuncEntrySetting.asset",
+                                          [self = Ref<FaqiCtrl>(this)](auto& loaded) {
+                                              if (!setting) EndOfRun::Add([] { setting = nullptr; });
+                                              setting = loaded ? loaded : New<FaqiFuncValueSO>();
+                                              if (self) self->BuildList();
+                                              BattleController::NextFinishAction("LoadFaqi");
+                                          });
 }
 
 // What was saved, and what a later build of the game added.

@@ -54,9 +54,8 @@ void WeaponManager::Init(const Pin<AsyncLoadProcess>&) {
         else
             GameDebug::LogError("武器初始化错误：武器装备位置超出武器槽限制");
     }
-    AssetLoad::PreloadAsset("Config/AttributeLanguage.asset", [](const AssetHandle& loaded) {
-        attributeLanguage = loaded->Result<AttributeLanguage>();
-    });
+    AssetLoad::LoadAsset<AttributeLanguage>("Config/AttributeLanguage.asset",
+                                            [](auto& names) { attributeLanguage = names; });
 }
 
 Ref<WeaponEntity> WeaponManager::Find(int id) {

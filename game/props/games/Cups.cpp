@@ -121,14 +121,13 @@ void CupUI::Refresh(const Args& args) {
     if (!_prop) return UIController::Back();
     Wait();
     AnalyticsEvent::SendEvent(AnalyticsType::MiniGame, "2", false);
-    AssetLoad::PreloadAsset("TinyGame/Cup/" + std::to_string(_prop->settingId) + ".asset",
-                            [self = Ref<CupUI>(this)](const AssetHandle& loaded) {
-                                if (!self || !self->_prop) return;
-                                self->cupArg = loaded->Result<CupSO>();
-                                if (!self->cupArg) self->cupArg = New<CupSO>();
-                                self->InitCup();
-                                self->FadeIn();
-                            });
+    AssetLoad::LoadAsset<CupSO>("TinyGame/Cup/" + std::to_string(_prop->settingId) + ".asset",
+                                [self = Ref<CupUI>(this)](auto& loaded) {
+                                    if (!self || !self->_prop) return;
+                                    self->cupArg = loaded ? loaded : New<CupSO>();
+                                    self->InitCup();
+                                    self->FadeIn();
+                                });
 }
 
 void CupUI::OnCloseStart() {

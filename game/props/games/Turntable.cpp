@@ -40,14 +40,13 @@ void TurntableUI::Refresh(const Args& args) {
     turntableArgId = lock->SettingId();
     Wait();
     AnalyticsEvent::SendEvent(AnalyticsType::MiniGame, "1", false);
-    AssetLoad::PreloadAsset("TinyGame/Turntable/" + std::to_string(turntableArgId) + ".asset",
-                            [self = Ref<TurntableUI>(this)](const AssetHandle& loaded) {
-                                if (!self) return;
-                                self->turntableArg = loaded->Result<TurntableSO>();
-                                if (!self->turntableArg) self->turntableArg = New<TurntableSO>();
-                                self->Begin();
-                                self->FadeIn();
-                            });
+    AssetLoad::LoadAsset<TurntableSO>("TinyGame/Turntable/" + std::to_string(turntableArgId) + ".asset",
+                                      [self = Ref<TurntableUI>(this)](auto& loaded) {
+                                          if (!self) return;
+                                          self->turntableArg = loaded ? loaded : New<TurntableSO>();
+                                          self->Begin();
+                                          self->FadeIn();
+                                      });
 }
 
 void TurntableUI::OnCloseStart() {

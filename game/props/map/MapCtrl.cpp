@@ -45,11 +45,12 @@ void MapCtrl::Listen(int eventId, std::function<void()> answer) {
 // The step is over at once: signs appear when they are loaded.
 void MapCtrl::LoadMainSignEvent() {
     CreateSceneSignEffect();
-    AssetLoad::PreloadAsset("Config/MapMainLineConfig.asset", [self = Ref<MapCtrl>(this)](auto& loaded) {
-        if (!self) return;
-        self->config = loaded->template Result<MapMainLineConfig>();
-        if (self->config) self->LoadObjectives(self->enterType);
-    });
+    AssetLoad::LoadAsset<MapMainLineConfig>("Config/MapMainLineConfig.asset",
+                                            [self = Ref<MapCtrl>(this)](auto& loaded) {
+                                                if (!self || !loaded) return;
+                                                self->config = loaded;
+                                                self->LoadObjectives(self->enterType);
+                                            });
     loadMainSignEvent = nullptr;
     BattleController::NextFinishAction("loadMainSignEvent");
 }
