@@ -7,8 +7,8 @@ namespace Module {
 // A list on a screen: one item of a template for each thing, below a parent, in their order.
 //     UIList<BagCell> cells{"BagUI/BagCell"};  // UI/BagUI/BagCell.prefab
 //     cells.Fill(list->content, things, [](BagCell& cell, const Ref<BagItem>& thing) { cell.Show(thing); });
-// Filled again, it shows the same items: one that is an IPoolObject drops in ReturnToPool the listeners that
-// showing added to its buttons.
+// Filled again, it shows the same items. An IPoolObject on one, mostly its button, drops in ReturnToPool the
+// listeners that showing it has added.
 template <class Item>
 class UIList {
 public:
@@ -41,8 +41,8 @@ public:
         latest++;
         for (auto& item : std::exchange(shown, {})) {
             if (!item || item->transform().parent() != content.Get()) continue;  // it went by itself
-            if constexpr (std::is_convertible_v<Item*, IPoolObject*>)
-                ObjectPool::ReturnToPool(item.Get());
+            if (auto pooled = item->sceneObject().template GetComponent<IPoolObject>())
+                ObjectPool::ReturnToPool(pooled.Get());
             else
                 ObjectPool::ReturnToPool(Ref(item->sceneObject()));
         }

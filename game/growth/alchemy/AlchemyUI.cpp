@@ -73,7 +73,6 @@ void AlchemyUI::ShowFormulas() {
         item.SetItem(*pill);
         auto button = item.sceneObject().GetComponent<UIBtnBase>();
         button->isSelected(pill == selected);
-        button->ReturnToPool();  // who used it before
         button->AddListener([this, pill] {
             AudioManager::PlayUI("tongyong2");
             Select(pill);

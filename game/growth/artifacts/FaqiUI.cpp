@@ -149,7 +149,6 @@ void FaqiUI::ShowPlaces() {
     faqiItemUIList.Fill(found->content, owned, [this](FaqiItemUI& cell, const Ref<FaqiItem>& item) {
         cell.Show(item, false);
         cell.button()->isSelected(item == selected);
-        cell.button()->ReturnToPool();  // who used it before
         cell.button()->AddListener([this, item] {
             AudioManager::PlayUI("tongyong2");
             isNear = true;

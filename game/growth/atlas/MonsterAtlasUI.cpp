@@ -42,7 +42,6 @@ void MonsterAtlasUI::Refresh(const Args&) {
         list->content, atlas->monsterAtlas, [this](MonsterAtlasItem& item, auto& page, int index) {
             item.SetItem(*page);
             item.sceneObject().name = "Page" + std::to_string(index);  // scripts tap it
-            item.button()->ReturnToPool();  // who used it before
             item.button()->AddListener([this, index] {
                 AudioManager::PlayUI("tongyong2");
                 OnClickMonsterManuaItem(index);

@@ -86,7 +86,6 @@ void BagUI::ShowTab(int tab, const Ref<BagItem>& chosen) {
     cells.Fill(scrollRect->content, entries, [this](BagCell& cell, const Ref<BagItem>& entry, int index) {
         cell.SetInfo(entry);
         cell.Select(false);
-        cell.button()->ReturnToPool();  // who used it before
         cell.button()->AddListener([this, index] {
             AudioManager::PlayUI("tongyong2");
             SelectItem(index);

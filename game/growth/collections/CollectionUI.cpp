@@ -86,7 +86,6 @@ void CollectionUI::ShowTab(int tab) {
     cells.Fill(scrollRect->content, entries, [this](CollectionItem& cell, auto& entry, int index) {
         cell.Init(entry);
         cell.sceneObject().name = "Entry" + std::to_string(index);
-        cell.button()->ReturnToPool();  // who used it before
         cell.button()->AddListener([this, index] {
             AudioManager::PlayUI("tongyong2");
             OnSelectItem(index);
@@ -139,7 +138,6 @@ void CollectionUI::ShowSkins() {
     skins.Fill(itemGrid, weapon->weaponSkins, [this](CollectionSkinItem& cell, auto& skin) {
         cell.Init(skin);
         cell.sceneObject().name = "Skin" + std::to_string(skin->dbData.ID);  // scripts tap it
-        cell.button()->ReturnToPool();
         cell.button()->AddListener({this, &CollectionUI::OnClickItem}, skin);
     });
 }

@@ -141,7 +141,6 @@ void WeaponUpgradeUI::ShowList() {
         auto button = item.sceneObject().template GetComponent<UIBtnBase>();
         button->interactable = CanForge(*weapon);
         button->isSelected(weapon == current);
-        button->ReturnToPool();  // who used it before
         button->AddListener([this, weapon = Ref<WeaponEntity>(weapon)] {
             AudioManager::PlayUI("tongyong2");
             SelectWeapon(weapon);

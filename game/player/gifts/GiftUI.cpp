@@ -136,7 +136,6 @@ void GiftUI::Fill() {
         if (!own.empty() && own.front()->station == GiftStation::Locked) own.front()->Unlock();
         giftUIConfigs[i].list.Fill(columns[i], own, [&](GiteUIItem& item, const Ref<Gift>& one, int index) {
             item.Init(one, index == 0);
-            item.toggle->ReturnToPool();  // who used it before
             item.toggle->AddListener([self = Ref<GiftUI>(this), chosen = Ref<GiteUIItem>(item)](bool on) {
                 if (on && self) self->SelectGiftItem(chosen);
             });
