@@ -3,6 +3,7 @@
 #include "framework/core/ExtendObjects.h"
 #include "framework/core/TimeHelper.h"
 #include "framework/ui/UICommpont.h"
+#include "framework/ui/UIScrollBase.h"
 
 namespace Module {
 
@@ -71,6 +72,10 @@ void UI3DShow::OnRotateModel(const std::string& key, Vector2 drag) {
     Transform& model = shown->second.object->transform();
     float degrees = -drag.x * self->rotateSpeed * TimeHelper::unscaledDeltaTimeIgnorePause();
     model.rotation(Quaternion::Euler({0, degrees, 0}) * model.rotation());
+}
+
+void UI3DShow::TurnBy(UIScrollBase& pad, const std::string& key) {
+    pad.AddDrag([key](Vector2, Vector2 movement, float) { OnRotateModel(key, movement); });
 }
 
 }  // namespace Module

@@ -7,6 +7,8 @@
 
 namespace Module {
 
+class UIScrollBase;
+
 enum class UI3DShowSourceType { Prop, Monster };
 
 // What can be shown as a model in a screen: items, monsters.
@@ -33,6 +35,7 @@ public:
     static void OnShow(const std::string& key, const Ref<IModelObject>& model, const Vector3& rotation);
     static void OnClose(const std::string& key);
     static void OnRotateModel(const std::string& key, Vector2 drag);
+    static void TurnBy(UIScrollBase& pad, const std::string& key);  // by the finger that drags there
 
 private:
     struct Shown {

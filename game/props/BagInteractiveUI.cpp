@@ -4,7 +4,7 @@
 #include "framework/ui/Pictures.h"
 
 void BagInteractiveUI::OnChildStart() {
-    pad->AddDrag([this](Vector2, Vector2 movement, float) { UI3DShow::OnRotateModel(winName, movement); });
+    UI3DShow::TurnBy(*pad, winName);
     for (auto& button : {putToBag, backBtn}) button->AddListener({this, &BagInteractiveUI::OnPutToBag});
 }
 

@@ -47,7 +47,7 @@ void AlchemyUI::OnChildStart() {
     closeAnimator->AddListener({this, &AlchemyUI::CloseAnimatorButtonOnClick});
     cancelBtn->AddListener({this, &AlchemyUI::CancelBtnOnClick});
     okBtn->AddListener({this, &AlchemyUI::OkBtnOnClick});
-    pad->AddDrag([this](Vector2, Vector2 movement, float) { UI3DShow::OnRotateModel(winName, movement); });
+    UI3DShow::TurnBy(*pad, winName);
     StopEffects();
     multipleAlchemyUI->SetActive(false);
 }

@@ -12,7 +12,7 @@ void BulletCreatUI::OnChildStart() {
     groupMake->AddListener({this, &BulletCreatUI::GroupMake});
     for (int i = 0; i < int(SelectBullet.size()); i++)
         SelectBullet[size_t(i)]->AddListener({this, &BulletCreatUI::OnSelect}, i);
-    pad->AddDrag([this](Vector2, Vector2 movement, float) { UI3DShow::OnRotateModel(winName, movement); });
+    UI3DShow::TurnBy(*pad, winName);
 }
 
 void BulletCreatUI::Refresh(const Args&) {

@@ -75,7 +75,7 @@ void FaqiUI::OnChildStart() {
     backBtn->AddListener({this, &FaqiUI::OnClickBack});
     xilian2->chooseBtn->AddListener({this, &FaqiUI::Choose}, true);
     xilian3->chooseBtn->AddListener({this, &FaqiUI::Choose}, false);
-    pad->AddDrag([this](Vector2, Vector2 movement, float) { UI3DShow::OnRotateModel(winName, movement); });
+    UI3DShow::TurnBy(*pad, winName);
 }
 
 void FaqiUI::OnCloseStart() {

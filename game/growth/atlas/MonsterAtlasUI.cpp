@@ -22,7 +22,7 @@ void MonsterAtlasItem::SetItem(const MonsterAtlas& page) {
 }
 
 void MonsterAtlasUI::OnChildStart() {
-    pad->AddDrag([this](Vector2, Vector2 movement, float) { UI3DShow::OnRotateModel(winName, movement); });
+    UI3DShow::TurnBy(*pad, winName);
 }
 
 void MonsterAtlasUI::OnCloseComplete() {

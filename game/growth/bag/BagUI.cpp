@@ -42,7 +42,7 @@ void BagUI::OnChildStart() {
         tabs[size_t(i)]->AddListener({this, &BagUI::OnChangeCollection}, i);
     use->AddListener({this, &BagUI::OnUseButton});
     EquipBtn->AddListener({this, &BagUI::EquipBtnOnClick});
-    pad->AddDrag([this](Vector2, Vector2 movement, float) { UI3DShow::OnRotateModel(winName, movement); });
+    UI3DShow::TurnBy(*pad, winName);
     EventCenter::Register(Events::WeaponSuccess, {this, &BagUI::RefreshUse});
     EventCenter::Register(Events::AlchemyOverlayEffect, {this, &BagUI::RefreshUse});
 }

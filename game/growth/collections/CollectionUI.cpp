@@ -44,7 +44,7 @@ void CollectionUI::OnChildStart() {
     chosen.resize(tabs.size());
     for (int i = 0; i < int(tabs.size()); i++)
         tabs[size_t(i)]->AddListener({this, &CollectionUI::OnChangeCollection}, i);
-    pad->AddDrag([this](Vector2, Vector2 movement, float) { UI3DShow::OnRotateModel(winName, movement); });
+    UI3DShow::TurnBy(*pad, winName);
 }
 
 // Each time as if for the first time: every tab begins with its first thing.

@@ -104,7 +104,7 @@ void WeaponUpgradeUI::OnChildStart() {
     resetGradeBtn->AddListener({this, &WeaponUpgradeUI::ResetGradeEvent});
     btn_WatchPopupAffirm->AddListener({this, &WeaponUpgradeUI::ResetGradeAffirm});
     btn_WatchPopupCancel->AddListener({this, &WeaponUpgradeUI::ResetGradeCancel});
-    pad->AddDrag([this](Vector2, Vector2 movement, float) { UI3DShow::OnRotateModel(winName, movement); });
+    UI3DShow::TurnBy(*pad, winName);
 }
 
 void WeaponUpgradeUI::OnCloseStart() {
