@@ -45,11 +45,16 @@ public:
     virtual bool SwitchStation(T station) = 0;
 };
 
-// Shown on screens by pictures of several kinds: "Normal", "High", "MiniIcon".
+// Shown on screens by pictures of several kinds: "Normal", "High", "MiniIcon". "Normal.lit" is the lit piece
+// of "Normal".
 class IconObject {
 public:
     virtual ~IconObject() = default;
     virtual void GetIcon(const std::string& type, std::function<void(const Pin<Sprite>&)> callback) = 0;
+
+protected:
+    // Of the kind, and of the icon's key as well: ".lit" or nothing.
+    static std::string LitEnding(const std::string& type) { return type.ends_with(".lit") ? ".lit" : ""; }
 };
 
 // And by texts: "Title", "Des".

@@ -49,7 +49,7 @@ bool GameService::ContainService(ServiceType type) {
 }
 
 void GameService::GetIcon(const std::string& type, std::function<void(const Pin<Sprite>&)> callback) {
-    SpriteLoader::LoadIcon(dbData.icon + (type.ends_with(".lit") ? ".lit" : ""), std::move(callback));
+    SpriteLoader::LoadIcon(dbData.icon + LitEnding(type), std::move(callback));
 }
 
 std::string GameService::GetText(const std::string& type) {

@@ -49,16 +49,14 @@ Ref<PropEntity> PropEntity::GetEntity(int id) {
 PropEntity::PropEntity(PropData row) : dbData(std::move(row)), dropType(::DropType(dbData.DropType)) {}
 
 void PropEntity::GetIcon(const std::string& type, SpriteAnswer callback) {
-    static const std::string litPiece = ".lit";
-    bool lit = type.ends_with(litPiece);
-    std::string kind = lit ? type.substr(0, type.size() - litPiece.size()) : type, key = dbData.icon;
+    std::string lit = LitEnding(type), kind = type.substr(0, type.size() - lit.size()), key = dbData.icon;
     if (kind == "High")
         key = dbData.highIcon;
     else if (kind == "MiniIcon")
         key = dbData.miniIcon.empty() ? key : dbData.miniIcon;
     else if (kind != "Normal" && kind != "Achievement" && kind != "Collection")
         return;
-    SpriteLoader::LoadIcon(lit ? key + litPiece : key, std::move(callback), true);
+    SpriteLoader::LoadIcon(key + lit, std::move(callback), true);
 }
 
 void PropEntity::GetIcon(CollectionStation value, SpriteAnswer callback) {

@@ -127,7 +127,7 @@ std::string RewardBag::GetText(const std::string& type) {
 void RewardBag::GetIcon(const std::string& type, std::function<void(const Pin<Sprite>&)> callback) {
     auto& row = dbData();
     if (!row.icon.empty())
-        SpriteLoader::LoadIcon(row.icon + (type.ends_with(".lit") ? ".lit" : ""), std::move(callback), true);
+        SpriteLoader::LoadIcon(row.icon + LitEnding(type), std::move(callback), true);
     else if (content.size() == 1)
         content[0]->GetIcon(type, std::move(callback));
     else

@@ -165,7 +165,7 @@ std::string AchievementBase::GetText(const std::string& type) {
 
 void AchievementBase::GetIcon(const std::string& type, std::function<void(const Pin<Sprite>&)> callback) {
     std::string key = isHidden() ? "CJ_Yincang" : _currReward ? _currReward->dbData.icon : "";
-    SpriteLoader::LoadIcon(type.ends_with(".lit") ? key + ".lit" : key, std::move(callback), true);
+    SpriteLoader::LoadIcon(key + LitEnding(type), std::move(callback), true);
 }
 
 void AchievementManager::Init(const Pin<AsyncLoadProcess>&) {

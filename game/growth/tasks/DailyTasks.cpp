@@ -115,8 +115,7 @@ std::string DailyTaskBase::GetText(const std::string& type) {
 }
 
 void DailyTaskBase::GetIcon(const std::string& type, std::function<void(const Pin<Sprite>&)> callback) {
-    SpriteLoader::LoadIcon(type.ends_with(".lit") ? dbData.icon + ".lit" : dbData.icon, std::move(callback),
-                           true);
+    SpriteLoader::LoadIcon(dbData.icon + LitEnding(type), std::move(callback), true);
 }
 
 void DailyTaskManager::Init(const Pin<AsyncLoadProcess>&) {
