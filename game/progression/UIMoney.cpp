@@ -2,6 +2,7 @@
 
 #include "engine/time/Time.h"
 #include "framework/ui/UIController.h"
+#include "game/flow/Palette.h"
 #include "game/progression/Commercialize.h"
 
 void UIMoney::OnEnabled() {
@@ -22,7 +23,7 @@ void UIMoney::OnFrame() {
     if (!std::exchange(isSeen, !isCovered) || isCovered) return;
     double begin = from;
     Show(std::min(count, shown + std::max((count - begin) * Time::unscaledDeltaTime() / duration, 0.2)));
-    if (shown < count) moneyCount->color = Color::Hex(0xF2B44B), from = begin;
+    if (shown < count) moneyCount->color = Palette::gold, from = begin;
 }
 
 void UIMoney::Show(double value) {

@@ -6,40 +6,33 @@
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"
+#include "framework/ui/Pictures.h"
 #include "framework/ui/UIController.h"
 #include "game/data/AnalyticsEvent.h"
 #include "game/flow/BattleController.h"
+#include "game/flow/Palette.h"
 #include "game/progression/Commercialize.h"
 
 constexpr int twinFurnace = 30501;
-constexpr Color there = Color::Hex(0xEADFC6), lacking = Color::Hex(0xD2472C), dim = Color::Hex(0x8C7F6A);
-
-static void ShowIcon(PropEntity& item, const char* kind, const Ref<Image>& image) {
-    item.GetIcon(kind, [image](const Pin<Sprite>& sprite) {
-        if (!image) return;
-        image->sprite = sprite;
-        image->enabled(bool(sprite));
-    });
-}
 
 void FormulaItem::SetItem(AlchemyEntity& pill) {
     bool enough = pill.GetFormulaCanCreat();
     NameText->text = pill.GetText("Title");
     count->text = std::to_string(pill.bagCount()) + "/" + std::to_string(pill.maxCount());
-    NameText->color = icon->color = enough ? there : dim;
-    lit->color = enough ? Color::Hex(0xF2B44B) : dim;
-    ShowIcon(pill, "Normal", icon);
-    ShowIcon(pill, "Normal.lit", lit);
+    NameText->color = icon->color = enough ? Palette::text : Palette::dim;
+    lit->color = enough ? Palette::gold : Palette::dim;
+    pill.GetIcon("Normal", Pictures::Reveal(icon));
+    pill.GetIcon("Normal.lit", Pictures::Reveal(lit));
 }
 
 void AlchemyMakings::SetItem(const AlchemyEntity::Material& material) {
     int have = material.have();
     nameText->text = material.item->GetText("Title");
     Count->text = std::to_string(have) + "/" + std::to_string(material.need);
-    Count->color = have >= material.need ? there : lacking;
+    Count->color = have >= material.need ? Palette::text : Palette::danger;
     effect->SetActive(false);
-    for (auto& image : {Icon, effectIcon}) ShowIcon(*material.item, "Normal", image);
-    ShowIcon(*material.item, "Normal.lit", lit);
+    for (auto& image : {Icon, effectIcon}) material.item->GetIcon("Normal", Pictures::Reveal(image));
+    material.item->GetIcon("Normal.lit", Pictures::Reveal(lit));
 }
 
 void AlchemyUI::OnChildStart() {

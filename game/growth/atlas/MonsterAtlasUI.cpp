@@ -7,6 +7,7 @@
 #include "framework/ui/Pictures.h"
 #include "framework/ui/UI3DShow.h"
 #include "game/flow/BattleController.h"
+#include "game/flow/Palette.h"
 #include "game/props/MonsterEntity.h"
 
 constexpr const char *killed = "2766", *killsLack = "2767", *unknown = "2772";
@@ -14,9 +15,9 @@ constexpr const char *killed = "2766", *killsLack = "2767", *unknown = "2772";
 void MonsterAtlasItem::SetItem(const MonsterAtlas& page) {
     bool known = page.isUnlocked();
     text->text = Language::GetContent(known ? std::to_string(page.dbData.AtlasTitle) : unknown);
-    text->color = Color::Hex(known ? 0xEADFC6 : 0x8C7F6A);
+    text->color = known ? Palette::text : Palette::dim;
     icon->color = known ? text->color : Color::Hex(0x0E0B0A);
-    lit->color = known ? Color::Hex(0xF2B44B) : icon->color;
+    lit->color = known ? Palette::gold : icon->color;
     SpriteLoader::LoadIcon(page.dbData.MosterPicture, Pictures::Into(icon), true);
     SpriteLoader::LoadIcon(page.dbData.MosterPicture + ".lit", Pictures::Into(lit), true);
 }

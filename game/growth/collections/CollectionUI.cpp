@@ -7,6 +7,7 @@
 #include "framework/ui/Language.h"
 #include "framework/ui/Pictures.h"
 #include "framework/ui/UI3DShow.h"
+#include "game/flow/Palette.h"
 
 using SkinStation = SkinEntity::SkinStation;
 
@@ -32,8 +33,8 @@ void CollectionSkinItem::Init(const Ref<SkinEntity>& look) {
 void CollectionSkinItem::Refesh() {
     bool isLocked = skin->collectionStation == SkinStation::UnGet,
          isWorn = skin->weaponEntity && skin->weaponEntity->equipSkin == skin;
-    skinIcon->color = Color::Hex(isLocked ? 0x5E4A3B : 0xEADFC6);
-    lit->color = isLocked ? skinIcon->color : Color::Hex(0xF2B44B);
+    skinIcon->color = isLocked ? Color::Hex(0x5E4A3B) : Palette::text;
+    lit->color = isLocked ? skinIcon->color : Palette::gold;
     lockIcon->SetActive(isLocked);
     equipICon->SetActive(isWorn);
     tipObj->SetActive(skin->dbData.lockDes && !isWorn && skin->collectionStation == SkinStation::NewGet);

@@ -8,6 +8,7 @@
 #include "framework/ui/UI3DShow.h"
 #include "framework/ui/UIController.h"
 #include "game/data/AnalyticsEvent.h"
+#include "game/flow/Palette.h"
 #include "game/growth/forge/Forge.h"
 #include "game/player/Player.h"
 #include "game/progression/Commercialize.h"
@@ -53,8 +54,8 @@ void WeaponUpgradeSelectUI::OpenSymbolGradeUI() {
 void WeaponToggle::Show(WeaponEntity& weapon) {
     bool open = CanForge(weapon);
     weaponName->text = Language::GetContent(weapon.weaponData.name);
-    weaponName->color = icon->color = Color::Hex(open ? 0xEADFC6 : 0x8C7F6A);
-    lit->color = open ? Color::Hex(0xF2B44B) : icon->color;
+    weaponName->color = icon->color = open ? Palette::text : Palette::dim;
+    lit->color = open ? Palette::gold : icon->color;
     level->text = open ? std::to_string(weapon.level + 1) : "";
     Obj_WearingNotice->SetActive(weapon.isEquip);
     for (auto& [image, kind] : {std::pair{icon, "Normal"}, {lit, "Normal.lit"}})
@@ -171,7 +172,8 @@ void WeaponUpgradeUI::SelectWeapon(const Ref<WeaponEntity>& weapon) {
     if (!next) return;
     auto purse = MoneyInfo::GetMoneyEntity(MoneyInfo::ConvertType(next->data.costType));
     upgradeCost->text = std::to_string(next->data.cost);
-    upgradeCost->color = Color::Hex(purse && purse->HasEnoughMoney(next->data.cost) ? 0x231A15 : 0xBE3A22);
+    bool enough = purse && purse->HasEnoughMoney(next->data.cost);
+    upgradeCost->color = enough ? Palette::ink : Palette::vermilion;
 }
 
 void WeaponUpgradeUI::UpgradeWeapon() {

@@ -2,6 +2,7 @@
 
 #include "framework/ui/Language.h"
 #include "framework/ui/Pictures.h"
+#include "game/flow/Palette.h"
 #include "game/progression/RewardUI.h"
 
 void AchievementItem::SetItem(const Ref<AchievementBase>& value) {
@@ -14,11 +15,11 @@ void AchievementItem::SetItem(const Ref<AchievementBase>& value) {
     achTitle->text = isHidden ? Language::GetContent("656") : achievement->GetText("Title");
     achDes->text = isHidden ? Language::GetContent("657") : achievement->GetText("Des");
 
-    static constexpr Color ink = Color::Hex(0x231A15), quiet = Color::Hex(0xB3A58C);
-    achTitle->color = isWaiting ? ink : isOver ? quiet : Color::Hex(0xFFF0CF);
+    using namespace Palette;
+    achTitle->color = isWaiting ? ink : isOver ? quiet : title;
     achDes->color = isWaiting ? Color::Hex(0x3B3B3B) : Color::Hex(0xB0B0B0);
-    achIcon->color = isWaiting ? ink : isOver ? quiet : Color::Hex(0xEADFC6);
-    lit->color = isWaiting ? Color::Hex(0xBE3A22) : isOver ? quiet : Color::Hex(0xF2B44B);
+    achIcon->color = isWaiting ? ink : isOver ? quiet : text;
+    lit->color = isWaiting ? vermilion : isOver ? quiet : gold;
 
     ChengJiu_Zhong->SetActive(tier.station() == TaskStation::UnComplete);
     ChengJiu_Liang->SetActive(isWaiting);
@@ -32,7 +33,7 @@ void AchievementItem::SetItem(const Ref<AchievementBase>& value) {
         auto& first = *tier.reward[0];
         bool hasMore = tier.reward.size() > 1;
         reward->Show(first, "×" + Value(first.finalCount).ToString() + (hasMore ? " +" : ""));
-        reward->count->color = reward->icon->color = isWaiting ? ink : Color::Hex(0xEADFC6);
+        reward->count->color = reward->icon->color = isWaiting ? ink : text;
         reward->lit->color = lit->color;
         static_cast<RectTransform&>(reward->transform()).anchoredPosition({-24, isWaiting ? 32.0f : 0.0f});
     }

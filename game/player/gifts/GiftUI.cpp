@@ -11,6 +11,7 @@
 #include "game/data/AnalyticsEvent.h"
 #include "game/data/DataMgr.h"
 #include "game/flow/BattleController.h"
+#include "game/flow/Palette.h"
 #include "game/player/PlayerFigures.h"
 #include "game/progression/Commercialize.h"
 #include "game/progression/PaidDeed.h"
@@ -20,8 +21,7 @@ using namespace GameGift;
 using Account = Project::Data::PlayerSaveData;
 
 constexpr int refund = 30601;  // the advertisement that gives everything back
-constexpr Color gold = Color::Hex(0xF2B44B), plain = Color::Hex(0xEADFC6), quiet = Color::Hex(0x6E6252),
-                ink = Color::Hex(0x231A15), danger = Color::Hex(0xBE3A22);
+constexpr Color notYet = Color::Hex(0x6E6252);
 
 void GiteUIItem::Init(const Ref<Gift>& talent, bool isFirst) {
     gift = talent;
@@ -40,10 +40,10 @@ void GiteUIItem::Init(const Ref<Gift>& talent, bool isFirst) {
 void GiteUIItem::Refesh() {
     bool owned = gift->station == GiftStation::Owned;
     bool locked = gift->station == GiftStation::Locked || waitUnlock;
-    icon->color = title->color = locked ? quiet : plain;
-    lit->color = owned ? gold : icon->color;
+    icon->color = title->color = locked ? notYet : Palette::text;
+    lit->color = owned ? Palette::gold : icon->color;
     lockIcon->SetActive(locked);
-    if (lineObj) lineObj->GetComponent<Image>()->color = owned ? gold : quiet;
+    if (lineObj) lineObj->GetComponent<Image>()->color = owned ? Palette::gold : notYet;
 }
 
 // It blazes up and dies away.
@@ -192,7 +192,8 @@ void GiftUI::ShowDecision() {
     auto purse = MoneyInfo::GetMoneyEntity(MoneyInfo::ConvertType(talent.dbData.costType));
     bool owned = talent.station == GiftStation::Owned;
     giftCost->text = std::to_string(talent.dbData.cost);
-    giftCost->color = purse && purse->HasEnoughMoney(talent.dbData.cost) ? ink : danger;
+    bool enough = purse && purse->HasEnoughMoney(talent.dbData.cost);
+    giftCost->color = enough ? Palette::ink : Palette::vermilion;
     giftCost->sceneObject().SetActive(!owned);
     costIcon->SetActive(!owned);
     studyBtn->sceneObject().SetActive(talent.station == GiftStation::Running);
