@@ -13,13 +13,13 @@ constexpr struct {
     std::string_view name;
 } layers[] = {
     {0, "Default"},
-    {3, "Crow"},
+    {MaskLayer::Crow, "Crow"},
     {MaskLayer::Playerlayer, "Player"},
     {MaskLayer::monster, "Monster"},
     {MaskLayer::Ground, "Ground"},
     {13, "Wall"},
-    {14, "Door"},
-    {15, "Props"},
+    {MaskLayer::Door, "Door"},
+    {MaskLayer::Props, "Props"},
     {MaskLayer::unActiveThing, "UnActive"},
     {17, "MonsterAttackBall"},
     {18, "TransparentObj"},

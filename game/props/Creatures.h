@@ -56,7 +56,7 @@ public:
     float flyTime = 10;     // seconds
     float flyAngle = 0.6f;  // how steeply, for each metre ahead
     bool canInteractive() const override { return false; }
-    int ActiveLayer() const override { return 3; }  // Crow
+    int ActiveLayer() const override { return MaskLayer::Crow; }
 
     void Fly();
     void Dead();

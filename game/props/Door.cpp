@@ -7,10 +7,6 @@
 #include "game/player/PlayerCtrl.h"
 #include "game/props/LookPoint.h"
 
-int Door::ActiveLayer() const {
-    return Layers::Find("Door");
-}
-
 // Doors that open while a level is still starting are silent.
 static bool IsHeard() {
     auto& level = BattleController::ctrlProcedure();

@@ -30,7 +30,7 @@ public:
     bool canInteractive() const override { return !IsAnimating && PropsBase::canInteractive(); }
     InterActiveStyle interactiveStyle() const override { return InterActiveStyle::Handle; }
     std::string tips() const override;
-    int ActiveLayer() const override;
+    int ActiveLayer() const override { return MaskLayer::Door; }
     bool mapIsGet() const override { return !ContainStation(PropsStation::Locked) || forceLock; }
     bool CanInteractiveDeep(bool fromMonster) override;
     void OnInitLogical(RunLogicalName logical, RunLogicalFlag flag, const std::string& senderArg,

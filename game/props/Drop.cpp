@@ -12,12 +12,6 @@
 
 using Project::Data::DropData;
 
-static std::vector<int> Numbers(const std::string& list) {
-    std::vector<int> numbers;
-    for (auto& one : ExtendUtil::Split(list, '_')) numbers.push_back(ExtendUtil::ToInt(one));
-    return numbers;
-}
-
 Drop::Drop(int id) {
     if (id == 0 || id == 1) return;
     auto row = DataMgr::Instance().GetSqlService<DropData>().WhereID(id);
@@ -25,7 +19,10 @@ Drop::Drop(int id) {
         Log::Error(id, "没有掉落物,请检查表");
         return;
     }
-    auto rewards = Numbers(row->rewardID), least = Numbers(row->min), most = Numbers(row->max);
+    auto numbers = [](const std::string& list) {
+        return ExtendUtil::ToIntList(ExtendUtil::Split(list, '_'));
+    };
+    auto rewards = numbers(row->rewardID), least = numbers(row->min), most = numbers(row->max);
     auto weights = ExtendUtil::ToFloatArray(row->weight, '_');
     if (rewards.size() != weights.size() || least.size() != weights.size() || most.size() != weights.size()) {
         Log::Error("DropData ", id, ": its lists are not equally long");

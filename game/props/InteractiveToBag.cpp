@@ -66,10 +66,8 @@ OptionalText MonsterDropProp::writeData() const {
 void MonsterDropProp::Init(const PropsInitLogical& logical, const Ref<PropEntity>& item,
                            const std::string& customData, EnterNodeType enterType) {
     if (enterType == EnterNodeType::FromSave && !customData.empty()) {
-        auto numbers = ExtendUtil::Split(customData, ',');
-        numbers.resize(3);
-        showPos = {ExtendUtil::ToFloat(numbers[0]), ExtendUtil::ToFloat(numbers[1]),
-                   ExtendUtil::ToFloat(numbers[2])};
+        auto place = ExtendUtil::ToVector(customData, ',');
+        showPos = {place.x, place.y, place.z};
     }
     InteractiveToBag::Init(logical, item, customData, enterType);
 }

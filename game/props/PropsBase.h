@@ -2,6 +2,7 @@
 
 #include "engine/time/Method.h"
 #include "framework/core/IPoolObject.h"
+#include "framework/core/MaskLayer.h"
 #include "framework/core/Match.h"
 #include "framework/core/RedPoint.h"
 #include "game/progression/PropEntity.h"
@@ -44,7 +45,7 @@ public:
     const PropsStation& station() const { return _station; }
 
     // For classes of their own to override
-    virtual int ActiveLayer() const { return 15; }  // Props: of its visible parts
+    virtual int ActiveLayer() const { return MaskLayer::Props; }  // of its visible parts
     virtual bool mapIsGet() const { return true; }  // counts as got once it was used
     virtual int count() const { return creator->count; }
     virtual bool goesOn() const { return false; }  // as it is, into the next stretch of the level
