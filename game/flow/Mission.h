@@ -27,6 +27,7 @@ public:
 
     static inline std::vector<Pin<Mission>> missionList;  // in the order of the table
     static void Init(Pin<AsyncLoadProcess> process);      // start-up step
+    static constexpr int firstNight = 17001, secondNight = 17002;  // ids that the code asks for
     static Ref<Mission> FirstMission();
     static Ref<Mission> Find(int id);
     static int GetMaxCompleteMissionID();

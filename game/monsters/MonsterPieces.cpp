@@ -30,7 +30,8 @@ static constexpr int leaves = 1071;  // the level's event
 void LiuPo::OnCreated() {
     EventTools::ReceiveEvent(leaves, {this, &LiuPo::Hide});
     EventCenter::Register(Events::TimelinePoPoForceHide, {this, &LiuPo::ForceHide});
-    bool blood = BattleController::missionId() == 17002 && LocalFileMgr::GetInt("LiuShiSonIsDeadBlood") != 0;
+    bool blood = BattleController::missionId() == Mission::secondNight &&
+                 LocalFileMgr::GetInt("LiuShiSonIsDeadBlood") != 0;
     if (bloodTrace) bloodTrace->SetActive(blood);
     if (auto* figure = sceneObject().parent()) figure->SetActive(!blood);
 }

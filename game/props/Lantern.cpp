@@ -24,6 +24,8 @@
 using Lantern = FuHuoDengLongProp;
 
 static constexpr const char* lighting = "DengLongInteraction";  // keeps touches away
+// Those that the story names, by their creators.
+static constexpr int blackOnes = 10075, lanes = 10027, oldWomans = 10074;
 
 static Ref<PropsCreator> FindCreator(int id) {
     auto& all = PropsCreator::editorList;
@@ -54,9 +56,9 @@ int Lantern::GetLastReviveDenglong() {
 static int FirstLantern() {
     auto& level = BattleController::ctrlProcedure();
     if (!level || !level->isStartFight || !level->mission) return 0;
-    int id = 10075;
-    if (BattleController::missionId() == 17001)
-        id = AboveFlow::completeTeaching(TeachingName::PoPoAnim) ? 10027 : 10074;
+    int id = blackOnes;
+    if (BattleController::missionId() == Mission::firstNight)
+        id = AboveFlow::completeTeaching(TeachingName::PoPoAnim) ? lanes : oldWomans;
     auto creator = FindCreator(id);
     auto stretch = creator ? creator->sceneObject().GetComponentInParent<NodeParent>() : Ref<NodeParent>();
     return stretch && stretch->node == level->currentNode ? id : 0;
@@ -114,7 +116,7 @@ Method Lantern::Arrive() {
 }
 
 void Lantern::HeiWuChangInteract() {
-    auto lantern = GetDenglongByCreatorId(10075);
+    auto lantern = GetDenglongByCreatorId(blackOnes);
     if (!lantern) return;
     lantern->interactiveCount++;
     lantern->RunLogicalOnSelfWithNoSender(RunLogicalName::On);

@@ -6,10 +6,9 @@
 #include "game/flow/Mission.h"
 
 constexpr const char* opened = "isOpenArt";
-constexpr int firstMission = 17001;
 
 static bool IsOpen() {
-    auto first = Mission::Find(firstMission);
+    auto first = Mission::Find(Mission::firstNight);
     return first && first->isComplete();
 }
 

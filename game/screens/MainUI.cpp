@@ -73,7 +73,7 @@ void MainUI::Refresh(const Args&) {
         if (UIController::Get("NewDifficulty")->exists())
             UIController::Popup("NewDifficulty", UITweenType::None, mission);
     });
-    auto first = Mission::Find(firstMission);
+    auto first = Mission::Find(Mission::firstNight);
     otherTip->SetActive(otherBtn->interactable && !LocalFileMgr::GetInt(galleryOpened) && first &&
                         first->isComplete());
 }
@@ -147,7 +147,7 @@ Method MainUI::PlayNewGameAnim() {
 void MainUI::StartGame(const Ref<FirstGameTimeline>& timeline) {
     auto enter = [] {
         UIController::canPhysiceback(true);
-        BattleController::EnterBattle(Mission::Find(firstMission), EnterNodeType::Restart);
+        BattleController::EnterBattle(Mission::Find(Mission::firstNight), EnterNodeType::Restart);
     };
     if (!timeline) {
         GameDebug::LogError("未成功播放第一次游戏动画！！！");

@@ -14,8 +14,6 @@ class MainUI : public UIViewBase {
                    achievetip, rankBtn, ageTipBtn, clearData, otherBtn, lockIcon, otherLable, otherTip, act)
 
 public:
-    static constexpr int firstMission = 17001;
-
     Ref<MenuSlip> continueBtn, newgameBtn;
     Ref<MenuSlip> levelBtn;  // the levels, once the story has begun
     Ref<UIBtnBase> setBtn, collectionBtn;

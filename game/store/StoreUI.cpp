@@ -111,7 +111,7 @@ void StoreUIChinese::ShowTab(int index) {
     if (isDoAlaph && !std::exchange(isOpenStoreUI, false)) AudioManager::PlayUI("tongyong2");
 
     // After the first night some give more.
-    auto first = Mission::Find(17001);
+    auto first = Mission::Find(Mission::firstNight);
     bool isBloodMoon = first && first->isComplete();
     std::vector<Pin<StoreOffer>> offers;
     for (auto row : DataMgr::Instance().GetSqlService<AdsData>().tableList()) {

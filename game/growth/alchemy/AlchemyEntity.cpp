@@ -114,7 +114,6 @@ float AlchemyEntity::GetReward(float count, int editorId, const std::vector<std:
 }
 
 int AlchemyEntity::OwnAlchemy(AlchemyCreatType type, int count) {
-    constexpr int twinFurnace = 30501;
     if (type == AlchemyCreatType::Group)
         if (auto row = DataMgr::Instance().GetSqlService<AdsData>().WhereID(twinFurnace))
             count *= ExtendUtil::ToInt(row->rewardCount);
@@ -149,10 +148,9 @@ void AlchemyEntity::EffectCover() {
 
 // The save has both: that it works, and that it is gone from the bag.
 void AlchemyEntity::OnUse() {
-    constexpr int teleport = 20080;
     auto furnace = BattleController::GetCtrl<AlchemyCtrl>();
     if (!furnace || BagManager::ConsumeItem(dbData.ID, 1) == 0) return;
     furnace->UseAlchemyDrug(this);
-    if (dbData.ID != teleport) AudioManager::PlayUI("UI_usepill");
+    if (alchemyData.BuffType != AlchemyCtrl::CS) AudioManager::PlayUI("UI_usepill");
     BattleController::Save();
 }

@@ -13,8 +13,6 @@
 #include "game/flow/Palette.h"
 #include "game/progression/Commercialize.h"
 
-constexpr int twinFurnace = 30501;
-
 void FormulaItem::SetItem(AlchemyEntity& pill) {
     bool enough = pill.GetFormulaCanCreat();
     NameText->text = pill.GetText("Title");
@@ -131,7 +129,7 @@ void AlchemyUI::EndMaking() {
     bool mayDouble = row.IfDouble > float(making->bagCount()) && Random::Range(0.0f, 1.0f) > row.Pdouble;
     if (!mayDouble) return MakeOne(std::exchange(making, {}));
     multipleAlchemyUI->SetActive(true);
-    AnalyticsEvent::SendEvent(AnalyticsType::AdsShow, std::to_string(twinFurnace), true);
+    AnalyticsEvent::SendEvent(AnalyticsType::AdsShow, std::to_string(AlchemyEntity::twinFurnace), true);
 }
 
 void AlchemyUI::MakeOne(const Ref<AlchemyEntity>& pill) {
@@ -155,10 +153,10 @@ void AlchemyUI::CancelBtnOnClick() {
 // The furnace itself takes the ingredients and gives the pills, when the advertisement has been watched.
 void AlchemyUI::OkBtnOnClick() {
     auto furnace = BattleController::GetCtrl<AlchemyCtrl>();
-    rewardBag = Commercialize::GetRewardBag(twinFurnace);
+    rewardBag = Commercialize::GetRewardBag(AlchemyEntity::twinFurnace);
     if (!furnace || !rewardBag || !making) return;
     furnace->offered = making;
-    AnalyticsEvent::SendEvent(AnalyticsType::AdsBtnClick, std::to_string(twinFurnace), true);
+    AnalyticsEvent::SendEvent(AnalyticsType::AdsBtnClick, std::to_string(AlchemyEntity::twinFurnace), true);
     rewardBag->GetReward([self = Ref<AlchemyUI>(this), furnace](const Pin<IapResult>& result) {
         if (furnace) furnace->offered = nullptr;
         if (!self || !furnace || !result->isSuccess()) return;

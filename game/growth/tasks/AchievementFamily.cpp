@@ -13,8 +13,6 @@ using GameGift::GiftBranchType;
 using GameGift::GiftStation;
 using Rules = std::vector<AchievementBase::Rule>;
 
-static constexpr int firstMission = 17001, secondMission = 17002;
-
 static auto once = [](auto&&...) { return 1; };
 
 // Every talent of a branch, or of all.
@@ -72,7 +70,7 @@ static auto Collect(Fits fits) {
 }
 
 static bool IsOnSecond() {
-    return BattleController::missionId() == secondMission;
+    return BattleController::missionId() == Mission::secondNight;
 }
 template <class Boss>
 static auto Unharmed() {
@@ -99,7 +97,8 @@ static void FollowDraws(AchievementBase& goal) {
 
 static int WorthOf(const Ref<Mission>& mission) {
     bool isMain = mission->gameMode() == GameMode::Main;
-    return !isMain ? 0 : mission->dbData.ID == firstMission ? 1 : mission->dbData.ID == secondMission ? 2 : 0;
+    int id = isMain ? mission->dbData.ID : 0;
+    return id == Mission::firstNight ? 1 : id == Mission::secondNight ? 2 : 0;
 }
 
 static bool IsBestSword(int id, int) {

@@ -27,10 +27,10 @@ public:
 
         bool isThrough() const;
     };
-    std::vector<MapMianLineNode> normalMainLine;  // of mission 17001
+    std::vector<MapMianLineNode> normalMainLine;  // of the first night
     std::vector<MapMianLineNode> hardMainLine;    // of all others
     const std::vector<MapMianLineNode>& MapMainLineData(int missionId) const {
-        return missionId == 17001 ? normalMainLine : hardMainLine;
+        return missionId == Mission::firstNight ? normalMainLine : hardMainLine;
     }
 };
 
