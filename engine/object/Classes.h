@@ -62,6 +62,11 @@ class Classes {
 public:
     template <class T>
     static void Add();
+    template <class First, class Second, class... Others>
+    static void Add() {
+        Add<First>();
+        Add<Second, Others...>();
+    }
     static const ClassInfo* Find(const std::string& name);
     static const ClassInfo* Of(const Object& object) { return Find(object.ClassName()); }
     static std::vector<std::string> Names();

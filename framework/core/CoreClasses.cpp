@@ -13,10 +13,7 @@ namespace Module {
 void AddCoreClasses() {
     MaskLayer::NameLayers();
     Scenes::isWatched = [] { return !Loading::isAnyOpen(); };
-    Classes::Add<Config>();
-    Classes::Add<MatLoader>();
-    Classes::Add<RedPoint>();
-    Classes::Add<DesignSketch>();
+    Classes::Add<Config, MatLoader, RedPoint, DesignSketch>();
 }
 
 }  // namespace Module

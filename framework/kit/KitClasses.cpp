@@ -17,27 +17,10 @@
 namespace Module {
 
 void AddKitClasses() {
-    Classes::Add<AgentHear>();
-    Classes::Add<AgentSee>();
-    Classes::Add<AnimationCallback>();
-    Classes::Add<AudioDataSO>();
-    Classes::Add<AudioEnvironment>();
-    Classes::Add<AudioRoom>();
-    Classes::Add<AudioRoomPortal>();
-    Classes::Add<AudioSourceProxy>();
-    Classes::Add<GlitchEffect>();
-    Classes::Add<GlitchEffectFeature>();
-    Classes::Add<ItemProxy>();
-    Classes::Add<MySpringBone>();
-    Classes::Add<NormalEffect>();
-    Classes::Add<ParticleEffect>();
-    Classes::Add<PlayerEar>();
-    Classes::Add<PointLightEffect>();
-    Classes::Add<PointLightFeature>();
-    Classes::Add<RenderData>();
-    Classes::Add<ScreenDepthScan>();
-    Classes::Add<StationMachineCallback>();
-    Classes::Add<TimeEffect>();
+    Classes::Add<AgentHear, AgentSee, AnimationCallback, AudioDataSO, AudioEnvironment, AudioRoom,
+                 AudioRoomPortal, AudioSourceProxy, GlitchEffect, GlitchEffectFeature, ItemProxy,
+                 MySpringBone, NormalEffect, ParticleEffect, PlayerEar, PointLightEffect, PointLightFeature,
+                 RenderData, ScreenDepthScan, StationMachineCallback, TimeEffect>();
 }
 
 }  // namespace Module

@@ -23,6 +23,11 @@ public:
         Classes::Add<T>();
         AddFields<T>(Insert(T::className));
     }
+    template <class First, class Second, class... Others>
+    static void Add() {
+        Add<First>();
+        Add<Second, Others...>();
+    }
     // Absent for a class that doesn't bind.
     static const std::vector<Field>* Fields(std::string_view className);
     static void Bind(Component& component);

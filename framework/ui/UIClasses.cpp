@@ -34,17 +34,12 @@
 
 namespace Module {
 
-template <class... All>
-static void Add() {
-    (Classes::Add<All>(), ...);
-}
-
 void AddUIClasses() {
     Template::complete = [](SceneObject& made) { Bindings::Bind(made); };
-    Add<AttributeLanguage, BlackMaskChange, BtnClickEvent, CanvasFiter, CommonPopup, FontSetting, Label,
-        PhoneInputField, RootCanvas, ToggleChangeTextColor, ToggleTree, TouchScale, UI3DShow, UIBtnBase,
-        UIFitTools, UIFitTools_Pos, UIFitTools_Pos_Dynamic, UILoading, UILocationRead, UILocationWrite,
-        UIMask, UISceneCtrl, UIScrollBase, UIToggle, UIToggleGroup, UIViewBase>();
+    Classes::Add<AttributeLanguage, BlackMaskChange, BtnClickEvent, CanvasFiter, CommonPopup, FontSetting,
+                 Label, PhoneInputField, RootCanvas, ToggleChangeTextColor, ToggleTree, TouchScale, UI3DShow,
+                 UIBtnBase, UIFitTools, UIFitTools_Pos, UIFitTools_Pos_Dynamic, UILoading, UILocationRead,
+                 UILocationWrite, UIMask, UISceneCtrl, UIScrollBase, UIToggle, UIToggleGroup, UIViewBase>();
 }
 
 void JoinUI() {

@@ -33,9 +33,7 @@ static void ShowNetError(bool shown) {
 }
 
 void AddGameDataClasses() {
-    Classes::Add<AnalyticsAsset>();
-    Classes::Add<AnalyticsCustom>();
-    Classes::Add<Brantel::BrantelClient>();
+    Classes::Add<AnalyticsAsset, AnalyticsCustom, Brantel::BrantelClient>();
     Bindings::Add<CDKeyPopUI>();
 
     HttpCache::screens.askRetry = AskRetry;

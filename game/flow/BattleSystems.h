@@ -23,6 +23,11 @@ public:
         });
         known()[T::className] = std::move(entry);
     }
+    template <class First, class Second, class... Others>
+    static void Add() {
+        Add<First>();
+        Add<Second, Others...>();
+    }
     static Pin<BattleSystem> Create(const std::string& name);  // none for an unknown one
     static Pin<RunTimeAction> Step(BattleSystem& system, const std::string& name);
     static void DropSteps(BattleSystem& system);  // they hold on to it

@@ -10,15 +10,7 @@
 #include "game/flow/SceneParts.h"
 
 void AddFlowClasses() {
-    Classes::Add<GamePlay>();
-    Classes::Add<MissionGraph>();
-    Classes::Add<NodeParent>();
-    Classes::Add<PlayerCreator>();
-    Classes::Add<SceneLayer>();
-    Classes::Add<MapPiece>();
-    Classes::Add<TerrainQuality>();
-    Classes::Add<GameSetting::VolumeSetting>();
-    Classes::Add<OcclusionPortalLabel>();
-    Classes::Add<ProgressSO>();
+    Classes::Add<GamePlay, MissionGraph, NodeParent, PlayerCreator, SceneLayer, MapPiece, TerrainQuality,
+                 GameSetting::VolumeSetting, OcclusionPortalLabel, ProgressSO>();
     BattleSystems::Add<SceneCtrl>();
 }

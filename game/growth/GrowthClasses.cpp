@@ -21,11 +21,6 @@
 #include "game/growth/tasks/DailyTaskUI.h"
 #include "game/player/weapons/WeaponManager.h"
 
-template <class... All>
-static void AddViews() {
-    (Bindings::Add<All>(), ...);
-}
-
 // "growth.pills.20075": seconds that it still works; "growth.levels.23001"; "growth.entries.20301";
 // "growth.refined": an artifact whose new entries wait for the player's choice; "growth.found.20004": Get,
 // NewGet; "growth.skins.23001": the look that it wears; "growth.pages.29002": kills of a known monster
@@ -85,15 +80,13 @@ static void ChooseTasks(const std::string& fields) {
 }
 
 void AddGrowthClasses() {
-    AddViews<AchievementItem, AchievementList, AchievementUI, DailyTaskItem, DailyTaskUI>();
-    AddViews<AlchemyMakings, AlchemyUI, BagCell, BagUI, BulletCreatUI, CollectionItem, CollectionSkinItem,
-             CollectionUI, FaqiItemUI, FaqiPlayer, FaqiUI, FaqiXilianPopup, FormulaItem, GetFormulaUI,
-             MonsterAtlasItem, MonsterAtlasUI, UpgradeSlider, WeaponToggle, WeaponUpgradeSelectUI,
-             WeaponUpgradeUI>();
+    Bindings::Add<AchievementItem, AchievementList, AchievementUI, DailyTaskItem, DailyTaskUI>();
+    Bindings::Add<AlchemyMakings, AlchemyUI, BagCell, BagUI, BulletCreatUI, CollectionItem,
+                  CollectionSkinItem, CollectionUI, FaqiItemUI, FaqiPlayer, FaqiUI, FaqiXilianPopup,
+                  FormulaItem, GetFormulaUI, MonsterAtlasItem, MonsterAtlasUI, UpgradeSlider, WeaponToggle,
+                  WeaponUpgradeSelectUI, WeaponUpgradeUI>();
     Classes::Add<BulletBase>();
-    BattleSystems::Add<AlchemyCtrl>();
-    BattleSystems::Add<MaterialScienceCtrl>();
-    BattleSystems::Add<MonsterAtlasCtrl>();
+    BattleSystems::Add<AlchemyCtrl, MaterialScienceCtrl, MonsterAtlasCtrl>();
     PropEntity::Add<AlchemyEntity>();
     GamePlay::AddStep("AchievementManager", AchievementManager::Init);
     GamePlay::AddStep("DailyTaskManager", DailyTaskManager::Init);

@@ -9,8 +9,7 @@
 #include "game/lessons/TeachingMaskUI.h"
 
 void AddLessonsClasses() {
-    Bindings::Add<TeachingHint>();
-    Bindings::Add<TeachingMaskUI>();
+    Bindings::Add<TeachingHint, TeachingMaskUI>();
     GamePlay::AddStep("TeachingManager", TeachingManager::Init);
     AboveFlow::completeTeaching = TeachingManager::CompleteTeaching;
     AboveFlow::teachingIsStart = TeachingManager::TeachingIsStart;

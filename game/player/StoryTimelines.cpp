@@ -170,14 +170,9 @@ void MoveFBehaviour::Process(Director&, Object* bound, float) {
 
 }  // namespace MTimeline
 
-template <class... All>
-static void Add() {
-    (Classes::Add<All>(), ...);
-}
-
 void AddStoryTimelines() {
-    Add<StoryTimeline, TeachStandUp, RowingTimeline, OpenDoorTimeline, FirstMonsterTimeline,
-        EnterBattleTimeline, ReviveTimleine, KanXueTimeline, WakeUpTimeline, EndTimeline,
-        MonsterDeathTimeline, LiuShiDieTimeline, YuRenDeathTimeline, LiuSonDeathTimeline,
-        MTimeline::FllowTrackBehaviour, MTimeline::MoveFBehaviour>();
+    Classes::Add<StoryTimeline, TeachStandUp, RowingTimeline, OpenDoorTimeline, FirstMonsterTimeline,
+                 EnterBattleTimeline, ReviveTimleine, KanXueTimeline, WakeUpTimeline, EndTimeline,
+                 MonsterDeathTimeline, LiuShiDieTimeline, YuRenDeathTimeline, LiuSonDeathTimeline,
+                 MTimeline::FllowTrackBehaviour, MTimeline::MoveFBehaviour>();
 }

@@ -19,11 +19,6 @@
 #include "game/progression/UIMoney.h"
 #include "game/progression/UnfinishedGrant.h"
 
-template <class... All>
-static void AddItems() {
-    (PropEntity::Add<All>(), ...);
-}
-
 static bool GrantLine(const CDKey::Reward& line) {
     auto content = Commercialize::GetRewardContent(line.id, float(line.count));
     if (!content->reward) Log::Error("the gift code grants ", line.id, ", which doesn't exist");
@@ -76,8 +71,8 @@ static void UseItem(const std::string& id) {
 }
 
 void AddProgressionClasses() {
-    AddItems<ChakrasInfo, DontConsumeEntity, HerbsEntity, HPEntity, OperatorsInfo,
-             PermanentEntity, SoulInfo>();
+    PropEntity::Add<ChakrasInfo, DontConsumeEntity, HerbsEntity, HPEntity, OperatorsInfo, PermanentEntity,
+                    SoulInfo>();
     GamePlay::AddStep("Commercialize", Commercialize::Init);
     GamePlay::AddStep("PropEntity", PropEntity::Init);
     GamePlay::AddStep("BagManager", BagManager::Init);
@@ -91,11 +86,7 @@ void AddProgressionClasses() {
     AboveFlow::getRewardBag = [](int id) { return Pin<IRewardObject>(Commercialize::GetRewardBag(id)); };
     CDKey::grant = GrantLine;
     CDKey::getRewardContent = ShownLine;
-    Bindings::Add<AdsFail>();
-    Bindings::Add<PayFailUI>();
-    Bindings::Add<RewardLine>();
-    Bindings::Add<RewardUI>();
-    Bindings::Add<UIMoney>();
+    Bindings::Add<AdsFail, PayFailUI, RewardLine, RewardUI, UIMoney>();
 
     State::Add("bag", TellBag);
     State::AddAction("Grant", Grant);  // "do Grant 20032 3"

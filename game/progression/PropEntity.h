@@ -42,6 +42,11 @@ public:
             return Pin<PropEntity>(New<T>(row));
         };
     }
+    template <class First, class Second, class... Others>
+    static void Add() {
+        Add<First>();
+        Add<Second, Others...>();
+    }
 
     explicit PropEntity(Project::Data::PropData row);
     const Project::Data::PropData dbData;

@@ -20,38 +20,26 @@
 #include "game/props/map/MapCtrl.h"
 #include "game/props/map/MapUI.h"
 
-template <class... All>
-static void Add() {
-    (Classes::Add<All>(), ...);
-}
-
 void AddPropsClasses() {
-    Add<LookPoint, WayProp, PropsCreator, PropsLoadUnloader, PropsParent, PropsBase>();
-    Add<DoorLocked, DoorRotate, DoorTranslation, DoorUnlockDoubleProp, DoorUnlockDoubleTranslationProp,
-        DoorFengBiProp, DoorYuRenShiProp, DoorCunMinProp, DoorCunZhangProp, DoorPoJiuProp, DoorJinJiProp>();
-    Add<OnlyInteractive, OnlyInteractiveOpenUI, OnlyWatchProps, NormalTrigger, TaoGangProp, MuBeiProp,
-        RopeBellProp, YinYangJiGuanProp, YinYangJiGuan2Prop, YuYaoDiaoXiangProp, FengYinProp, FengYinHongProp,
-        HideProp, TouMingQiangProp, BoatProp>();
-    Add<InteractiveToBag, MonsterDropProp, WeaponBase, FaqiBase, CountDownRefreshProp, DropBag>();
+    Classes::Add<LookPoint, WayProp, PropsCreator, PropsLoadUnloader, PropsParent, PropsBase>();
+    Classes::Add<DoorLocked, DoorRotate, DoorTranslation, DoorUnlockDoubleProp,
+                 DoorUnlockDoubleTranslationProp, DoorFengBiProp, DoorYuRenShiProp, DoorCunMinProp,
+                 DoorCunZhangProp, DoorPoJiuProp, DoorJinJiProp>();
+    Classes::Add<OnlyInteractive, OnlyInteractiveOpenUI, OnlyWatchProps, NormalTrigger, TaoGangProp,
+                 MuBeiProp, RopeBellProp, YinYangJiGuanProp, YinYangJiGuan2Prop, YuYaoDiaoXiangProp,
+                 FengYinProp, FengYinHongProp, HideProp, TouMingQiangProp, BoatProp>();
+    Classes::Add<InteractiveToBag, MonsterDropProp, WeaponBase, FaqiBase, CountDownRefreshProp, DropBag>();
 #define ADD(Name, Kind) Classes::Add<Name>();
     ITEM_PROPS(ADD)
     HERB_PROPS(ADD)
 #undef ADD
-    Add<FuHuoDengLongProp, FuHuoDengLongProp2, SpecialPropMark, SpecialPropMarkDenglong, MapAreaMark,
-        MapMainLineConfig, MapSceneSignTriggerHide, MapLanternControl>();
-    Add<Crab, CrabBounds, Crow, CrowHurt, BilingBiling, AutoRotateModel, Onlooker>();
-    Add<RemoveSealTimeline, DengLongTimeline, JumpDownTimeline>();
-    Bindings::Add<BagInteractiveUI>();
-    Bindings::Add<BagInteractiveFaqiUI>();
-    Bindings::Add<EquipWeaponsUI>();
-    Bindings::Add<MapUI>();
-    Bindings::Add<MapSignShowControl>();
-    Bindings::Add<MapSignTagData>();
-    Bindings::Add<MapMianLineSignData>();
-    Bindings::Add<MapLanternData>();
-    BattleSystems::Add<PropsCtrl>();
-    BattleSystems::Add<DropCtrl>();
-    BattleSystems::Add<MapCtrl>();
+    Classes::Add<FuHuoDengLongProp, FuHuoDengLongProp2, SpecialPropMark, SpecialPropMarkDenglong, MapAreaMark,
+                 MapMainLineConfig, MapSceneSignTriggerHide, MapLanternControl>();
+    Classes::Add<Crab, CrabBounds, Crow, CrowHurt, BilingBiling, AutoRotateModel, Onlooker>();
+    Classes::Add<RemoveSealTimeline, DengLongTimeline, JumpDownTimeline>();
+    Bindings::Add<BagInteractiveUI, BagInteractiveFaqiUI, EquipWeaponsUI, MapUI, MapSignShowControl,
+                  MapSignTagData, MapMianLineSignData, MapLanternData>();
+    BattleSystems::Add<PropsCtrl, DropCtrl, MapCtrl>();
     AbovePlayer::lastLantern = &FuHuoDengLongProp::Revive;
     AbovePlayer::isPoPoLantern = [](const Transform& place) {
         return place.parent() && place.parent()->sceneObject().GetComponent<FuHuoDengLongProp2>();

@@ -20,7 +20,11 @@ void ArtUI::OnChildStart() {
     for (int i = 0; i < int(items.size()); i++)
         items[size_t(i)]->btn->AddListener({this, &ArtUI::ViewItem}, i);
     artLockIcon->SetActive(!IsOpen());
-    nameTip->SetActive(IsOpen() && !LocalFileMgr::GetInt(opened));
+    nameTip->SetActive(isNew());
+}
+
+bool ArtUI::isNew() {
+    return IsOpen() && !LocalFileMgr::GetInt(opened);
 }
 
 void ArtUI::OpenArtPanel() {

@@ -34,6 +34,8 @@ public:
     Vector2 startPos, endPos;
     float speed = 5;  // seconds
 
+    static bool isNew();  // open, and nobody has been there yet
+
     void OnChildStart() override;
     void OnExit(const Args& args) override;  // back by one step
     void OnDestroyed() override { Tweens::Kill(*this); }

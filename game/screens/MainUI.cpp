@@ -24,8 +24,9 @@
 #include "game/progression/BagManager.h"
 #include "game/progression/Collection.h"
 #include "game/progression/Commercialize.h"
+#include "game/screens/ArtUI.h"
 
-constexpr const char *introSeen = "UITimeline", *galleryOpened = "isOpenArt", *introLoading = "NewGameAnim";
+constexpr const char *introSeen = "UITimeline", *introLoading = "NewGameAnim";
 
 void MainUI::OnChildStart() {
     continueBtn->AddListener({this, &MainUI::OnContinue});
@@ -73,9 +74,7 @@ void MainUI::Refresh(const Args&) {
         if (UIController::Get("NewDifficulty")->exists())
             UIController::Popup("NewDifficulty", UITweenType::None, mission);
     });
-    auto first = Mission::Find(Mission::firstNight);
-    otherTip->SetActive(otherBtn->interactable && !LocalFileMgr::GetInt(galleryOpened) && first &&
-                        first->isComplete());
+    otherTip->SetActive(otherBtn->interactable && ArtUI::isNew());
 }
 
 // Side by side, the likeliest one lit.

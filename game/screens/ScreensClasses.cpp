@@ -27,24 +27,14 @@
 #include "game/screens/battle/MonsterBlood.h"
 #include "game/screens/battle/MonsterMark.h"
 
-template <class... All>
-static void Add() {
-    (Bindings::Add<All>(), ...);
-}
-
 void AddScreenClasses() {
-    Add<AgeTipPopup, ArtUI, ArtUIItem, AssExcuteBtn, BattleSettingUI, BlackGameUI, BuffSelect, DIYGameUI,
-        FailUI, GameUI, GameUIPlayerState, GameUISettingButton, LanternEntry, LanternUI, LevelItem, MainUI,
-        MainUILevel, MenuSlip, NewDifficulty, OpenAppUI, SaveAndGiftUI, SettingUI, SuccessUI, TopBtnsGroup,
-        UIInteractionNode>();
-    Add<AssMonsterTips, BreakGauge, BuffConfig, CuiRuoEffect, DamageTip, Debuff, DongJieEffect, GameBuff,
-        GameUIHurtEffect, GameUITips, GameUIWeaponSlot, MonsterBlood, MonsterBloodConfig, PoZhanEffect,
-        RanShaoEffect, ToolsStandIcon, WeaponGiftSlot>();
-    Classes::Add<AssExcuteBtnNode>();
-    Classes::Add<BattleControl>();
-    Classes::Add<DynamicJoystick>();
-    Classes::Add<GameUIEffect>();
-    Classes::Add<HandNodes>();
-    Classes::Add<FirstGameTimeline>();
-    Classes::Add<PlayerInputCtrl>();
+    Bindings::Add<AgeTipPopup, ArtUI, ArtUIItem, AssExcuteBtn, BattleSettingUI, BlackGameUI, BuffSelect,
+                  DIYGameUI, FailUI, GameUI, GameUIPlayerState, GameUISettingButton, LanternEntry, LanternUI,
+                  LevelItem, MainUI, MainUILevel, MenuSlip, NewDifficulty, OpenAppUI, SaveAndGiftUI,
+                  SettingUI, SuccessUI, TopBtnsGroup, UIInteractionNode>();
+    Bindings::Add<AssMonsterTips, BreakGauge, BuffConfig, CuiRuoEffect, DamageTip, Debuff, DongJieEffect,
+                  GameBuff, GameUIHurtEffect, GameUITips, GameUIWeaponSlot, MonsterBlood, MonsterBloodConfig,
+                  PoZhanEffect, RanShaoEffect, ToolsStandIcon, WeaponGiftSlot>();
+    Classes::Add<AssExcuteBtnNode, BattleControl, DynamicJoystick, GameUIEffect, HandNodes,
+                 FirstGameTimeline, PlayerInputCtrl>();
 }

@@ -11,11 +11,6 @@
 #include "game/store/MeditationNode.h"
 #include "game/store/StoreUI.h"
 
-template <class... All>
-static void AddViews() {
-    (Bindings::Add<All>(), ...);
-}
-
 static Json ShownCards() {
     int shown = 0;
     if (auto lottery = UIController::Get("LotteryUI")->viewBase().As<LotteryUI>())
@@ -25,10 +20,10 @@ static Json ShownCards() {
 }
 
 void AddStoreClasses() {
-    AddViews<BulletUI, BulletUIItem, LotteryIntroduceItem, LotteryIntroducePopup, LotteryShowResultContent, LotteryUI,
-             LimitRewardUI, LotteryWeaponItem, MeditationNode, MeditationUI, ShopItem, StoreUI, StoreUIChinese>();
-    BattleSystems::Add<LimitRewardCtrl>();
-    BattleSystems::Add<LotteryCtrl>();
+    Bindings::Add<BulletUI, BulletUIItem, LotteryIntroduceItem, LotteryIntroducePopup,
+                  LotteryShowResultContent, LotteryUI, LimitRewardUI, LotteryWeaponItem, MeditationNode,
+                  MeditationUI, ShopItem, StoreUI, StoreUIChinese>();
+    BattleSystems::Add<LimitRewardCtrl, LotteryCtrl>();
 
     State::Add("cards", ShownCards);  // of the lottery
     State::AddAction("SkipHours", [](const std::string& hours) {

@@ -162,15 +162,8 @@ void YardPanel::StoryEnds() {
 }
 
 void AddYardClasses() {
-    Classes::Add<YardWalker>();
-    Classes::Add<YardDoor>();
-    Classes::Add<YardPuppet>();
-    Classes::Add<YardSound>();
-    Classes::Add<YardJars>();
-    Classes::Add<YardText>();
-    Classes::Add<YardPanel>();
-    Classes::Add<Wisp>();
-    Classes::Add<WispLamp>();
+    Classes::Add<YardWalker, YardDoor, YardPuppet, YardSound, YardJars, YardText, YardPanel, Wisp,
+                 WispLamp>();
 }
 
 }  // namespace Yard

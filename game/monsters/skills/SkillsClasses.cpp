@@ -93,21 +93,16 @@ NAMED_SKILLS(DESCRIBE_SKILL)
 NAMED_PROJECTILES(DESCRIBE_PROJECTILE)
 }  // namespace Engine
 
-template <class... All>
-static void AddAll() {
-    (Classes::Add<All>(), ...);
-}
-
 void AddSkillsClasses() {
-    AddAll<SkillList, MeleeAttack, RunMeleeAttack, MonsterRun, DodgeSkill, JumpSkill, ThrowAttack,
-           TransfromPassive>();
-    AddAll<MS::EWMPenWater, MS::WBVomit, MS::EQBBlackFogHit, MS::TokenHit, MS::BNCHookLa, MS::ChangingRun,
-           MS::BNCRun, MS::WNCCreatSoul, MS::WNCHookSoul, MS::GL2CreatResentment, MS::GL2RedLinePrison,
-           MS::GL2RoarHit, MS::KFMFishXSao, MS::KFMShuaiWei, MS::LSHandShot, MS::LSDodge,
-           MS::GL2TransformBody>();
-    AddAll<FlyingObject, YiKouTan, FogAttack, MT::GouhunSan, MT::Ghost, YuanQi, LiuSonBullet>();
-    AddAll<BNCWeapon, LiuSonDodgeTrigger, WhiteSanDun, Prison, CL2PrisonCenter, PrisonFog, EWWaterZhu,
-           MonkeyLookAtPlayer, HamerHurtPlayer>();
+    Classes::Add<SkillList, MeleeAttack, RunMeleeAttack, MonsterRun, DodgeSkill, JumpSkill, ThrowAttack,
+                 TransfromPassive>();
+    Classes::Add<MS::EWMPenWater, MS::WBVomit, MS::EQBBlackFogHit, MS::TokenHit, MS::BNCHookLa,
+                 MS::ChangingRun, MS::BNCRun, MS::WNCCreatSoul, MS::WNCHookSoul, MS::GL2CreatResentment,
+                 MS::GL2RedLinePrison, MS::GL2RoarHit, MS::KFMFishXSao, MS::KFMShuaiWei, MS::LSHandShot,
+                 MS::LSDodge, MS::GL2TransformBody>();
+    Classes::Add<FlyingObject, YiKouTan, FogAttack, MT::GouhunSan, MT::Ghost, YuanQi, LiuSonBullet>();
+    Classes::Add<BNCWeapon, LiuSonDodgeTrigger, WhiteSanDun, Prison, CL2PrisonCenter, PrisonFog, EWWaterZhu,
+                 MonkeyLookAtPlayer, HamerHurtPlayer>();
 #define ADD_SKILL(Name, Kind) Classes::Add<MS::Name>();
 #define ADD_PROJECTILE(Name, Kind) Classes::Add<MT::Name>();
     NAMED_SKILLS(ADD_SKILL)

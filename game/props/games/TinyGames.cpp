@@ -29,14 +29,8 @@ static Json TellWheel() {
 }
 
 void AddTinyGames() {
-    Classes::Add<BeiziProp>();
-    Classes::Add<ZhuanPanProp>();
-    Classes::Add<DoorZhuanPanProp>();
-    Classes::Add<CupSO>();
-    Classes::Add<TurntableSO>();
-    Bindings::Add<CupItem>();
-    Bindings::Add<CupUI>();
-    Bindings::Add<TurntableUI>();
+    Classes::Add<BeiziProp, ZhuanPanProp, DoorZhuanPanProp, CupSO, TurntableSO>();
+    Bindings::Add<CupItem, CupUI, TurntableUI>();
 
     State::Add("cups", TellCups);
     State::Add("wheel", TellWheel);
