@@ -159,7 +159,10 @@ TEST_F(StoreTest, AfterwardsOneOfTenIsOfTheHighestQuality) {
 }
 
 TEST_F(StoreTest, ASwordIsGivenOnceAndPaysSoulsFromThenOn) {
-    for (auto& row : LotteryCtrl::luckyDrawData) row.randomWeight = row.RewardID == 23004;
+    auto leaveOne = [] {
+        for (auto& row : LotteryCtrl::luckyDrawData) row.randomWeight = row.RewardID == 23004;
+    };
+    leaveOne();
     auto results = Draw(3);
     EXPECT_TRUE(results[0].isFirstGet);
     EXPECT_FALSE(results[1].isFirstGet);
@@ -167,6 +170,7 @@ TEST_F(StoreTest, ASwordIsGivenOnceAndPaysSoulsFromThenOn) {
     EXPECT_EQ(Money(MoneyType::LotteryOperators), 0);
     run->Frame(), run->Frame();
     Start();
+    leaveOne();
     EXPECT_TRUE(WeaponManager::Find(23004)->isGet());
     EXPECT_FALSE(Draw(1)[0].isFirstGet);
 }
