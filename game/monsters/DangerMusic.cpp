@@ -59,10 +59,9 @@ void DangerMusic::OnUpdate() {
     bool inScene = player && player->inTimeline;
     heart.Fade(player && !inScene && player->IsAlive() && player->hp < player->maxHp * 0.25f, seconds);
 
-    bool hidden = danger != Danger::None && danger != Danger::Elite;
-    silence = hidden ? silentAfter : std::max(silence - seconds, 0.0f);
-    bool heard = danger == Danger::Elite || inScene || silence == 0;
-    volume = Toward(volume, heard ? 1 : 0, seconds * (danger == Danger::Elite || inScene ? 2 : 0.25f));
+    silence = danger == Danger::None ? std::max(silence - seconds, 0.0f) : silentAfter;
+    bool atOnce = danger == Danger::Elite || inScene, heard = atOnce || silence == 0;
+    volume = Toward(volume, heard ? 1 : 0, seconds * (atOnce ? 2 : heard ? 0.25f : 0.7f));
     if (auto music = AudioManager::BGMProxy()) music->SetVolume(volume);
 }
 

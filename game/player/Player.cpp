@@ -6,6 +6,7 @@
 #include "framework/core/ExtendUtil.h"
 #include "framework/core/ObjectPool.h"
 #include "framework/data/LocalFileMgr.h"
+#include "framework/kit/AudioManager.h"
 #include "framework/ui/UIController.h"
 #include "game/data/DataMgr.h"
 #include "game/data/PlayerTables.h"
@@ -167,10 +168,11 @@ void Player::ChangeStrength(float change) {
 void Player::AddStrength(float change) {
     strength = std::clamp(strength + change, 0.0f, maxStrength);
     onStrengthChange(change);
-    if (strength <= 0)
-        AddStation(Station::Weak);
-    else if (strength >= maxStrength)
+    if (strength <= 0) {
+        if (AddStation(Station::Weak)) AudioManager::Play("Panting", transform());
+    } else if (strength >= maxStrength) {
         RemoveStation(Station::Weak);
+    }
 }
 
 void Player::FillUp() {

@@ -55,6 +55,7 @@ Method Player::PlayerDeathAnim() {
     LevelView();
     Squat(false);
     ShowBody(ShowModel::None, "Death");
+    AudioManager::Play("Cloth_fall", transform());
     co_await Async::WaitforSeconds(2.4f, this);
     BlackMaskChange::Instance->Open(1.5f);
     co_await Async::WaitforSeconds(1.5f, this);

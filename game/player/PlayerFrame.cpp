@@ -53,7 +53,10 @@ void Player::Walk(float seconds) {
         falling = -gone.y;
         return;
     }
-    if (!wasGrounded) gait->Bend(std::min(falling, 8.0f));
+    if (!wasGrounded) {
+        gait->Bend(std::min(falling, 8.0f));
+        if (falling > 2) gait->Step(StepPace());
+    }
     float pace = currentSpeed() / std::max(MoveSpeed(), 0.1f);
     if (!isMoving || ContainStation(Station::Dodge) || pace < 0.15f)
         return;  // who pushes against a wall stands

@@ -3,6 +3,7 @@
 #include "framework/core/EventKeys.h"
 #include "framework/core/MaskLayer.h"
 #include "framework/core/ObjectPool.h"
+#include "framework/kit/AudioManager.h"
 #include "game/player/Player.h"
 
 PlayerDamage PlayerPart::OnHurt(const PlayerDamage& damage) {
@@ -29,6 +30,7 @@ void PlayerDodgePart::StartClock(const Ref<::Player>& owner, float seconds) {
 
 PlayerDamage PlayerDodgePart::OnHurt(const PlayerDamage& damage) {
     if (player && clock && clock->currentTime() <= perfectTime) {
+        AudioManager::Play("Player_evades", player->transform());
         EventCenter::Dispatch(Events::PerfectDodge);
         Remove();
     }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "framework/kit/AudioManager.h"
 #include "game/player/PlayedRun.h"
 #include "game/screens/ResultUI.h"
 
@@ -13,6 +14,7 @@ public:
 
     void Refresh(const Args& args) override {
         ResultUI::Refresh(args);
+        AudioManager::PlayUI("Curtain_lost");
         bulletText->text = std::to_string(PlayedRun::last.shots);
     }
 };

@@ -65,6 +65,8 @@ float Edge(float place, float length) {
 
 void Shape(Samples& sound, const Layer& layer, float seconds) {
     Filter above, below;
+    // What was struck dies away before it ends.
+    float release = layer.make == Maker::Strike ? std::max(layer.release, seconds / 3) : layer.release;
     bool cutsLow = layer.above.points.size() > 1 || layer.above.At(0) > 0;
     bool cutsHigh = layer.below.points.size() > 1 || layer.below.At(0) < 20000;
     for (size_t i = 0; i < sound.size(); i++) {
@@ -75,7 +77,7 @@ void Shape(Samples& sound, const Layer& layer, float seconds) {
         }
         if (cutsLow) sound[i] = above.High(sound[i]);
         if (cutsHigh) sound[i] = below.Low(sound[i]);
-        sound[i] *= layer.swell.At(time) * Edge(time, layer.attack) * Edge(seconds - time, layer.release);
+        sound[i] *= layer.swell.At(time) * Edge(time, layer.attack) * Edge(seconds - time, release);
     }
 }
 
@@ -133,7 +135,7 @@ Samples Mix(const Recipe& recipe, const std::map<std::string, Body>& bodies) {
     if (!recipe.loop)
         for (size_t i = 0; i < frames; i++) {
             float time = float(i) / samplesPerSecond;
-            float ends = Edge(time, 0.001f) * Edge(recipe.seconds - time - 0.002f, 0.06f);
+            float ends = Edge(time, 0.001f) * Edge(recipe.seconds - time - 0.005f, 0.06f);
             mix.left[i] *= ends;
             mix.right[i] *= ends;
         }
