@@ -12,7 +12,6 @@
 #include "game/flow/BattleController.h"
 #include "game/flow/Palette.h"
 #include "game/progression/Commercialize.h"
-#include "game/progression/RewardUI.h"
 
 void FormulaItem::SetItem(AlchemyEntity& pill) {
     bool enough = pill.GetFormulaCanCreat();
@@ -141,7 +140,9 @@ void AlchemyUI::MakeOne(const Ref<AlchemyEntity>& pill) {
 
 void AlchemyUI::OpenReward(const Ref<AlchemyEntity>& pill, int count) {
     Select(pill);
-    if (count > 0) RewardUI::OpenRewardUI(Commercialize::GetRewardContent(pill->dbData.ID, float(count)));
+    if (count > 0)
+        UIController::Popup("RewardUI", UITweenType::None,
+                            {Commercialize::GetRewardContent(pill->dbData.ID, float(count))});
 }
 
 void AlchemyUI::CancelBtnOnClick() {

@@ -13,7 +13,6 @@
 #include "game/player/Player.h"
 #include "game/progression/Commercialize.h"
 #include "game/progression/MoneyInfo.h"
-#include "game/progression/RewardUI.h"
 
 constexpr int firstSword = 23001, lastSword = 23013, firstTalisman = 23014, lastTalisman = 23017,
               foundTalisman = 23019;
@@ -206,6 +205,7 @@ void WeaponUpgradeUI::ResetGradeAffirm() {
     Forge::Reset(current, [self = Ref<WeaponUpgradeUI>(this), weapon = current, refund](bool done) {
         if (!done || !self) return;
         self->SelectWeapon(weapon);
-        RewardUI::OpenRewardUI(Commercialize::GetRewardContent(int(MoneyType::Soul), float(refund)));
+        UIController::Popup("RewardUI", UITweenType::None,
+                            {Commercialize::GetRewardContent(int(MoneyType::Soul), float(refund))});
     });
 }
