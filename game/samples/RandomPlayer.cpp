@@ -12,7 +12,6 @@
 #include "engine/platform/Screen.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Canvases.h"
-#include "engine/ui/Selectable.h"
 #include "framework/core/Loading.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/UICommpont.h"
@@ -22,6 +21,7 @@
 #include "game/player/Player.h"
 #include "game/props/PropsCreator.h"
 #include "game/props/WayProp.h"
+#include "game/screens/PlayerInputCtrl.h"
 
 namespace Samples {
 
@@ -223,16 +223,7 @@ void RandomPlayer::TouchAnything() {
         return;
     }
     if (!IsTime("touch", Random::Range(0.1f, 0.6f))) return;
-    std::vector<Vector2> places;
-    for (auto& scene : World::scenes())
-        for (auto& root : scene->roots())
-            for (auto& control : root->GetComponentsInChildren<Selectable>()) {
-                Vector2 place = Canvases::CenterOf(control->sceneObject());
-                auto hits = Canvases::HitTest(place);
-                for (SceneObject* above = hits.empty() ? nullptr : hits[0].Get(); above;
-                     above = above->parent())
-                    if (above == &control->sceneObject()) places.push_back(place);
-            }
+    auto places = PlayerInputCtrl::Pressable();
     float width = float(Screen::width()), height = float(Screen::height());
     if (places.empty() || Chance(0.1f)) places = {{Random::Range(0.0f, width), Random::Range(0.0f, height)}};
     bool slides = Chance(0.2f);

@@ -3,9 +3,11 @@
 #include "engine/input/Input.h"
 #include "engine/loop/Stage.h"
 #include "engine/loop/State.h"
+#include "engine/object/World.h"
 #include "engine/platform/Screen.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Canvases.h"
+#include "engine/ui/Selectable.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"
 #include "framework/ui/UIController.h"
@@ -232,9 +234,37 @@ void PlayerInputCtrl::OnBackBtn() {
     for (bool down : {true, false}) Input::SetKey("Escape", down);
 }
 
+std::vector<Vector2> PlayerInputCtrl::Pressable() {
+    std::vector<Vector2> places;
+    for (auto& scene : World::scenes())
+        for (auto& root : scene->roots())
+            for (auto& control : root->GetComponentsInChildren<Selectable>()) {
+                Vector2 place = Canvases::CenterOf(control->sceneObject());
+                if (IsPartOf(Touched(place), *control)) places.push_back(place);
+            }
+    return places;
+}
+
+// The nearest control that lies that way.
+static Vector2 Next(Vector2 from, Vector2 way) {
+    Vector2 next = from;
+    float nearest = std::numeric_limits<float>::max();
+    for (Vector2 place : PlayerInputCtrl::Pressable()) {
+        float ahead = Vector2::Dot(place - from, way), aside = (place - from - way * ahead).Length();
+        if (ahead < 4 || aside > ahead * 2 || ahead + aside * 2 >= nearest) continue;
+        nearest = ahead + aside * 2;
+        next = place;
+    }
+    return next;
+}
+
+// The stick glides, the cross goes from one control to the next.
 void PlayerInputCtrl::MovePointer(Vector2 way) {
     Vector2 screen{float(Screen::width()), float(Screen::height())};
     Vector2 to = Input::pointer() + way * (pointerSpeed * screen.y * Time::unscaledDeltaTime());
+    bool steps = Input::Axis("DPadH") != 0 || Input::Axis("DPadV") != 0;
+    if (std::exchange(hasStepped, steps) && steps) return;
+    if (steps) to = Next(Input::pointer(), way.Normalized());
     Input::Point({std::clamp(to.x, 0.0f, screen.x - 1), std::clamp(to.y, 0.0f, screen.y - 1)});
     if (Input::isDown("Pad A")) PressPointer(true);
 }

@@ -25,6 +25,9 @@ public:
     // Empty for what has no key, and where one plays by touch.
     static std::string KeyOf(const std::string& control);
 
+    // Where a finger would press something, in pixels.
+    static std::vector<Engine::Vector2> Pressable();
+
     void InitInput();
     static BattleScreen* Active();  // the battle screen, while it is on top
     static GameUI* GameUIActive();  // the same, where one fights
@@ -58,7 +61,8 @@ private:
     std::vector<Finger> taps;  // of this frame
     int tapped = 0;
     bool isWired = false;
-    bool plays = false;  // nothing lies over the world, and the mouse looks around
+    bool hasStepped = false;  // from one control to the next, until the cross is let go
+    bool plays = false;       // nothing lies over the world, and the mouse looks around
     bool attacks = false;
     bool holdsRun = false, keepsRunning = false, asksToRun = false;
     float still = 0;  // seconds since the last look

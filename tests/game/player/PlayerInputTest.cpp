@@ -182,6 +182,13 @@ TEST_F(PlayerInputTest, APadPointsWhereAScreenLiesOverTheWorld) {
     Input::SetAxis("LSH", 0), Input::SetAxis("LSV", 0), Wait(0.1f);
     Press("Pad A");
     EXPECT_NEAR(slider.value(), 0.5f, 0.1f);
+
+    Vector2 before = Input::pointer();
+    Input::SetAxis("DPadV", -1), Wait(0.2f);
+    Input::SetAxis("DPadV", 0), Wait(0.1f);
+    auto& below = *UIController::currentUI()->viewBase().As<BattleSettingUI>()->volumeSlider;
+    EXPECT_LT((Canvases::CenterOf(below.sceneObject()) - Input::pointer()).Length(), 2)
+        << "the cross steps down from " << before.x << " " << before.y;
     Press("Pad B"), Wait(0.5f);
     EXPECT_EQ(Top(), "GameUI");
 }
