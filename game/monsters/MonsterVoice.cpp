@@ -22,11 +22,11 @@ void MonsterVoice::OnFrame() {
     auto knows = monster->fightState(), known = std::exchange(knew, knows);
     sinceHurt += seconds;
     // Scenes have their own sounds, and who is killed from behind has no time to cry.
-    if (monster->ContainStation(MonsterStation::TimeLine)) return;
+    bool inScene = monster->ContainStation(MonsterStation::TimeLine);
+    if (std::exchange(wasInScene, inScene) || inScene) return;
     if (hp < before && hp == 0) return Cry("death");
     if (hp < before && sinceHurt > 0.5f) return sinceHurt = 0, Cry("hurt");
     if (hp == 0) return;
     if (knows > known) return Cry(knows == FightState::Fight ? "notice" : "wonder");
-    bool waits = knows == FightState::Normal && monster->idleStatus() != MonsterIdleStatus::Sleep;
-    if (waits && (untilIdle -= seconds) <= 0) Cry("idle");
+    if (knows == FightState::Normal && (untilIdle -= seconds) <= 0) Cry("idle");
 }

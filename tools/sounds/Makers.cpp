@@ -42,14 +42,17 @@ float Vibrato(const Layer& layer, float time) {
 
 // Nothing is quite round: each tone is two that lie side by side and beat, as one hears in bells and gongs.
 void Strike(const Layer& layer, const Note& note, const Body& body, Samples& out) {
+    Samples pitch(out.size());
+    for (size_t i = 0; i < out.size(); i++) pitch[i] = note.Pitch(layer, float(i) * step) * step;
     for (auto& [times, seconds, share] : body) {
         float detune = times * Random::Range(0.995f, 1.005f), decay = std::exp(-thousandth * step / seconds);
         float comes = layer.bloom > 0 ? 1 - std::exp(-step / (layer.bloom * std::log2(1 + times))) : 1;
         for (float part : {0.7f, 0.3f}) {
-            float phase = Random::Range(0.0f, 0.3f), beat = part < 0.5f ? Random::Range(0.4f, 2.5f) : 0;
+            float phase = Random::Range(0.0f, 0.3f),
+                  beat = part < 0.5f ? Random::Range(0.4f, 2.5f) * step : 0;
             float loudness = share * part, still = layer.bloom > 0 ? 1 : 0;
             for (size_t i = 0; i < out.size() && loudness > 1e-5f; i++, loudness *= decay) {
-                phase += (note.Pitch(layer, float(i) * step) * detune + beat) * step;
+                phase += pitch[i] * detune + beat;
                 if (phase >= 1) phase -= std::floor(phase);
                 out[i] += loudness * (1 - still) * std::sin(2 * pi * phase);
                 still -= still * comes;

@@ -1,6 +1,7 @@
 #include "MonsterTest.h"
 
 #include "framework/core/EventKeys.h"
+#include "framework/kit/AudioManager.h"
 #include "game/player/PlayerDamage.h"
 
 // What it knows of the player goes up and down by what it can see, and at the end it is back on its round.
@@ -38,6 +39,36 @@ TEST_F(MonsterTest, NoticesHuntsLosesSearchesAndGoesHome) {
     ASSERT_TRUE(Within(40, [&] { return monster.ContainStation(MonsterStation::Paraller); }));
     EXPECT_TRUE(monster.behavior<Parallel>());
     EXPECT_EQ(faults, std::vector<std::string>());
+}
+
+// One hears who waits in the dark, that one was seen, and what became of it; a silent kill is silent.
+TEST_F(MonsterTest, LetsHearWhatItIsAbout) {
+    auto isHeard = [](const char* name) {
+        return [=] {
+            for (auto& voice : AudioManager::Sources())
+                if (voice->status() == AudioSourceStatus::Playing && voice->GetCurPlayName() == name)
+                    return true;
+            return false;
+        };
+    };
+    Stand({0, 0, -9});
+    auto& convict = Call("ManBody 5 8");
+    EXPECT_TRUE(Within(12, isHeard("Convict_idle")));
+    convict.Chase(true);
+    EXPECT_TRUE(Within(1, isHeard("Convict_notice")));
+    State::Do("HurtMonster", std::to_string(convict.creatorId()) + " 9999");
+    EXPECT_TRUE(Within(1, isHeard("Convict_death")));
+
+    auto& bride = Call("WomanBody 5 8");
+    Wait(0.5f);
+    EventCenter::Dispatch(Events::MonsterTimeLine, Ref<IMonster>(bride), TimeLineType::Ass);
+    Wait(0.5f);
+    EventCenter::Dispatch(Events::MonsterEndTimeLine, Ref<IMonster>(bride), TimeLineType::Ass);
+    Damage blow;
+    blow.damage = 9999;
+    bride.AssEnd(blow, 0);
+    EXPECT_FALSE(bride.isAlive());
+    EXPECT_FALSE(Within(1, isHeard("Bride_death")));
 }
 
 TEST_F(MonsterTest, WhoCreepsIsNotHeardAndWhoRunsIs) {
