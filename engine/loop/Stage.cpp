@@ -63,6 +63,15 @@ void Stage::Frame(float seconds) {
     });
 }
 
+static void TellMemory(const std::string&) {
+    size_t sum = 0;
+    for (auto& [what, bytes] : Renderer::textures()) {
+        Log::Info(double(bytes / 10'000) / 100, " MB ", what);
+        sum += bytes;
+    }
+    Log::Info(sum / 1'000'000, " MB of textures");
+}
+
 void Stage::Open(const Options& options) {
     chosen = options;
     exitCode.reset();
@@ -85,6 +94,7 @@ void Stage::Open(const Options& options) {
     State::Add("frame", [] { return Json(Time::frame()); });
     State::Add("scene", [] { return Json(World::activeScene().name); });
     State::AddAction("CheckContent", CheckContent);
+    State::AddAction("Memory", TellMemory);
     State::Add("timeScale", [] { return Json(Time::timeScale()); });
 
     if (!options.headless && Window::Open("Lamplit", options.width, options.height)) Renderer::Open();

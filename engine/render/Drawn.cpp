@@ -10,25 +10,14 @@
 #include "engine/render/FarDetail.h"
 #include "engine/render/Lamp.h"
 #include "engine/render/Lighting.h"
+#include "engine/render/Merged.h"
 #include "engine/render/MoonShadow.h"
 #include "engine/render/SoftShadow.h"
 
 namespace Engine {
 
-namespace {
-// It copies the triangles that it is built from, and would keep their copies, too.
-struct Triangles : Ogre::StaticGeometry {
-    using StaticGeometry::StaticGeometry;
-    void Build() {
-        build();
-        for (auto* source : mOptimisedSubMeshGeometryList) OGRE_DELETE source;
-        mOptimisedSubMeshGeometryList.clear();
-    }
-};
-}  // namespace
-
 struct Drawn::Scenery {
-    std::unique_ptr<Triangles> geometry;
+    std::unique_ptr<Merged> shapes;
     std::vector<MeshRenderer*> members;
     bool broken = false;  // a member left
 };
@@ -175,36 +164,22 @@ static void LetGo(std::unordered_map<ObjectHandle*, std::pair<Pin<Mesh>, Ogre::M
 
 void Drawn::Merge(std::vector<MeshRenderer*> members) {
     static int count = 0;
-    auto& scene = *Graphics::now->scene;
-    auto geometry = std::make_unique<Triangles>(&scene, "scenery" + std::to_string(++count));
-    geometry->setRegionDimensions({8, 60, 8});
-    geometry->setOrigin({-4, -20, -4});
-    geometry->setRenderingDistance(0);
-    geometry->setVisibilityFlags(FlagsOf(*members[0]));
-    std::vector<Ogre::Entity*> moulds;
+    auto shapes = std::make_unique<Merged>(FlagsOf(*members[0]));
+    count++;
     for (auto* renderer : members) {
-        Vector3 size = renderer->transform().lossyScale();
-        for (auto& part : PartsOf(*renderer->mesh)) {
-            moulds.push_back(MakeEntity(*renderer, *part));
-            geometry->addEntity(moulds.back(), ToOgre(renderer->transform().position()),
-                                ToOgre(renderer->transform().rotation()), {size.x, size.y, size.z});
-        }
         renderer->device->scenery = count;
+        renderer->device->needs.turning = Turns(*renderer);
+        for (auto& part : PartsOf(*renderer->mesh)) {
+            std::vector<Ogre::MaterialPtr> materials;
+            for (auto& section : part->sections)
+                materials.push_back(
+                    Materials::Use(MaterialOf(*renderer, section).Get(), renderer->device->needs));
+            shapes->Add(renderer->transform(), *part, materials);
+        }
     }
-    geometry->Build();
-    for (auto* mould : moulds) scene.destroyEntity(mould);
-    for (auto* renderer : members)
-        for (auto& part : PartsOf(*renderer->mesh))
-            if (auto entry = meshes.find(part.Handle()); entry != meshes.end()) LetGo(entry);
+    shapes->Show();
     wide.clear();
-    for (auto& region : geometry->getRegions()) {
-        region.second->setListener(&Lighting::now());
-        for (auto* level : region.second->getLODBuckets())
-            for (auto& material : level->getMaterialBuckets())
-                for (auto* part : material.second->getGeometryList())
-                    SetValues(*part, {1, 1, 1, 1}, {0, 0, 1, 0});
-    }
-    sceneries[count] = std::make_unique<Scenery>(Scenery{std::move(geometry), std::move(members)});
+    sceneries[count] = std::make_unique<Scenery>(Scenery{std::move(shapes), std::move(members)});
 }
 
 void Drawn::Add(MeshRenderer& renderer) {
@@ -296,6 +271,7 @@ void Drawn::Place(MeshRenderer& renderer) {
 void Drawn::Sync() {
     FollowLanterns();
     size_t before = sceneries.size();
+    bool isLeft = false;
     for (auto scenery = sceneries.begin(); scenery != sceneries.end();) {
         if (!scenery->second->broken) {
             ++scenery;
@@ -314,7 +290,7 @@ void Drawn::Sync() {
             if (entry->first->pins == 1) LetGo(entry);
             entry = next;
         }
-    if (sceneries.size() < before) Company::Forget();
+    if (sceneries.size() < before) Company::Forget(), isLeft = true;
     for (auto* odd : Company::Odd()) {
         Remove(*odd);
         Add(*odd);
@@ -323,6 +299,7 @@ void Drawn::Sync() {
     if (!arriving.empty()) MergeArrived();
     for (auto* renderer : moving) Place(*renderer);
     Company::Place();
+    if (isLeft) Materials::Forget();
 }
 
 void Drawn::Clear() {

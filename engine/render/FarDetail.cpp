@@ -7,20 +7,33 @@ namespace Engine {
 
 // From so many metres on, surfaces may lie so many metres off.
 constexpr struct { float from, error; } steps[] = {{6, 0.012f}, {13, 0.03f}, {26, 0.06f}, {45, 0.12f}};
+static_assert(FarDetail::levels == std::size(steps) + 1);
 
-static std::vector<uint32_t> Simplify(const MeshSection& section, float error) {
+size_t FarDetail::LevelAt(float distance) {
+    size_t level = 0;
+    while (level < std::size(steps) && steps[level].from <= distance) level++;
+    return level;
+}
+
+bool FarDetail::IsWorthIt(const Mesh& mesh) {
+    size_t triangles = 0;
+    for (auto& section : mesh.sections) triangles += section.indices.size() / 3;
+    return triangles >= 200;
+}
+
+std::vector<uint32_t> FarDetail::Triangles(const MeshSection& section, size_t level) {
+    if (level == 0 || section.indices.empty()) return section.indices;
     std::vector<uint32_t> fewer(section.indices.size());
-    if (section.indices.empty()) return fewer;
     const float* places = &section.vertices[0].position.x;
     size_t count = section.vertices.size();
     float size = meshopt_simplifyScale(places, count, sizeof(MeshVertex));
     if (size <= 0) return section.indices;
     fewer.resize(meshopt_simplify(fewer.data(), section.indices.data(), section.indices.size(), places, count,
-                                  sizeof(MeshVertex), 0, error / size, 0, nullptr));
+                                  sizeof(MeshVertex), 0, steps[level - 1].error / size, 0, nullptr));
     return fewer;
 }
 
-static Ogre::IndexData* Send(std::vector<uint32_t> indices, Ogre::HardwareIndexBuffer::IndexType type) {
+Ogre::IndexData* FarDetail::Send(std::vector<uint32_t> indices, Ogre::HardwareIndexBuffer::IndexType type) {
     if (indices.empty()) indices = {0, 1, 1};  // OGRE wants something in every list, and more than one corner
     for (size_t i = 0; i + 2 < indices.size(); i += 3)
         std::swap(indices[i + 1], indices[i + 2]);  // mirrored, a triangle runs the other way round
@@ -37,19 +50,16 @@ static Ogre::IndexData* Send(std::vector<uint32_t> indices, Ogre::HardwareIndexB
 }
 
 void FarDetail::Add(Ogre::Mesh& drawn, const Mesh& mesh) {
-    constexpr size_t worthIt = 200;  // triangles
-    size_t triangles = 0;
-    for (auto& section : mesh.sections) triangles += section.indices.size() / 3;
-    if (triangles < worthIt) return;
-    drawn._setLodInfo(Ogre::ushort(std::size(steps) + 1));
-    for (Ogre::ushort level = 0; level < std::size(steps); level++) {
+    if (!IsWorthIt(mesh)) return;
+    drawn._setLodInfo(Ogre::ushort(levels));
+    for (Ogre::ushort level = 1; level < levels; level++) {
         Ogre::MeshLodUsage usage;
-        usage.userValue = steps[level].from;
+        usage.userValue = steps[level - 1].from;
         usage.value = drawn.getLodStrategy()->transformUserValue(usage.userValue);
-        drawn._setLodUsage(Ogre::ushort(level + 1), usage);
+        drawn._setLodUsage(level, usage);
         for (Ogre::ushort i = 0; i < mesh.sections.size(); i++)
-            drawn._setSubMeshLodFaceList(i, Ogre::ushort(level + 1),
-                                         Send(Simplify(mesh.sections[i], steps[level].error),
+            drawn._setSubMeshLodFaceList(i, level,
+                                         Send(Triangles(mesh.sections[i], level),
                                               drawn.getSubMesh(i)->indexData->indexBuffer->getType()));
     }
 }

@@ -38,7 +38,7 @@ inline Ogre::ColourValue Stored(const Color& light) {
 }
 
 struct Texture::Device {
-    Device() { all().insert(this); }
+    explicit Device(Texture& owner) : owner(owner) { all().insert(this); }
     ~Device() { all().erase(this); }
     // They let go of the card when the renderer closes, whoever keeps the pictures, even to the end of the
     // program.
@@ -46,6 +46,7 @@ struct Texture::Device {
         static auto* devices = new std::set<Device*>;
         return *devices;
     }
+    Texture& owner;
     Ogre::TexturePtr texture;
     bool mipmaps = false;
     bool half = false;  // of the size of the pixels
@@ -84,6 +85,6 @@ enum Visibility : uint32_t {  // beside the bits of the layers
 // Layers get their bits as they are first drawn: 28 of the 32 can be told apart.
 uint32_t LayerBit(int layer);
 
-constexpr int lampsPerObject = 8, lampsInFog = 16, shadowSize = 4096;
+constexpr int lampsPerObject = 8, lampsInFog = 16, shadowSize = 2048;
 
 }  // namespace Engine

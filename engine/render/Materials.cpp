@@ -60,6 +60,7 @@ std::string Graphics::Program(const std::string& file, const std::vector<std::st
 
 static void FillPass(Ogre::Pass& pass, Material& m, int quality, Materials::Needs needs) {
     bool sheet = m.surface == Surface::Sheet, full = quality == 2;
+    bool bumpy = quality > 0 && m.texture && m.texture->normals;
     int lamps = quality == 0 ? 4 : lampsPerObject;
     std::vector<std::string> vertex, fragment;
     if (m.sway) vertex.push_back("SWAY");
@@ -76,7 +77,7 @@ static void FillPass(Ogre::Pass& pass, Material& m, int quality, Materials::Need
         if (m.translucency > 0) fragment.push_back("THIN");
         if (m.metal) fragment.push_back("METAL");
         if (m.twoSided) fragment.push_back("TWO_SIDED");
-        if (quality > 0 && m.texture && m.texture->normals) fragment.push_back("BUMP");
+        if (bumpy) fragment.push_back("BUMP");
         if (full && m.gloss > 0.25f) fragment.push_back("SHINE");
         if (!full && m.gloss > 0.6f && m.texture) fragment.push_back("MOONPATH");
     }
@@ -104,9 +105,8 @@ static void FillPass(Ogre::Pass& pass, Material& m, int quality, Materials::Need
     auto smooth = quality > 0 && Graphics::now->hasCard ? Ogre::TFO_TRILINEAR : Ogre::TFO_BILINEAR;
     unit(Graphics::Use(m.texture.Get()), smooth, m.repeat);
     if (!sheet) {
-        unit(m.texture && m.texture->normals ? Graphics::Use(m.texture->normals.Get())
-                                             : Graphics::Plain("flat", 0x8080ffff),
-             smooth, m.repeat);
+        unit(bumpy ? Graphics::Use(m.texture->normals.Get()) : Graphics::Plain("flat", 0x8080ffff), smooth,
+             m.repeat);
         unit(textures.getByName("moonShadow", "General"), Ogre::TFO_NONE, false);
         unit(textures.getByName("shadowStrip", "General"), Ogre::TFO_BILINEAR, true);
     }
@@ -164,6 +164,51 @@ static bool isNew = false;
 
 bool Materials::TakeNew() {
     return std::exchange(isNew, false);
+}
+
+static void DropPrograms() {
+    auto& system = *Graphics::now->root->getRenderSystem();
+    system.unbindGpuProgram(Ogre::GPT_VERTEX_PROGRAM);
+    system.unbindGpuProgram(Ogre::GPT_FRAGMENT_PROGRAM);
+    Ogre::HighLevelGpuProgramManager::getSingleton().removeUnreferencedResources();
+}
+
+template <class Each>
+static void ForEach(const Made& entry, Each each) {
+    for (auto& byTurning : entry.materials)
+        for (auto& byJoined : byTurning)
+            for (auto& material : byJoined)
+                if (material) each(material);
+}
+
+void Materials::Leave(int quality) {
+    for (auto& [handle, entry] : made)
+        ForEach(entry, [&](const Ogre::MaterialPtr& material) {
+            for (auto i = material->getNumTechniques(); i-- > 0;)
+                if (material->getTechnique(i)->getSchemeName() == schemes[quality])
+                    material->removeTechnique(i);
+            material->compile();
+        });
+    DropPrograms();
+}
+
+void Materials::Forget() {
+    constexpr long ours = 1;
+    bool any = std::erase_if(made, [](auto& item) {
+        auto& entry = item.second;
+        bool isShown = false;
+        ForEach(entry, [&](const Ogre::MaterialPtr& material) {
+            isShown |= material.use_count() >
+                       Ogre::ResourceGroupManager::RESOURCE_SYSTEM_NUM_REFERENCE_COUNTS + ours;
+        });
+        if (isShown) return false;
+        ForEach(entry, [](const Ogre::MaterialPtr& material) {
+            sources.erase(material.get());
+            Ogre::MaterialManager::getSingleton().remove(material);
+        });
+        return true;
+    });
+    if (any) Assets::ReleaseUnused();
 }
 
 void Materials::Open() {

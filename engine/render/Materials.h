@@ -20,6 +20,10 @@ public:
     static Ogre::MaterialPtr Use(Material* material, Needs needs = {});
     // Whether there are some that no picture has asked for yet.
     static bool TakeNew();
+    // The player chose another quality: what only the one before needed goes, compiled shaders above all.
+    static void Leave(int quality);
+    // Lets go of materials that nothing shows any more.
+    static void Forget();
     static void Open();
     static void Clear();
 };

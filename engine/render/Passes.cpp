@@ -68,11 +68,16 @@ void Passes::Close() {
     DropCanvases();
 }
 
+// Only one of them is drawn into, as long as the player doesn't change the quality.
 Ogre::RenderTarget* Passes::scene() {
+    // Only a graphics card draws four samples in no time; without them the final pass smooths the edges.
+    if (!scenePicture.texture)
+        scenePicture = MakeCanvas("scenePicture", 1, Ogre::PF_FLOAT16_RGBA, Graphics::now->hasCard ? 4 : 0);
     return scenePicture.texture->getBuffer()->getRenderTarget();
 }
 
 Ogre::RenderTarget* Passes::smallScene() {
+    if (!smallPicture.texture) smallPicture = MakeCanvas("smallPicture", 0.8f, Ogre::PF_BYTE_RGBA);
     return smallPicture.texture->getBuffer()->getRenderTarget();
 }
 
@@ -84,9 +89,6 @@ void Passes::Resize() {
     width = Screen::width();
     height = Screen::height();
     DropCanvases();
-    // Only a graphics card draws four samples in no time; without them the final pass smooths the edges.
-    scenePicture = MakeCanvas("scenePicture", 1, Ogre::PF_FLOAT16_RGBA, Graphics::now->hasCard ? 4 : 0);
-    smallPicture = MakeCanvas("smallPicture", 0.8f, Ogre::PF_BYTE_RGBA);
     glow = MakeGlowCanvas("glow", 1 / 4.0f);
     glowAcross = MakeGlowCanvas("glowAcross", 1 / 4.0f);
     wide = MakeGlowCanvas("wide", 1 / 16.0f);

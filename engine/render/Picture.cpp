@@ -103,6 +103,8 @@ void DrawOne(Camera& camera, Ogre::RenderTarget& target, int quality, bool every
 
 bool Picture::Draw(int quality) {
     batchCount = 0;
+    static int chosen = quality;
+    if (chosen != quality) Materials::Leave(std::exchange(chosen, quality));
     if (!Passes::fits()) {
         for (auto& [camera, view] : views)
             if (!view.texture) DropViewport(view);

@@ -1,6 +1,9 @@
 #include "engine/render/Renderer.h"
 
+#define GL_GLEXT_PROTOTYPES
 #include <GL/gl.h>
+
+#include <deque>
 
 #include "engine/asset/Assets.h"
 #include "engine/input/Window.h"
@@ -47,11 +50,26 @@ struct Complaints : Ogre::LogListener {
 } complaints;
 
 // The cores of a processor that draws begin with what they were handed while the rest is still on its way.
+// Every triangle takes half a kilobyte until then, so the rest waits once enough lies before them.
 struct EarlyStart : Ogre::RenderObjectListener {
-    int things = 0;
-    void notifyRenderSingleObject(Ogre::Renderable*, const Ogre::Pass*, const Ogre::AutoParamDataSource*,
-                                  const Ogre::LightList*, bool) override {
-        if (++things % 60 == 0) glFlush();
+    static constexpr size_t portion = 6'000, most = 4;  // triangles; portions
+    size_t corners = 0;
+    std::deque<GLsync> handed;
+
+    void notifyRenderSingleObject(Ogre::Renderable* thing, const Ogre::Pass*,
+                                  const Ogre::AutoParamDataSource*, const Ogre::LightList*, bool) override {
+        Ogre::RenderOperation operation;
+        thing->getRenderOperation(operation);
+        corners += operation.useIndexes ? operation.indexData->indexCount : operation.vertexData->vertexCount;
+        if (corners < portion * 3) return;
+        corners = 0;
+        handed.push_back(glFenceSync(GL_SYNC_GPU_COMMANDS_COMPLETE, 0));
+        glFlush();
+        if (handed.size() <= most) return;
+        constexpr GLuint64 second = 1'000'000'000;
+        glClientWaitSync(handed.front(), 0, second);
+        glDeleteSync(handed.front());
+        handed.pop_front();
     }
 } earlyStart;
 
@@ -131,6 +149,7 @@ bool Renderer::isOpen() {
 void Renderer::Close() {
     if (!Graphics::now) return;
     overlay.clear();
+    earlyStart.handed.clear();
     OverlayDrawing::Close();
     Picture::Clear();
     LiveShapes::Clear();
@@ -202,6 +221,30 @@ void Renderer::drawInterval(int frames) {
 }
 int Renderer::batches() {
     return Picture::batches();
+}
+
+std::vector<Renderer::Held> Renderer::textures() {
+    std::vector<Held> all;
+    if (!Graphics::now) return all;
+    auto textures = Ogre::TextureManager::getSingleton().getResourceIterator();
+    while (textures.hasMoreElements()) {
+        auto resource = textures.getNext();
+        auto& texture = static_cast<Ogre::Texture&>(*resource);
+        size_t bytes = 0;
+        for (Ogre::uint32 level = 0; level <= texture.getNumMipmaps(); level++)
+            bytes += Ogre::PixelUtil::getMemorySize(std::max(texture.getWidth() >> level, 1u),
+                                                    std::max(texture.getHeight() >> level, 1u), 1,
+                                                    texture.getFormat());
+        all.push_back({texture.getName() + ", " + std::to_string(texture.getWidth()) + " × " +
+                           std::to_string(texture.getHeight()) + " " +
+                           Ogre::PixelUtil::getFormatName(texture.getFormat()),
+                       bytes});
+    }
+    for (auto* picture : Texture::Device::all())
+        if (auto& pixels = picture->owner.rgba; !pixels.empty())
+            all.push_back({"pixels of " + picture->owner.address, pixels.capacity()});
+    std::sort(all.begin(), all.end(), [](auto& a, auto& b) { return a.bytes > b.bytes; });
+    return all;
 }
 
 void AddRenderClasses() {

@@ -28,6 +28,12 @@ public:
     static void drawInterval(int frames);
 
     static int batches();  // of the last picture
+
+    struct Held {
+        std::string what;
+        size_t bytes;
+    };
+    static std::vector<Held> textures();  // the largest first
 };
 
 void AddRenderClasses();

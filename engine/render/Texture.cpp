@@ -24,9 +24,22 @@ Pin<Texture> Texture::Create(int width, int height, std::vector<uint8_t> rgba, b
     texture->rows = height;
     rgba.resize(size_t(width) * size_t(height) * 4);
     texture->rgba = std::move(rgba);
-    texture->device = std::make_unique<Device>();
+    texture->device = std::make_unique<Device>(*texture);
     texture->device->mipmaps = mipmaps;
     return texture;
+}
+
+Pin<Texture> Texture::Create(int width, int height, Pixels read) {
+    auto texture = Create(0, 0, {}, true);
+    texture->columns = width;
+    texture->rows = height;
+    texture->unread = std::move(read);
+    return texture;
+}
+
+const std::vector<uint8_t>& Texture::pixels() const {
+    if (auto read = std::exchange(unread, nullptr)) rgba = read();
+    return rgba;
 }
 
 Pin<Asset> Texture::Load(const std::string& address, const std::filesystem::path& file) {
@@ -77,6 +90,7 @@ void Texture::ReadAgain() {
 void Texture::Update(int x, int y, int width, int height, const uint8_t* part) {
     if (x < 0 || y < 0 || x + width > columns || y + height > rows)
         throw std::out_of_range("a picture does not fit into its texture");
+    pixels();
     rgba.resize(size_t(columns) * size_t(rows) * 4);
     for (int row = 0; row < height; row++)
         std::memcpy(&rgba[(size_t(y + row) * size_t(columns) + size_t(x)) * 4],
@@ -90,11 +104,11 @@ bool Texture::Save(const std::string& file) const {
     image.width = png_uint_32(columns);
     image.height = png_uint_32(rows);
     image.format = PNG_FORMAT_RGBA;
-    return png_image_write_to_file(&image, file.c_str(), 0, rgba.data(), 0, nullptr) != 0;
+    return png_image_write_to_file(&image, file.c_str(), 0, pixels().data(), 0, nullptr) != 0;
 }
 
 float Texture::Opacity(Vector2 place) const {
-    if ((rgba.empty() && opacities.empty()) || place.x < 0 || place.y < 0 || place.x > 1 || place.y > 1)
+    if ((pixels().empty() && opacities.empty()) || place.x < 0 || place.y < 0 || place.x > 1 || place.y > 1)
         return 0;
     size_t x = size_t(std::min(int(place.x * float(columns)), columns - 1)),
            y = size_t(std::min(int(place.y * float(rows)), rows - 1));
@@ -114,7 +128,7 @@ static std::vector<uint8_t> Halved(const std::vector<uint8_t>& rgba, size_t widt
 }
 
 Ogre::TexturePtr Graphics::Use(Texture* texture) {
-    if (!texture || !texture->device || (texture->rgba.empty() && !texture->device->texture))
+    if (!texture || !texture->device || (texture->pixels().empty() && !texture->device->texture))
         return Plain("white", 0xffffffff);
     auto& device = *texture->device;
     if (device.texture && device.half && !texture->halfIsEnough()) texture->ReadAgain();
@@ -122,7 +136,7 @@ Ogre::TexturePtr Graphics::Use(Texture* texture) {
         static int count = 0;
         device.half = texture->halfIsEnough();
         device.texture = Ogre::TextureManager::getSingleton().createManual(
-            "picture" + std::to_string(count++), "General", Ogre::TEX_TYPE_2D,
+            texture->address + " " + std::to_string(count++), "General", Ogre::TEX_TYPE_2D,
             Ogre::uint(texture->columns >> device.half), Ogre::uint(texture->rows >> device.half),
             device.mipmaps ? Ogre::MIP_UNLIMITED : 0, Ogre::PF_BYTE_RGBA,
             Ogre::TU_DYNAMIC_WRITE_ONLY | (device.mipmaps ? Ogre::TU_AUTOMIPMAP : 0));
@@ -140,7 +154,7 @@ Ogre::TexturePtr Graphics::Use(Texture* texture) {
 }
 
 Ogre::RenderTarget* Graphics::Target(RenderTexture& texture) {
-    if (!texture.device) texture.device = std::make_unique<Texture::Device>();
+    if (!texture.device) texture.device = std::make_unique<Texture::Device>(texture);
     auto& device = texture.device->texture;
     if (!device) {
         static int count = 0;

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <filesystem>
+#include <functional>
 #include <vector>
 
 #include "engine/asset/Asset.h"
@@ -18,11 +19,14 @@ public:
     Texture();
     ~Texture() override;
     static Pin<Texture> Create(int width, int height, std::vector<uint8_t> rgba = {}, bool mipmaps = false);
+    // Its pixels are read when somebody first wants them.
+    using Pixels = std::function<std::vector<uint8_t>()>;
+    static Pin<Texture> Create(int width, int height, Pixels read);
     static Pin<Asset> Load(const std::string& address, const std::filesystem::path& file);
 
     virtual int width() const { return columns; }
     virtual int height() const { return rows; }
-    const std::vector<uint8_t>& pixels() const { return rgba; }
+    const std::vector<uint8_t>& pixels() const;
     // Replaces a part, given tightly packed. Raises std::out_of_range for one that doesn't fit.
     void Update(int x, int y, int width, int height, const uint8_t* part);
     // The bumps that belong to a painted surface, its gloss in blue. Materials take them by themselves.
@@ -40,7 +44,9 @@ protected:
     friend class Graphics;
     struct Device;  // the graphics card's side
     int columns = 0, rows = 0;
-    std::vector<uint8_t> rgba, opacities;
+    mutable std::vector<uint8_t> rgba;
+    mutable Pixels unread;
+    std::vector<uint8_t> opacities;
     std::unique_ptr<Device> device;
 
 private:

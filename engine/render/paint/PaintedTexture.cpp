@@ -118,19 +118,25 @@ struct Header {
 };
 
 Pin<Texture> ReadCached(const std::filesystem::path& file) {
-    std::ifstream in(file, std::ios::binary);
+    auto in = std::make_shared<std::ifstream>(file, std::ios::binary);
     Header header, wanted;
-    if (!in.read(reinterpret_cast<char*>(&header), sizeof header) || header.magic != wanted.magic ||
+    if (!in->read(reinterpret_cast<char*>(&header), sizeof header) || header.magic != wanted.magic ||
         header.width > 4096 || header.height > 4096)
         return {};
-    auto read = [&] {
-        std::vector<uint8_t> bytes(size_t(header.width) * header.height * 4);
-        in.read(reinterpret_cast<char*>(bytes.data()), std::streamsize(bytes.size()));
-        return Texture::Create(int(header.width), int(header.height), std::move(bytes), true);
+    size_t size = size_t(header.width) * header.height * 4;
+    std::error_code none;
+    if (std::filesystem::file_size(file, none) != sizeof header + size * (header.normals ? 2 : 1)) return {};
+    auto part = [&](size_t from) {
+        return Texture::Create(int(header.width), int(header.height), [in, size, from] {
+            std::vector<uint8_t> bytes(size);
+            in->seekg(std::streamoff(from));
+            in->read(reinterpret_cast<char*>(bytes.data()), std::streamsize(size));
+            return bytes;
+        });
     };
-    auto texture = read();
-    if (header.normals) texture->normals = read();
-    return in ? texture : Pin<Texture>();
+    auto texture = part(sizeof header);
+    if (header.normals) texture->normals = part(sizeof header + size);
+    return texture;
 }
 
 void WriteCached(const std::filesystem::path& file, const Texture& texture) {

@@ -382,6 +382,26 @@ TEST_F(PictureTest, TouchesStillFindTheHolesOfAPictureThatTheCardHas) {
     EXPECT_EQ(material->texture->Opacity({1.1f, 0.5f}), 0);
 }
 
+TEST_F(PictureTest, APlaceThatIsLeftTakesItsTexturesAlong) {
+    auto held = [] {
+        auto all = Renderer::textures();
+        return std::count_if(all.begin(), all.end(),
+                             [](auto& texture) { return texture.what.starts_with("Wallpaper"); });
+    };
+    auto material = Glowing();
+    material->texture = Texture::Create(64, 64, {}, true);
+    material->texture->address = "Wallpaper";
+    auto& wall = Box({0, 0, 5}, Vector3::one, {}, material).sceneObject();
+    wall.isStatic = true;
+    Renderer::TakePicture();
+    EXPECT_EQ(held(), 1);
+    material = nullptr;
+    World::Destroy(wall);
+    World::EndFrame(0);
+    Renderer::TakePicture();
+    EXPECT_EQ(held(), 0);
+}
+
 TEST_F(PictureTest, TheMoonsShadowFollowsWhatMoves) {
     eyes->transform().position({0, 10, 0});
     eyes->transform().eulerAngles({90, 0, 0});  // from above, forward is up in the picture

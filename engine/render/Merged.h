@@ -1,0 +1,37 @@
+#pragma once
+
+#include <array>
+#include <map>
+#include <memory>
+#include <unordered_map>
+
+#include "engine/object/Transform.h"
+#include "engine/render/FarDetail.h"
+
+namespace Engine {
+
+// Private to this room: shapes that stand still, merged region by region and material by material.
+class Merged {
+public:
+    explicit Merged(uint32_t visibility);
+    ~Merged();
+    // A material for each section.
+    void Add(const Transform& at, const Mesh& mesh, const std::vector<Ogre::MaterialPtr>& materials);
+    void Show();
+
+private:
+    struct Batch;
+    struct Region {
+        Ogre::SceneNode* node = nullptr;
+        Ogre::AxisAlignedBox around;
+        std::map<Ogre::Material*, std::unique_ptr<Batch>> batches;
+    };
+    using Levels = std::array<std::vector<uint32_t>, FarDetail::levels>;
+    const std::vector<Levels>& TrianglesOf(const Mesh& mesh);
+
+    uint32_t visibility;
+    std::map<std::pair<int, int>, Region> regions;
+    std::unordered_map<const Mesh*, std::vector<Levels>> known;  // until all are shown
+};
+
+}  // namespace Engine
