@@ -92,7 +92,7 @@ void StateLook::ShowThreads() {
     // They come down on it. Those that a scene has cut already stay away.
     constexpr float fall = 0.45f;
     sinceCut = cut ? sinceCut + TimeHelper::deltaTime() : 0;
-    float left = 1 - sinceCut * sinceCut / (fall * fall);
+    float left = std::max(0.0f, 1 - sinceCut * sinceCut / (fall * fall));
     Show(taut, !cut || (left > 0 && taut->activeSelf()));
     if (taut->transform().localScale().y != left) taut->transform().localScale({1, left, 1});
 }

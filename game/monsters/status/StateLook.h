@@ -10,7 +10,7 @@ class MonsterPart;
 // nothing can stay behind.
 //   a blow            the part that was hit gives way, in the frame of the blow, to where the blow went
 //   the last blow     and what it tears off flies
-//   a broken guard    its threads snap, as they do at death, and hang down on it
+//   a broken guard    its threads snap, as they do at death, come down and hang on it
 //   frost, thunder    ice grows on it; it trembles, and sparks run over it
 class StateLook : public Component {
     LAMPLIT_OBJECT(StateLook, (Component), end)

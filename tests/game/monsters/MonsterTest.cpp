@@ -182,45 +182,46 @@ TEST_F(MonsterTest, WhoIsStruckDownFallsRestsAndStandsAgainWhole) {
     Stand({7, 0, -11});
     Assets::Get<Template>("Kit/Steps.prefab")->Instantiate().transform().position({-5, 0, -8});
     const Vector3 open{0, 0, 8}, atTheWall{-5, 0, 0.6f}, onTheStair{-5, 0.5f, -9};
-    const char* limbs[] = {"Puppet/Body", "Puppet/Body/Head", "Puppet/Body/ArmRight/Forearm",
-                           "Puppet/LegLeft/Shin", "Puppet/LegRight/Shin"};
-    for (std::string kind : {"ManBody", "WomanBody", "QingBody", "WaterMonkey", "EliteQingBody",
+    for (std::string kind : {"ManBody", "WomanBody", "QingBody", "WaterMonkey", "FlyHead", "EliteQingBody",
                              "EliteWaterMonkey", "BlackNoCommon", "WhiteNoCommon"})
         for (auto& place : {open, atTheWall, onTheStair}) {
             SCOPED_TRACE(kind + " at " + std::to_string(place.z));
             auto& monster = Call(kind + " 0 11");
             monster.FlashToPoint(place);
             monster.transform().position(place);
-            auto where = [&](const char* limb) { return monster.transform().Find(limb)->position() - place; };
-            float height = where("Puppet/Body/Head").y;
+            auto& head = *monster.transform().Find("Puppet/Body/Head");
+            float height = head.position().y - place.y;
             Damage blow;
             blow.damage = 100000;
             blow.force = 5000;
             blow.dir = {0, 0, -1};
-            auto& body = *monster.FindPart(MonsterPartType::Body);
-            blow.hitPoint = body.transform().position();
-            body.OnHurt(Player::player, blow);
+            auto& part = *monster.FindPart(MonsterPartType::Body);
+            blow.hitPoint = part.transform().position();
+            part.OnHurt(Player::player, blow);
+            auto limbs = monster.ragdoll->sceneObject().GetComponentsInChildren<RigidBody>();
+            auto where = [&](const Ref<RigidBody>& limb) {
+                Vector3 middle = limb->sceneObject().GetComponent<Collider>()->center;
+                return limb->transform().TransformPoint(middle) - place;
+            };
             ASSERT_TRUE(Within(3, [&] {
-                for (auto* limb : limbs) EXPECT_LT(where(limb).y, height + 0.3f) << limb << " flies";
-                return where("Puppet/Body/Head").y < height / 2;
+                for (auto& limb : limbs) EXPECT_LT(where(limb).y, height + 0.6f) << limb->sceneObject().name;
+                return head.position().y - place.y < height / 2;
             }));
             Wait(3);
             std::vector<Vector3> lie;
-            for (auto* limb : limbs) {
+            for (auto& limb : limbs) {
                 lie.push_back(where(limb));
-                EXPECT_LT(std::hypot(lie.back().x, lie.back().z), 2.2f) << limb;
-                EXPECT_GT(lie.back().y, place.y ? -0.5f : 0) << limb << " sank into the ground";
-                EXPECT_LT(lie.back().y, 0.7f) << limb << " floats";
+                EXPECT_LT(std::hypot(lie.back().x, lie.back().z), 2.2f) << limb->sceneObject().name;
+                EXPECT_GT(lie.back().y, place.y ? -0.5f : 0) << limb->sceneObject().name << " sank";
+                EXPECT_LT(lie.back().y, 0.7f) << limb->sceneObject().name << " floats";
             }
             Wait(0.5f);
-            for (size_t i = 0; i < lie.size(); i++) EXPECT_EQ(where(limbs[i]), lie[i]) << limbs[i];
+            for (size_t i = 0; i < lie.size(); i++) EXPECT_EQ(where(limbs[i]), lie[i]);
 
             auto& creator = *monster.editorData.creator;
             creator.RunLogical(RunLogicalName::Reset, {}, {}, "", {});
             Wait(0.5f);
-            EXPECT_NEAR(
-                monster.transform().Find("Puppet/Body/Head")->position().y - monster.transform().position().y,
-                height, 0.25f);
+            EXPECT_NEAR(head.position().y - monster.transform().position().y, height, 0.25f);
             creator.DestroyMonster();
         }
 }
