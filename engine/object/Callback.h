@@ -105,7 +105,10 @@ public:
     }
     void Clear() { list = nullptr; }
     bool Empty() const { return !list || list->handlers.empty(); }
-    size_t Count() const { return list ? list->handlers.size() : 0; }
+    size_t Count() const {  // of those who are not destroyed
+        return list ? size_t(std::ranges::count_if(list->handlers, [](auto& one) { return !one.isAbsent(); }))
+                    : 0;
+    }
 
     // A handler that fails is logged and the next one still runs.
     void operator()(Args... args) const {

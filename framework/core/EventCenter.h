@@ -58,8 +58,9 @@ private:
 };
 
 // Lets rooms that don't know each other tell each other what happens. Every handler has run when Dispatch
-// returns: in the order in which they were last registered, and as they were when it began. Who is destroyed
-// by then hears nothing. One that fails ends the raise, and its failure reaches whoever raised the event.
+// returns: in the order in which they were last registered, and as they were when it began. One that fails
+// ends the raise, and its failure reaches whoever raised the event. Who is destroyed hears nothing any more
+// and needn't unregister.
 //     EventCenter::Register(Events::onMonsterFight, {this, &RedEyeMonTeaching::OnMonsterFight});
 //     EventCenter::Dispatch(Events::onMonsterFight, *this);
 // Keys made at run time name their types at each use; the first use of a key settles them, and

@@ -16,10 +16,6 @@ void UIFitBase::OnStart() {
     EventCenter::Register(Events::ScreenOrientationChange, {this, &UIFitBase::OnScreenOrientationChange});
 }
 
-void UIFitBase::OnDestroyed() {
-    EventCenter::UnRegister(Events::ScreenOrientationChange, {this, &UIFitBase::OnScreenOrientationChange});
-}
-
 void UIFitBase::OnScreenOrientationChange(ScreenOrientation orientation) {
     Fit(orientation);
 }

@@ -21,7 +21,6 @@ public:
     float ratio = 1;  // of the strip
 
     void OnStart() override;
-    void OnDestroyed() override;
 
 protected:
     virtual void Fit(ScreenOrientation orientation) = 0;

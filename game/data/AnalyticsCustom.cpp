@@ -31,10 +31,6 @@ static constexpr Send once = &SDK::AnalyticsSDKBase::OnTrackUserSetOnceEvent,
 void AnalyticsCustom::OnStart() {
     EventCenter::Register(Events::AdsWatch, {this, &AnalyticsCustom::OnWatchAD});
 }
-void AnalyticsCustom::OnDestroyed() {
-    EventCenter::UnRegister(Events::AdsWatch, {this, &AnalyticsCustom::OnWatchAD});
-}
-
 void AnalyticsCustom::GameSart() {
     if (!LocalFileMgr::ContainKey(firstStart)) Tell(once, "first_start_time", Now());
     if (LocalFileMgr::ContainKey(lastAdTime)) Tell(set, "last_ad_time", LocalFileMgr::GetString(lastAdTime));

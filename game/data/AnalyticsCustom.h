@@ -16,5 +16,4 @@ public:
     void OnWatchAD();
 
     void OnStart() override;
-    void OnDestroyed() override;
 };

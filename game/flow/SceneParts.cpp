@@ -9,10 +9,6 @@ void FollowsQuality::OnStart() {
     EventCenter::Register(Events::OnQualityChange, {this, &FollowsQuality::OnQualityChange});
 }
 
-void FollowsQuality::OnDestroyed() {
-    EventCenter::UnRegister(Events::OnQualityChange, {this, &FollowsQuality::OnQualityChange});
-}
-
 void FollowsQuality::OnQualityChange() {
     Apply(Setting::graphicSetting.quality.value());
 }

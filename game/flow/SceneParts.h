@@ -22,7 +22,6 @@ public:
 class FollowsQuality : public Component {
 public:
     void OnStart() override;
-    void OnDestroyed() override;
 
 protected:
     virtual void Apply(QualityType quality) = 0;

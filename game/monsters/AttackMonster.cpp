@@ -29,11 +29,6 @@ void AttackMonster::OnCreated() {
     EventCenter::Register(Events::PlayerHide, {this, &AttackMonster::OnPlayerHide});
 }
 
-void AttackMonster::OnDestroyed() {
-    EventCenter::UnRegister(Events::PlayerHide, {this, &AttackMonster::OnPlayerHide});
-    Monster::OnDestroyed();
-}
-
 void AttackMonster::AddCtrl() {
     ctrlList.Add<AnimatorCtrl>(*this);
     if (!editorData.notNav) ctrlList.Add<NavMoveCtrl>(*this);

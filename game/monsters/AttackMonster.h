@@ -107,7 +107,6 @@ public:
     bool isItsTurn() const;  // to strike
 
     void OnCreated() override;
-    void OnDestroyed() override;
 
 protected:
     void AddCtrl() override;

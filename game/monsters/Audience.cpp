@@ -14,7 +14,6 @@ void Audience::OnCreated() {
 
 void Audience::OnDestroyed() {
     Monster::OnMonsterDead.Remove({this, &Audience::Remember});
-    EventCenter::UnRegister(Events::OnNodeEnter, {this, &Audience::Rise});
 }
 
 // A lantern may bring the monster back; what was done to it stays done.

@@ -68,9 +68,6 @@ void Monster::OnCreated() {
 }
 
 void Monster::OnDestroyed() {
-    EventCenter::UnRegister(Events::MonsterTimeLine, {this, &Monster::OnMosterTimeLine});
-    EventCenter::UnRegister(Events::MonsterEndTimeLine, {this, &Monster::OnMosterEndTimeLine});
-    EventCenter::UnRegister(Events::OnPlayerDeath, {this, &Monster::OnPlayerDeath});
     StopAllAudio();
     Async::StopAsync(this);
     Tweens::Kill(sceneObject());

@@ -36,11 +36,6 @@ void LiuPo::OnCreated() {
     if (auto* figure = sceneObject().parent()) figure->SetActive(!blood);
 }
 
-void LiuPo::OnDestroyed() {
-    EventTools::UnReceiveEvent(leaves, {this, &LiuPo::Hide});
-    EventCenter::UnRegister(Events::TimelinePoPoForceHide, {this, &LiuPo::ForceHide});
-}
-
 void LiuPo::OnFrame() {
     if (animator && Player::player) animator->LookAt(Player::player->CenterPostion());
 }

@@ -55,7 +55,6 @@ public:
 
     void OnCreated() override;
     void OnFrame() override;  // she looks at the player
-    void OnDestroyed() override;
 
 private:
     void Hide(const std::string&, const Ref<IEventCallback>&);

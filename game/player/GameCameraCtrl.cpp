@@ -50,7 +50,6 @@ void GameCameraCtrl::OnAfterFrame() {
 }
 
 void GameCameraCtrl::OnDestroyed() {
-    EventCenter::UnRegister(Events::OnWeaponFire, {this, &GameCameraCtrl::OnFire});
     Async::StopAsync(this);
     BattleController::Continue(PauseKey::HitPause);
 }

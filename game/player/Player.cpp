@@ -50,10 +50,6 @@ void Player::OnDestroyed() {
     if (ContainStation(Station::Death)) UIController::canPhysiceback(true);  // the level was left meanwhile
     Async::StopAsync(this);
     Async::StopAsync(usingPill);
-    EventCenter::UnRegister(Events::OnStudyGift, {this, &Player::OnStudyGift});
-    EventCenter::UnRegister(Events::OnChangeAlchemyDrug, {this, &Player::RefeshAttribute});
-    EventCenter::UnRegister(Events::OnChangeFaqi, {this, &Player::OnChangeFaqi});
-    EventCenter::UnRegister(Events::OnChangeEquipWeapon, {this, &Player::OnChangeEquipWeapon});
 }
 
 // Swords are carried in slots, talismans are not.

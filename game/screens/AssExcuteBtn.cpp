@@ -48,10 +48,6 @@ void AssExcuteBtnNode::OnStart() {
     ObjectPool::Cache(assetPath, 1);
 }
 
-void AssExcuteBtnNode::OnDestroyed() {
-    EventCenter::UnRegister(Events::MonsterTimeLine, {this, &AssExcuteBtnNode::OnMonsterTimeline});
-}
-
 void AssExcuteBtnNode::OnAfterFrame() {
     RefeshAllMonster();
     RefeshDic();

@@ -38,7 +38,6 @@ public:
 
     void OnStart() override;
     void OnAfterFrame() override;
-    void OnDestroyed() override;
 
 private:
     bool Allows(const IMonster& monster) const { return isAssNode ? monster.canAss() : monster.canExc(); }

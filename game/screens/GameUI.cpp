@@ -68,9 +68,6 @@ void GameUI::OnChildStart() {
 }
 
 void GameUI::OnDestroyed() {
-    EventCenter::UnRegister(Events::GameTeachStart, {this, &GameUI::OnTeaching});
-    EventCenter::UnRegister(Events::GameTeachComplete, {this, &GameUI::OnTeaching});
-    EventCenter::UnRegister(Events::OnSpecialPropSaw, {this, &GameUI::OnSpecialPropSawEvent});
     Async::StopAsync(this);
 }
 

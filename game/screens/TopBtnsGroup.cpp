@@ -52,14 +52,6 @@ void TopBtnsGroup::OnStart() {
     ShowButtons();
 }
 
-void TopBtnsGroup::OnDestroyed() {
-    EventCenter::UnRegister(Events::LimitReward, {this, &TopBtnsGroup::LimiRewardChange});
-    EventCenter::UnRegister(Events::GameTeachStart, {this, &TopBtnsGroup::OnTeachingStart});
-    EventCenter::UnRegister(Events::GameTeachComplete, {this, &TopBtnsGroup::OnTeachingComplete});
-    EventCenter::UnRegister(Events::AllWeaponEmpty, {this, &TopBtnsGroup::OnAllWeaponEmpty});
-    EventCenter::UnRegister(Events::OnNodeEnter, {this, &TopBtnsGroup::OnNextNode});
-}
-
 // They only ever come; a screen that this build lacks has no token.
 void TopBtnsGroup::ShowButtons() {
     using enum TeachingName;

@@ -39,7 +39,6 @@ public:
     void OnEnabled() override;
     void OnStart() override;
     void OnFrame() override;
-    void OnDestroyed() override;
 
 private:
     void ShowButtons();

@@ -15,10 +15,6 @@ void MeditationNode::OnCreated() {
     EventCenter::Register(Events::MeditationWatchAbsChangeTime, {this, &MeditationNode::OnBuffChange});
 }
 
-void MeditationNode::OnDestroyed() {
-    EventCenter::UnRegister(Events::MeditationWatchAbsChangeTime, {this, &MeditationNode::OnBuffChange});
-}
-
 void MeditationNode::OnBuffChange(int changed) {
     if (changed == index) RefreshUIShow();
 }

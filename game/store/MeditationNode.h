@@ -23,7 +23,6 @@ public:
 
     void OnCreated() override;
     void OnEnabled() override { RefreshUIShow(); }
-    void OnDestroyed() override;
 
 private:
     void OnBuffChange(int changed);

@@ -12,11 +12,6 @@ void BulletBase::Init(const PropsInitLogical& logical, const Ref<PropEntity>& it
     ShowWhile(bullet()->GetAllBulletCount() <= 0);
 }
 
-void BulletBase::OnDestroyed() {
-    EventCenter::UnRegister(Events::WeaponBulletChange, {this, &BulletBase::OnWeaponBullet});
-    InteractiveToBag::OnDestroyed();
-}
-
 void BulletBase::ShowWhile(bool wanted) {
     RunLogicalOnSelf(wanted ? RunLogicalName::Show : RunLogicalName::Hide);
 }

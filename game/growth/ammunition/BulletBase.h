@@ -13,7 +13,6 @@ public:
     void Init(const PropsInitLogical& logical, const Ref<PropEntity>& entity, const std::string& customData,
               EnterNodeType enterType) override;
     void OnInteractive() override;
-    void OnDestroyed() override;
 
 private:
     Ref<BulletEntity> bullet() const { return entity.As<BulletEntity>(); }

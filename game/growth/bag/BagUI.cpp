@@ -47,11 +47,6 @@ void BagUI::OnChildStart() {
     EventCenter::Register(Events::AlchemyOverlayEffect, {this, &BagUI::RefreshUse});
 }
 
-void BagUI::OnDestroyed() {
-    EventCenter::UnRegister(Events::WeaponSuccess, {this, &BagUI::RefreshUse});
-    EventCenter::UnRegister(Events::AlchemyOverlayEffect, {this, &BagUI::RefreshUse});
-}
-
 void BagUI::OnCloseComplete() {
     UI3DShow::OnClose(winName);
     targetProp = nullptr, targetItem = nullptr, current = nullptr;

@@ -40,7 +40,6 @@ public:
     Ref<UIBtnBase> use, EquipBtn;
 
     void OnChildStart() override;
-    void OnDestroyed() override;
     void OnCloseComplete() override;
     void Refresh(const Args& args) override;
 

@@ -22,9 +22,7 @@ void StateLook::OnCreated() {
     sparks = find("Puppet/Sparks");
     EventCenter::Register(Events::OnMonsterDamage, {this, &StateLook::OnDamage});
 }
-void StateLook::OnDestroyed() {
-    EventCenter::UnRegister(Events::OnMonsterDamage, {this, &StateLook::OnDamage});
-}
+
 void StateLook::OnDisabled() {
     for (auto& sway : sways)
         if (sway.joint) sway.joint->localRotation(sway.posed);

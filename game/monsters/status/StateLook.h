@@ -23,7 +23,6 @@ public:
     void OnCreated() override;
     void OnAfterFrame() override;
     void OnDisabled() override;
-    void OnDestroyed() override;
 
 private:
     // A joint on its way back.

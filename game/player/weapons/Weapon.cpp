@@ -44,7 +44,6 @@ BulletType Weapon::bulletType() const {
 }
 
 void Weapon::OnDestroyed() {
-    EventCenter::UnRegister(Events::GamePause, {this, &Weapon::OnGamePasue});
     if (entity) {
         entity->onGetCollection.Remove({this, &Weapon::OnCollectionChange});
         entity->resetLevel.Remove({this, &Weapon::ResetLevle});

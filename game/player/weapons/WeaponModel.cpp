@@ -28,10 +28,6 @@ void WeaponModelShow::OnStart() {
     EventCenter::Register(Events::ChangeWeaponSkin, {this, &WeaponModelShow::OnChangeSkin});
 }
 
-void WeaponModelShow::OnDestroyed() {
-    EventCenter::UnRegister(Events::ChangeWeaponSkin, {this, &WeaponModelShow::OnChangeSkin});
-}
-
 void WeaponModelShow::RefeshRender() {
     if (entity->equipSkin) entity->equipSkin->Dress(modelRenders);
 }

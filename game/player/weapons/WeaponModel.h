@@ -31,7 +31,6 @@ public:
 
     void RefeshRender();
     void OnStart() override;
-    void OnDestroyed() override;
 
 private:
     void OnChangeSkin(const Ref<WeaponEntity>& changed);

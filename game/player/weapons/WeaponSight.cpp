@@ -45,7 +45,6 @@ void WeaponSightManager::OnCreated() {
 }
 
 void WeaponSightManager::OnDestroyed() {
-    EventCenter::UnRegister(Events::HitMonster, {this, &WeaponSightManager::HitMonster});
     clock->Stop();
     Follow({});
 }

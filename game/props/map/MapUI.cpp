@@ -192,10 +192,6 @@ void MapUI::OnWheel(Vector2 turned) {
     scrollbar_MapScale->value(zoom() + turned.y * 0.08f);
 }
 
-void MapUI::OnDestroyed() {
-    EventCenter::UnRegister(Events::GameTeachComplete, {this, &MapUI::OnTeachComplete});
-}
-
 void MapUI::OnDisabled() {
     if (auto map = MapCtrl::Instance()) map->Save();
 }

@@ -41,7 +41,6 @@ public:
     void OnChildStart() override;
     void Refresh(const Args& args) override;
     void OnDisabled() override;
-    void OnDestroyed() override;
 
     void ChangeMapScaleZoom(float value);  // 0 to 1
     void ClickAmplificationZoom() { scrollbar_MapScale->value(zoom() + clickAmplificationZoom); }

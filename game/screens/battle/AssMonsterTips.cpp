@@ -24,11 +24,6 @@ void AssMonsterTips::OnStart() {
     if (AboveFlow::completeTeaching(TeachingName::AssTeaching)) OnTeachingComplete(TeachingName::AssTeaching);
 }
 
-void AssMonsterTips::OnDestroyed() {
-    EventCenter::UnRegister(Events::GameTeachComplete, {this, &AssMonsterTips::OnTeachingComplete});
-    EventCenter::UnRegister(Events::AssMonster, {this, &AssMonsterTips::OnAssMonster});
-}
-
 void AssMonsterTips::OnTeachingComplete(TeachingName lesson) {
     if (lesson != TeachingName::AssTeaching) return;
     auto mission = BattleController::GetCurMission();

@@ -24,7 +24,6 @@ public:
     void OnAssMonster();
     void OnStart() override;
     void OnAfterFrame() override;
-    void OnDestroyed() override;
 
 private:
     bool Scan();

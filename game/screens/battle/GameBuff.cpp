@@ -31,13 +31,6 @@ void GameBuff::OnCreated() {
     Show();
 }
 
-void GameBuff::OnDestroyed() {
-    EventCenter::UnRegister(Events::OnChangeAlchemyDrug, {this, &GameBuff::Show});
-    EventCenter::UnRegister(Events::MeditationWatchAbsChangeTime, {this, &GameBuff::OnBlessing});
-    EventCenter::UnRegister(Events::OnPlayerDeath, {this, &GameBuff::PlayerDeathResterBuff});
-    EventCenter::UnRegister(Events::PerfectDodge, {this, &GameBuff::PerfectDodge});
-}
-
 void GameBuff::Show() {
     std::array<float, dodge + 1> left{};
     if (auto furnace = BattleController::GetCtrl<AlchemyCtrl>())

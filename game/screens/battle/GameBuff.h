@@ -31,7 +31,6 @@ public:
 
     void OnCreated() override;
     void OnFrame() override;
-    void OnDestroyed() override;
 
 private:
     static constexpr size_t firstBlessing = 9, dodge = 13;

@@ -23,13 +23,6 @@ void GameUIHurtEffect::OnStart() {
     if (auto player = IBattlePlayer::current) lastHp = player->condition().hp;
 }
 
-void GameUIHurtEffect::OnDestroyed() {
-    EventCenter::UnRegister(Events::OnPlayerHurt, {this, &GameUIHurtEffect::OnPlayerHurt});
-    EventCenter::UnRegister(Events::PerfectDodge, {this, &GameUIHurtEffect::OnPerfectDodge});
-    EventCenter::UnRegister(Events::YinYangYuEffect, {this, &GameUIHurtEffect::YinYangYU});
-    EventCenter::UnRegister(Events::OnPlayerDeath, {this, &GameUIHurtEffect::OnPlayerDeath});
-}
-
 void GameUIHurtEffect::OnPlayerHurt(int type, const PlayerDamage&) {
     auto config = std::find_if(effectCongfigs.begin(), effectCongfigs.end(),
                                [=](auto& one) { return one.type == type; });

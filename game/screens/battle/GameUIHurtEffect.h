@@ -36,7 +36,6 @@ public:
 
     void OnStart() override;
     void OnFrame() override;
-    void OnDestroyed() override;
 
 private:
     float lastHp = 0;

@@ -34,12 +34,6 @@ void GameUITips::OnCreated() {
 }
 
 void GameUITips::OnDestroyed() {
-    EventCenter::UnRegister(Events::ShowTextTip, {this, &GameUITips::ShowTextTip});
-    EventCenter::UnRegister(Events::DropProps, {this, &GameUITips::GetProp});
-    EventCenter::UnRegister(Events::DropSoul, {this, &GameUITips::GetSoul});
-    EventCenter::UnRegister(Events::piao, {this, &GameUITips::PiaoZi});
-    EventCenter::UnRegister(Events::piao1, {this, &GameUITips::PiaoZi1});
-    EventCenter::UnRegister(Events::ShowWinBossUI, {this, &GameUITips::ShowWinBossUI});
     Monster::OnMonsterDead.Remove({this, &GameUITips::KillMonster});
     Async::StopAsync(this);
     if (isPausing && Player::player)

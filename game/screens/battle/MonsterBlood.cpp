@@ -17,15 +17,6 @@ void MonsterBlood::OnCreated() {
     EventCenter::Register(Events::BossBattle, {this, &MonsterBlood::EnterBossBattle});
 }
 
-void MonsterBlood::OnDestroyed() {
-    EventCenter::UnRegister(Events::OnMonsterDamage, {this, &MonsterBlood::OnMonsterDamage});
-    EventCenter::UnRegister(Events::PreDamageMonster,
-                            {this, &MonsterBlood::BeforeThePlayerAttacksTheMonster});
-    EventCenter::UnRegister(Events::OnPlayerDeath, {this, &MonsterBlood::CloseBloodObj});
-    EventCenter::UnRegister(Events::LoadSceneEvent, {this, &MonsterBlood::CloseBloodObj});
-    EventCenter::UnRegister(Events::BossBattle, {this, &MonsterBlood::EnterBossBattle});
-}
-
 void MonsterBlood::OnMonsterDamage(const Ref<AttackMonster>& monster, const Ref<MonsterPart>& part,
                                    const Damage& hit) {
     if (monster.As<MT::EliteMonster>())

@@ -26,7 +26,6 @@ public:
 
     void OnCreated() override;
     void OnFrame() override;
-    void OnDestroyed() override;
 
 private:
     void PuTongGuaiBeiDa(const Ref<AttackMonster>& monster, const Ref<MonsterPart>& part, const Damage& hit);

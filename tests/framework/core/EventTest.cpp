@@ -69,6 +69,7 @@ TEST_F(CoreTest, WhoIsDestroyedHearsNoEvent) {
     World::Destroy(bar.sceneObject());
     EventCenter::Dispatch(Events::piao, "gone");
     EXPECT_EQ(Told(), "here");
+    EXPECT_EQ(EventCenter::listeners(), 0u);
 }
 
 TEST_F(CoreTest, AKeyMadeAtRunTimeKeepsTheTypesOfItsFirstUse) {
