@@ -108,9 +108,8 @@ static void ShowNotice(const Ref<PropEntity>& entity, int count, int editorId) {
     if (!isSoul && editorId < 1 && entity->dbData.putBag != 1) return;
     entity->GetIcon("Normal", [entity, count](const Pin<Sprite>& sprite) {
         if (!sprite || !entity) return;
-        auto color = PropEntity::GetPropQualitySetTitleColor(PropQuality(entity->dbData.Grade));
         EventCenter::Dispatch(Events::DropProps, sprite, float(count),
-                              "<color=" + color + ">" + entity->GetText("Title") + "</color>");
+                              entity->Tint(entity->GetText("Title")));
     });
 }
 

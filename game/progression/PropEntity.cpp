@@ -150,6 +150,9 @@ std::string PropEntity::GetPropQualitySetTitleColor(PropQuality quality) {
     std::snprintf(text, sizeof text, "#%06X", LookOf(quality).title);
     return text;
 }
+std::string PropEntity::Tint(const std::string& text) const {
+    return "<color=" + GetPropQualitySetTitleColor(PropQuality(dbData.Grade)) + ">" + text + "</color>";
+}
 Color PropEntity::GetGradeColor(PropQuality quality) {
     return Color::Hex(LookOf(quality).title);
 }

@@ -92,6 +92,7 @@ public:
     static std::string GetPropQualityStringText(PropQuality quality);  // key of its name
     static Color GetGradeColor(PropQuality quality);
     static std::string GetPropQualitySetTitleColor(PropQuality quality);  // the same, for texts
+    std::string Tint(const std::string& text) const;                      // in the colour of its grade
     static std::string GetPropQualityColorHex(PropQuality quality);
     virtual void GetPropGradeIamg(PropQuality quality, SpriteAnswer callback);  // the frame around its icon
 

@@ -27,9 +27,7 @@ void EquipWeaponsUI::Refresh(const Args& args) {
         SpriteLoader::LoadIcon(weapon->weaponData.icon, [image = weaponIcon[slot]](const Pin<Sprite>& icon) {
             if (image) image->sprite = icon;
         });
-        auto color = PropEntity::GetPropQualitySetTitleColor(PropQuality(weapon->dbData.Grade));
-        weaponTexts[slot]->text =
-            "<color=" + color + ">" + Language::GetContent(weapon->weaponData.name) + "</color>";
+        weaponTexts[slot]->text = weapon->Tint(Language::GetContent(weapon->weaponData.name));
     }
 }
 

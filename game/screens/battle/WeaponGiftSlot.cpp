@@ -24,11 +24,8 @@ void GameUIWeaponSlot::Refresh(const Ref<Weapon>& newWeapon, std::function<void(
     selectImg->SetActive(
         weapon == (weapon->weaponType == WeaponType::Thrown ? hands.cPaperWeapon : hands.cSwordWeapon));
     auto& row = weapon->entity->weaponData;
-    auto grade = PropQuality(weapon->entity->dbData.Grade);
     weaponName->text = Language::GetContent(row.name);
-    if (grade != PropQuality())
-        weaponName->text =
-            "<color=" + PropEntity::GetPropQualitySetTitleColor(grade) + ">" + weaponName->text + "</color>";
+    if (weapon->entity->dbData.Grade) weaponName->text = weapon->entity->Tint(weaponName->text);
     SpriteLoader::LoadIcon(row.icon, [self = Ref(this), shown = weapon, callBack](const Pin<Sprite>& icon) {
         if (!self) return;
         if (icon && self->weapon == shown) {
