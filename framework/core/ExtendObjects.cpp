@@ -35,6 +35,13 @@ void SetAlpha(Graphic& graphic, float alpha) {
     graphic.color.a = alpha;
 }
 
+Tween& FadeTo(Graphic& graphic, float alpha, float seconds) {
+    Ref<Graphic> shown(graphic);
+    return Tweens::To<float>([shown] { return shown->color.a; },
+                             [shown](float value) { shown->color.a = value; }, alpha, seconds)
+        .With(graphic);
+}
+
 std::vector<Ref<Transform>> GetNameChildren(const Transform& root, const std::string& name,
                                             bool includeUnactive) {
     std::vector<Ref<Transform>> found;

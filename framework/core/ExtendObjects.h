@@ -34,6 +34,7 @@ Component* AddOrGetComponent(SceneObject& object, const std::string& className);
 
 Pin<Sprite> ToSprite(const Pin<Texture>& texture);
 void SetAlpha(Graphic& graphic, float alpha);
+Tween& FadeTo(Graphic& graphic, float alpha, float seconds);  // ends with the graphic
 
 // All below the root, itself included, whose name contains this text; depth first.
 std::vector<Ref<Transform>> GetNameChildren(const Transform& root, const std::string& name,

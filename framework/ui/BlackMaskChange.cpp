@@ -1,6 +1,7 @@
 #include "framework/ui/BlackMaskChange.h"
 
 #include "framework/core/Async.h"
+#include "framework/core/ExtendObjects.h"
 #include "framework/core/RandomHelper.h"
 #include "framework/ui/Language.h"
 
@@ -48,8 +49,7 @@ void BlackMaskChange::Cover(float alpha) {
 
 Tween& BlackMaskChange::Fade(float alpha, float time) {
     if (fade) fade->Kill();
-    auto& tween = Tweens::To<float>([this] { return maskImage->color.a; },
-                                    [this](float value) { maskImage->color.a = value; }, alpha, time);
+    auto& tween = ExtendUtil::FadeTo(*maskImage, alpha, time);
     fade = tween;
     return tween.Unscaled().With(*this).OnComplete([this, alpha] {
         if (auto action = std::exchange(onComplete, nullptr)) action();
@@ -90,9 +90,7 @@ void BlackMaskChange::ShowEndText() {
 }
 
 Tween& BlackMaskChange::FadeText(float alpha) {
-    return Tweens::To<float>([this] { return text->color.a; }, [this](float value) { text->color.a = value; },
-                             alpha, 0.5f)
-        .With(*this);
+    return ExtendUtil::FadeTo(*text, alpha, 0.5f);
 }
 
 Method BlackMaskChange::HideText() {

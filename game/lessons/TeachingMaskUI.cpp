@@ -1,6 +1,7 @@
 #include "game/lessons/TeachingMaskUI.h"
 
-#include "engine/time/Tween.h"
+#include "engine/math/Scalar.h"
+#include "framework/core/ExtendObjects.h"
 
 void TeachingMaskUI::OnCreated() {
     Instance = Ref<TeachingMaskUI>(this);
@@ -21,12 +22,7 @@ void TeachingMaskUI::CloseMask() {
 
 void TeachingMaskUI::SetAlpha(float alpha) {
     Tweens::Kill(*this);
-    Tweens::To<float>([this] { return maskImage->color.a; },
-                      [this](float value) { maskImage->color.a = value; }, std::clamp(alpha, 0.0f, 1.0f),
-                      0.2f)
-        .Unscaled()
-        .With(*this)
-        .Id(*this);
+    ExtendUtil::FadeTo(*maskImage, Clamp01(alpha), 0.2f).Unscaled().Id(*this);
 }
 
 void TeachingMaskUI::AddClickAction(Callback<> action, const Ref<RectTransform>& where) {

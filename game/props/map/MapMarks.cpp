@@ -1,6 +1,7 @@
 #include "game/props/map/MapMarks.h"
 
 #include "engine/time/Tween.h"
+#include "framework/core/ExtendObjects.h"
 #include "framework/core/ExtendUtil.h"
 #include "game/data/SaveStore.h"
 #include "game/flow/AboveFlow.h"
@@ -35,13 +36,7 @@ void MapLanternData::RefreshMistyShow() {
     if (!lifts) return;
     firstPlayMisty = true;
     SaveStore::Write(*this);
-    Tweens::To<float>([this] { return Obj_Misty->color.a; },
-                      [this](const float& alpha) { Obj_Misty->color.a = alpha; }, 0, 2)
-        .Delay(0.3f)
-        .SetEase(Ease::InOutSine)
-        .Unscaled()
-        .Id(Obj_Misty.Get())
-        .With(*Obj_Misty);
+    ExtendUtil::FadeTo(*Obj_Misty, 0, 2).Delay(0.3f).SetEase(Ease::InOutSine).Unscaled().Id(Obj_Misty.Get());
 }
 
 void MapLanternData::OnZoom(float scale) {
