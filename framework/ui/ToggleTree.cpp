@@ -1,5 +1,7 @@
 #include "framework/ui/ToggleTree.h"
 
+#include "framework/core/ExtendLists.h"
+
 namespace Module {
 
 void ToggleTree::OnCreated() {
@@ -22,7 +24,7 @@ void ToggleTree::parent(const Ref<ToggleTree>& value) {
 }
 
 void ToggleTree::AddChild(const Ref<ToggleTree>& child) {
-    if (std::find(_children.begin(), _children.end(), child) == _children.end()) _children.push_back(child);
+    if (!ExtendUtil::Contains(_children, child)) _children.push_back(child);
 }
 
 void ToggleTree::RemoveChild(const Ref<ToggleTree>& child) {

@@ -85,13 +85,15 @@ void MainUI::HangSlips() {
     levelBtn->OnActive(hasBegun());
     continueBtn->isLit(bool(saved));
     newgameBtn->isLit(!saved);
-    float x = -432 - 112;
-    for (auto& slip : {levelBtn, continueBtn, newgameBtn}) x += slip->sceneObject().activeSelf() ? 112 : 0;
+    constexpr float middle = -432, distance = 224;
+    float x = middle - distance / 2;
+    for (auto& slip : {levelBtn, continueBtn, newgameBtn})
+        if (slip->sceneObject().activeSelf()) x += distance / 2;
     for (auto& slip : {levelBtn, continueBtn, newgameBtn}) {
         if (!slip->sceneObject().activeSelf()) continue;
         auto& rect = static_cast<RectTransform&>(slip->transform());
         rect.anchoredPosition({x, rect.anchoredPosition().y});
-        x -= 224;
+        x -= distance;
     }
 }
 
