@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/time/Time.h"
 #include "framework/core/EventKeys.h"
 #include "framework/core/GameDebug.h"
 #include "framework/core/TimeHelper.h"
@@ -238,15 +239,24 @@ bool AttackMonster::canReleaseSkill() const {
     return !next || next->isRunUp() || isItsTurn();
 }
 
-// Blows that the player can't see come one at a time.
+bool AttackMonster::AddStation(Flag flags) {
+    if (!Monster::AddStation(flags)) return false;
+    if (Has(flags, Flag::Attack)) raisedAt = Time::sinceStart();
+    return true;
+}
+
+// Blows come one after the other, so that each can be seen and dodged; those from where the player doesn't
+// look wait until nobody else strikes.
 bool AttackMonster::isItsTurn() const {
+    constexpr double apart = 0.7;
     auto ctrl = BattleController::GetCtrl<MonsterCtrl>();
     if (!ctrl || !Player::player) return true;
     Vector3 way = transform().position() - Player::player->chasePoint();
-    if (Vector3::Angle(Player::player->transform().forward(), {way.x, 0, way.z}) < 80) return true;
+    bool isSeen = Vector3::Angle(Player::player->transform().forward(), {way.x, 0, way.z}) < 50;
     return std::none_of(ctrl->exitMonster.begin(), ctrl->exitMonster.end(), [&](auto& creator) {
-        auto& other = creator->monster;
-        return other && other.Get() != this && other->isAlive() && other->ContainStation(Flag::Attack);
+        auto other = creator->monster.template As<AttackMonster>();
+        return other && other.Get() != this && other->isAlive() && other->ContainStation(Flag::Attack) &&
+               (!isSeen || Time::sinceStart() < other->raisedAt + apart);
     });
 }
 
@@ -302,7 +312,10 @@ Damage& AttackMonster::OnHurt(const Ref<ITarget>& part, Damage& damage) {
         if (!ContainStation(Flag::Born)) Chase(false);
         if (!ContainStation(Flag::Dodge)) ExitConfrontation();
     }
-    if (damage.damage > 0) Flash();
+    if (damage.damage > 0) {
+        Flash();
+        Flinch(damage.dir);
+    }
     return Monster::OnHurt(part, damage);
 }
 
@@ -311,6 +324,28 @@ void AttackMonster::Flash() {
     static constexpr float bright = 0.4f;
     SetSkin("flash", bright);
     Tweens::Start(0.16f, [this](float part, bool) { SetSkin("flash", bright * (1 - part)); }).With(*this);
+}
+
+void AttackMonster::BendAlong(const Vector3& way) {
+    Vector3 own = transform().InverseTransformDirection(way);
+    own = Vector3{own.x, 0, own.z}.Normalized();
+    animator().SetFloat("HitFoward", own.z);
+    animator().SetFloat("HitLeft", own.x);
+}
+
+// It gives way a little to each blow, without being stopped by it.
+void AttackMonster::Flinch(const Vector3& way) {
+    constexpr int hits = 1;  // the layer of staggers
+    constexpr float most = 0.45f;
+    auto ctrl = animatorCtrl();
+    auto isFree = [ctrl] { return ctrl && ctrl->layer().size() > hits && !ctrl->layer()[hits]->isPlaying(); };
+    if (!isFree() || way.Length() == 0) return;
+    BendAlong(way);
+    if (!animator().Play("Hit", hits)) return;
+    if (flinch) flinch->Kill();
+    flinch = Tweens::Start(0.4f, [this, isFree](float part, bool) {
+                 if (isFree()) animator().layerWeight(hits, most * (1 - part * part));
+             }).With(*this);
 }
 
 void AttackMonster::OnHurt(Damage damage) {
@@ -385,13 +420,14 @@ float AttackMonster::stopMoveDistance() const {
     return behavior<Confrontation>() ? 0.1f : Monster::stopMoveDistance();
 }
 
-static bool IsTakedown(const std::string& animation) {
+// What goes on from another puppet's last pose.
+static bool BeginsAtOnce(const std::string& animation) {
     return animation == "AssDead" || animation == "ExcDead" || animation == "AssNoDead" ||
-           animation == "ExcNoDead";
+           animation == "ExcNoDead" || animation == "TransformBack";
 }
 float AttackMonster::GetTranslateTime(const std::string& name) const {
-    return IsTakedown(name) ? 0 : Monster::GetTranslateTime(name);
+    return BeginsAtOnce(name) ? 0 : Monster::GetTranslateTime(name);
 }
 float AttackMonster::GetLayerFadeTime(int type, const std::string& name) const {
-    return IsTakedown(name) ? 0 : Monster::GetLayerFadeTime(type, name);
+    return BeginsAtOnce(name) ? 0 : Monster::GetLayerFadeTime(type, name);
 }

@@ -61,6 +61,7 @@ public:
     void OnHurt(Damage damage) override;
     Ref<MonsterPart> FindPart(MonsterPartType type) const;
     Ref<SceneObject> GetPartSkin(MonsterPartType type) const;
+    void BendAlong(const Vector3& way);  // when it staggers next
     void ForEachSkinMaterial(const std::function<void(MeshRenderer&)>& callback) const;
     void SetSkin(const std::string& value, float number) const;  // "dissolve", "frost", "flash"
 
@@ -103,6 +104,7 @@ public:
     float GetTranslateTime(const std::string& name) const override;
     float GetLayerFadeTime(int type, const std::string& name) const override;
 
+    bool AddStation(MonsterStation flags) override;
     bool canReleaseSkill() const override;
     bool isItsTurn() const;  // to strike
 
@@ -116,6 +118,7 @@ protected:
 private:
     void Perceive(float seconds);
     void Flash();
+    void Flinch(const Vector3& way);
     void Strafe();
     void OnChase(const MoveCall& success);
     int Strike(const PlayerDamage& damage, const std::function<bool(const Vector3&)>& reaches,
@@ -126,7 +129,9 @@ private:
     Method Fall(Ref<MonsterPart> part, Damage damage);
 
     std::vector<Ref<SceneObject>> torn;  // limbs that broke off
+    Ref<Tween> flinch;
     float senserTime = 0, _seePlayerTime = 0, sensorMinTime = 0, moveDirLerp = 0;
+    double raisedAt = 0;  // seconds of the game, when it last began to strike
     int assFrame = 0;
     bool _nowAss = false, _nowExc = false;
     char deadKey = 0, fallKey = 0;

@@ -4,7 +4,6 @@
 
 #include "engine/math/Random.h"
 #include "engine/math/Scalar.h"
-#include "engine/time/Tween.h"
 #include "framework/core/Async.h"
 #include "framework/core/EventKeys.h"
 #include "framework/core/TimeHelper.h"
@@ -30,6 +29,15 @@ float GameCameraCtrl::Recoil() {
     return value;
 }
 
+void GameCameraCtrl::Knock(const Vector3& from, float degrees) {
+    Vector3 way = transform().InverseTransformDirection(transform().position() - from);
+    Vector3 turn = Vector3{way.z, 0, -way.x}.Normalized() * degrees;
+    if (knock) knock->Kill();
+    knock = Tweens::Start(0.45f, [this, turn](float part, bool) {
+                knocked = turn * std::sin(pi * std::sqrt(part));
+            }).With(*this);
+}
+
 void GameCameraCtrl::Glide(float seconds) {
     glideFrom = transform().position();
     glideTurn = transform().rotation();
@@ -44,7 +52,7 @@ void GameCameraCtrl::OnAfterFrame() {
         float part = glideTime > 0 ? Eased(Ease::InOutSine, glided / glideTime) : 1;
         transform().position(Vector3::Lerp(glideFrom, wanted.position(), part));
         transform().rotation(Quaternion::Slerp(glideTurn, wanted.rotation(), part) *
-                             Quaternion::Euler(-Recoil(), 0, 0));
+                             Quaternion::Euler(knocked + Vector3{-Recoil(), 0, 0}));
     }
     evCamera->transform().localPosition(evCameraPos + shakePos);
 }

@@ -2,6 +2,7 @@
 
 #include "engine/render/Camera.h"
 #include "engine/time/Method.h"
+#include "engine/time/Tween.h"
 
 class Player;
 class Weapon;
@@ -21,10 +22,11 @@ public:
 
     void OpenCamera() { evCamera->enabled(true); }
     void CloseCamera() { evCamera->enabled(false); }
-    float fallValue = 10;       // degrees a second by which a recoil goes down again
+    float fallValue = 10;  // degrees a second by which a recoil goes down again
     float smoothTime = 0.01f;
-    void Glide(float seconds);  // from where the eyes are to where they are wanted
+    void Glide(float seconds);                // from where the eyes are to where they are wanted
     void OnFire(Engine::Ref<Weapon> weapon);  // throws the view up by its recoilForce
+    void Knock(const Engine::Vector3& from, float degrees);  // the head gives way to a blow from there
 
     Engine::Method OnHit(float duration);                        // the battle stands still for a moment
     Engine::Method ShakeCamera(float duration, float strength);  // one at a time
@@ -38,6 +40,8 @@ private:
     Engine::Vector3 evCameraPos, shakePos;
     bool isShake = false;
     float value = 0, targetValue = 0, yVelocity = 0;  // of the recoil, in degrees
+    Engine::Vector3 knocked;
+    Engine::Ref<Engine::Tween> knock;
 
     Engine::Vector3 glideFrom;
     Engine::Quaternion glideTurn;

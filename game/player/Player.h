@@ -185,7 +185,7 @@ public:
     void AddStealth() { Flicker(WorldLook::Revival); }
     void RemoveStealth() { Flicker(WorldLook::Normal); }
     void AnimTest();
-    void Turn(Vector2 degrees);              // right and up
+    void Turn(Vector2 degrees);  // right and up
     float currentSpeed() const { return Vector2{gone.x, gone.z}.Length(); }
     void DisableCC(bool enabled) { characterController->enabled(enabled); }
     void DoEvCamFov(float target, float seconds);
@@ -231,6 +231,7 @@ private:
     Method TakePill();
 
     void Lose(float health);
+    void FeelBlow(const PlayerDamage& damage);
     void Cry();
     void OnPlayerDeath(const PlayerDamage& damage);
     void PlayerDeathTimeline(const Ref<IMonster>& killer, const std::string& skill);

@@ -3,6 +3,7 @@
 #include "framework/core/EventKeys.h"
 #include "framework/core/RandomHelper.h"
 #include "framework/kit/AudioManager.h"
+#include "game/player/GameCameraCtrl.h"
 #include "game/player/Player.h"
 
 Damage Player::CreateDamage(const Weapon& weapon, const Ref<IHurtObject>& target, bool isAss) const {
@@ -45,7 +46,7 @@ void Player::OnHurt(const PlayerDamage& damage) {
     for (auto& part : std::vector(PlayerParts))
         if (part->partType == PlayerPartType::DodgePoint) part->Remove();
     Lose(damage.damage);
-    AudioManager::Play("Player_struck", transform());
+    FeelBlow(damage);
     if (!IsAlive() && faqiCtrl->faqiDeathCount > 0) {
         faqiCtrl->faqiDeathCount--;
         ChangeHp(1);
@@ -58,6 +59,13 @@ void Player::OnHurt(const PlayerDamage& damage) {
         Cry();
     }
     EventCenter::Dispatch(Events::OnHurtUnDeath, !IsAlive());
+}
+
+// One feels and hears from where.
+void Player::FeelBlow(const PlayerDamage& damage) {
+    Vector3 from = damage.monster->targetPoint(), head = cameraRoot->position();
+    AudioManager::Play("Player_struck", head + (from - head).Normalized() * 0.5f);
+    if (cameraCtrl) cameraCtrl->Knock(from, std::clamp(damage.damage * 0.35f, 1.0f, 7.0f));
 }
 
 void Player::OnHurt(float part, int attackType) {

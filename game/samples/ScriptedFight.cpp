@@ -3,6 +3,7 @@
 #include <sstream>
 
 #include "engine/math/Random.h"
+#include "engine/object/World.h"
 #include "game/monsters/Monster.h"
 #include "game/monsters/MonsterCreator.h"
 #include "game/player/Player.h"
@@ -72,7 +73,10 @@ bool ScriptedPlayer::Dodges() {
         if (known == strikes.end()) {
             bool sees = Random::Range(0.0f, 1.0f) < skill;
             strikes.push_back({monster, sees ? now + Random::Range(0.3f, 0.6f) : never});
-        } else if (now >= known->dodgeAt && monster->toPlayerDistance() < 4) {
+        } else if (now >= known->dodgeAt && monster->toPlayerDistance() >= 4) {
+            known->dodgeAt = never;
+            again["aside"] = now + 2;
+        } else if (now >= known->dodgeAt) {
             auto& player = *Player::player;
             Vector3 away = Flat(player.transform().position() - monster->transform().position()).Normalized();
             Push(away + Vector3{away.z, 0, -away.x} * (monster->creatorId() % 2 ? 1.0f : -1.0f));
@@ -85,6 +89,26 @@ bool ScriptedPlayer::Dodges() {
         }
     }
     return now < again["dodging"];
+}
+
+// Sees, by his skill, what flies at him.
+void ScriptedPlayer::Watch() {
+    std::erase_if(seen, [](auto& shot) { return !shot || !shot->isFire; });
+    for (auto& scene : World::scenes())
+        for (auto& root : scene->roots()) {
+            auto shot = root->GetComponent<Projectile>();
+            if (!shot || !shot->isFire || std::find(seen.begin(), seen.end(), shot) != seen.end()) continue;
+            seen.push_back(shot);
+            if (Random::Range(0.0f, 1.0f) < skill) again["aside"] = now + 0.9;
+        }
+}
+
+// Whoever aims from afar aims at where he stands.
+void ScriptedPlayer::StepAside(const Vector3& toward) {
+    Vector3 at = Player::player->transform().position(), edge,
+            aside = Vector3{toward.z, 0, -toward.x}.Normalized();
+    if (IsTime("side", 2) && !Navigation::IsFree(at, at + aside * side * 4, edge)) side = -side;
+    Push(aside * side);
 }
 
 void ScriptedPlayer::Fight(IMonster& monster) {
@@ -102,7 +126,9 @@ void ScriptedPlayer::Fight(IMonster& monster) {
         if (IsTime("blow", 0.4f)) Tap("F");
         return;
     }
+    if (!isCareless) Watch();
     if (!isCareless && Dodges()) return;
+    if (now < again["aside"] && distance > 1.5f) return StepAside(toward);
     Crouch(false);
 
     bool isHurt = player.hp < player.maxHp * (isCareless ? 0.25f : 0.45f);

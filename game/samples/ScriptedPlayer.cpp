@@ -7,6 +7,7 @@
 #include "engine/loop/ScriptedRun.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Canvases.h"
+#include "framework/core/EventKeys.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/UIController.h"
 #include "game/flow/BattleController.h"
@@ -77,11 +78,28 @@ void ScriptedPlayer::Tell() const {
     std::printf("%s: %.0f s, %d deaths, %d blows, %d dodges, %d pills, %.0f souls\n",
                 std::string(EnumName(manner)).c_str(), now - begun, tally.deaths, tally.blows, tally.dodges,
                 tally.pills, tally.souls);
+    std::map<std::string, float> harm;
+    for (auto& wound : wounds) harm[wound.skill] += wound.damage;
+    for (auto& [skill, sum] : harm) std::printf("  %s %.0f", skill.c_str(), sum);
+    std::printf("\n");
     std::fflush(stdout);
+}
+
+void ScriptedPlayer::OnHurt(int, const PlayerDamage& blow) {
+    wounds.push_back({now, blow.skill.empty() ? "the place" : blow.skill, blow.damage});
+}
+
+void ScriptedPlayer::TellDeath() const {
+    Vector3 at = Player::player->transform().position();
+    std::printf("%.0f s: dies at %.0f %.0f of", now - begun, at.x, at.z);
+    for (auto& wound : wounds)
+        if (wound.at > now - 40) std::printf(" %s %.0f,", wound.skill.c_str(), wound.damage);
+    std::printf(" with %d pills left\n", Player::player->pillCount);
 }
 
 ScriptedPlayer::Step ScriptedPlayer::Begin(Step step) {
     State::Do("UseKeys", "");
+    EventCenter::Register(Events::OnPlayerHurt, {this, &ScriptedPlayer::OnHurt});
     lastMoved = never;
     return [this, step, begins = Time::unscaledSinceStart()] {
         Count();
@@ -117,8 +135,7 @@ void ScriptedPlayer::Count() {
     if (!player) return;
     if (bool dead = !player->IsAlive(); dead != std::exchange(wasDead, dead)) {
         tally.deaths += dead;
-        Vector3 at = player->transform().position();
-        if (dead) std::printf("%.0f s: dies at %.0f %.0f by %s\n", now - begun, at.x, at.z, enemy.c_str());
+        if (dead) TellDeath();
     }
     bool takes = player->ContainStation(PlayerStation::UsePill);
     if (takes != std::exchange(tookPill, takes)) tally.pills += takes;
@@ -203,7 +220,6 @@ bool ScriptedPlayer::IsInterrupted() {
     }
     auto hunter = Hunter();
     if (!hunter) return false;
-    enemy = EnumName(hunter->modelName());
     Fight(*hunter);
     return true;
 }

@@ -5,6 +5,8 @@
 #include "engine/loop/State.h"
 #include "engine/navigation/Navigation.h"
 #include "game/flow/IMonster.h"
+#include "game/monsters/skills/FlyingObject.h"
+#include "game/player/PlayerDamage.h"
 #include "game/props/LookPoint.h"
 
 // Plays for a script, by the stick and keys that a player has, and as fast as a hand is. These steps go on
@@ -18,7 +20,8 @@
 //   fight             until nobody hunts the player any more
 //   return            out to the menu and in again, after which all must be as it was but time and place
 // "manner Sneak 0.8" says how: Sneak, Sword, Talisman or Careless, and how many of the strikes it sees it
-// dodges. "tally" prints what it took so far, and each death is told where it happens.
+// dodges. "tally" prints what it took so far, and which strikes hurt most. Each death is told where it
+// happens, with the strikes that led to it.
 namespace Samples {
 
 using namespace Engine;
@@ -45,6 +48,8 @@ protected:
     Step Kill(const std::string& words);
     Step Return();
     void Tell() const;
+    void TellDeath() const;
+    void OnHurt(int, const PlayerDamage& blow);
 
     static std::string Screen();  // on top
     static std::vector<Ref<IMonster>> Monsters();
@@ -67,6 +72,8 @@ protected:
     void Fight(IMonster& monster);
     void Creep(IMonster& monster);
     bool Dodges();
+    void Watch();
+    void StepAside(const Vector3& toward);
     void Crouch(bool down);
 
     int finger = 0;  // with the mouse
@@ -84,7 +91,14 @@ protected:
     Vector2 touched;                      // where its finger is
     std::map<std::string, double> again;  // what is not done all the time, and when it may be done next
     std::vector<Strike> strikes;
-    std::string enemy;  // who hunted him last
+    std::vector<Ref<Projectile>> seen;
+    float side = 1;  // to which he steps out of a shot's way
+    struct Wound {
+        double at;
+        std::string skill;
+        float damage;
+    };
+    std::vector<Wound> wounds;
 
     NavPath path;
     Vector3 pathGoal, lastPlace;

@@ -157,11 +157,7 @@ void ParalysisCtrl::OnPartFull(MonsterPartType type, const Damage& damage) {
     monster->WaitRemoveHit();
     std::string hit = type == MonsterPartType::Head ? "hit_head" : "hit_body";
     if (damage.weapon == WeaponType::MeleeWeapon) {
-        // It bends to where the blade went, as it stands itself.
-        Vector3 way = monster->transform().InverseTransformDirection(damage.dir);
-        way = Vector3{way.x, 0, way.z}.Normalized();
-        monster->animator().SetFloat("HitFoward", way.z);
-        monster->animator().SetFloat("HitLeft", way.x);
+        monster->BendAlong(damage.dir);
         hit = "hit_Melee";
     }
     auto stands = [body = monster] {

@@ -261,11 +261,37 @@ TEST_F(MonsterTest, DecoysTakeBlowsBeforeTheBody) {
 }
 
 // He may look at one of them, but not at all: those behind him take turns, and he hears each coming.
-TEST_F(MonsterTest, BlowsFromBehindComeOneAtATime) {
-    Stand({0, 0, 3});
+static std::vector<AttackMonster*> CallThree() {
     std::vector<AttackMonster*> all;
     for (auto* place : {"ManBody -1.5 9 Chase", "ManBody 1.5 9 Chase", "WomanBody 0 10 Chase"})
-        all.push_back(&Call(place));
+        all.push_back(&MonsterTest::Call(place));
+    return all;
+}
+
+TEST_F(MonsterTest, BlowsFromBeforeComeOneAfterTheOther) {
+    Stand({0, 0, 3});
+    auto all = CallThree();
+    std::vector<bool> strikesNow(all.size());
+    int last = -100, strikes = 0;
+    for (int frame = 0; frame < 1800; frame++) {
+        Me().FillUp();
+        Wait(1 / 30.0f);
+        for (size_t i = 0; i < all.size(); i++) {
+            bool now = all[i]->ContainStation(MonsterStation::Attack);
+            if (now && !strikesNow[i]) {
+                ASSERT_GE(frame - last, 20) << "the player can answer each";
+                last = frame;
+                strikes++;
+            }
+            strikesNow[i] = now;
+        }
+    }
+    EXPECT_GT(strikes, 10);
+}
+
+TEST_F(MonsterTest, BlowsFromBehindComeOneAtATime) {
+    Stand({0, 0, 3});
+    auto all = CallThree();
     std::vector<int> strikes(all.size());
     std::vector<bool> strikesNow(all.size());
     for (int frame = 0; frame < 1800; frame++) {
