@@ -17,7 +17,6 @@
 #include "game/props/DropCtrl.h"
 #include "game/props/InteractiveToBag.h"
 #include "game/props/WayProp.h"
-#include "game/screens/PlayerInputCtrl.h"
 
 namespace Samples {
 
@@ -41,6 +40,9 @@ std::vector<Ref<IMonster>> ScriptedPlayer::Monsters() {
 
 void ScriptedPlayer::AddSteps() {
     auto self = std::make_shared<ScriptedPlayer>();
+    EventCenter::Register(Events::OnPlayerHurt, [self](int, const PlayerDamage& blow) {
+        self->wounds.push_back({self->now, blow.skill.empty() ? "the place" : blow.skill, blow.damage});
+    });
     auto add = [self](const char* name, Step (ScriptedPlayer::*step)(const std::string&)) {
         State::AddStep(name, [=](auto& words) { return self->Begin(((*self).*step)(words)); });
     };
@@ -85,10 +87,6 @@ void ScriptedPlayer::Tell() const {
     std::fflush(stdout);
 }
 
-void ScriptedPlayer::OnHurt(int, const PlayerDamage& blow) {
-    wounds.push_back({now, blow.skill.empty() ? "the place" : blow.skill, blow.damage});
-}
-
 void ScriptedPlayer::TellDeath() const {
     Vector3 at = Player::player->transform().position();
     std::printf("%.0f s: dies at %.0f %.0f of", now - begun, at.x, at.z);
@@ -99,7 +97,6 @@ void ScriptedPlayer::TellDeath() const {
 
 ScriptedPlayer::Step ScriptedPlayer::Begin(Step step) {
     State::Do("UseKeys", "");
-    EventCenter::Register(Events::OnPlayerHurt, {this, &ScriptedPlayer::OnHurt});
     lastMoved = never;
     return [this, step, begins = Time::unscaledSinceStart()] {
         Count();
@@ -375,6 +372,7 @@ ScriptedPlayer::Step ScriptedPlayer::Return() {
             Touch({"continueBtn"});
         } else if (answers.contains(screen)) {
             Touch(answers.at(screen));
+            if (IsTime("leave", 3)) Tap("Escape");  // there is nothing to answer
         } else if (!isOut) {
             if (CommonPopup::isPopup) {
                 before = Kept();

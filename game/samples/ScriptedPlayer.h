@@ -49,7 +49,6 @@ protected:
     Step Return();
     void Tell() const;
     void TellDeath() const;
-    void OnHurt(int, const PlayerDamage& blow);
 
     static std::string Screen();  // on top
     static std::vector<Ref<IMonster>> Monsters();

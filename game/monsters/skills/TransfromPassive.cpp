@@ -1,6 +1,8 @@
 #include "game/monsters/skills/TransfromPassive.h"
 
 #include "framework/core/Async.h"
+#include "framework/core/TimeHelper.h"
+#include "framework/kit/AudioManager.h"
 #include "framework/kit/EffectPlay.h"
 #include "game/flow/BattleController.h"
 #include "game/monsters/MonsterCtrl.h"
@@ -33,8 +35,13 @@ bool TransfromPassive::Trigger(const Args&) {
 }
 
 void TransfromPassive::OnReleaseStart() {
-    monster()->ClearBuffState();
+    auto body = monster();
+    body->ClearBuffState();
     HoldStation();
+    // Her threads take hold of it, and time holds its breath.
+    AudioManager::Play("Widow_change", body->targetPoint());
+    TimeHelper::timeScale(0.15f);
+    TimeHelper::SetTimeScale(1, 1.2f);
 }
 
 void TransfromPassive::OnReleaseEnd(bool) {
