@@ -12,6 +12,7 @@ std::string Gait::GroundAt(const Vector3& feet) {
         for (auto* at = &hit.collider->sceneObject(); at; at = at->parent()) {
             if (at->tag == "Wood") return "wood";
             if (at->tag == "Earth") return "earth";
+            if (at->tag == "Water") return "water";
         }
     return "stone";
 }

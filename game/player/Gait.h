@@ -28,7 +28,7 @@ public:
 
     void OnAfterFrame() override;
 
-    // "stone", unless the scenery is tagged as Wood or Earth.
+    // "stone", unless the scenery is tagged as Wood, Earth or Water, which one wades through.
     static std::string GroundAt(const Vector3& feet);
 
 private:
