@@ -236,8 +236,9 @@ void RandomPlayer::TouchAnything() {
 void RandomPlayer::TouchDialog() {
     auto dialog = World::FindComponent<CommonPopup>();
     if (!dialog || CommonPopup::openButton == 0) return;
-    bool isMenu = BattleController::gameStation() == GameStation::UI;
-    auto& answer = *dialog->buttons[isMenu ? 0 : size_t(Random::Range(0, CommonPopup::openButton))].button;
+    // In the menu the first answer clears nothing. Only the second leaves a changed layout.
+    bool isCareful = BattleController::gameStation() == GameStation::UI && screen != "DIYGameUI";
+    auto& answer = *dialog->buttons[isCareful ? 0 : size_t(Random::Range(0, CommonPopup::openButton))].button;
     Input::SetFinger(finger, touched = Canvases::CenterOf(answer.sceneObject()), true);
     slide = {};
     held["finger"] = now + 0.08;
