@@ -5,6 +5,7 @@
 #include "framework/ui/UIController.h"
 #include "game/player/PlayerDamage.h"
 #include "game/screens/GameUI.h"
+#include "game/screens/battle/AssMonsterTips.h"
 #include "game/screens/battle/GameBuff.h"
 #include "game/screens/battle/GameUIHurtEffect.h"
 #include "game/screens/battle/GameUITips.h"
@@ -217,4 +218,19 @@ TEST_F(BattleTest, TheSelectorPutsAWeaponIntoTheHand) {
     other->btn->OnClickAction();
     EXPECT_FALSE(Shows(selector));
     EXPECT_TRUE(Within(3, [&] { return Me().currentWeapon == other->weapon; }));
+}
+
+TEST_F(BattleTest, NobodyHasToCloseTheHintAboutSilentBlows) {
+    auto& hint = The<AssMonsterTips>();
+    hint.OnTeachingComplete(TeachingName::AssTeaching);
+    Stand({0, 0, -10});
+    auto& unaware = Call("ManBody 0 -5");
+    EXPECT_TRUE(Within(3, [&] { return hint.isShow; }));
+    Wait(hint.longest + 1);
+    ASSERT_EQ(unaware.fightState(), FightState::Normal);
+    EXPECT_FALSE(hint.isShow) << "for who doesn't want to";
+
+    for (int blow = 0; blow < 3; blow++) EventCenter::Dispatch(Events::AssMonster);
+    hint.OnTeachingComplete(TeachingName::AssTeaching);  // as in the next level
+    EXPECT_FALSE(hint.showTip) << "for who knows how";
 }
