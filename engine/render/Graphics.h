@@ -67,7 +67,8 @@ public:
     // A GLSL program from Shaders/, made once for each set of defines. The names of its samplers in their
     // order.
     static std::string Program(const std::string& file, const std::vector<std::string>& defines);
-    static Ogre::TexturePtr Use(Texture* texture);  // white when absent
+    // White when absent. Halved, it takes a quarter of the room.
+    static Ogre::TexturePtr Use(Texture* texture, bool halved = false);
     static Ogre::RenderTarget* Target(RenderTexture& texture);
     static Ogre::TexturePtr Plain(const char* name, unsigned rgba);
 

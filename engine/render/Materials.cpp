@@ -105,8 +105,8 @@ static void FillPass(Ogre::Pass& pass, Material& m, int quality, Materials::Need
     auto smooth = quality > 0 && Graphics::now->hasCard ? Ogre::TFO_TRILINEAR : Ogre::TFO_BILINEAR;
     unit(Graphics::Use(m.texture.Get()), smooth, m.repeat);
     if (!sheet) {
-        unit(bumpy ? Graphics::Use(m.texture->normals.Get()) : Graphics::Plain("flat", 0x8080ffff), smooth,
-             m.repeat);
+        unit(bumpy ? Graphics::Use(m.texture->normals.Get(), true) : Graphics::Plain("flat", 0x8080ffff),
+             smooth, m.repeat);
         unit(textures.getByName("moonShadow", "General"), Ogre::TFO_NONE, false);
         unit(textures.getByName("shadowStrip", "General"), Ogre::TFO_BILINEAR, true);
     }

@@ -66,6 +66,8 @@ void Texture::LetGoOfPixels() {
     for (int y = 0; y < rows; y += coarse)
         for (int x = 0; x < columns; x += coarse)
             opacities.push_back(rgba[(size_t(y) * size_t(columns) + size_t(x)) * 4 + 3]);
+    if (std::all_of(opacities.begin(), opacities.end(), [&](uint8_t one) { return one == opacities[0]; }))
+        opacities.resize(1);
     opacities.shrink_to_fit();
     std::vector<uint8_t>().swap(rgba);
 }
@@ -113,6 +115,7 @@ float Texture::Opacity(Vector2 place) const {
     size_t x = size_t(std::min(int(place.x * float(columns)), columns - 1)),
            y = size_t(std::min(int(place.y * float(rows)), rows - 1));
     if (!rgba.empty()) return float(rgba[(y * size_t(columns) + x) * 4 + 3]) / 255;
+    if (opacities.size() == 1) return float(opacities[0]) / 255;
     return float(opacities[y / coarse * (size_t(columns + coarse - 1) / coarse) + x / coarse]) / 255;
 }
 
@@ -127,14 +130,14 @@ static std::vector<uint8_t> Halved(const std::vector<uint8_t>& rgba, size_t widt
     return half;
 }
 
-Ogre::TexturePtr Graphics::Use(Texture* texture) {
+Ogre::TexturePtr Graphics::Use(Texture* texture, bool halved) {
     if (!texture || !texture->device || (texture->pixels().empty() && !texture->device->texture))
         return Plain("white", 0xffffffff);
     auto& device = *texture->device;
-    if (device.texture && device.half && !texture->halfIsEnough()) texture->ReadAgain();
+    if (device.texture && device.half && !halved && !texture->halfIsEnough()) texture->ReadAgain();
     if (!device.texture) {
         static int count = 0;
-        device.half = texture->halfIsEnough();
+        device.half = halved || texture->halfIsEnough();
         device.texture = Ogre::TextureManager::getSingleton().createManual(
             texture->address + " " + std::to_string(count++), "General", Ogre::TEX_TYPE_2D,
             Ogre::uint(texture->columns >> device.half), Ogre::uint(texture->rows >> device.half),
