@@ -27,16 +27,12 @@ float moonReaches() {
     vec2 off = abs(held - 0.5);
     float beyond = max(off.x, off.y) * 8.0 - 3.0;  // shade fades out towards the end of the map
     if (beyond >= 1.0) return 1.0;
-#ifdef PLAIN
-    return max(beyond, step(texelFetch(moonShadow, ivec2(floor(onMap.xy * SHADOW_SIZE)) & (int(SHADOW_SIZE) - 1), 0).r, onMap.z));
-#else
     // Four compares, blended: a crisp but clean stage-light edge.
     vec2 t = onMap.xy * SHADOW_SIZE - 0.5, low = floor(t), part = t - low;
     ivec2 i = ivec2(low) & (int(SHADOW_SIZE) - 1), k = (i + 1) & (int(SHADOW_SIZE) - 1);
     float a = step(texelFetch(moonShadow, i, 0).r, onMap.z), b = step(texelFetch(moonShadow, ivec2(k.x, i.y), 0).r, onMap.z);
     float c = step(texelFetch(moonShadow, ivec2(i.x, k.y), 0).r, onMap.z), d = step(texelFetch(moonShadow, k, 0).r, onMap.z);
     return max(beyond, mix(mix(a, b, part.x), mix(c, d, part.x), part.y));
-#endif
 }
 
 void main() {
