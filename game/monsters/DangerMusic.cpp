@@ -26,10 +26,6 @@ DangerMusic::Danger DangerMusic::Look() {
     return most;
 }
 
-static float Toward(float now, float wanted, float most) {
-    return now + std::clamp(wanted - now, -most, most);
-}
-
 void DangerMusic::Piece::End() {
     if (auto playing = std::exchange(voice, nullptr)) playing->GiveBack();
     volume = 0;
@@ -38,7 +34,7 @@ void DangerMusic::Piece::End() {
 void DangerMusic::Piece::Fade(bool heard, float seconds) {
     if (heard && !voice) voice = AudioManager::PlayUI(name, true);
     if (!voice) return;
-    volume = Toward(volume, heard ? 1 : 0, seconds * (heard ? 1.5f : 0.4f));
+    volume = MoveTowards(volume, heard ? 1 : 0, seconds * (heard ? 1.5f : 0.4f));
     voice->SetMaxVolume(volume);
     if (!heard && volume == 0) End();
 }
@@ -61,7 +57,7 @@ void DangerMusic::OnUpdate() {
 
     silence = danger == Danger::None ? std::max(silence - seconds, 0.0f) : silentAfter;
     bool atOnce = danger == Danger::Elite || inScene, heard = atOnce || silence == 0;
-    volume = Toward(volume, heard ? 1 : 0, seconds * (atOnce ? 2 : heard ? 0.25f : 0.7f));
+    volume = MoveTowards(volume, heard ? 1 : 0, seconds * (atOnce ? 2 : heard ? 0.25f : 0.7f));
     if (auto music = AudioManager::BGMProxy()) music->SetVolume(volume);
 }
 
