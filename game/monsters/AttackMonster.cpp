@@ -77,7 +77,7 @@ bool AttackMonster::OnUpdate() {
             ctrl->TrySensorMonster(*this, data().roarRange);
     }
     if (canSee()) Perceive(seconds);
-    KeepGoingHome();
+    FinishWhatItIsAbout();
     return true;
 }
 

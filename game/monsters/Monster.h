@@ -301,7 +301,7 @@ protected:
     virtual void OnEyeSenserTarget(const Ref<ISensorTarget>&) {}
     void ClearBuffs();
     virtual void ClearGauges() {}  // of all states
-    void KeepGoingHome();
+    void FinishWhatItIsAbout();
 
     AgentCtrls ctrlList;
     float _hp = 0;

@@ -95,12 +95,17 @@ void Monster::ComeHome() {
     if (auto call = std::exchange(whenHome, nullptr)) call();
 }
 
-// On its way home something may have caught its eye for a moment, and its move ended there.
-void Monster::KeepGoingHome() {
+// Something that caught its eye for a moment may have ended its way home, or its search. It always finishes them.
+void Monster::FinishWhatItIsAbout() {
     auto nav = navMoveCtrl();
-    if (ContainStation(Flag::ResetToBorn) && _fightState == FightState::Normal && nav &&
-        nav->station() == MoveStation::Idle && !AnyStation(Flag::Wait | Flag::Roar | Flag::Alarm))
-        GoHome();
+    bool isIdle = nav && nav->station() == MoveStation::Idle && !isParalysis() &&
+                  !AnyStation(Flag::Wait | Flag::Roar | Flag::Alarm | Flag::CheckLook | Flag::WakeUp);
+    if (!isIdle || _fightState == FightState::Fight) return;
+    if (ContainStation(Flag::ResetToBorn)) {
+        if (_fightState == FightState::Normal) GoHome();
+    } else if (behavior<CheckTarget>() && !isSeePlayer()) {
+        ResetToBorn(false);
+    }
 }
 
 Method Monster::Tire() {

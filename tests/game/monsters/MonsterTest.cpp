@@ -41,6 +41,28 @@ TEST_F(MonsterTest, NoticesHuntsLosesSearchesAndGoesHome) {
     EXPECT_EQ(faults, std::vector<std::string>());
 }
 
+// Who shows himself for an instant to one that looks for him doesn't leave it standing there.
+TEST_F(MonsterTest, AGlimpseWhileItSearchesDoesNotKeepIt) {
+    for (std::string kind : {"ManBody", "WomanBody", "QingBody", "WaterMonkey", "FlyHead"}) {
+        SCOPED_TRACE(kind);
+        Stand({0, 0, 2});
+        auto& monster = Call(kind + " 3 10 Parallel");
+        monster.skillCtrl()->ClearSkill();
+        monster.Chase(true);
+        ASSERT_TRUE(Within(5, [&] { return bool(monster.behavior<Chase>()); }));
+        Stand({7, 0, -11.5f});
+        ASSERT_TRUE(Within(20, [&] { return monster.fightState() == FightState::Alert; }));
+        Stand({-7, 0, 14});
+        ASSERT_TRUE(Within(30, [&] { return monster.ContainStation(MonsterStation::CheckLook); }));
+        Wait(1);
+        Stand(monster.transform().position() + monster.transform().forward() * 5);
+        Wait(0.5f);
+        Stand({-7, 0, 14});
+        EXPECT_TRUE(Within(60, [&] { return bool(monster.behavior<Parallel>()); }));
+        monster.editorData.creator->DestroyMonster();
+    }
+}
+
 // One hears who waits in the dark, that one was seen, and what became of it; a silent kill is silent.
 TEST_F(MonsterTest, LetsHearWhatItIsAbout) {
     auto isHeard = [](const char* name) {

@@ -50,6 +50,22 @@ std::string Tell(const Monster& monster) {
     return told;
 }
 
+// Seconds for which each has stood on one spot. At home that is its right, unless it makes rounds.
+struct Standing {
+    std::map<int, std::pair<Vector3, int>> since;
+
+    int Second(const Monster& monster) {
+        auto& [place, seconds] = since[monster.creatorId()];
+        Vector3 now = monster.transform().position();
+        auto& home = *monster.editorData.creator;
+        bool rests = home.resetStation.behavior == BehaviorType::Idle &&
+                     (now - home.transform().position()).Length() < 1.5f;
+        bool stands = monster.isAlive() && !rests && (now - place).Length() < 0.1f;
+        if (!stands) place = now;
+        return seconds = stands ? seconds + 1 : 0;
+    }
+};
+
 // Somebody who is now here, now gone, cannot die, and now and then wounds one of them or kills it.
 struct Haunter {
     int wounds = 0;
@@ -96,6 +112,7 @@ TEST_F(MonsterTest, AllKindsLiveThroughANight) {
     });
     Haunter haunter;
     std::map<std::pair<int, MonsterStation>, int> held;
+    Standing standing;
     for (int second = 0; second < seconds; second++) {
         haunter.Second(second);
         for (int frame = 0; frame < 30; frame++) {
@@ -108,6 +125,7 @@ TEST_F(MonsterTest, AllKindsLiveThroughANight) {
             if (!monster) continue;
             std::string who = monster->logName() + " after " + std::to_string(second) + " s";
             ASSERT_GT(monster->transform().position().y, -0.5f) << who;
+            EXPECT_NE(standing.Second(*monster), 60) << who << " stands about\n" << Tell(*monster);
             for (auto flag : passing) {
                 int& since = held[{creator->id, flag}];
                 since = monster->isAlive() && monster->ContainStation(flag) ? since + 1 : 0;
