@@ -62,9 +62,9 @@ void Drawn::SetValues(Ogre::Renderable& renderable, const Ogre::Vector4& tint, c
 }
 
 Ogre::AxisAlignedBox Drawn::BoxAround(MeshRenderer& renderer) {
-    auto ball = renderer.Around();
-    Ogre::Vector3 middle = ToOgre(ball.middle), reach(ball.radius);
-    return {middle - reach, middle + reach};
+    Bounds box = renderer.BoxAround();
+    Ogre::Vector3 middle = ToOgre(box.center), half(box.size.x / 2, box.size.y / 2, box.size.z / 2);
+    return {middle - half, middle + half};
 }
 
 std::pair<Ogre::Vector4, Ogre::Vector4> Drawn::ValuesOf(const MeshRenderer& renderer) {
@@ -122,6 +122,20 @@ void Drawn::FollowLanterns() {
             for (auto* renderer : scenery->members)
                 scenery->broken |= !renderer->device->needs.turning && Turns(*renderer);
     known = count;
+}
+
+// Doors above all can hide what is behind them.
+static Walls::Triangles WallsOf(const Mesh& mesh, const Ogre::Entity& entity) {
+    Walls::Triangles walls;
+    for (size_t i = 0; i < mesh.sections.size(); i++) {
+        auto* wall = Materials::Wall(*entity.getSubEntity(i)->getMaterial());
+        if (!wall) continue;
+        std::vector<Ogre::Vector3> places;
+        for (auto& vertex : mesh.sections[i].vertices) places.push_back(ToOgre(vertex.position));
+        Walls::Collect(places, mesh.sections[i].indices, wall->twoSided, walls);
+    }
+    Walls::Join(walls);
+    return walls;
 }
 
 Ogre::Entity* Drawn::MakeEntity(MeshRenderer& renderer, Mesh& mesh) {
@@ -195,12 +209,13 @@ void Drawn::Remove(MeshRenderer& renderer) {
     if (device->company) {
         device->company->Leave(renderer);
     } else if (device->scenery >= 0) {
+        MoonShadow::Touch(device->shading);
         auto& scenery = *sceneries.at(device->scenery);
         std::erase(scenery.members, &renderer);
         scenery.broken = true;
     } else if (device->entity) {
         std::erase(moving, &renderer);
-        TouchShadow(*device);
+        MoonShadow::Touch(device->shading);
         Graphics::now->scene->destroyEntity(device->entity);
         Graphics::now->scene->destroySceneNode(device->node);
     }
@@ -215,30 +230,37 @@ void Drawn::MergeArrived() {
         }
         if (!IsSheet(*renderer) && Company::Join(*renderer, FlagsOf(*renderer))) continue;
         renderer->device->entity = MakeEntity(*renderer, *renderer->mesh);
+        renderer->device->walls = WallsOf(*renderer->mesh, *renderer->device->entity);
         renderer->device->entity->setListener(&Lighting::now());
         renderer->device->node = Graphics::now->scene->getRootSceneNode()->createChildSceneNode();
         renderer->device->node->attachObject(renderer->device->entity);
         moving.push_back(renderer);
     }
-    for (auto& [flags, members] : groups) Merge(std::move(members));
-    if (!groups.empty()) MoonShadow::TouchAll();
+    for (auto& [flags, members] : groups) {
+        for (auto* renderer : members) {
+            auto& shading = renderer->device->shading;
+            if (!(flags & ShadowCaster) || !shading.isNull()) continue;  // merged anew, it was there already
+            shading = BoxAround(*renderer);
+            MoonShadow::Touch(shading);
+        }
+        Merge(std::move(members));
+    }
 }
 
-// Where it was, or where it is: the moon's shadow changes there.
-void Drawn::TouchShadow(const MeshRenderer::Device& device) {
-    if (device.around.radius > 0 && (device.entity->getVisibilityFlags() & ShadowCaster))
-        MoonShadow::Touch(device.around.middle, device.around.radius);
-}
-
-// A processor that draws takes too long over the moon's map for what only breathes or sways.
+// Where it was and where it is, the moon's shadow changes. A processor that draws takes too long over the map
+// for what only breathes or sways.
 void Drawn::MoveShadow(MeshRenderer& renderer) {
     auto& device = *renderer.device;
-    auto now = renderer.Around();
-    float moved = (now.middle - device.around.middle).Length() + std::abs(now.radius - device.around.radius);
-    if (!Graphics::now->hasCard && moved < 0.15f) return;
-    TouchShadow(device);
-    device.around = now;
-    TouchShadow(device);
+    if (!(device.entity->getVisibilityFlags() & ShadowCaster)) return;
+    auto& was = device.shading;
+    auto now = BoxAround(renderer);
+    constexpr float little = 0.15f;
+    if (!Graphics::now->hasCard && !was.isNull() && now.getMinimum().distance(was.getMinimum()) < little &&
+        now.getMaximum().distance(was.getMaximum()) < little)
+        return;
+    MoonShadow::Touch(was);
+    MoonShadow::Touch(now);
+    was = now;
 }
 
 void Drawn::Place(MeshRenderer& renderer) {
@@ -282,7 +304,6 @@ void Drawn::Sync() {
             arriving.push_back(left);
         }
         scenery = sceneries.erase(scenery);
-        MoonShadow::TouchAll();
     }
     if (sceneries.size() < before)  // a scene went: what was only its own goes, too
         for (auto entry = meshes.begin(); entry != meshes.end();) {
@@ -300,6 +321,17 @@ void Drawn::Sync() {
     for (auto* renderer : moving) Place(*renderer);
     Company::Place();
     if (isLeft) Materials::Forget();
+}
+
+void Drawn::TellWalls(uint32_t layers) {
+    for (auto& [key, scenery] : sceneries)
+        if (scenery->shapes->visibility & layers) Walls::Add(scenery->shapes->walls());
+    for (auto* renderer : moving) {
+        auto& device = *renderer->device;
+        if (device.walls.empty() || device.needs.touched || !device.entity->isVisible()) continue;
+        if (device.entity->getVisibilityFlags() & layers)
+            Walls::Add(device.walls, device.node->_getFullTransform());
+    }
 }
 
 void Drawn::Clear() {

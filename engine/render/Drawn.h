@@ -3,6 +3,7 @@
 #include "engine/render/Graphics.h"
 #include "engine/render/Materials.h"
 #include "engine/render/MeshRenderer.h"
+#include "engine/render/Walls.h"
 
 namespace Engine {
 
@@ -16,8 +17,9 @@ struct MeshRenderer::Device {
     Materials::Needs needs;                   // what its materials have
     int scenery = -1;                         // the merged scenery it is part of
     std::shared_ptr<Company> company;         // or of a puppet that is drawn as a whole
+    Walls::Triangles walls;                   // in its own space
     bool alone = false;                       // it looks otherwise than the rest of its puppet
-    Ball around;                              // where its shadow was last drawn
+    Ogre::AxisAlignedBox shading;             // where its shadow was last drawn
 };
 
 // Private to this room: all mesh renderers, mirrored in OGRE's scene. Static ones are merged, region by
@@ -29,6 +31,8 @@ public:
     static void Sync();
     static void Clear();
     static Ogre::MeshPtr Use(Mesh& mesh);
+    // Where what hides other things is now. Others than these layers are not drawn.
+    static void TellWalls(uint32_t layers);
     // What everything that is drawn must say of itself, or it would show the colour of the one before.
     static void SetValues(Ogre::Renderable& renderable, const Ogre::Vector4& tint,
                           const Ogre::Vector4& effect);
@@ -51,7 +55,6 @@ private:
     static bool Turns(MeshRenderer& renderer);
     static void FollowLanterns();
     static void Place(MeshRenderer& renderer);
-    static void TouchShadow(const MeshRenderer::Device& device);
     static void MoveShadow(MeshRenderer& renderer);
 };
 

@@ -192,6 +192,14 @@ void Materials::Leave(int quality) {
     DropPrograms();
 }
 
+const Material* Materials::Wall(const Ogre::Material& material) {
+    auto source = sources.find(&material);
+    if (source == sources.end() || source->second.second.touched) return nullptr;
+    const Material* made = source->second.first;
+    bool solid = made->surface == Surface::Solid || made->surface == Surface::Glow;
+    return solid && !made->sway ? made : nullptr;
+}
+
 void Materials::Forget() {
     constexpr long ours = 1;
     bool any = std::erase_if(made, [](auto& item) {

@@ -21,6 +21,8 @@ struct Corner {
 // One list of corners, and of triangles between them for each distance.
 struct Merged::Batch : Ogre::SimpleRenderable {
     const Region& region;
+    Ogre::AxisAlignedBox around;  // tighter than the region
+    bool hidden = false;
     std::vector<Corner> corners;  // until they are sent
     Levels triangles;
     Ogre::VertexData vertices;
@@ -64,8 +66,12 @@ struct Merged::Batch : Ogre::SimpleRenderable {
     }
     void _notifyCurrentCamera(Ogre::Camera* camera) override {
         SimpleRenderable::_notifyCurrentCamera(camera);
+        hidden = !camera->isVisible(around);
         level =
             FarDetail::LevelAt(std::sqrt(getSquaredViewDepth(camera->getLodCamera())) - getBoundingRadius());
+    }
+    void _updateRenderQueue(Ogre::RenderQueue* queue) override {
+        if (!hidden) SimpleRenderable::_updateRenderQueue(queue);
     }
 };
 
@@ -113,8 +119,10 @@ void Merged::Add(const Transform& at, const Mesh& mesh, const std::vector<Ogre::
             batch->setMaterial(materials[i]);
         }
         auto first = uint32_t(batch->corners.size());
+        std::vector<Ogre::Vector3> places;
         for (auto& vertex : mesh.sections[i].vertices) {
-            Ogre::Vector3 p = place(vertex.position);
+            Ogre::Vector3 p = places.emplace_back(place(vertex.position));
+            batch->around.merge(p);
             const Vector3& n = vertex.normal;
             Ogre::Vector3 normal =
                 ToOgre(turn * Vector3(n.x / size.x, n.y / size.y, n.z / size.z).Normalized()) * 127;
@@ -127,6 +135,8 @@ void Merged::Add(const Transform& at, const Mesh& mesh, const std::vector<Ogre::
                                       vertex.uv.y,
                                       Stored(vertex.tint).getAsABGR()});
         }
+        if (auto* wall = Materials::Wall(*materials[i]))
+            Walls::Collect(places, mesh.sections[i].indices, wall->twoSided, hiding);
         for (size_t level = 0; level < FarDetail::levels; level++)
             for (uint32_t corner : triangles[i][level]) batch->triangles[level].push_back(first + corner);
     }
@@ -134,6 +144,7 @@ void Merged::Add(const Transform& at, const Mesh& mesh, const std::vector<Ogre::
 
 void Merged::Show() {
     known.clear();
+    Walls::Join(hiding);
     for (auto& [place, region] : regions) {
         region.node = Graphics::now->scene->getRootSceneNode()->createChildSceneNode();
         for (auto& [material, batch] : region.batches) {

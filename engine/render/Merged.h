@@ -7,6 +7,7 @@
 
 #include "engine/object/Transform.h"
 #include "engine/render/FarDetail.h"
+#include "engine/render/Walls.h"
 
 namespace Engine {
 
@@ -18,6 +19,9 @@ public:
     // A material for each section.
     void Add(const Transform& at, const Mesh& mesh, const std::vector<Ogre::MaterialPtr>& materials);
     void Show();
+    const Walls::Triangles& walls() const { return hiding; }
+
+    const uint32_t visibility;
 
 private:
     struct Batch;
@@ -29,7 +33,7 @@ private:
     using Levels = std::array<std::vector<uint32_t>, FarDetail::levels>;
     const std::vector<Levels>& TrianglesOf(const Mesh& mesh);
 
-    uint32_t visibility;
+    Walls::Triangles hiding;
     std::map<std::pair<int, int>, Region> regions;
     std::unordered_map<const Mesh*, std::vector<Levels>> known;  // until all are shown
 };

@@ -59,6 +59,15 @@ MeshRenderer::Ball MeshRenderer::Around() {
             bounds->size.Length() / 2 * std::max({std::abs(size.x), std::abs(size.y), std::abs(size.z)})};
 }
 
+Bounds MeshRenderer::BoxAround() {
+    Vector3 middle = Around().middle, half = bounds->size * 0.5f;
+    auto& m = transform().localToWorld().m;
+    auto reach = [&](const float* row) {
+        return std::abs(row[0]) * half.x + std::abs(row[1]) * half.y + std::abs(row[2]) * half.z;
+    };
+    return {middle, Vector3(reach(m[0]), reach(m[1]), reach(m[2])) * 2};
+}
+
 void MeshRenderer::NoticeVisible() {
     std::vector<std::pair<Ref<MeshRenderer>, bool>> changed;
     for (MeshRenderer* renderer : enabledOnes) {

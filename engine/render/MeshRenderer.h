@@ -53,7 +53,9 @@ private:
         Vector3 middle;
         float radius = 0;
     };
-    Ball Around();  // nothing of it lies outside, in the world
+    // Nothing of it lies outside, in the world.
+    Ball Around();
+    Bounds BoxAround();
 
     std::unique_ptr<Device> device;
     std::map<std::string, float> others;

@@ -84,6 +84,16 @@ void Grow(int& budget) {
     }
 }
 
+// Where something moved, the next tile in turn.
+void Refresh(int& budget) {
+    static int turn = 0;
+    for (int i = 0; i < across * across && budget > 0; i++) {
+        turn = (turn + 1) % (across * across);
+        int x = range.x0 + turn % across, y = range.y0 + turn / across;
+        if (drawn.Has(x, y) && stale[Wrap(y)][Wrap(x)]) DrawTile(x, y), budget--;
+    }
+}
+
 // What left the range makes place for what comes on the other side.
 void MoveTo(const Range& wanted) {
     for (int y = wanted.y0; y < wanted.y1; y++)
@@ -92,6 +102,13 @@ void MoveTo(const Range& wanted) {
     range = wanted;
     drawn = {std::max(drawn.x0, range.x0), std::max(drawn.y0, range.y0), std::min(drawn.x1, range.x1),
              std::min(drawn.y1, range.y1)};
+}
+
+bool IsAnotherScene() {
+    int changed = 0, tiles = (drawn.x1 - drawn.x0) * (drawn.y1 - drawn.y0);
+    for (int y = drawn.y0; y < drawn.y1; y++)
+        for (int x = drawn.x0; x < drawn.x1; x++) changed += stale[Wrap(y)][Wrap(x)];
+    return changed * 2 >= tiles;
 }
 
 }  // namespace
@@ -168,22 +185,19 @@ void MoonShadow::Update(const Vector3& eye) {
     if (drawn.Empty() || std::abs(x - float(centreX)) > 0.7f) centreX = int(std::lround(x));
     if (drawn.Empty() || std::abs(y - float(centreY)) > 0.7f) centreY = int(std::lround(y));
     MoveTo({centreX - across / 2, centreY - across / 2, centreX + across / 2, centreY + across / 2});
-    const int atOnce = Graphics::now->hasCard ? across * across : 1;
-    int budget = atOnce;
+    int budget = Graphics::now->hasCard ? across * across : 1;
+    if (IsAnotherScene()) drawn = {};
     if (drawn.Empty()) {  // a new place
         budget = std::max(budget, 25);
         std::fill(&stale[0][0], &stale[0][0] + across * across, true);
         drawn = {centreX, centreY, centreX, centreY + 1};
     }
+    // In turns, as both may have work for a while.
+    static bool growsFirst = false;
+    growsFirst = !growsFirst;
+    if (growsFirst) Grow(budget);
+    Refresh(budget);
     Grow(budget);
-    // Then where something moved, the next one in turn.
-    static int turn = 0;
-    budget = atOnce;
-    for (int i = 0; i < across * across && budget > 0; i++) {
-        turn = (turn + 1) % (across * across);
-        int x = range.x0 + turn % across, y = range.y0 + turn / across;
-        if (drawn.Has(x, y) && stale[Wrap(y)][Wrap(x)]) DrawTile(x, y), budget--;
-    }
 
     // To the map: right, down, height; one unit is the whole map, which then begins again.
     float scale = 1 / (tileSize * across);
@@ -192,18 +206,19 @@ void MoonShadow::Update(const Vector3& eye) {
                                                    (0.08f - ground - lowest) / heightRange, 0, 0, 0, 1));
 }
 
-void MoonShadow::Touch(const Vector3& middle, float radius) {
-    if (drawn.Empty()) return;
-    Ogre::Vector3 at = ToOgre(middle);
-    float x = at.dotProduct(right), y = at.dotProduct(down);
-    auto tile = [](float metres) { return int(std::floor(metres / tileSize)); };
-    for (int j = std::max(tile(y - radius), drawn.y0); j <= std::min(tile(y + radius), drawn.y1 - 1); j++)
-        for (int i = std::max(tile(x - radius), drawn.x0); i <= std::min(tile(x + radius), drawn.x1 - 1); i++)
-            stale[Wrap(j)][Wrap(i)] = true;
-}
-
-void MoonShadow::TouchAll() {
-    drawn = {};
+void MoonShadow::Touch(const Ogre::AxisAlignedBox& where) {
+    if (where.isNull() || range.Empty()) return;
+    auto tiles = [&](const Ogre::Vector3& axis) {  // the first and the last
+        Ogre::Vector3 half = where.getHalfSize();
+        float middle = where.getCenter().dotProduct(axis), reach = half.absDotProduct(axis);
+        return std::pair(int(std::floor((middle - reach) / tileSize)),
+                         int(std::floor((middle + reach) / tileSize)));
+    };
+    auto [x0, x1] = tiles(right);
+    auto [y0, y1] = tiles(down);
+    for (int y = std::max(y0, range.y0); y <= std::min(y1, range.y1 - 1); y++)
+        for (int x = std::max(x0, range.x0); x <= std::min(x1, range.x1 - 1); x++)
+            stale[Wrap(y)][Wrap(x)] = true;
 }
 
 }  // namespace Engine

@@ -13,8 +13,7 @@ public:
     static void Close();
     static void Update(const Vector3& eye);
     // Something that casts a shadow came, went or moved here.
-    static void Touch(const Vector3& middle, float radius);
-    static void TouchAll();
+    static void Touch(const Ogre::AxisAlignedBox& where);
     static Ogre::Vector4 drawnPart();  // of the map, for the shaders
 };
 

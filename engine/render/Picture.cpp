@@ -7,11 +7,13 @@
 #include "engine/object/SceneObject.h"
 #include "engine/platform/Screen.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Drawn.h"
 #include "engine/render/LiveShapes.h"
 #include "engine/render/Materials.h"
 #include "engine/render/Night.h"
 #include "engine/render/Passes.h"
 #include "engine/render/ScreenEffect.h"
+#include "engine/render/Walls.h"
 
 namespace Engine {
 
@@ -36,6 +38,18 @@ void DropViewport(View& view) {
 struct Everything : Ogre::Frustum {
     bool isVisible(const Ogre::AxisAlignedBox&, Ogre::FrustumPlane*) const override { return true; }
     bool isVisible(const Ogre::Sphere&, Ogre::FrustumPlane*) const override { return true; }
+};
+
+// Sees what no wall hides.
+struct BeforeWalls : Ogre::Frustum {
+    const Ogre::Camera& camera;
+    explicit BeforeWalls(const Ogre::Camera& camera) : camera(camera) {}
+    bool isVisible(const Ogre::AxisAlignedBox& box, Ogre::FrustumPlane* by) const override {
+        return camera.Ogre::Frustum::isVisible(box, by) && !Walls::Hide(box);
+    }
+    bool isVisible(const Ogre::Sphere& ball, Ogre::FrustumPlane* by) const override {
+        return camera.Ogre::Frustum::isVisible(ball, by);
+    }
 };
 
 uint32_t LayersOf(const Camera& camera) {
@@ -91,7 +105,14 @@ void DrawOne(Camera& camera, Ogre::RenderTarget& target, int quality, bool every
     view.viewport->setMaterialScheme(Materials::Scheme(quality));
     LiveShapes::Lay(camera, layers, (also & Halos) != 0);
     std::optional<Everything> all;
-    if (everything) view.camera->setCullingFrustum(&all.emplace());
+    std::optional<BeforeWalls> some;
+    if (everything) {
+        view.camera->setCullingFrustum(&all.emplace());
+    } else if (!camera.target && !camera.overlay) {
+        Walls::Begin(*view.camera);
+        Drawn::TellWalls(layers);
+        view.camera->setCullingFrustum(&some.emplace(*view.camera));
+    }
     target._beginUpdate();
     target._updateViewport(view.viewport);
     target._endUpdate();

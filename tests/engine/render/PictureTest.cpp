@@ -402,6 +402,96 @@ TEST_F(PictureTest, APlaceThatIsLeftTakesItsTexturesAlong) {
     EXPECT_EQ(held(), 0);
 }
 
+// A red thing behind a green wall: it costs nothing while all of it is hidden, and is there as soon as any of
+// it could be seen.
+TEST_F(PictureTest, WhatWallsHideIsNotDrawnAndComesBackInTime) {
+    auto wall = [](const Vector3& at, const Vector3& size, bool stands) -> MeshRenderer& {
+        auto material = Glowing();
+        material->glow = 0.5f;
+        auto& one = Box(at, size, stands ? Color() : green, material);
+        one.sceneObject().isStatic = stands;
+        one.Rebuild();
+        return one;
+    };
+    auto& behind = Box({0, 0, 12}, Vector3::one, red);
+    auto isDrawn = [&] {
+        Renderer::TakePicture();  // new things are drawn once, whatever hides them
+        Renderer::TakePicture();
+        int with = Renderer::batches();
+        behind.enabled(false);
+        Renderer::TakePicture();
+        int without = Renderer::batches();
+        behind.enabled(true);
+        Renderer::TakePicture();
+        return with > without;
+    };
+    EXPECT_TRUE(isDrawn());
+    for (bool stands : {true, false}) {
+        SCOPED_TRACE(stands ? "a house" : "a door");
+        // Two that meet in the middle hide it together, and not when there is a gap, however narrow.
+        auto &left = wall({-2, 0, 5}, {4, 4, 0.2f}, stands), &right = wall({2, 0, 5}, {4, 4, 0.2f}, stands);
+        auto& lid = wall({0, 0, 4.8f}, {1, 4, 0.1f}, stands);
+        EXPECT_FALSE(isDrawn());
+        lid.enabled(false);
+        for (float shift = 0; shift < 0.1f; shift += 0.007f) {
+            left.transform().position({shift - 2.01f, 0, 5});
+            right.transform().position({shift + 2.01f, 0, 5});
+            left.Rebuild(), right.Rebuild();
+            EXPECT_TRUE(isDrawn()) << "a gap of 2 cm, " << shift << " m beside the middle";
+        }
+        lid.enabled(true);
+        EXPECT_FALSE(isDrawn());
+        behind.transform().position({0, 4.9f, 12});
+        EXPECT_TRUE(isDrawn()) << "it looks out from behind";
+        behind.transform().position({0, 0, 12});
+
+        // What the eye is in, or nearer to than anything is drawn, hides nothing.
+        left.enabled(false), right.enabled(false);
+        EXPECT_FALSE(isDrawn());
+        for (float nearer : {0.02f, -0.05f}) {
+            eyes->transform().position({0, 0, 4.75f - nearer});
+            EXPECT_TRUE(isDrawn()) << nearer;
+        }
+        eyes->transform().position({});
+        lid.enabled(false);
+    }
+
+    // A door hides it until it opens, dissolves, or stands on a layer that isn't drawn.
+    auto& door = wall({0, 0, 3}, {3, 3, 0.1f}, false);
+    EXPECT_FALSE(isDrawn());
+    door.transform().localScale({-1, 1, 1});
+    EXPECT_FALSE(isDrawn()) << "mirrored";
+    door.transform().eulerAngles({0, 80, 0});
+    door.transform().position({1.5f, 0, 3});
+    EXPECT_TRUE(isDrawn());
+    door.transform().eulerAngles({});
+    door.transform().position({0, 0, 3});
+    EXPECT_FALSE(isDrawn());
+    door.dissolve = 0.5f;
+    EXPECT_TRUE(isDrawn());
+    door.dissolve = 0;
+    EXPECT_FALSE(isDrawn());
+    eyes->layers = {"Default"};
+    door.sceneObject().layer = 1;
+    door.Rebuild();
+    EXPECT_TRUE(isDrawn());
+    eyes->layers = {};
+    EXPECT_FALSE(isDrawn());
+
+    // A picture in the picture looks from elsewhere.
+    auto& other = SceneObject::Create("Other").AddComponent<Camera>();
+    other.transform().position({0, 0, 8});
+    other.target = New<RenderTexture>();
+    other.target->size = {64, 64};
+    OverlayBatch batch;
+    batch.texture = other.target;
+    batch.vertices = {
+        {{0, 0}, {0, 0}, {}}, {{90, 0}, {1, 0}, {}}, {{90, 90}, {1, 1}, {}}, {{0, 90}, {0, 1}, {}}};
+    batch.indices = {0, 1, 2, 0, 2, 3};
+    Renderer::SetOverlay({batch});
+    EXPECT_EQ(Seen(45.0f / width, 45.0f / height), 'r');
+}
+
 TEST_F(PictureTest, TheMoonsShadowFollowsWhatMoves) {
     eyes->transform().position({0, 10, 0});
     eyes->transform().eulerAngles({90, 0, 0});  // from above, forward is up in the picture
