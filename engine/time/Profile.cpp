@@ -1,5 +1,6 @@
 #include "engine/time/Profile.h"
 
+#include <ctime>
 #include <fstream>
 #include <vector>
 
@@ -32,6 +33,10 @@ void Profile::Add(const char* name, double milliseconds) {
 
 void Profile::EndFrame() {
     if (file.empty()) return;
+    static std::clock_t before = 0;
+    std::clock_t now = std::clock();
+    Add("processor", double(now - before) * 1000 / CLOCKS_PER_SEC);
+    before = now;
     rows.push_back(row);
     std::fill(row.begin(), row.end(), 0.0);
 }
