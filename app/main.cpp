@@ -10,6 +10,7 @@
 #include "framework/ui/UIClasses.h"
 #include "game/data/GameDataClasses.h"
 #include "game/flow/FlowClasses.h"
+#include "game/flow/GamePlay.h"
 #include "game/growth/GrowthClasses.h"
 #include "game/lessons/LessonsClasses.h"
 #include "game/monsters/MonstersClasses.h"
@@ -21,7 +22,6 @@
 #include "game/samples/ScreensSample.h"
 #include "game/screens/ScreensClasses.h"
 #include "game/store/StoreClasses.h"
-#include "game/yard/YardThings.h"
 
 using namespace Engine;
 
@@ -57,10 +57,10 @@ int main(int count, char** words) {
     AddStoreClasses();
     AddScreenClasses();
     AddLessonsClasses();
-    Yard::AddYardClasses();
     Samples::AddScreensSample();
     Samples::AddAgentSample();
     Samples::AddPlayerSample();
+    GamePlay::isWhole = true;
     Scenes::Load(options.scene.empty() ? "Start" : options.scene, false, [](bool loaded) {
         if (!loaded) Stage::Quit(1);
     });

@@ -1,45 +1,38 @@
 #pragma once
 
-#include <functional>
 #include <string>
 
 #include "engine/audio/Audio.h"
 #include "framework/core/DateTime.h"
+#include "framework/core/Hook.h"
 
 namespace Module {
 
-// What core needs from the rooms and floors above it. The entry object hands it all in at start; until then
-// nothing happens.
+// What core needs from the rooms and floors above it.
 struct Above {
     // Services of every frame, see SystemUpdate.
-    static inline std::function<void()> updateSetting = [] {};
-    static inline std::function<void()> updateViewStack = [] {};
-    static inline std::function<void()> updateLevel = [] {};
+    static inline Hook<void()> updateSetting{"updateSetting"};
+    static inline Hook<void()> updateViewStack{"updateViewStack"};
+    static inline Hook<void()> updateLevel{"updateLevel"};
 
     // Screens take no touches while a key is held.
-    static inline std::function<void(const std::string& key)> freezeUI = [](auto&) {};
-    static inline std::function<void(const std::string& key)> unFreezeUI = [](auto&) {};
+    static inline Hook<void(const std::string& key)> freezeUI{"freezeUI"};
+    static inline Hook<void(const std::string& key)> unFreezeUI{"unFreezeUI"};
     // The entry object ends: the view stack and the fixed parts of the screens end with it.
-    static inline std::function<void()> endUI = [] {};
+    static inline Hook<void()> endUI{"endUI"};
 
     // All that sound in the world; a room that knows its sounds better may choose among them.
-    static inline std::function<void()> pauseSounds = [] { Engine::Audio::paused(true); };
-    static inline std::function<void()> resumeSounds = [] { Engine::Audio::paused(false); };
+    static inline Hook<void()> pauseSounds{"pauseSounds", [] { Engine::Audio::paused(true); }};
+    static inline Hook<void()> resumeSounds{"resumeSounds", [] { Engine::Audio::paused(false); }};
 
-    static inline std::function<DateTime(const std::string& key)> getPreferenceDate = [](auto&) {
-        return DateTime();
-    };
-    static inline std::function<void(const std::string& key, const DateTime&)> setPreferenceDate =
-        [](auto&, auto&) {};
-    static inline std::function<void()> clearPreferences = [] {};
+    static inline Hook<DateTime(const std::string& key)> getPreferenceDate{"getPreferenceDate"};
+    static inline Hook<void(const std::string& key, const DateTime&)> setPreferenceDate{"setPreferenceDate"};
+    static inline Hook<void()> clearPreferences{"clearPreferences"};
 
     // The stored text of the icon index, made readable.
-    static inline std::function<std::string(const std::string& text)> readIconIndex = [](auto& text) {
-        return text;
-    };
-    static inline std::function<std::string(const std::string& bytes)> hashMD5 = [](auto&) {
-        return std::string();
-    };
+    static inline Hook<std::string(const std::string& text)> readIconIndex{"readIconIndex",
+                                                                           [](auto& text) { return text; }};
+    static inline Hook<std::string(const std::string& bytes)> hashMD5{"hashMD5"};
 };
 
 }  // namespace Module

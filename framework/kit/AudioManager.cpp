@@ -34,8 +34,6 @@ static struct {
 
 void AudioManager::Init(const Pin<AsyncLoadProcess>& process) {
     process->Reset();
-    Above::pauseSounds = PauseAll;
-    Above::resumeSounds = ResumeAll;
     auto& object = SceneObject::Create("AudioManager");
     World::Keep(object);
     sound.service = object.AddComponent<AudioManager>();

@@ -1,10 +1,12 @@
 #include "framework/kit/KitClasses.h"
 
+#include "framework/core/Above.h"
 #include "framework/kit/AgentHear.h"
 #include "framework/kit/AgentSee.h"
 #include "framework/kit/AnimationCallback.h"
 #include "framework/kit/AudioDataSO.h"
 #include "framework/kit/AudioEnvironment.h"
+#include "framework/kit/AudioManager.h"
 #include "framework/kit/AudioRoom.h"
 #include "framework/kit/AudioSourceProxy.h"
 #include "framework/kit/EffectBase.h"
@@ -21,6 +23,8 @@ void AddKitClasses() {
                  AudioRoomPortal, AudioSourceProxy, GlitchEffect, GlitchEffectFeature, ItemProxy,
                  MySpringBone, NormalEffect, ParticleEffect, PlayerEar, PointLightEffect, PointLightFeature,
                  RenderData, ScreenDepthScan, StationMachineCallback, TimeEffect>();
+    Above::pauseSounds = AudioManager::PauseAll;
+    Above::resumeSounds = AudioManager::ResumeAll;
 }
 
 }  // namespace Module

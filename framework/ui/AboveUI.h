@@ -2,6 +2,7 @@
 
 #include "engine/object/Callback.h"
 #include "engine/object/Describe.h"
+#include "framework/core/Hook.h"
 
 namespace Module {
 using namespace Engine;
@@ -31,16 +32,15 @@ LAMPLIT_ENUM(InputKeys, LeftJoyStick, AttackBtn, RightJotStick, CrouchBtn, Dodge
              JoystickB, JoystickX, JoystickY, MenuBtn, JoystickLB, JoystickRB, PillBtn, RunBtn, BagBtn,
              MapBtn, ArtifactBtn)
 
-// What screens need from rooms and floors above them. The entry object hands it in at start; until then
-// nothing happens.
+// What screens need from rooms and floors above them.
 struct AboveUI {
-    static inline std::function<void(const std::string& name)> playSound = [](auto&) {};
+    static inline Hook<void(const std::string& name)> playSound{"playSound"};
 
     // Tells a button when a logical input goes down or up.
-    static inline std::function<void(InputKeys key, bool down, const Callback<>& action)> registerKey =
-        [](auto...) {};
-    static inline std::function<void(InputKeys key, bool down, const Callback<>& action)> unRegisterKey =
-        [](auto...) {};
+    static inline Hook<void(InputKeys key, bool down, const Callback<>& action)> registerKey{
+        "registerKey"};
+    static inline Hook<void(InputKeys key, bool down, const Callback<>& action)> unRegisterKey{
+        "unRegisterKey"};
 };
 
 }  // namespace Module

@@ -1,11 +1,11 @@
 #pragma once
 
-#include <functional>
 #include <string>
 
 #include "framework/core/AssetLoad.h"
 #include "framework/core/AsyncLoadProcess.h"
 #include "framework/core/Config.h"
+#include "framework/core/Hook.h"
 
 using Module::E_AnalyticsType;
 
@@ -84,6 +84,5 @@ public:
     static void SendEvent(AnalyticsType type, const std::string& targetId, int missionId);
 
     static inline Module::Pin<AnalyticsAsset> channelAsset;
-    // The level's mission, 0 outside; set by the entry object.
-    static inline std::function<int()> currentMission = [] { return 0; };
+    static inline Module::Hook<int()> currentMission{"currentMission"};  // the level's, 0 outside
 };

@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "framework/core/Hook.h"
 #include "framework/core/Value.h"
 
 // A gift code that the server accepted.
@@ -23,8 +24,6 @@ public:
 
     // The room of items hands these in: grants one line (false when it cannot be granted), and makes of it
     // what the screen "RewardUI" shows.
-    static inline std::function<bool(const Reward&)> grant = [](const Reward&) { return false; };
-    static inline std::function<Module::Value(const Reward&)> getRewardContent = [](const Reward&) {
-        return Module::Value();
-    };
+    static inline Module::Hook<bool(const Reward&)> grant{"grant"};
+    static inline Module::Hook<Module::Value(const Reward&)> getRewardContent{"getRewardContent"};
 };

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/core/Flags.h"
+#include "framework/core/Hook.h"
 #include "framework/core/Singleton.h"
 #include "framework/data/NetWorkHttp.h"
 #include "game/data/ServerLogin.h"
@@ -13,13 +14,13 @@ LAMPLIT_FLAGS(HttpFlag)
 
 // What the calls need of the level and the screens. The room itself brings the dialogs, the level its pause.
 struct ServerScreens {
-    std::function<void(const std::string& key, bool paused)> pauseBattle = [](auto&, bool) {};
-    std::function<void(bool shown)> showNetError = [](bool) {};
+    Module::Hook<void(const std::string& key, bool paused)> pauseBattle{"pauseBattle"};
+    Module::Hook<void(bool shown)> showNetError{"showNetError"};
     // A dialog that cannot be stepped back from; its retry button runs the call. Without one, nothing is
     // tried again.
-    std::function<void(std::function<void()> retry)> askRetry = [](auto) {};
-    std::function<bool()> canPhysiceback = [] { return true; };
-    std::function<void(bool)> setCanPhysiceback = [](bool) {};
+    Module::Hook<void(std::function<void()> retry)> askRetry{"askRetry"};
+    Module::Hook<bool()> canPhysiceback{"canPhysiceback", [] { return true; }};
+    Module::Hook<void(bool)> setCanPhysiceback{"setCanPhysiceback"};
 };
 
 // The game's way to its server. A request without an answer ends in a dialog that asks to try again; its

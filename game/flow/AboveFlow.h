@@ -2,33 +2,29 @@
 
 #include "engine/render/Camera.h"
 #include "framework/core/EventReceiver.h"
+#include "framework/core/Hook.h"
 #include "game/flow/IRewardObject.h"
 #include "game/flow/TeachingName.h"
 
-// What flow asks of rooms that stand on it (docs/architecture.md has their order). Each hands its part in
-// once, in its Add…Classes(), which app/main.cpp calls. Until then nothing happens.
+// What flow asks of rooms that stand on it (docs/architecture.md has their order).
 struct AboveFlow {
     // The player
-    static inline std::function<void(RunLogicalName logical, const Ref<IEventCallback>& sender,
-                                     RunLogicalFlag flag, const std::vector<std::string>& args)>
-        runPlayerLogical = [](auto...) {};
-    static inline std::function<Ref<Camera>()> playerCamera = [] {
-        return Ref<Camera>();
-    };  // absent without a player
-    static inline std::function<void(const std::string& key)> playStory = [](auto&) {};
+    static inline Hook<void(RunLogicalName logical, const Ref<IEventCallback>& sender, RunLogicalFlag flag,
+                              const std::vector<std::string>& args)>
+        runPlayerLogical{"runPlayerLogical"};
+    static inline Hook<Ref<Camera>()> playerCamera{"playerCamera"};  // absent without a player
+    static inline Hook<void(const std::string& key)> playStory{"playStory"};
 
     // Lessons: whether the player knows it already, or is at least being taught; and that a scene has taught
     // it. Without lessons everything is known.
-    static inline std::function<bool(TeachingName)> completeTeaching = [](TeachingName) { return true; };
-    static inline std::function<bool(TeachingName)> teachingIsStart = completeTeaching;
-    static inline std::function<void(TeachingName)> endTeaching = [](TeachingName) {};
+    static inline Hook<bool(TeachingName)> completeTeaching{"completeTeaching", [](auto) { return true; }};
+    static inline Hook<bool(TeachingName)> teachingIsStart{"teachingIsStart", [](auto) { return true; }};
+    static inline Hook<void(TeachingName)> endTeaching{"endTeaching"};
 
     // Monsters: the debug log of the one that this object belongs to, if any
-    static inline std::function<bool(SceneObject& part)> switchMonsterLog = [](auto&) { return false; };
+    static inline Hook<bool(SceneObject& part)> switchMonsterLog{"switchMonsterLog"};
 
     // Bag and store
-    static inline std::function<void()> initBagMatch = [] {}, saveBag = [] {};
-    static inline std::function<Pin<IRewardObject>(int id)> getRewardBag = [](int) {
-        return Pin<IRewardObject>();
-    };
+    static inline Hook<void()> initBagMatch{"initBagMatch"}, saveBag{"saveBag"};
+    static inline Hook<Pin<IRewardObject>(int id)> getRewardBag{"getRewardBag"};
 };

@@ -73,6 +73,18 @@ private:
     const Pin<RunTimeAction> step;
 };
 
+std::vector<std::string> BattleProcedure::Missing() {
+    std::vector<std::string> names;
+    for (auto* kind : {&MainProcedure, &BlackProcedure}) {
+        for (auto* system : kind->systems)
+            if (!BattleSystems::Has(system)) names.push_back(system);
+        for (auto* order : {&kind->start, &kind->result})
+            for (auto& [system, step] : *order)
+                if (!BattleSystems::Has(system, step)) names.push_back(std::string(system) + "." + step);
+    }
+    return names;
+}
+
 Pin<BattleProcedure> BattleProcedure::Create(const Ref<Mission>& mission) {
     for (auto* kind : {&MainProcedure, &BlackProcedure})
         if (kind->mode == mission->gameMode()) return New<BattleProcedure>(*kind, mission);

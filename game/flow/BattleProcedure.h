@@ -17,6 +17,7 @@ public:
         std::vector<StepName> start, result;
     };
     static const Kind MainProcedure, BlackProcedure;
+    static std::vector<std::string> Missing();  // systems and steps that they name and no room has
 
     // For the mission's mode; none when there is no such mode.
     static Pin<BattleProcedure> Create(const Ref<Mission>& mission);

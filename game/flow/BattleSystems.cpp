@@ -5,6 +5,11 @@ std::map<std::string, BattleSystems::Entry>& BattleSystems::known() {
     return systems;
 }
 
+bool BattleSystems::Has(const std::string& name, const std::string& step) {
+    auto found = known().find(name);
+    return found != known().end() && (step.empty() || found->second.steps.contains(step));
+}
+
 Pin<BattleSystem> BattleSystems::Create(const std::string& name) {
     auto found = known().find(name);
     return found == known().end() ? nullptr : found->second.create();

@@ -7,8 +7,7 @@
 
 // The battle systems by the names of their classes. Each room adds its own once, at the start of the game:
 //     BattleSystems::Add<PlayerCtrl>();
-// A name that nobody added is left out of the levels; who asks for that system gets none and goes on without
-// it.
+// A test may do without some rooms: who asks for a system that nobody added gets none and goes on without it.
 class BattleSystems {
 public:
     template <class T>
@@ -28,6 +27,7 @@ public:
         Add<First>();
         Add<Second, Others...>();
     }
+    static bool Has(const std::string& name, const std::string& step = "");
     static Pin<BattleSystem> Create(const std::string& name);  // none for an unknown one
     static Pin<RunTimeAction> Step(BattleSystem& system, const std::string& name);
     static void DropSteps(BattleSystem& system);  // they hold on to it

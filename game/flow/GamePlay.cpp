@@ -30,6 +30,7 @@
 #include "game/data/SaveStore.h"
 #include "game/data/SaveTables.h"
 #include "game/flow/BattleController.h"
+#include "game/flow/BattleProcedure.h"
 #include "game/flow/GameInfo.h"
 
 struct StartStep {
@@ -125,7 +126,15 @@ void GamePlay::TellState() {
 }
 
 void GamePlay::OnStart() {
+    if (isWhole) TellMissing();
     StartRoutine();
+}
+
+void GamePlay::TellMissing() {
+    for (auto& hook : Hooks::Missing()) Log::Error("no room fills the hook ", hook);
+    for (auto& [name, step] : StartSteps())
+        if (!step) Log::Error("no room has the step of the start ", name);
+    for (auto& name : BattleProcedure::Missing()) Log::Error("no room has what levels begin with: ", name);
 }
 
 Method GamePlay::StartRoutine() {

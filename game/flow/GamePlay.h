@@ -17,8 +17,11 @@ public:
     Ref<SceneObject> debugManager;
     Ref<RenderData> renderData;  // the game's looks, of which scenes and death switch some on and off
 
-    // A step of the start that lives in a room above. The order is that of GamePlay.cpp; who isn't there is
-    // left out. The step gets the shared process, calls Reset when it must be waited for, and SetComplete
+    // All rooms have added their classes, so what is still missing is a mistake that the log tells. Tests do
+    // without some.
+    static inline bool isWhole = false;
+
+    // A step of the start that lives in a room above. The order is that of GamePlay.cpp. The step gets the shared process, calls Reset when it must be waited for, and SetComplete
     // when it is done.
     using Step = std::function<void(const Pin<AsyncLoadProcess>&)>;
     static void AddStep(const std::string& name, Step step);
@@ -35,6 +38,7 @@ public:
 
 private:
     static void TellState();  // to scripted runs
+    static void TellMissing();
     Method StartRoutine();
     void Prepare();
     void StartGame();

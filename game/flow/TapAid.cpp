@@ -6,6 +6,7 @@
 #include "framework/core/MaskLayer.h"
 #include "framework/core/TimeHelper.h"
 #include "game/flow/AboveFlow.h"
+#include "game/flow/GamePlay.h"
 
 void TapAid::Update() {
     static int mouseCount = 0;
@@ -13,7 +14,7 @@ void TapAid::Update() {
     if (mouseCount > 0 && (mouseTime += TimeHelper::deltaTime()) >= 1) mouseCount = 0;
 
     auto& touches = Input::touches();
-    if (touches.empty() || touches[0].phase != Touch::Phase::Began) return;
+    if (touches.empty() || touches[0].phase != Touch::Phase::Began || !GamePlay::Instance()->GMUI) return;
     auto eye = AboveFlow::playerCamera();
     if (!eye) return;
     mouseTime = 0;

@@ -1,5 +1,6 @@
 #include "game/monsters/MonstersClasses.h"
 
+#include "game/flow/AboveFlow.h"
 #include "game/flow/BattleSystems.h"
 #include "game/monsters/Audience.h"
 #include "game/monsters/Crickets.h"
@@ -33,6 +34,11 @@ void AddMonstersClasses() {
     Classes::Add<Audience>();
     BattleSystems::Add<MonsterCtrl>();
     BattleSystems::Add<DangerMusic>();
+    AboveFlow::switchMonsterLog = [](auto& part) {
+        auto monster = part.template GetComponentInParent<Monster>();
+        if (monster) monster->isLog(!monster->isLog());
+        return bool(monster);
+    };
     AddSkillsClasses();
     AddMonsterKinds();
     AddMonsterAids();

@@ -1,14 +1,14 @@
 #pragma once
 
 #include "engine/object/Transform.h"
+#include "framework/core/Hook.h"
 #include "game/flow/BattleTypes.h"
 
-// What the player's body asks of rooms that stand above this one, and that no interface offers. Each hands
-// its part in at the start of the game; until then there are no lanterns.
+// What the player's body asks of rooms that stand above this one, and that no interface offers.
 struct AbovePlayer {
     // The place before the lantern that was lit last, when its scenes are there; absent when none is lit.
-    static inline std::function<void(std::function<void(const Ref<Transform>&)> answer)> lastLantern =
-        [](auto answer) { answer({}); };
+    static inline Hook<void(std::function<void(const Ref<Transform>&)> answer)> lastLantern{
+        "lastLantern", [](auto answer) { answer({}); }};
     // Whether the lantern of this place is the old woman's, who has a story to tell there.
-    static inline std::function<bool(const Transform&)> isPoPoLantern = [](auto&) { return false; };
+    static inline Hook<bool(const Transform&)> isPoPoLantern{"isPoPoLantern"};
 };

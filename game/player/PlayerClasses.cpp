@@ -110,6 +110,8 @@ void AddPlayerClasses() {
         if (Player::player) Player::player->AddMaxStrength(more);
         return bool(Player::player);
     };
+    AboveProgression::isDoubleGetBySoul = SpecialBuffCtrl::IsDoubleGetBySoul;
+    AboveProgression::isDoubleGetByHerbs = SpecialBuffCtrl::IsDoubleGetByHerbs;
     AboveProgression::useMorphine = [](float health) { Player::player->ChangeHp(health); };
     AboveFlow::playerCamera = [] { return Player::player ? Player::player->evCamera : Ref<Camera>(); };
     AboveFlow::playStory = [](auto& key) {

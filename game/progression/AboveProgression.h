@@ -1,15 +1,14 @@
 #pragma once
 
-#include <functional>
+#include "framework/core/Hook.h"
 
-// What items need of rooms that stand above this one. Each hands its part in at the start of the game.
+// What items need of rooms that stand above this one.
 struct AboveProgression {
-    static inline std::function<bool()> isPlayerHurt = [] { return false; };
-    static inline std::function<void(float health)> useMorphine = [](float) {};  // heals the player
+    static inline Module::Hook<bool()> isPlayerHurt{"isPlayerHurt"};
+    static inline Module::Hook<void(float health)> useMorphine{"useMorphine"};  // heals the player
     // False without a player in a level.
-    static inline std::function<bool(int more)> addMaxHp = [](int) { return false; },
-                                                addMaxStrength = addMaxHp;
+    static inline Module::Hook<bool(int more)> addMaxHp{"addMaxHp"}, addMaxStrength{"addMaxStrength"};
     // While the player has these blessings, souls and herbs that lie in the level count twice.
-    static inline std::function<bool()> isDoubleGetBySoul = [] { return false; };
-    static inline std::function<bool()> isDoubleGetByHerbs = [] { return false; };
+    static inline Module::Hook<bool()> isDoubleGetBySoul{"isDoubleGetBySoul"};
+    static inline Module::Hook<bool()> isDoubleGetByHerbs{"isDoubleGetByHerbs"};
 };
