@@ -18,7 +18,7 @@ void VideoPlayer::Prepare() {
     auto file = Assets::Find(address);
     if (file.empty()) file = address;
     making = std::async(std::launch::async, [file, width = target->width(), height = target->height()] {
-        auto opened = std::make_unique<Film>(file, width, height);
+        auto opened = Film::Open(file, width, height);
         opened->Next(0);
         return opened;
     });

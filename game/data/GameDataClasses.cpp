@@ -13,7 +13,6 @@
 #include "game/data/AnalyticsEvent.h"
 #include "game/data/CDKeyPopUI.h"
 #include "game/data/HttpCache.h"
-#include "game/data/broker/BrantelClient.h"
 
 using namespace Module;
 
@@ -33,7 +32,7 @@ static void ShowNetError(bool shown) {
 }
 
 void AddGameDataClasses() {
-    Classes::Add<AnalyticsAsset, AnalyticsCustom, Brantel::BrantelClient>();
+    Classes::Add<AnalyticsAsset, AnalyticsCustom>();
     Bindings::Add<CDKeyPopUI>();
 
     HttpCache::screens.askRetry = AskRetry;

@@ -22,7 +22,7 @@ TEST(Options, AreCheckedBeforeTheGameStarts) {
                                                                                 {"--seconds", "-1"},
                                                                                 {"--seed", "2x"},
                                                                                 {"--fast"},
-                                                                                {"--scene", "Yard"}})
+                                                                                {"--scene", "Arena"}})
         EXPECT_THROW(parse(wrong), std::runtime_error) << wrong[0];
 }
 

@@ -1,4 +1,4 @@
-#include "game/data/broker/BrantelClient.h"
+#include "game/broker/BrantelClient.h"
 
 #include <mosquitto.h>
 
@@ -12,7 +12,7 @@
 #include "engine/time/Time.h"
 #include "framework/core/Async.h"
 #include "framework/core/GameDebug.h"
-#include "game/data/broker/Platform.h"
+#include "game/broker/Platform.h"
 
 namespace Brantel {
 using Module::Async;

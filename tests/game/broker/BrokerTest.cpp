@@ -9,12 +9,12 @@
 #include <fstream>
 #include <thread>
 
-#include "Saver.h"
+#include "../data/Saver.h"
 #include "engine/object/World.h"
-#include "game/data/broker/BrantelClient.h"
-#include "game/data/broker/ConfigService.h"
-#include "game/data/broker/Platform.h"
-#include "game/data/broker/RedeemService.h"
+#include "game/broker/BrantelClient.h"
+#include "game/broker/ConfigService.h"
+#include "game/broker/Platform.h"
+#include "game/broker/RedeemService.h"
 
 using Brantel::BrantelClient;
 

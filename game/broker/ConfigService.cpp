@@ -1,4 +1,4 @@
-#include "game/data/broker/ConfigService.h"
+#include "game/broker/ConfigService.h"
 
 #include "framework/core/GameDebug.h"
 #include "game/data/ServerReply.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/data/broker/Service.h"
+#include "game/broker/Service.h"
 
 namespace Service {
 

@@ -1,8 +1,8 @@
-#include "game/data/broker/RedeemService.h"
+#include "game/broker/RedeemService.h"
 
 #include "framework/core/GameDebug.h"
 #include "game/data/ServerReply.h"
-#include "game/data/broker/ConfigService.h"
+#include "game/broker/ConfigService.h"
 
 namespace Service {
 

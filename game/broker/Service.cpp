@@ -1,9 +1,9 @@
-#include "game/data/broker/Service.h"
+#include "game/broker/Service.h"
 
 #include "framework/core/GameDebug.h"
 #include "game/data/ServerReply.h"
-#include "game/data/broker/BrantelClient.h"
-#include "game/data/broker/Platform.h"
+#include "game/broker/BrantelClient.h"
+#include "game/broker/Platform.h"
 
 namespace Service {
 using Module::GameDebug;

@@ -1,4 +1,4 @@
-#include "game/data/broker/Platform.h"
+#include "game/broker/Platform.h"
 
 #include "BuildSettings.h"
 #include "engine/platform/Device.h"
