@@ -60,9 +60,10 @@ public:
 //             cd(New<SkillAction::TimeAction>(3, owner));
 //         }
 class Skill : public Asset, public virtual ISkill {
-    LAMPLIT_OBJECT(Skill, (Asset), keyId, weight)
+    LAMPLIT_OBJECT(Skill, (Asset), skillName, keyId, weight)
 
 public:
+    std::string skillName;  // where it isn't that of its class
     int keyId = 0;
     float weight = 0;  // where chance decides between skills
 
@@ -80,7 +81,7 @@ public:
     Pin<ISkillAction> runningAction() const;  // absent unless it is being released
     void EnterReady() { CdEnd(); }            // ends the cooldown
 
-    std::string name() const override { return ClassName(); }
+    std::string name() const override { return skillName.empty() ? ClassName() : skillName; }
     std::string ToString() const { return name(); }
     bool isReadyRelease() const override { return isActive() && station() == SkillStation::Ready; }
     virtual float cdTotalTime() const;  // seconds; 0 for a cooldown that is no TimeAction

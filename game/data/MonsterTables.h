@@ -47,7 +47,8 @@ struct MonsterSkillData {
 struct AtlasData {
     int ID = 0;
     std::string MosterPicture;
-    int MosterModel = 0, AtlasTitle = 0, AtlasText = 0;
+    std::string MosterModel;
+    int AtlasTitle = 0, AtlasText = 0;
     std::string MosterID1;  // the monsters it covers, separated by "|"
     int AtlasRelock = 0;
     std::string CharacteristicText;

@@ -1,6 +1,8 @@
 #pragma once
 
-#include "engine/object/Describe.h"
+#include <string>
+
+#include "engine/object/Reader.h"
 #include "framework/core/Flags.h"
 
 // Words for monsters that the whole game uses. Their numbers are stored.
@@ -57,37 +59,9 @@ LAMPLIT_FLAGS(MonsterStation)
 LAMPLIT_ENUM(MonsterStation, Alarm, Attack, Wait, Rip, TimeLine, Roar, CheckLook, HitParalysis, Paraller,
              ResetToBorn, WakeUp, IsSeePlayHide, Blocking, Dodge, Born, Vertigo, TransformBody)
 
-// Each model has its template at Monster/NAME/NAME.prefab.
-enum class MonsterModelName {
-    WaterMonkey,
-    ManBody,
-    WomanBody,
-    QingBody,
-    FlyHead,
-    WalkTeapot,
-    EliteWaterMonkey,
-    EliteQingBody,
-    WhiteNoCommon,
-    BlackNoCommon,
-    KillFishMan,
-    LiuSon,
-    GhostLiu,
-    GhostLiu2,
-    GhostLiu3,
-    GhostLiu4,
-    ManBody2,
-    ManBodyRed,
-    ManBody2Red,
-    WomanBody2,
-    WomanBodyRed,
-    WomanBody2Red,
-    FlyHead2,
-    FlyHeadRed,
-    FlyHead2Red,
-    WaterMonkeyRed,
-    QingBodyRed,
+// A kind of monster is its folder, and known by its name: Monster/NAME/NAME.prefab.
+struct MonsterModelName {
+    std::string name;
+    auto operator<=>(const MonsterModelName&) const = default;
 };
-LAMPLIT_ENUM(MonsterModelName, WaterMonkey, ManBody, WomanBody, QingBody, FlyHead, WalkTeapot,
-             EliteWaterMonkey, EliteQingBody, WhiteNoCommon, BlackNoCommon, KillFishMan, LiuSon, GhostLiu,
-             GhostLiu2, GhostLiu3, GhostLiu4, ManBody2, ManBodyRed, ManBody2Red, WomanBody2, WomanBodyRed,
-             WomanBody2Red, FlyHead2, FlyHeadRed, FlyHead2Red, WaterMonkeyRed, QingBodyRed)
+void ReadValue(Reader& reader, const Json& json, MonsterModelName& kind);  // one without a folder is a fault

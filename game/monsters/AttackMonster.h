@@ -15,10 +15,11 @@ struct PlayerDamage;
 //   AttackMonsterDead   its death
 // Silent kills and executions stand in game/monsters/status.
 class AttackMonster : public Monster {
-    LAMPLIT_OBJECT(AttackMonster, (Monster), ragdoll, monsterParts, _assPoint, _excPoint, fire, breakPart,
+    LAMPLIT_OBJECT(AttackMonster, (Monster), countsAs, ragdoll, monsterParts, _assPoint, _excPoint, fire, breakPart,
                    _canAddRip, smoothDampToDir, smoothDampTime)
 
 public:
+    MonsterModelName countsAs;  // in the record of kills, for who is a variant of it
     Ref<Ragdoll> ragdoll;
     std::vector<Ref<MonsterPart>> monsterParts;  // one of them a body
     Ref<Transform> _assPoint, _excPoint;
@@ -83,8 +84,7 @@ public:
     void BreakPart(MonsterPart& part);
     virtual Method RongJie();  // it dissolves
     virtual void BeginRongjie() {}
-    static int GetMonsterDeadCount(MonsterModelName name);
-    static MonsterModelName ConvertNormal(MonsterModelName name);  // variants count as their kind
+    static int GetMonsterDeadCount(const MonsterModelName& kind);
 
     // Silent kills and executions
     bool canAss() const override { return _nowAss; }

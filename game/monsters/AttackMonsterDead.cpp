@@ -138,41 +138,15 @@ void AttackMonster::Whole() {
 
 // The record of kills, by kinds
 
-MonsterModelName AttackMonster::ConvertNormal(MonsterModelName name) {
-    using Name = MonsterModelName;
-    switch (name) {
-        case Name::ManBody2:
-        case Name::ManBodyRed:
-        case Name::ManBody2Red:
-            return Name::ManBody;
-        case Name::WomanBody2:
-        case Name::WomanBodyRed:
-        case Name::WomanBody2Red:
-            return Name::WomanBody;
-        case Name::FlyHead2:
-        case Name::FlyHeadRed:
-        case Name::FlyHead2Red:
-            return Name::FlyHead;
-        case Name::WaterMonkeyRed:
-            return Name::WaterMonkey;
-        case Name::QingBodyRed:
-            return Name::QingBody;
-        default:
-            return name;
-    }
-}
-
 using Project::Data::MonsterSaveData;
 
-static std::optional<MonsterSaveData> RecordOf(MonsterModelName name) {
+static std::optional<MonsterSaveData> RecordOf(const MonsterModelName& kind) {
     return DataMgr::Instance().GetSqlService<MonsterSaveData>().Where(
-        [kind = std::string(EnumName(AttackMonster::ConvertNormal(name)))](auto& row) {
-            return row.monsterName == kind;
-        });
+        [&](auto& row) { return row.monsterName == kind.name; });
 }
 
-int AttackMonster::GetMonsterDeadCount(MonsterModelName name) {
-    auto record = RecordOf(name);
+int AttackMonster::GetMonsterDeadCount(const MonsterModelName& kind) {
+    auto record = RecordOf(kind);
     return record ? record->deadCount : 0;
 }
 
@@ -180,10 +154,11 @@ void AttackMonster::CountKill() const {
     static constexpr int uncounted[] = {18029, 18030, 18031, 18046};  // of stories
     if (std::find(std::begin(uncounted), std::end(uncounted), data().ID) != std::end(uncounted)) return;
     auto& table = DataMgr::Instance().GetSqlService<MonsterSaveData>();
-    if (auto record = RecordOf(modelName())) {
+    auto kind = countsAs.name.empty() ? modelName() : countsAs;
+    if (auto record = RecordOf(kind)) {
         record->deadCount++;
         table.Update(*record);
     } else {
-        table.Insert(MonsterSaveData{0, EnumName(ConvertNormal(modelName())), 1});
+        table.Insert(MonsterSaveData{0, kind.name, 1});
     }
 }

@@ -110,7 +110,7 @@ bool Monster::MakeLevel() {
     if (!_currentLevel->dbData) return false;
     auto templates = _currentLevel->editorData.skills;
     if (templates.empty() && !defaultLevel.empty()) templates = defaultLevel.front().skills;
-    if (templates.empty()) templates = SkillList::Of(_modelName);
+    if (templates.empty()) templates = SkillList::Of(modelName());
     std::vector<Pin<Skill>> skills;
     for (auto& skill : templates)
         if (skill) skills.push_back(skill->Copy());
@@ -252,7 +252,7 @@ std::string Monster::nameKey() const {
     return creator && !creator->specialName.empty() ? creator->specialName : data().MonsterName;
 }
 std::string Monster::logName() const {
-    return std::to_string(editorData.id) + " : " + EnumName(_modelName);
+    return std::to_string(editorData.id) + " : " + modelName().name;
 }
 
 // Flags

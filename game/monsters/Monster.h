@@ -66,7 +66,7 @@ class Monster : public Component,
                 public IHurtObject,
                 public IAimObject {
     LAMPLIT_OBJECT(Monster, (Component), eye, ear, centerPoint, idleStyle, skinRender, collider, audios,
-                   points, _monsterType, _modelName, defaultLevel, animationKey, _canExc, _canAss,
+                   points, _monsterType, defaultLevel, animationKey, _canExc, _canAss,
                    deadDestroy, rongjieWaitSecond, isRed, checkDistance, fightAlerm)
 
 public:
@@ -84,7 +84,6 @@ public:
     std::vector<AudioTransform> audios;
     std::vector<Ref<Transform>> points;  // where skills begin
     MonsterType _monsterType = MonsterType::Normal;
-    MonsterModelName _modelName{};
     std::vector<MonsterLeveEditor> defaultLevel;  // where the spawner gives none
     std::vector<AnimationKeyValue> animationKey;  // only those that are called otherwise
     bool _canExc = true, _canAss = true;
@@ -124,7 +123,7 @@ public:
     std::string nameKey() const;  // of its name, in the texts
     int creatorId() const override { return editorData.id; }
     int dataId() const override { return data().ID; }
-    MonsterModelName modelName() const override { return _modelName; }
+    MonsterModelName modelName() const override { return editorData.modeName; }
     MonsterType monsterType() const override { return _monsterType; }
 
     // Flags. Adding those that are all set, and removing those that aren't all, does nothing and gives false.

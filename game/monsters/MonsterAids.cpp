@@ -27,7 +27,7 @@ static Json TellMonsters() {
         auto ctrl = monster->simpleBtCtrl();
         Vector3 at = monster->transform().position();
         told[std::to_string(creator->id)] = {
-            {"kind", EnumName(monster->modelName())},
+            {"kind", monster->modelName().name},
             {"knows", EnumName(monster->fightState())},
             {"life", EnumName(monster->initStation())},
             {"pose", EnumName(monster->idleStatus())},
@@ -48,8 +48,7 @@ static void CallMonster(const std::string& arguments) {
     std::istringstream words(arguments);
     std::string name, about = "Idle", argument;
     Vector3 at;
-    MonsterModelName kind;
-    if (!(words >> name >> at.x >> at.z) || !EnumFromName(name, kind))
+    if (!(words >> name >> at.x >> at.z))
         throw std::runtime_error("NAME X Z [BEHAVIOUR [ARGUMENT]]");
     words >> about >> argument;
     RaycastHit ground;
@@ -61,7 +60,7 @@ static void CallMonster(const std::string& arguments) {
     object.transform().position(at);
     auto& creator = object.AddComponent<MonsterCreator>();
     creator.id = id;
-    creator.modeName = kind;
+    creator.modeName = {name};
     if (!EnumFromName(about, creator.bornStation.behavior)) throw std::runtime_error("no behaviour " + about);
     if (creator.bornStation.behavior == BehaviorType::Chase && Player::player) {
         Vector3 way = Player::player->chasePoint() - at;

@@ -78,7 +78,7 @@ void MonsterCreator::OnNodeEnter(NodeBase& node) {
 
 void MonsterCreator::CreatMonster(const MonsterEditorData& data, const Ref<Transform>& parent,
                                   Answer callback) {
-    std::string name = EnumName(data.modeName);
+    const std::string& name = data.modeName.name;
     AssetLoad::Instantiate("Monster/" + name + "/" + name + ".prefab", parent,
                            [=](const Ref<SceneObject>& object) {
                                auto monster = object ? object->GetComponent<Monster>() : Ref<Monster>();

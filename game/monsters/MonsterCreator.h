@@ -40,7 +40,7 @@ struct MonsterEditorData {
     bool loadHide = false, notNav = false;
     int dropId = 0;
     std::vector<std::string> matchInfo;
-    MonsterModelName modeName{};  // another one for the next form
+    MonsterModelName modeName;  // another one for the next form
     MonsterBornStation bornStation, resetStation;
 };
 
@@ -65,7 +65,7 @@ public:
     int id = 0;               // unique in its level
     std::string specialName;  // key of a name of its own
     int loadNodeID = 1;       // the task node in which it appears
-    MonsterModelName modeName = MonsterModelName::ManBody;
+    MonsterModelName modeName{"ManBody"};
     bool loadHide = false;          // until an event shows it
     bool save = true;               // dead ones stay dead in a continued run
     bool notNav = false;            // never walks

@@ -6,7 +6,7 @@
 #include "game/monsters/Monster.h"
 #include "game/monsters/MonsterCtrl.h"
 
-int MonsterConfig::RowFor(MonsterModelName name, int missionId, int otherwise) const {
+int MonsterConfig::RowFor(const MonsterModelName& name, int missionId, int otherwise) const {
     for (auto& kind : config) {
         if (kind.name != name) continue;
         for (auto& mission : kind.missionConfig)

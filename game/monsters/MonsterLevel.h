@@ -29,7 +29,7 @@ struct MonsterMissionConfigInfo {
 };
 struct MonsterConfigInfo {
     LAMPLIT_DESCRIBE(MonsterConfigInfo, (), name, missionConfig)
-    MonsterModelName name{};
+    MonsterModelName name;
     std::vector<MonsterMissionConfigInfo> missionConfig;
 };
 class MonsterConfig : public Asset {
@@ -38,7 +38,7 @@ class MonsterConfig : public Asset {
 public:
     std::vector<MonsterConfigInfo> config;
     // The row that this kind has there; the given one when nothing is said.
-    int RowFor(MonsterModelName name, int missionId, int otherwise) const;
+    int RowFor(const MonsterModelName& name, int missionId, int otherwise) const;
 };
 
 struct MonsterAttribute {

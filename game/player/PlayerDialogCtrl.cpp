@@ -87,13 +87,12 @@ void PlayerDialogCtrl::OnPaperCharge(const Ref<Weapon>& weapon) {
 }
 
 void PlayerDialogCtrl::OnMonsterFight(const Ref<IMonster>& monster) {
-    using enum MonsterModelName;
-    static const std::map<MonsterModelName, const char*> lines{{WhiteNoCommon, "WhiteWords"},
-                                                               {BlackNoCommon, "BlackWords"},
-                                                               {LiuSon, "LiusonWords"},
-                                                               {GhostLiu, "LiuwifeWords1"},
-                                                               {GhostLiu2, "LiuwifeWords2"}};
+    static const std::map<std::string, const char*> lines{{"WhiteNoCommon", "WhiteWords"},
+                                                          {"BlackNoCommon", "BlackWords"},
+                                                          {"LiuSon", "LiusonWords"},
+                                                          {"GhostLiu", "LiuwifeWords1"},
+                                                          {"GhostLiu2", "LiuwifeWords2"}};
     if (!monster || monster->hp() < monster->maxHp()) return;
-    auto line = lines.find(monster->modelName());
+    auto line = lines.find(monster->modelName().name);
     if (line != lines.end()) Speak("OnMonsterFight", line->second);
 }

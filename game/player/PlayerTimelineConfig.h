@@ -6,25 +6,25 @@
 // Templates of the scenes between the player and each kind of monster. An empty one is no scene.
 struct AssMonsterConfig {
     LAMPLIT_DESCRIBE(AssMonsterConfig, (), monster, killTimeline, noKillTimeline)
-    MonsterModelName monster{};
+    MonsterModelName monster;
     std::string killTimeline, noKillTimeline;
 };
 
 struct ExcuteMonsterConfig {
     LAMPLIT_DESCRIBE(ExcuteMonsterConfig, (), monster, timeline, noKillTimeline)
-    MonsterModelName monster{};
+    MonsterModelName monster;
     std::string timeline, noKillTimeline;
 };
 
 struct GetOutConfig {
     LAMPLIT_DESCRIBE(GetOutConfig, (), monster, timeline)
-    MonsterModelName monster{};
+    MonsterModelName monster;
     std::string timeline;
 };
 
 struct DeathConfig {
     LAMPLIT_DESCRIBE(DeathConfig, (), monster, someSkill, skillName, timeline)
-    MonsterModelName monster{};
+    MonsterModelName monster;
     bool someSkill = false;  // only by this one
     std::string skillName;
     std::string timeline;
@@ -32,7 +32,7 @@ struct DeathConfig {
 
 struct MonserShowConfig {
     LAMPLIT_DESCRIBE(MonserShowConfig, (), monster, timeline)
-    MonsterModelName monster{};
+    MonsterModelName monster;
     std::string timeline;
 };
 
@@ -41,7 +41,7 @@ struct EndAnimConfig {
     std::string key, timeline;
 };
 
-// Which scene plays when. The first entry that fits counts.
+// Which scene plays when. The first entry that fits counts; one without a monster fits all.
 class PlayerTimelineConfig : public Asset {
     LAMPLIT_OBJECT(PlayerTimelineConfig, (Asset), assMonsterConfigs, excuteMonsterConfigs, getoutConfigs,
                    deathConfigs, monsterShowConfigs, endAnimConfig, removeSeal, dengLong, deathStory)

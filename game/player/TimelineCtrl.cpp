@@ -69,7 +69,9 @@ void TimelineCtrl::Load(const std::string& path, Answer answer) {
 }
 
 static auto Of(const IMonster& monster) {
-    return [model = monster.modelName()](auto& config) { return config.monster == model; };
+    return [model = monster.modelName()](auto& config) {
+        return config.monster == model || config.monster.name.empty();
+    };
 }
 
 void TimelineCtrl::GetAssTimeline(const IMonster& monster, bool isKill, Answer answer) {

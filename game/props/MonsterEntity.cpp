@@ -2,7 +2,7 @@
 
 #include "framework/core/EndOfRun.h"
 
-Ref<MonsterEntity> MonsterEntity::GetEntity(MonsterModelName name) {
+Ref<MonsterEntity> MonsterEntity::GetEntity(const MonsterModelName& name) {
     static std::vector<Pin<MonsterEntity>> made;
     if (made.empty()) EndOfRun::Add([] { made.clear(); });
     for (auto& one : made)

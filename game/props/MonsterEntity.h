@@ -9,11 +9,11 @@
 class MonsterEntity : public Object, public IModelObject {
 public:
     const char* ClassName() const override { return "MonsterEntity"; }
-    static Ref<MonsterEntity> GetEntity(MonsterModelName name);  // made at the first request
+    static Ref<MonsterEntity> GetEntity(const MonsterModelName& name);  // made at the first request
 
-    explicit MonsterEntity(MonsterModelName name) : name(name) {}
+    explicit MonsterEntity(MonsterModelName name) : name(std::move(name)) {}
     const MonsterModelName name;
-    std::string modelName() const override { return EnumName(name); }
+    std::string modelName() const override { return name.name; }
     void GetModel(std::function<void(const Ref<SceneObject>&)> callback) override {
         model.Get("3dMonster/" + modelName() + ".prefab", Pin<Object>(this), std::move(callback));
     }

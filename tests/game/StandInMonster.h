@@ -21,7 +21,7 @@ public:
     Vector3 targetPoint() const override { return transform().position() + Vector3{0, 1, 0}; }
     bool isVisiable() const override { return true; }
     Animator& animator() const override { return *Component::sceneObject().GetComponent<Animator>(); }
-    MonsterModelName modelName() const override { return MonsterModelName::ManBody; }
+    MonsterModelName modelName() const override { return {"ManBody"}; }
     MonsterType monsterType() const override { return MonsterType::Normal; }
     int creatorId() const override { return id; }
     InitStation initStation() const override { return life; }

@@ -12,7 +12,7 @@ using Project::Data::AtlasData;
 using Project::Data::MonsterAtlasSaveData;
 
 int MonsterAtlas::kills() const {
-    return AttackMonster::GetMonsterDeadCount(MonsterModelName(dbData.MosterModel));
+    return AttackMonster::GetMonsterDeadCount({dbData.MosterModel});
 }
 
 bool MonsterAtlas::Covers(int monsterId) const {

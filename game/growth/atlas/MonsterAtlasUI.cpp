@@ -70,7 +70,7 @@ void MonsterAtlasUI::OnClickMonsterManuaItem(int index) {
     MonsterMode->SetActive(known);
     // Of who is not known yet, only the shadow is seen.
     UI3DShow::OnShow(winName,
-                     Ref<IModelObject>(MonsterEntity::GetEntity(MonsterModelName(row.MosterModel)).Get()),
+                     Ref<IModelObject>(MonsterEntity::GetEntity({row.MosterModel}).Get()),
                      UI3DShowSourceType::Monster);
     UnlockedTip->text = known ? "" : needs(row.AtlasRelock);
     if (!known) return;

@@ -8,7 +8,7 @@
 
 // What only one kind of monster can do. Names begin with whose it is: WM water monkey, WB woman's body, QB
 // official, NC the two who fetch the dead, GL Lady Liu in her forms, KFM fish butcher, LS her son; E before
-// it is the elite. What differs from others by its data alone stands in SkillsClasses.cpp.
+// it is the elite. What differs from others by its data alone has only a name (SkillList.h).
 namespace MS {
 
 // A jet of water: one event opens it, and bolts follow each other along one line.

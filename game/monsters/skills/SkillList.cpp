@@ -3,11 +3,11 @@
 #include "engine/asset/Assets.h"
 
 static std::string NameOf(const Json& skill) {
-    return skill.is_object() ? skill.value("class", "") : "";
+    return skill.is_object() ? skill.value("name", skill.value("class", "")) : "";
 }
 
-std::vector<Pin<Skill>> SkillList::Of(MonsterModelName kind) {
-    std::string address = "Monster/" + EnumName(kind) + "/Skills.asset";
+std::vector<Pin<Skill>> SkillList::Of(const MonsterModelName& kind) {
+    std::string address = "Monster/" + kind.name + "/Skills.asset";
     if (Assets::Find(address).empty()) return {};
     auto list = Assets::Get<SkillList>(address);
     return list ? list->All() : std::vector<Pin<Skill>>();
@@ -25,7 +25,7 @@ Json SkillList::Written(const std::string& name) const {
     for (Json own : skills) {
         if (NameOf(own) != name) continue;
         std::string other = own.value("like", "");
-        own.erase("class");
+        own.erase("name");
         own.erase("like");
         size_t hash = other.find('#');
         auto list = hash == other.npos ? Pin<SkillList>() : Assets::Get<SkillList>(other.substr(0, hash));
@@ -33,15 +33,17 @@ Json SkillList::Written(const std::string& name) const {
         whole.update(own);
         return whole;
     }
-    return {};
+    return Json::object();
 }
 
 Pin<Asset> SkillList::Part(const std::string& name) {
     if (auto found = made.find(name); found != made.end()) return found->second;
     Json written = Written(name);
-    const ClassInfo* info = Classes::Find(name);
-    auto skill = written.is_object() && info && info->create ? info->create().As<Skill>() : Pin<Skill>();
+    const ClassInfo* info = Classes::Find(written.value("class", ""));
+    auto skill = info && info->create ? info->create().As<Skill>() : Pin<Skill>();
     if (!skill) return {};
+    written.erase("class");
+    written["skillName"] = name;
     Reader reader(address + "#" + name);
     info->read(reader, written, *skill);
     skill->address = address + "#" + name;

@@ -12,7 +12,7 @@ public:
     std::string like;  // has all of that list
     std::vector<Json> skills;
 
-    static std::vector<Pin<Skill>> Of(MonsterModelName kind);
+    static std::vector<Pin<Skill>> Of(const MonsterModelName& kind);
     std::vector<Pin<Skill>> All();
     Pin<Asset> Part(const std::string& name) override;
 

@@ -5,7 +5,7 @@
 // One form that a monster may change into.
 struct TransformContent {
     LAMPLIT_DESCRIBE(TransformContent, (), model, hpPercent, pushDistance, pushStrength, level)
-    MonsterModelName model{};
+    MonsterModelName model;
     float hpPercent = 0;     // of its health, below which it may
     float pushDistance = 4;  // the player is pushed away when he is nearer
     float pushStrength = 30;

@@ -108,7 +108,7 @@ void Boss::OnDestroyed() {
 bool Boss::isSeePlayer() const {
     return isAlive() && IsPlayerThere();
 }
-bool Boss::isDead(MonsterModelName name) {
+bool Boss::isDead(const MonsterModelName& name) {
     auto found = std::find_if(bosses.begin(), bosses.end(),
                               [&](auto& boss) { return boss && boss->modelName() == name; });
     return found == bosses.end() || (!(*found)->isAlive() && (*found)->initStation() != InitStation::Creat);

@@ -62,7 +62,7 @@ public:
 
     bool isSeePlayer() const override;
     float seePlayerFightTime() const override { return _seePlayerFightTime; }
-    static bool isDead(MonsterModelName name);  // or there is none
+    static bool isDead(const MonsterModelName& name);  // or there is none
 
     void OnCreated() override;
     void OnDestroyed() override;

@@ -144,7 +144,7 @@ static void AddKinds() {
 }
 void AddMonsterKinds() {
     using namespace MT;
-    AddKinds<WaterMonkey, ManBody, WomanBody, QingBody, FlyHead, WalkTeapot, EliteWaterMonkey, EliteQingBody,
+    AddKinds<QingBody, WalkTeapot, EliteWaterMonkey, EliteQingBody,
              WhiteNoCommon, BlackNoCommon, KillFishMan, LiuSon, GhostLiu, GhostLiu2, GhostLiu3, GhostLiu4,
              MonsterSteps, StateLook>();
 }

@@ -2,31 +2,15 @@
 
 #include "game/monsters/types/EliteMonster.h"
 
-// The kinds of monsters. What they look like, what they can do and how strong they are stands in their
-// templates; here is only in what they behave differently from others.
+// Kinds of monsters that behave differently from others. What they look like, what they can do and how strong
+// they are stands in their folders, and most are an AttackMonster like any other.
 namespace MT {
-
-class WaterMonkey : public AttackMonster {
-    LAMPLIT_OBJECT(WaterMonkey, (AttackMonster))
-};
-
-class ManBody : public AttackMonster {
-    LAMPLIT_OBJECT(ManBody, (AttackMonster))
-};
-
-class WomanBody : public AttackMonster {
-    LAMPLIT_OBJECT(WomanBody, (AttackMonster))
-};
 
 class QingBody : public AttackMonster {
     LAMPLIT_OBJECT(QingBody, (AttackMonster))
 
 public:
     float moveSpeed() const override;
-};
-
-class FlyHead : public AttackMonster {
-    LAMPLIT_OBJECT(FlyHead, (AttackMonster))
 };
 
 // Asleep it is nothing but a pot. It shatters when it dies.

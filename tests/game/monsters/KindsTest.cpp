@@ -1,6 +1,9 @@
 // The kinds of monsters, and the fights that elites have.
+#include <fstream>
+
 #include "MonsterTest.h"
 #include "framework/core/EventKeys.h"
+#include "game/monsters/skills/RemoteAttack.h"
 #include "game/monsters/types/Kinds.h"
 
 namespace {
@@ -20,14 +23,12 @@ struct KindsTest : MonsterTest {
     }
 };
 
-TEST_F(KindsTest, EveryModelHasItsClass) {
+TEST_F(KindsTest, EveryFolderIsAKind) {
     Stand({0, 0, -11});
     faults.clear();
-    boost::mp11::mp_for_each<boost::describe::describe_enumerators<MonsterModelName>>([](auto model) {
-        std::string name = model.name;
+    for (auto& name : Kinds()) {
         auto& monster = Call(name + " 0 12");
-        EXPECT_EQ(monster.ClassName(), std::string(EnumName(AttackMonster::ConvertNormal(model.value))));
-        EXPECT_EQ(EnumName(monster.modelName()), name);
+        EXPECT_EQ(monster.modelName().name, name);
         bool isElite = dynamic_cast<MT::EliteMonster*>(&monster), isBoss = dynamic_cast<MT::Boss*>(&monster);
         EXPECT_EQ(monster.monsterType(), isBoss    ? MonsterType::Boss
                                          : isElite ? MonsterType::Elite
@@ -36,7 +37,40 @@ TEST_F(KindsTest, EveryModelHasItsClass) {
         EXPECT_GT(monster.hp(), 0) << name;
         World::Destroy(monster.editorData.creator->sceneObject());
         Wait(0.05f);
-    });
+    }
+    EXPECT_EQ(faults, std::vector<std::string>());
+}
+
+// The files that the documentation shows for a new kind, each with its address in the first line.
+void WriteToad(const std::filesystem::path& root) {
+    std::ifstream page(LAMPLIT_ROOT "/docs/content.md");
+    std::ofstream file;
+    for (std::string line; std::getline(page, line);) {
+        if (line.starts_with("    // Monster/Toad/")) {
+            auto path = root / line.substr(7);
+            std::filesystem::create_directories(path.parent_path());
+            file = std::ofstream(path);
+        } else if (!line.starts_with("    ")) {
+            file = {};
+        } else if (file) {
+            file << line << '\n';
+        }
+    }
+}
+
+TEST_F(KindsTest, ANewKindNeedsNoCode) {
+    auto root = folder / "content";
+    WriteToad(root);
+    Assets::AddRoot(root);
+    Stand({0, 0, 2});
+    auto& toad = Call("Toad 0 9 Chase");
+    EXPECT_TRUE(Within(8, [&] { return toad.activeSkill<ThrowAttack>(); }));
+    EXPECT_EQ(toad.activeSkill<ThrowAttack>()->name(), "ToadSpit");
+    float health = Me().hp;
+    EXPECT_TRUE(Within(6, [&] { return Me().hp < health; }));
+    int kills = AttackMonster::GetMonsterDeadCount({"Toad"});
+    Kill(toad);
+    EXPECT_EQ(AttackMonster::GetMonsterDeadCount({"Toad"}), kills + 1);
     EXPECT_EQ(faults, std::vector<std::string>());
 }
 
@@ -77,7 +111,7 @@ TEST_F(KindsTest, MadamLiuTakesOtherBodiesAndComesBack) {
     now()->Chase(false);
     std::vector<std::string> forms;
     for (int blows = 0; blows < 300 && now() && now()->isAlive(); blows++) {
-        std::string form = EnumName(now()->modelName());
+        std::string form = now()->modelName().name;
         if (forms.empty() || forms.back() != form) forms.push_back(form);
         Me().FillUp();
         Damage blow;

@@ -153,7 +153,7 @@ TEST_F(MonsterTest, MakesWayByRank) {
 TEST_F(MonsterTest, DiesOnceIsCountedAndComesBackWithThePlayer) {
     auto& monster = Call("ManBodyRed 0 11");
     Ref<MonsterCreator> creator = monster.editorData.creator;
-    int deaths = 0, kills = AttackMonster::GetMonsterDeadCount(MonsterModelName::ManBody);
+    int deaths = 0, kills = AttackMonster::GetMonsterDeadCount({"ManBody"});
     Callback<const Ref<Monster>&, const Ref<MonsterPart>&, DeadType, const Damage&> count =
         [&](auto&, auto& part, DeadType type, auto&) { deaths += part && type == DeadType::Shot; };
     Monster::OnMonsterDead.Add(count);
@@ -170,7 +170,7 @@ TEST_F(MonsterTest, DiesOnceIsCountedAndComesBackWithThePlayer) {
     Monster::OnMonsterDead.Remove(count);
     EXPECT_EQ(deaths, 1);
     EXPECT_EQ(monster.hp(), 0);
-    EXPECT_EQ(AttackMonster::GetMonsterDeadCount(MonsterModelName::ManBodyRed), kills + 1);
+    EXPECT_EQ(AttackMonster::GetMonsterDeadCount({"ManBody"}), kills + 1);
     EXPECT_EQ(creator->GetWriteDate(), "3");
     ASSERT_TRUE(Within(5, [&] { return creator->initStation == InitStation::Dead; }));
 

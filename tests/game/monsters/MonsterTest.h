@@ -60,5 +60,12 @@ struct MonsterTest : GameTest {
             throw std::runtime_error("it never came to life");
         return dynamic_cast<AttackMonster&>(*creator->monster);
     }
+    static std::vector<std::string> Kinds() {  // all there are
+        std::vector<std::string> kinds;
+        for (std::filesystem::path file : Assets::List("Monster"))
+            if (file.extension() == ".prefab" && file.stem() == file.parent_path().filename())
+                kinds.push_back(file.stem());
+        return kinds;
+    }
     static MonsterCtrl& Ctrl() { return *BattleController::GetCtrl<MonsterCtrl>(); }
 };

@@ -104,12 +104,12 @@ TEST_F(MonsterTest, AllKindsLiveThroughANight) {
     int seconds = int(60 * (minutes ? std::atof(minutes) : 3));
     Stand({0, 0, -11});
     int number = 0;
-    boost::mp11::mp_for_each<boost::describe::describe_enumerators<MonsterModelName>>([&](auto kind) {
+    for (auto& kind : Kinds()) {
         static const char* abouts[] = {"Parallel", "Idle", "Idle 1", "Idle 2"};
-        State::Do("Monster", std::string(kind.name) + " " + std::to_string(number % 6 * 2.6f - 6.5f) + " " +
+        State::Do("Monster", kind + " " + std::to_string(number % 6 * 2.6f - 6.5f) + " " +
                                  std::to_string(number / 6 * 2.6f + 3) + " " + abouts[number % 4]);
         number++;
-    });
+    }
     Haunter haunter;
     std::map<std::pair<int, MonsterStation>, int> held;
     Standing standing;

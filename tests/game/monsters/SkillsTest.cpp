@@ -124,13 +124,6 @@ float BoxReach(AttackMonster& monster, const Bounds& box) {
     return monster.transform().InverseTransformPoint(monster.GetPoint(0).TransformPoint(box.Max())).z;
 }
 
-std::vector<std::string> Kinds() {
-    std::vector<std::string> kinds;
-    boost::mp11::mp_for_each<boost::describe::describe_enumerators<MonsterModelName>>(
-        [&](auto kind) { kinds.push_back(kind.name); });
-    return kinds;
-}
-
 // Twins of the same name share what they do, so one run for each list is enough; the others are only copied.
 TEST_F(SkillsTest, EveryKindCanDoAllThatItHasAndLeavesNothingBehind) {
     std::set<std::string> names;
@@ -420,10 +413,10 @@ TEST_F(SkillsTest, MadamLiuChangesHerForm) {
     const struct {
         float health;
         MonsterModelName next;
-    } turns[] = {{0.69f, MonsterModelName::GhostLiu3},
-                 {0.5f, MonsterModelName::GhostLiu2},
-                 {0.35f, MonsterModelName::GhostLiu4},
-                 {0.19f, MonsterModelName::GhostLiu2}};
+    } turns[] = {{0.69f, MonsterModelName{"GhostLiu3"}},
+                 {0.5f, MonsterModelName{"GhostLiu2"}},
+                 {0.35f, MonsterModelName{"GhostLiu4"}},
+                 {0.19f, MonsterModelName{"GhostLiu2"}}};
     for (auto& turn : turns) {
         auto& form = dynamic_cast<AttackMonster&>(*creator->monster);
         Me().FillUp();
@@ -448,7 +441,7 @@ TEST_F(SkillsTest, MadamLiuChangesHerForm) {
     blow.damage = last.hp() - 1;
     last.FindPart(MonsterPartType::Body)->OnHurt(Player::player, blow);
     Wait(3);
-    EXPECT_EQ(creator->monster->modelName(), MonsterModelName::GhostLiu2) << "there is nobody left to take";
+    EXPECT_EQ(creator->monster->modelName(), MonsterModelName{"GhostLiu2"}) << "there is nobody left to take";
     EXPECT_EQ(faults, std::vector<std::string>());
 }
 
