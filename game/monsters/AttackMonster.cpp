@@ -76,6 +76,7 @@ bool AttackMonster::OnUpdate() {
         if (ctrl && fightState() == FightState::Fight && !isTired)
             ctrl->TrySensorMonster(*this, data().roarRange);
     }
+    StepBackOnGround();
     if (canSee()) Perceive(seconds);
     FinishWhatItIsAbout();
     return true;

@@ -15,8 +15,8 @@ struct PlayerDamage;
 //   AttackMonsterDead   its death
 // Silent kills and executions stand in game/monsters/status.
 class AttackMonster : public Monster {
-    LAMPLIT_OBJECT(AttackMonster, (Monster), countsAs, ragdoll, monsterParts, _assPoint, _excPoint, fire, breakPart,
-                   _canAddRip, smoothDampToDir, smoothDampTime)
+    LAMPLIT_OBJECT(AttackMonster, (Monster), countsAs, ragdoll, monsterParts, _assPoint, _excPoint, fire,
+                   breakPart, _canAddRip, smoothDampToDir, smoothDampTime)
 
 public:
     MonsterModelName countsAs;  // in the record of kills, for who is a variant of it

@@ -66,8 +66,8 @@ class Monster : public Component,
                 public IHurtObject,
                 public IAimObject {
     LAMPLIT_OBJECT(Monster, (Component), eye, ear, centerPoint, idleStyle, skinRender, collider, audios,
-                   points, _monsterType, defaultLevel, animationKey, _canExc, _canAss,
-                   deadDestroy, rongjieWaitSecond, isRed, checkDistance, fightAlerm)
+                   points, _monsterType, defaultLevel, animationKey, _canExc, _canAss, deadDestroy,
+                   rongjieWaitSecond, isRed, checkDistance, fightAlerm)
 
 public:
     using CompleteCall = std::function<void()>;
@@ -301,6 +301,7 @@ protected:
     void ClearBuffs();
     virtual void ClearGauges() {}  // of all states
     void FinishWhatItIsAbout();
+    void StepBackOnGround();
 
     AgentCtrls ctrlList;
     float _hp = 0;

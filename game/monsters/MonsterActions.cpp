@@ -88,6 +88,9 @@ void Monster::GoHome() {
 void Monster::ComeHome() {
     if (_fightState != FightState::Normal || !editorData.creator) return;
     auto& home = editorData.creator->transform();
+    // Stopped on its way it isn't there yet, and goes on.
+    float lacks = (home.position() - transform().position()).Length();
+    if (lacks > 1 && navMoveCtrl() && navMoveCtrl()->CanMoveTo(home.position())) return;
     BreakAction();
     LookAtPoint(home.position() + home.forward());
     SwitchStation(editorData.resetStation.flags());
@@ -95,7 +98,15 @@ void Monster::ComeHome() {
     if (auto call = std::exchange(whenHome, nullptr)) call();
 }
 
-// Something that caught its eye for a moment may have ended its way home, or its search. It always finishes them.
+// A leap or a crowd may have left it where nobody can walk.
+void Monster::StepBackOnGround() {
+    if (_navmesh && _navmesh->enabled() && !_navmesh->isOnMesh() && !_navmesh->Warp(transform().position()) &&
+        editorData.creator)
+        _navmesh->Warp(editorData.creator->transform().position());
+}
+
+// Something that caught its eye for a moment may have ended its way home, or its search. It always finishes
+// them.
 void Monster::FinishWhatItIsAbout() {
     auto nav = navMoveCtrl();
     bool isIdle = nav && nav->station() == MoveStation::Idle && !isParalysis() &&

@@ -48,8 +48,7 @@ static void CallMonster(const std::string& arguments) {
     std::istringstream words(arguments);
     std::string name, about = "Idle", argument;
     Vector3 at;
-    if (!(words >> name >> at.x >> at.z))
-        throw std::runtime_error("NAME X Z [BEHAVIOUR [ARGUMENT]]");
+    if (!(words >> name >> at.x >> at.z)) throw std::runtime_error("NAME X Z [BEHAVIOUR [ARGUMENT]]");
     words >> about >> argument;
     RaycastHit ground;
     if (Physics::FindGround(at + Vector3{0, 20, 0}, 40, ground)) at = ground.point;

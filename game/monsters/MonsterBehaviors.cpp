@@ -16,8 +16,7 @@ static Ref<Monster> MonsterOf(const Ref<ISimpleBehaviorObject>& owner) {
 
 void Idle::OnStart(ISimpleBehaviorObject& owner, const Args& args) {
     SimpleBehavior::OnStart(owner, args);
-    if (auto monster = MonsterOf(this->owner))
-        monster->Idle(args.empty() ? 0 : ExtendUtil::ToInt(args[0]));
+    if (auto monster = MonsterOf(this->owner)) monster->Idle(args.empty() ? 0 : ExtendUtil::ToInt(args[0]));
 }
 
 // The round
@@ -41,7 +40,8 @@ void Parallel::ParallerTo() {
         auto walker = arrived && self ? MonsterOf(self->owner) : nullptr;
         if (!walker || !(walker->behavior<Parallel>() == self)) return;
         auto& creator = walker->editorData.creator;
-        float rest = creator && creator->patrolWaitTime != 0 ? creator->patrolWaitTime : walker->data().xunTime;
+        float rest =
+            creator && creator->patrolWaitTime != 0 ? creator->patrolWaitTime : walker->data().xunTime;
         walker->WaitWhile(rest, false, [self] {
             if (self && self->owner && MonsterOf(self->owner)->behavior<Parallel>() == self)
                 self->ParallerTo();
@@ -98,9 +98,10 @@ TaskStatus CheckTarget::OnUpdate() {
     if (searchTime < monster->data().FindRecallTime) return status;
     // It doesn't get there: it looks around where it is.
     hasExitCheck = true;
-    bool stops = monster->MoveTo(monster->transform().position(), [self = Ref<CheckTarget>(this)](bool arrived) {
-        if (arrived && self) self->Look();
-    });
+    bool stops =
+        monster->MoveTo(monster->transform().position(), [self = Ref<CheckTarget>(this)](bool arrived) {
+            if (arrived && self) self->Look();
+        });
     if (!stops) Look();
     return status;
 }
@@ -149,8 +150,8 @@ TaskStatus Confrontation::OnUpdate() {
 Vector3 Confrontation::GetOriPoint(const Vector3& monsterPoint, const Vector3& playerPoint) const {
     Vector3 way = monsterPoint - playerPoint;
     auto& data = monster->data();
-    return playerPoint + way.Normalized() * std::clamp(way.Length(), data.standMin,
-                                                       std::max(data.standMin, data.standMax));
+    return playerPoint +
+           way.Normalized() * std::clamp(way.Length(), data.standMin, std::max(data.standMin, data.standMax));
 }
 
 Vector3 Confrontation::GetMinWallPoint(const Vector3& dir) const {
@@ -159,9 +160,14 @@ Vector3 Confrontation::GetMinWallPoint(const Vector3& dir) const {
     return Navigation::IsFree(from, point, edge) ? point : edge;
 }
 
+bool Confrontation::isBehindHim() const {
+    Vector3 way = monster->transform().position() - Player::player->chasePoint();
+    return Vector3::Angle(Player::player->transform().forward(), {way.x, 0, way.z}) > 75;
+}
+
 bool Confrontation::CaclutateMove(const Vector3& standPostion) {
     auto& data = monster->data();
-    standTime += monster->GetDelatime();
+    standTime += monster->GetDelatime() * (isBehindHim() ? std::max(data.standBackK, 1.0f) : 1);
     switchStandTime += monster->GetDelatime();
     if (standTime >= data.standTime) {
         monster->ExitConfrontation();

@@ -18,9 +18,10 @@ class IMonsterActiveSkill : public virtual IMonsterSkill, public virtual IActive
 public:
     virtual float stopMoveDistance() const = 0;  // from the player, while it runs
     virtual bool isOnAttackRange() const = 0;
-    virtual bool isSkillGroup() const = 0;          // in no group, or the one that its group chose
-    virtual float strengthConsume() const = 0;      // of stamina, for a miss
-    virtual bool isRunUp() const { return false; }  // only brings it near: the player may be lost meanwhile
+    virtual bool isSkillGroup() const = 0;            // in no group, or the one that its group chose
+    virtual float strengthConsume() const = 0;        // of stamina, for a miss
+    virtual bool isRunUp() const { return false; }    // only brings it near: the player may be lost meanwhile
+    virtual bool drawsBack() const { return false; }  // its arm is raised, and no blow has fallen yet
 };
 
 // The step aside while it circles the player. The monster moves at this speed as long as it runs.

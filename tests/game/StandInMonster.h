@@ -45,7 +45,8 @@ public:
     bool RemoveStation(MonsterStation gone) override { return flags = flags & ~gone, true; }
 };
 
-// The monsters of a level for such tests: BattleController::Practise({}).AppendCtrl(New<StandInMonsterCtrl>()).
+// The monsters of a level for such tests:
+// BattleController::Practise({}).AppendCtrl(New<StandInMonsterCtrl>()).
 class StandInMonsterCtrl : public BattleSystem, public IMonsterCtrl {
     LAMPLIT_OBJECT(StandInMonsterCtrl, (BattleSystem))
 

@@ -34,6 +34,7 @@ TEST(Tables, TellWhereTheyAreWrong) {
              {"WeaponData", "ID | meleeAtt", "23001 | 1,2", "1,2", "meleeAtt needs numbers, not \"1,2\""},
              {"WeaponData", "ID | propId", "23001 | 20099", "20099", "PropData has no row 20099"},
              {"WeaponData", "ID | propId", "23001 | 20004 | 5", "5", "more cells than there are columns"},
+             {"WeaponData", "ID | like | name", "23001 | 23002", "23002", "there is no row 23002 above"},
              {"DropData", "ID | rewardID | min", "2 | 20002 | 1_3", "1_3",
               "min has 2 elements, rewardID has 1"},
              {"DropData", "ID | rewardID", "2 | 20002_lamp", "20002_lamp", "\"lamp\" is no id of anything"},

@@ -1,5 +1,6 @@
 #include "TableFile.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <fstream>
 
@@ -39,6 +40,22 @@ TableFile::TableFile(const std::filesystem::path& path) : file(path), title(path
         body.push_back(std::move(row));
     }
     if (header.empty()) Fault({"", 1, 1}, "no line of column names");
+    FillLikes();
+}
+
+void TableFile::FillLikes() {
+    auto* likes = Find(header, "like");
+    if (!likes) return;
+    size_t place = size_t(likes - header.data());
+    for (auto& row : body) {
+        std::string id = row[place].text;
+        auto model = std::find_if(body.data(), &row, [&](auto& other) { return other[0].text == id; });
+        if (!id.empty() && model == &row) Fault(row[place], "there is no row " + id + " above");
+        for (size_t i = 1; i < row.size() && model != &row; i++)
+            if (row[i].text.empty()) row[i].text = (*model)[i].text;
+    }
+    for (auto& row : body) row.erase(row.begin() + long(place));
+    header.erase(header.begin() + long(place));
 }
 
 const TableFile::Cell* TableFile::Find(const Row& row, const std::string& column) const {

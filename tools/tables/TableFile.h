@@ -6,7 +6,8 @@
 
 // A table as people write it: a line of column names, then one row a line, cells separated by " | ". A "|"
 // without blanks belongs to its cell. Lines that begin with # are remarks; cells at the end of a line may be
-// missing.
+// missing. A row that names another one above it in the column "like" has that one's cells where its own are
+// empty.
 class TableFile {
 public:
     struct Cell {
@@ -27,6 +28,7 @@ public:
     int faults() const { return count; }
 
 private:
+    void FillLikes();
     std::filesystem::path file;
     std::string title;
     Row header;

@@ -17,8 +17,7 @@ int MonsterAtlas::kills() const {
 
 bool MonsterAtlas::Covers(int monsterId) const {
     auto ids = ExtendUtil::Split(dbData.MosterID1, '|');
-    return std::any_of(ids.begin(), ids.end(),
-                       [=](auto& id) { return ExtendUtil::ToInt(id) == monsterId; });
+    return std::any_of(ids.begin(), ids.end(), [=](auto& id) { return ExtendUtil::ToInt(id) == monsterId; });
 }
 
 void MonsterAtlasCtrl::StartBattle(EnterNodeType) {

@@ -39,15 +39,15 @@ void MonsterAtlasUI::Refresh(const Args&) {
     atlas = BattleController::GetCtrl<MonsterAtlasCtrl>();
     if (!atlas || atlas->monsterAtlas.empty()) return;
     AtlasDataSort();
-    monsterManuaItemList.Fill(
-        list->content, atlas->monsterAtlas, [this](MonsterAtlasItem& item, auto& page, int index) {
-            item.SetItem(*page);
-            item.sceneObject().name = "Page" + std::to_string(index);  // scripts tap it
-            item.button()->AddListener([this, index] {
-                AudioManager::PlayUI("tongyong2");
-                OnClickMonsterManuaItem(index);
-            });
-        });
+    monsterManuaItemList.Fill(list->content, atlas->monsterAtlas,
+                              [this](MonsterAtlasItem& item, auto& page, int index) {
+                                  item.SetItem(*page);
+                                  item.sceneObject().name = "Page" + std::to_string(index);  // scripts tap it
+                                  item.button()->AddListener([this, index] {
+                                      AudioManager::PlayUI("tongyong2");
+                                      OnClickMonsterManuaItem(index);
+                                  });
+                              });
     list->ToStart();
     OnClickMonsterManuaItem(0);
     alaphCanvas->alpha = 0;
@@ -69,8 +69,7 @@ void MonsterAtlasUI::OnClickMonsterManuaItem(int index) {
     Unlocked->SetActive(known);
     MonsterMode->SetActive(known);
     // Of who is not known yet, only the shadow is seen.
-    UI3DShow::OnShow(winName,
-                     Ref<IModelObject>(MonsterEntity::GetEntity({row.MosterModel}).Get()),
+    UI3DShow::OnShow(winName, Ref<IModelObject>(MonsterEntity::GetEntity({row.MosterModel}).Get()),
                      UI3DShowSourceType::Monster);
     UnlockedTip->text = known ? "" : needs(row.AtlasRelock);
     if (!known) return;

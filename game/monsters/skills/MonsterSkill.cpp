@@ -138,7 +138,13 @@ void MonsterSkill::OnDispose() {
 }
 
 void MonsterSkill::HearClip(const AnimationEvent& event, int index) {
-    if (runningAction()) OnAnimationCallback(event, index);
+    if (!runningAction()) return;
+    hasStruck |= IsOwnClip(event);
+    OnAnimationCallback(event, index);
+}
+
+bool MonsterSkill::drawsBack() const {
+    return runningAction() && !isRunUp() && !hasStruck && Has(addStation, MonsterStation::Attack);
 }
 
 bool MonsterSkill::isInCd() const {

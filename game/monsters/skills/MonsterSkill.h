@@ -97,6 +97,7 @@ public:
     bool isReadyRelease() const override;
     bool isOnAttackRange() const override { return true; }
     bool isSkillGroup() const override;
+    bool drawsBack() const override;
     void UpdateTry() override;
     float strengthConsume() const override { return dbData ? dbData->strengthConsume : 0; }
     float randomWeight() const override { return 100; }
@@ -115,8 +116,11 @@ protected:
     virtual void LookAtPlayer();
     void FacePlayer();  // at once
 
+    void OnRelesePrepare() override { hasStruck = false; }
+
 private:
     void HearClip(const AnimationEvent& event, int index);
+    bool hasStruck = false;
 };
 
 // One that happens to it.

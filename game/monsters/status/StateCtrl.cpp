@@ -3,6 +3,7 @@
 #include "framework/core/GameDebug.h"
 #include "framework/core/TimeHelper.h"
 #include "framework/kit/AudioManager.h"
+#include "framework/kit/EffectPlay.h"
 #include "game/data/DataMgr.h"
 #include "game/monsters/AttackMonster.h"
 #include "game/monsters/status/Buffs.h"
@@ -141,10 +142,20 @@ int ParalysisCtrl::GetStiffe(MonsterPartType type) const {
     return 0;
 }
 
+ParalysisCtrl::ParalysisCtrl(AttackMonster& monster)
+    : monster(&monster), drawnK(int(DataMgr::Instance().CommonData2(33037).value)) {}
+
 void ParalysisCtrl::AddParalysis(MonsterPartType type, int value, const Damage& damage) {
-    if (!monster->canAddParalysis() || (currentValue[type] += value) < GetStiffe(type)) return;
+    if (!monster->canAddParalysis()) return;
+    auto strike = monster->activeSkill<IMonsterActiveSkill>();
+    bool draws = strike && strike->drawsBack();
+    currentValue[type] += draws ? value * drawnK : value;
+    if (currentValue[type] < GetStiffe(type)) return;
     ClearPara();
     OnPartFull(type, damage);
+    if (!draws) return;
+    EffectPlay::Play("Strike_broken", damage.hitPoint, monster->transform().eulerAngles());
+    monster->PlayAudio("Strike_broken", -1, MonsterAudioType::Attack);
 }
 
 void ParalysisCtrl::ClearPara() {

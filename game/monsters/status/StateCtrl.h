@@ -86,10 +86,11 @@ public:
     void OnValueFull(const Damage& damage) override;
 };
 
-// How much each part of the body has borne; one too much and it staggers.
+// How much each part of the body has borne; one too much and it staggers. A blow counts for more while it
+// draws back for a strike, and may throw it out of that.
 class ParalysisCtrl : public IAgentCtrl {
 public:
-    explicit ParalysisCtrl(AttackMonster& monster) : monster(&monster) {}
+    explicit ParalysisCtrl(AttackMonster& monster);
     const Ref<AttackMonster> monster;
 
     void AddParalysis(MonsterPartType type, int value, const Damage& damage);
@@ -104,5 +105,6 @@ public:
 
 private:
     int GetStiffe(MonsterPartType type) const;
+    const int drawnK;  // how many times as much
     std::map<MonsterPartType, int> currentValue;
 };

@@ -1,7 +1,11 @@
 // Silent kills of who doesn't know of the player, and executions of who has lost its guard.
+#include <algorithm>
+#include <cmath>
+
 #include "framework/core/EventKeys.h"
 #include "framework/core/MaskLayer.h"
 #include "framework/kit/PhysicsTools.h"
+#include "game/data/DataMgr.h"
 #include "game/flow/BattleController.h"
 #include "game/monsters/AttackMonster.h"
 #include "game/monsters/MonsterCtrl.h"
@@ -52,9 +56,14 @@ static Damage Only(float amount) {
     blow.damage = amount;
     return blow;
 }
+// From behind a strong one loses a part of its health, and not all of it.
+static Damage SilentBlow(const AttackMonster& monster, const Damage& damage) {
+    float part = DataMgr::Instance().CommonData2(33042).value;
+    return Only(std::min(damage.damage, std::ceil(monster.maxHp() * part)));
+}
 
 bool AttackMonster::Ass(const Damage& damage) {
-    bool kills = Kills(*this, damage);
+    bool kills = Kills(*this, SilentBlow(*this, damage));
     if (kills) EventCenter::Dispatch(Events::AssMonster);
     if (auto all = BattleController::GetCtrl<MonsterCtrl>()) all->TrySensorMonster(*this, data().assKillHear);
     return kills;
@@ -63,10 +72,10 @@ bool AttackMonster::Ass(const Damage& damage) {
 void AttackMonster::AssEnd(const Damage& damage, int type) {
     auto part = FindPart(MonsterPartType::Head);
     if (!part && !monsterParts.empty()) part = monsterParts.front();
-    if (Kills(*this, damage)) {
+    Damage wound = SilentBlow(*this, damage);
+    if (Kills(*this, wound)) {
         OnDead(part, type == 0 ? DeadType::AssDead : DeadType::AssNoDead, {});
     } else {
-        Damage wound = Only(damage.damage);
         OnHurt(part, wound);
         PlayAnimation("ass_miss", 3);
     }

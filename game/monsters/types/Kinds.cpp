@@ -144,7 +144,6 @@ static void AddKinds() {
 }
 void AddMonsterKinds() {
     using namespace MT;
-    AddKinds<QingBody, WalkTeapot, EliteWaterMonkey, EliteQingBody,
-             WhiteNoCommon, BlackNoCommon, KillFishMan, LiuSon, GhostLiu, GhostLiu2, GhostLiu3, GhostLiu4,
-             MonsterSteps, StateLook>();
+    AddKinds<QingBody, WalkTeapot, EliteWaterMonkey, EliteQingBody, WhiteNoCommon, BlackNoCommon, KillFishMan,
+             LiuSon, GhostLiu, GhostLiu2, GhostLiu3, GhostLiu4, MonsterSteps, StateLook>();
 }

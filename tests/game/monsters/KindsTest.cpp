@@ -64,7 +64,7 @@ TEST_F(KindsTest, ANewKindNeedsNoCode) {
     Assets::AddRoot(root);
     Stand({0, 0, 2});
     auto& toad = Call("Toad 0 9 Chase");
-    EXPECT_TRUE(Within(8, [&] { return toad.activeSkill<ThrowAttack>(); }));
+    EXPECT_TRUE(Within(8, [&] { return bool(toad.activeSkill<ThrowAttack>()); }));
     EXPECT_EQ(toad.activeSkill<ThrowAttack>()->name(), "ToadSpit");
     float health = Me().hp;
     EXPECT_TRUE(Within(6, [&] { return Me().hp < health; }));

@@ -35,7 +35,7 @@ TEST_F(MonsterTest, NoticesHuntsLosesSearchesAndGoesHome) {
     ASSERT_TRUE(Within(30, [&] { return monster.ContainStation(MonsterStation::CheckLook); }));
     ASSERT_TRUE(Within(8, [&] { return monster.ContainStation(MonsterStation::ResetToBorn); }));
     EXPECT_EQ(monster.fightState(), FightState::Normal);
-    Stand({6, 0, -9});
+    Stand({-7.5f, 0, -12});
     ASSERT_TRUE(Within(40, [&] { return monster.ContainStation(MonsterStation::Paraller); }));
     EXPECT_TRUE(monster.behavior<Parallel>());
     EXPECT_EQ(faults, std::vector<std::string>());
@@ -55,7 +55,7 @@ TEST_F(MonsterTest, AGlimpseWhileItSearchesDoesNotKeepIt) {
         Stand({-7, 0, 14});
         ASSERT_TRUE(Within(30, [&] { return monster.ContainStation(MonsterStation::CheckLook); }));
         Wait(1);
-        Stand(monster.transform().position() + monster.transform().forward() * 5);
+        Stand(monster.transform().position() + monster.transform().forward() * 6.5f);
         Wait(0.5f);
         Stand({-7, 0, 14});
         EXPECT_TRUE(Within(60, [&] { return bool(monster.behavior<Parallel>()); }));

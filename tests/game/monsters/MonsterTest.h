@@ -25,8 +25,8 @@ struct MonsterTest : GameTest {
         before = Log::Listen([this](Log::Level level, const std::string& line) {
             if (level == Log::Level::Error) faults.push_back(line);
         });
-        Run("Arena", {AddKitClasses, AddScreenClasses, AddProgressionClasses, AddPlayerClasses, AddPropsClasses,
-                      AddMonstersClasses, Samples::AddPlayerSample});
+        Run("Arena", {AddKitClasses, AddScreenClasses, AddProgressionClasses, AddPlayerClasses,
+                      AddPropsClasses, AddMonstersClasses, Samples::AddPlayerSample});
         ASSERT_TRUE(Until([] { return Player::player && Player::player->hp > 0; }, 10));
         Wait(0.5f);
         faults.clear();  // those of the start belong to others

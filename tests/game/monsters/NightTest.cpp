@@ -37,7 +37,10 @@ Damage Wound(int number) {
 
 // What it is in the middle of, for who has to find out why.
 std::string Tell(const Monster& monster) {
-    std::string told = "animator at " + std::to_string(monster.animator().speed) + ", skill ";
+    Vector3 at = monster.transform().position();
+    std::string told = "at " + std::to_string(at.x) + " " + std::to_string(at.y) + " " +
+                       std::to_string(at.z) + (monster.isOnMesh() ? "" : ", off the ground it can walk") +
+                       ", animator at " + std::to_string(monster.animator().speed) + ", skill ";
     auto skill = monster.activeSkill<IMonsterActiveSkill>();
     told += skill ? skill->name() : "none";
     auto ctrl = monster.simpleBtCtrl();

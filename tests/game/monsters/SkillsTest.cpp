@@ -429,7 +429,7 @@ TEST_F(SkillsTest, MadamLiuChangesHerForm) {
         form.FindPart(MonsterPartType::Body)->OnHurt(Player::player, blow);
         float left = form.hp();
         ASSERT_TRUE(Within(6, [&] { return creator->monster && creator->monster->modelName() == turn.next; }))
-            << EnumName(turn.next);
+            << turn.next.name;
         EXPECT_NEAR(creator->monster->hp(), left, 1);
         ASSERT_TRUE(Within(2, [&] { return creator->monster->fightState() == FightState::Fight; }));
         ASSERT_TRUE(
