@@ -12,11 +12,14 @@ struct PlayerData : IAttribute {
 
 struct WeaponData : IAttribute {
     int ID = 0;
-    int Quality = 0;  // 1 to 3
+    int type = 0;       // WeaponType
+    int fromStart = 0;  // 1: everybody has it
+    int Quality = 0;    // 1 to 3
     std::string LuckyIcon, icon, WarehouseIcon, name;
     int ammoType = 0, propId = 0;
-    LAMPLIT_DESCRIBE(WeaponData, (IAttribute), ID, Quality, LuckyIcon, icon, WarehouseIcon, name, ammoType,
-                     propId)
+    std::string chargeWords;  // a line of PlayerDialogCtrl
+    LAMPLIT_DESCRIBE(WeaponData, (IAttribute), ID, type, fromStart, Quality, LuckyIcon, icon, WarehouseIcon,
+                     name, ammoType, propId, chargeWords)
 };
 
 // One upgrade of a weapon.

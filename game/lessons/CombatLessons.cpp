@@ -78,7 +78,8 @@ Method RangedAttackTeaching::Lesson() {
 
 // Swords that are found, not the first one.
 static bool IsFound(int weapon) {
-    return weapon >= 23002 && weapon <= 23013;
+    auto entity = WeaponManager::Find(weapon);
+    return entity && entity->isSword() && !entity->weaponData.fromStart;
 }
 
 bool ChangeWeaponTeaching::CanBegin() const {

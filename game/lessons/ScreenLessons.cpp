@@ -35,8 +35,7 @@ Method BagTeaching::Lesson() {
 
 // A sword that could be carried.
 static bool IsSpare(const Ref<WeaponEntity>& weapon) {
-    return weapon && weapon->isGet() && !weapon->isEquip && weapon->weaponData.propId &&
-           weapon->weaponData.gunAtt.empty();
+    return weapon && weapon->isGet() && !weapon->isEquip && weapon->isSword();
 }
 
 static bool HasSpare() {

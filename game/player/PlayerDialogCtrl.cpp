@@ -6,6 +6,7 @@
 #include "framework/data/LocalFileMgr.h"
 #include "framework/kit/AudioManager.h"
 #include "game/player/Player.h"
+#include "game/player/weapons/WeaponManager.h"
 
 void PlayerDialogCtrl::Listen(bool on) {
     auto follow = [&](auto& event, auto operation) {
@@ -80,10 +81,9 @@ void PlayerDialogCtrl::OnAttackMonster(bool lives, const Ref<IMonsterPart>&) {
 }
 
 void PlayerDialogCtrl::OnPaperCharge(const Ref<Weapon>& weapon) {
-    static const std::map<int, const char*> lines{
-        {23014, "PaperCharge1"}, {23015, "PaperCharge3"}, {23016, "PaperCharge4"}, {23017, "PaperCharge2"}};
-    auto line = lines.find(weapon ? weapon->weaponID : 0);
-    if (line != lines.end()) Speak("OnPlayPaperCharge", line->second, 0.3f);
+    auto talisman = weapon ? WeaponManager::Find(weapon->weaponID) : Ref<WeaponEntity>();
+    if (talisman && !talisman->weaponData.chargeWords.empty())
+        Speak("OnPlayPaperCharge", talisman->weaponData.chargeWords, 0.3f);
 }
 
 void PlayerDialogCtrl::OnMonsterFight(const Ref<IMonster>& monster) {

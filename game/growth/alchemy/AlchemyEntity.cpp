@@ -76,6 +76,13 @@ bool AlchemyEntity::isKnown() const {
     return scroll && scroll->isGet();
 }
 
+Ref<AlchemyEntity> AlchemyEntity::TaughtBy(const Ref<PropEntity>& scroll) {
+    for (auto& item : entityList)
+        if (auto pill = item.As<AlchemyEntity>(); pill && pill->alchemyData.FormulaID == scroll->dbData.ID)
+            return pill;
+    return {};
+}
+
 int AlchemyEntity::bagCount() const {
     return BagManager::GetBagItemNum(dbData.ID);
 }

@@ -25,6 +25,7 @@ public:
     std::vector<Material> Materials() const;
     bool GetFormulaCanCreat() const;  // everything for it is in the bag
     bool isKnown() const;             // its scroll was found
+    static Ref<AlchemyEntity> TaughtBy(const Ref<PropEntity>& scroll);  // absent for what is no recipe
 
     int bagCount() const;
     int maxCount() const { return alchemyData.UpperLimit; }

@@ -191,17 +191,16 @@ void AlchemyUI::OnDestroyed() {
 void GetFormulaUI::Refresh(const Args& args) {
     auto prop = args.empty() ? Ref<PropsBase>() : args[0].As<Ref<PropsBase>>();
     if (!prop || !prop->entity) return;
-    auto& scroll = *prop->entity;
-    title->text = scroll.GetText("Title");
-    describe->text = scroll.GetText("BagDes");
+    auto& scroll = prop->entity;
+    title->text = scroll->GetText("Title");
+    describe->text = scroll->GetText("BagDes");
     effectText->text = "";
-    for (auto& entity : PropEntity::entityList)
-        if (auto pill = entity.As<AlchemyEntity>(); pill && pill->alchemyData.FormulaID == scroll.dbData.ID) {
-            describe->text = pill->GetText("Title");
-            if (pill->minutes() > 0)
-                effectText->text =
-                    ExtendUtil::Format(Language::GetContent(pill->alchemyData.RewardDes), {pill->minutes()});
-        }
-    AnalyticsEvent::SendEvent(AnalyticsType::GetRecipe, std::to_string(scroll.dbData.ID), true);
+    if (auto pill = AlchemyEntity::TaughtBy(scroll)) {
+        describe->text = pill->GetText("Title");
+        if (pill->minutes() > 0)
+            effectText->text =
+                ExtendUtil::Format(Language::GetContent(pill->alchemyData.RewardDes), {pill->minutes()});
+    }
+    AnalyticsEvent::SendEvent(AnalyticsType::GetRecipe, std::to_string(scroll->dbData.ID), true);
     AudioManager::PlayUI("UI_reward2");
 }

@@ -5,11 +5,10 @@
 #include "game/data/DataMgr.h"
 #include "game/data/SaveTables.h"
 #include "game/flow/BattleController.h"
+#include "game/progression/ItemEntities.h"
 
 using Project::Data::MaterialScienceSaveData;
 using Project::Data::PropData;
-
-constexpr int firstMaterial = 20101, lastMaterial = 20110;
 
 void MaterialScienceCtrl::StartBattle(EnterNodeType) {
     EventCenter::Register(Events::OnGetProp, {this, &MaterialScienceCtrl::OnGetProp});
@@ -22,7 +21,7 @@ void MaterialScienceCtrl::ExitBattle(OutGameStation) {
 void MaterialScienceCtrl::OnRestart(EnterNodeType) {
     materialScience.clear();
     for (auto& row : DataMgr::Instance().GetSqlService<PropData>().tableList()) {
-        if (row.ID < firstMaterial || row.ID > lastMaterial) continue;
+        if (row.field != HerbsEntity::className) continue;
         auto saved = DataMgr::Instance().GetSqlService<MaterialScienceSaveData>().Where(
             [&](auto& one) { return one.targetId == row.ID; });
         materialScience.push_back(New<MaterialScience>(

@@ -149,8 +149,7 @@ void BagUI::ShowItem() {
     figures->text = weapon ? WeaponFigures(*weapon) : pill ? pill->Figures() : "";
     abilityText->text = WhatUseDoes(item);
     use->sceneObject().SetActive(item.IsShowButton(targetProp, current));
-    EquipBtn->sceneObject().SetActive(weapon && weapon->weaponData.propId && !weapon->isEquip &&
-                                      weapon->weaponData.gunAtt.empty());
+    EquipBtn->sceneObject().SetActive(weapon && weapon->isSword() && !weapon->isEquip);
 }
 
 void BagUI::RefreshUse() {

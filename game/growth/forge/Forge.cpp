@@ -51,7 +51,7 @@ void Forge::Reset(const Ref<WeaponEntity>& weapon, std::function<void(bool done)
     AnalyticsEvent::SendEvent(AnalyticsType::AdsBtnClick, std::to_string(resetOffer), true);
     bag->GetReward(
         [weapon, answer, bag](const Pin<IapResult>& result) {
-            if (result->isSuccess() && !weapon->weaponData.gunAtt.empty())
+            if (result->isSuccess() && weapon->isTalisman())
                 EventCenter::Dispatch(Events::WeaponResetTypeSymbol);
             answer(result->isSuccess());
         },

@@ -14,16 +14,11 @@
 #include "game/progression/Commercialize.h"
 #include "game/progression/MoneyInfo.h"
 
-constexpr int firstSword = 23001, lastSword = 23013, firstTalisman = 23014, lastTalisman = 23017,
-              foundTalisman = 23019;
-
 // Swords that are owned: first those that are carried, then the best. Talismans always in their order.
 static std::vector<Ref<WeaponEntity>> Shown(bool swords) {
     std::vector<Ref<WeaponEntity>> shown;
     for (auto& [id, weapon] : WeaponManager::weaponAllEntitys) {
-        bool isSword = id >= firstSword && id <= lastSword,
-             isTalisman = (id >= firstTalisman && id <= lastTalisman) || id == foundTalisman;
-        if (swords ? isSword && weapon->isGet() : isTalisman) shown.push_back(weapon);
+        if (swords ? weapon->isSword() && weapon->isGet() : weapon->isTalisman()) shown.push_back(weapon);
     }
     if (swords)
         std::stable_sort(shown.begin(), shown.end(), [](auto& a, auto& b) {

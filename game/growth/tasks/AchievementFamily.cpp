@@ -1,11 +1,13 @@
 #include "framework/core/EventKeys.h"
 #include "game/flow/BattleController.h"
+#include "game/growth/alchemy/AlchemyEntity.h"
 #include "game/growth/atlas/MaterialScienceCtrl.h"
 #include "game/growth/atlas/MonsterAtlasCtrl.h"
 #include "game/growth/forge/Forge.h"
 #include "game/growth/tasks/Achievements.h"
 #include "game/growth/tasks/Deeds.h"
 #include "game/monsters/types/Kinds.h"
+#include "game/player/artifacts/FaqiEntity.h"
 #include "game/player/gifts/GiftCtrl.h"
 #include "game/progression/RewardBag.h"
 
@@ -35,17 +37,15 @@ static auto Forged(int weapon) {
     return Each(Events::OnWeaponUpgrade, [weapon](int id, int) { return id == weapon && IsForged(id); });
 }
 
-static const int talismans[] = {23014, 23015, 23016, 23017};
-
 // How many talismans are forged to the top now.
 static void CountTalismans(AchievementBase& goal) {
     goal.TryQuantityReset(0);
-    for (int id : talismans)
-        if (IsForged(id)) goal.TryAddCount(1);
+    for (auto& [id, weapon] : WeaponManager::weaponAllEntitys)
+        if (weapon->isTalisman() && IsForged(id)) goal.TryAddCount(1);
 }
 static void FollowTalismans(AchievementBase& goal) {
     goal.Follow(Events::OnWeaponUpgrade, [&goal](int id, int) {
-        if (std::count(std::begin(talismans), std::end(talismans), id)) CountTalismans(goal);
+        if (auto weapon = WeaponManager::Find(id); weapon && weapon->isTalisman()) CountTalismans(goal);
     });
     goal.Follow(Events::WeaponResetTypeSymbol, [&goal] { CountTalismans(goal); });
 }
@@ -60,13 +60,18 @@ template <class Fits>
 static auto Collect(Fits fits) {
     return [fits](AchievementBase& goal) {
         goal.Follow(Events::OnGetProp, [&goal, fits](const Ref<PropEntity>& got, int) {
-            if (!fits(got->dbData)) return;
-            auto isOwned = [&](auto& one) { return fits(one->dbData) && (one == got || one->isGet()); };
+            if (!fits(got)) return;
+            auto isOwned = [&](auto& one) { return fits(one) && (one == got || one->isGet()); };
             auto& all = PropEntity::entityList;
             int owned = int(std::count_if(all.begin(), all.end(), isOwned));
             if (owned > goal.currentCount) goal.TryAddCount(owned - goal.currentCount);
         });
     };
+}
+
+static bool IsSword(const Ref<PropEntity>& item) {
+    auto weapon = item.As<WeaponEntity>();
+    return weapon && weapon->isSword();
 }
 
 static bool IsOnSecond() {
@@ -133,9 +138,9 @@ const std::map<std::string, Rules> AchievementBase::family{
     {"FindXRK", {Gather(20202)}},
     {"CaiJi", {Each(MaterialScienceCtrl::onUnlock, once)}},
     {"RelockAtlas", {Each(MonsterAtlasCtrl::onUnlock, once)}},
-    {"PeiFangQuan", {Collect([](auto& row) { return row.ID >= 20041 && row.ID <= 20051; })}},
-    {"WuQiQuan", {Collect([](auto& row) { return row.field == "WeaponEntity" && row.ID <= 20023; })}},
-    {"FaQiQuan", {Collect([](auto& row) { return row.field == "FaqiEntity"; })}},
+    {"PeiFangQuan", {Collect(AlchemyEntity::TaughtBy)}},
+    {"WuQiQuan", {Collect(IsSword)}},
+    {"FaQiQuan", {Collect([](const Ref<PropEntity>& item) { return bool(item.As<FaqiEntity>()); })}},
     // what is made and drawn
     {"LianJin", {Each(Events::AchievementMakeAlchemy, once)}},
     {"XiLian", {Each(Events::OnGetLegendEntry, once)}},

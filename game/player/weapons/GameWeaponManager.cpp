@@ -3,23 +3,22 @@
 #include "framework/core/ExtendLists.h"
 #include "game/player/weapons/WeaponManager.h"
 
-constexpr int firstSword = 23001, firstTalisman = 23014;
-
 static bool IsOwned(int id) {
     auto entity = WeaponManager::Find(id);
     return entity && entity->isGet();
 }
 
-static void Grant(int id) {
-    auto entity = WeaponManager::Find(id);
-    if (!entity || entity->isGet()) return;
-    entity->GetReward(1, RewardFlag::None);
-    if (id == firstSword) WeaponManager::EquipWeapon(id);
+static void GrantFirst() {
+    for (auto& [id, weapon] : WeaponManager::weaponAllEntitys) {
+        if (!weapon->weaponData.fromStart || weapon->isGet()) continue;
+        weapon->GetReward(1, RewardFlag::None);
+        if (weapon->isSword()) WeaponManager::EquipWeapon(id);
+    }
 }
 
 void GameWeaponManager::Load(const Ref<Player>& player, bool readData) {
     std::erase(weaponList, nullptr);  // a template may name one that is no weapon
-    for (int id : {firstSword, firstTalisman}) Grant(id);
+    GrantFirst();
     for (auto& weapon : weaponList) {
         weapon->Init(player, readData);
         if (weapon->weaponType != WeaponType::Thrown && IsOwned(weapon->weaponID))

@@ -2,6 +2,7 @@
 
 #include "game/data/PlayerTables.h"
 #include "game/data/SaveTables.h"
+#include "game/flow/Damage.h"
 #include "game/player/weapons/SkinEntity.h"
 #include "game/progression/PropEntity.h"
 
@@ -15,6 +16,8 @@ public:
 
     explicit WeaponEntity(Project::Data::PropData row);
     const Project::Data::WeaponData weaponData;
+    bool isSword() const { return WeaponType(weaponData.type) == WeaponType::MeleeWeapon; }
+    bool isTalisman() const { return WeaponType(weaponData.type) == WeaponType::Thrown; }
 
     int level = 0;
     bool isEquip = false;
