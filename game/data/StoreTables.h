@@ -18,30 +18,29 @@ struct IRwardData {
 };
 
 struct IapSqlData : IRwardData {
+    std::string place;      // the screens that sell it, with their page: "StoreUI/2"
     int switchStation = 0;  // IapState
     std::string Point;      // place named to the advertisement service
-    LAMPLIT_DESCRIBE(IapSqlData, (IRwardData), switchStation, Point)
+    LAMPLIT_DESCRIBE(IapSqlData, (IRwardData), place, switchStation, Point)
 };
 
 struct IapData : IapSqlData {
-    int type = 0;  // the store's tab
     std::string sku;
     int maxPay = 0;  // 0: no limit
     std::string showPrice;
     float orignPrice = 0;
     int orignCount = 0;
     float sale = 0;
-    LAMPLIT_DESCRIBE(IapData, (IapSqlData), type, sku, maxPay, showPrice, orignPrice, orignCount, sale)
+    LAMPLIT_DESCRIBE(IapData, (IapSqlData), sku, maxPay, showPrice, orignPrice, orignCount, sale)
 };
 
 struct AdsData : IapSqlData {
-    int showPosition = 0, type = 0;
-    std::string rewardCount2, adsArg1, adsArg2, adsArg3;
+    std::string rewardCount2;  // since the blood moon
+    std::string adsArg3;       // the kind of StoreOffer
     int maxPay = 0;
     int adsType = 0;  // AdsType
     int SVLabel = 0;
-    LAMPLIT_DESCRIBE(AdsData, (IapSqlData), showPosition, type, rewardCount2, adsArg1, adsArg2, adsArg3,
-                     maxPay, adsType, SVLabel)
+    LAMPLIT_DESCRIBE(AdsData, (IapSqlData), rewardCount2, adsArg3, maxPay, adsType, SVLabel)
 };
 
 struct ServiceData {

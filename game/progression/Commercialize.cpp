@@ -35,8 +35,11 @@ Pin<RewardBag> Commercialize::GetRewardBag(int id) {
     return table == 30 ? BagOf<AdsData>(id) : table == 16 ? BagOf<IapData>(id) : Pin<RewardBag>();
 }
 
+const char* Commercialize::Store() {
+    return Channel::isChina() ? "StoreUIChinese" : "StoreUI";
+}
 void Commercialize::OpenStore() {
-    UIController::Open(Channel::isChina() ? "StoreUIChinese" : "StoreUI", UITweenType::None);
+    UIController::Open(Store(), UITweenType::None);
 }
 
 bool Commercialize::HaveAds(AdsType type) {

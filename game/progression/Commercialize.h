@@ -26,6 +26,7 @@ public:
 
     static void Init(Pin<AsyncLoadProcess> process);  // start-up step: the products and their prices
     static void QueryPurchases();                     // grants what was paid for and never came
+    static const char* Store();                       // the screen of this build's store
     static void OpenStore();
     static bool HaveAds(AdsType type);
 };

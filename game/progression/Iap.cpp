@@ -104,7 +104,7 @@ bool Currency::CanPay() const {
 std::string Currency::OnTryGetReward(Answer callback, const Pin<IapResult>& request, bool skipConsume) {
     Begin(std::move(callback), request, skipConsume);
     if (skipConsume) return End(IapResultMessage::Success), "";
-    if (!startPayment(sku())) return End(IapResultMessage::Fail), "";
+    if (!startPayment || !startPayment(sku())) return End(IapResultMessage::Fail), "";
     return EncryptionHelper::MD5Encrypt(sku() + TimeHelper::now().ToString());
 }
 

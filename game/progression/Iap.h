@@ -100,9 +100,9 @@ public:
     bool CanPay() const override;
     std::string OnTryGetReward(Answer callback, const Pin<IapResult>& result, bool skipConsume) override;
 
-    // Begins a payment, whose reply goes to OnCallBack; false when none began. There is no shop to pay in, so
-    // every purchase fails at once.
-    static inline std::function<bool(const std::string& sku)> startPayment = [](auto&) { return false; };
+    // Begins a payment, whose reply goes to OnCallBack; false when none began. Absent without a shop to pay
+    // in: then nothing is shown that would be paid for.
+    static inline std::function<bool(const std::string& sku)> startPayment;
     // {"isPurchase": true, "sku": "…", "plantOrder": "…"}
     void OnCallBack(const std::string& reply);
 

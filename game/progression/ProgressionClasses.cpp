@@ -14,6 +14,7 @@
 #include "game/progression/GameService.h"
 #include "game/progression/ItemEntities.h"
 #include "game/progression/MoneyInfo.h"
+#include "game/progression/Offer.h"
 #include "game/progression/RewardLine.h"
 #include "game/progression/RewardUI.h"
 #include "game/progression/UIMoney.h"
@@ -58,9 +59,7 @@ static void Grant(const std::string& words) {
 static void AskForBundle(const std::string& id) {
     auto bag = Commercialize::GetRewardBag(ExtendUtil::ToInt(id));
     if (!bag) throw std::runtime_error("there is no such bundle");
-    bag->GetReward([](const Pin<IapResult>& result) {
-        if (result->isSuccess()) RewardUI::OpenRewardUI(result->reward);
-    });
+    Offer::Ask(bag, RewardUI::OpenRewardUI);
 }
 
 // As the bag's button does.

@@ -18,13 +18,9 @@ enum class IapRewardFlag {
 };
 LAMPLIT_FLAGS(IapRewardFlag)
 
-// What the player gets for an advertisement or for money. Every screen that offers one makes its bundle and
-// asks it; a screen that can close meanwhile keeps only a Ref of itself in the callback:
-//     auto bag = Commercialize::GetRewardBag(30101);
-//     bag->GetReward([self = Ref(this)](auto& result) {
-//         if (result->isSuccess()) RewardUI::OpenRewardUI(result->reward);
-//     });
-// The bundle itself tells the player why there is nothing.
+// What the player gets for an advertisement or for money. Screens ask for it by Offer; one that can close
+// meanwhile keeps only a Ref of itself in the callback. The bundle itself tells the player why there is
+// nothing.
 class RewardBag : public Object, public IRewardObject {
     LAMPLIT_OBJECT(RewardBag, ())
 

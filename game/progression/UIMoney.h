@@ -4,8 +4,8 @@
 #include "framework/ui/UIBtnBase.h"
 #include "game/progression/MoneyInfo.h"
 
-// How much of a currency the player has. What comes in is counted up before the player's eyes, once nothing lies
-// over the screen. A tap leads to the store.
+// How much of a currency the player has. What comes in is counted up before the player's eyes, once nothing
+// lies over the screen. A tap leads to the store.
 class UIMoney : public Component {
     LAMPLIT_OBJECT(UIMoney, (Component), plusBtn, moneyCount, moneyType, OnClickPlus)
 

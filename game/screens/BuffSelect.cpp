@@ -3,7 +3,7 @@
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"
 #include "game/flow/BattleController.h"
-#include "game/progression/Commercialize.h"
+#include "game/progression/Offer.h"
 
 constexpr int healing = 30603;
 
@@ -23,10 +23,10 @@ void BuffSelect::OnCloseComplete() {
 }
 
 void BuffSelect::ClickResetHP() {
-    Commercialize::GetRewardBag(healing)->GetReward([self = Ref(this)](const Pin<IapResult>& result) {
+    Offer::Ask({healing}, [self = Ref(this)](auto&) {
         auto leave = [self] {
             if (self) self->Back();
         };
-        if (result->isSuccess()) CommonPopup::Ask("2810", {{leave, "1802"}});
+        CommonPopup::Ask("2810", {{leave, "1802"}});
     });
 }

@@ -7,7 +7,7 @@
 #include "game/data/SaveStore.h"
 #include "game/flow/BattleController.h"
 #include "game/progression/BagManager.h"
-#include "game/progression/RewardBag.h"
+#include "game/progression/Offer.h"
 
 void LevelItem::Show() {
     title->text = mission->GetText(Mission::Title);
@@ -93,9 +93,7 @@ void MainUILevel::UnlockLevel(int i) {
         self->SeleceLevel(i);  // only the chosen one has a way in
     };
     if (auto offer = mission->unlockIap().As<RewardBag>())
-        offer->GetReward([=](const Pin<IapResult>& result) {
-            if (result->isSuccess()) open();
-        });
+        Offer::Ask(offer, [=](auto&) { open(); });
     else if (mission->GetReward(1, RewardFlag::None) > 0)  // without an offer it is free
         open();
 }

@@ -2,8 +2,7 @@
 
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"
-#include "game/data/AnalyticsEvent.h"
-#include "game/progression/RewardBag.h"
+#include "game/progression/Offer.h"
 
 void NewDifficulty::OnChildStart() {
     button->AddListener({this, &NewDifficulty::OnOk});
@@ -13,7 +12,7 @@ void NewDifficulty::OnChildStart() {
 void NewDifficulty::Refresh(const Args& args) {
     mission = args[0].As<Ref<Mission>>();
     title->text = mission->GetText(Mission::Title);
-    AnalyticsEvent::SendEvent(AnalyticsType::AdsShow, std::to_string(mission->dbData.unlockIap), false);
+    Offer::Show(mission->dbData.unlockIap);
     auto offer = mission->unlockIap().As<RewardBag>();
     bool isWatched = offer && offer->iapState() == IapState::Normal;
     adsIcon->SetActive(isWatched);
@@ -25,11 +24,10 @@ void NewDifficulty::Refresh(const Args& args) {
 }
 
 void NewDifficulty::OnOk() {
-    AnalyticsEvent::SendEvent(AnalyticsType::AdsBtnClick, std::to_string(mission->dbData.unlockIap), false);
     auto offer = mission->unlockIap().As<RewardBag>();
     if (!offer) return mission->RunningMission(), Opened();
-    offer->GetReward([self = Ref(this)](const Pin<IapResult>& result) {
-        if (self && result->isSuccess()) self->Opened();
+    Offer::Ask(offer, [self = Ref(this)](auto&) {
+        if (self) self->Opened();
     });
 }
 

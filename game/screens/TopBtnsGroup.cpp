@@ -4,7 +4,6 @@
 
 #include "framework/core/EventKeys.h"
 #include "framework/ui/UIController.h"
-#include "game/data/DataMgr.h"
 #include "game/flow/AboveFlow.h"
 #include "game/flow/BattleController.h"
 #include "game/growth/tasks/Achievements.h"
@@ -14,6 +13,7 @@
 #include "game/props/map/MapUI.h"
 #include "game/screens/BattleControl.h"
 #include "game/store/LimitRewardCtrl.h"
+#include "game/store/StoreOffer.h"
 
 static constexpr float keyHeight = 36;
 
@@ -25,7 +25,7 @@ void TopBtnsGroup::OnEnabled() {
     taskRedpoint->SetTarget(AchievementManager::Instance().Dots());
     BagManager::SetRedPoint(bagRedPoint);
     if (auto artifacts = FaqiCtrl::Get()) upgradeRedPoint->SetTarget(artifacts->Dots());
-    shopRedPoint->SetActive(IsShowShopRedPonit());
+    shopRedPoint->SetActive(StoreOffer::IsGiftWaiting());
     ShowButtons();
 }
 
@@ -43,12 +43,7 @@ void TopBtnsGroup::OnStart() {
     EventCenter::Register(Events::GameTeachComplete, {this, &TopBtnsGroup::OnTeachingComplete});
     EventCenter::Register(Events::AllWeaponEmpty, {this, &TopBtnsGroup::OnAllWeaponEmpty});
     EventCenter::Register(Events::OnNodeEnter, {this, &TopBtnsGroup::OnNextNode});
-
-    for (auto& row : DataMgr::Instance().GetSqlService<Project::Data::AdsData>().tableList())
-        if (row.type == 1 && (row.adsArg1 == "1" || row.adsArg1 == "2") &&
-            (row.adsArg3 == "0" || row.adsArg3 == "1"))
-            adsAllData.push_back(StoreOffer::Create(row));
-    shopRedPoint->SetActive(IsShowShopRedPonit());
+    shopRedPoint->SetActive(StoreOffer::IsGiftWaiting());
     ShowButtons();
 }
 
@@ -66,7 +61,7 @@ void TopBtnsGroup::ShowButtons() {
     show(bagBtn, "BagUI", taught(WeaponRandomTeaching) || taught(BagTeaching));
     show(mapBtn, "MapUI", taught(PoPoAnim));
     show(lanternBtn, "MonsterAtlasUI", taught(AssTeaching));
-    show(storeBtn, "StoreUI", taught(RangedAttackTeaching));
+    show(storeBtn, Commercialize::Store(), taught(RangedAttackTeaching));
     show(taskBtn, "AchievementUI", taught(RangedAttackTeaching));
     RefeshGridPos();
 }
@@ -96,10 +91,6 @@ void TopBtnsGroup::OnFrame() {
 void TopBtnsGroup::ShowAll(bool all) {
     showsAll = all;
     RefeshGridPos();
-}
-
-bool TopBtnsGroup::IsShowShopRedPonit() const {
-    return std::any_of(adsAllData.begin(), adsAllData.end(), [](auto& offer) { return !offer->isGet(); });
 }
 
 void TopBtnsGroup::OnFaqiBtn() {

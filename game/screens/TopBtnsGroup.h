@@ -5,7 +5,6 @@
 #include "game/flow/NodeBase.h"
 #include "game/flow/TeachingName.h"
 #include "game/screens/PlayerInputCtrl.h"
-#include "game/store/StoreOffer.h"
 
 // The tokens along the top of the battle screen: each opens a screen. They come one by one with the lessons,
 // and close up around those that are not there.
@@ -28,7 +27,6 @@ public:
     void OnMapBtn();
     void OnRewardBtn();
     void RefeshGridPos();
-    bool IsShowShopRedPonit() const;
 
     void LimiRewardChange(bool shown);
     void OnTeachingStart(TeachingName lesson);
@@ -44,5 +42,4 @@ private:
     void ShowButtons();
     PlayerInputCtrl::Hands shownFor = PlayerInputCtrl::Hands::Touch;
     bool showsAll = false;
-    std::vector<Pin<StoreOffer>> adsAllData;  // what the store gives away
 };

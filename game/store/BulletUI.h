@@ -15,10 +15,9 @@ public:
 
 // The shop for ammunition.
 class BulletUI : public UIViewBase {
-    LAMPLIT_OBJECT(BulletUI, (UIViewBase), dataIDs, scrollRect, canvasGroup)
+    LAMPLIT_OBJECT(BulletUI, (UIViewBase), scrollRect, canvasGroup)
 
 public:
-    std::vector<int> dataIDs;  // rows of TongYong, each with a row of AdsData
     Ref<ScrollRect> scrollRect;
     Ref<CanvasGroup> canvasGroup;
 

@@ -5,6 +5,7 @@
 #include "framework/ui/Language.h"
 #include "game/flow/BattleController.h"
 #include "game/progression/GameService.h"
+#include "game/progression/Offer.h"
 #include "game/progression/RewardUI.h"
 
 void LimitRewardUI::OnChildStart() {
@@ -60,9 +61,8 @@ void LimitRewardUI::OnBack() {
 
 void LimitRewardUI::OnOk() {
     if (!rewardBag) return;
-    rewardBag->GetReward([self = Ref<LimitRewardUI>(this)](const Pin<IapResult>& result) {
-        if (!result->isSuccess()) return;
+    Offer::Ask(rewardBag, [self = Ref<LimitRewardUI>(this)](const Ref<RewardBag>& reward) {
         if (self) self->Back();
-        RewardUI::OpenRewardUI(result->reward);
+        RewardUI::OpenRewardUI(reward);
     });
 }

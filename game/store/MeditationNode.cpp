@@ -4,13 +4,11 @@
 #include "framework/core/ExtendUtil.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"
-#include "game/data/AnalyticsEvent.h"
 #include "game/data/DataMgr.h"
 #include "game/player/SpecialBuffCtrl.h"
-#include "game/progression/Commercialize.h"
+#include "game/progression/Offer.h"
 
 void MeditationNode::OnCreated() {
-    reward = Commercialize::GetRewardBag(30701);
     Btn_Watch->AddListener({this, &MeditationNode::GetRewardEvent});
     EventCenter::Register(Events::MeditationWatchAbsChangeTime, {this, &MeditationNode::OnBuffChange});
 }
@@ -30,7 +28,6 @@ void MeditationNode::RefreshUIShow() {
 }
 
 void MeditationNode::GetRewardEvent() {
-    AnalyticsEvent::SendEvent(AnalyticsType::AdsBtnClick, "30701", false);
     if (!obj_activeEffect->activeSelf()) return AffirmGetBuff(true);
     auto again = [self = Ref<MeditationNode>(this)] {
         if (self) self->AffirmGetBuff(false);
@@ -40,10 +37,10 @@ void MeditationNode::GetRewardEvent() {
 }
 
 void MeditationNode::AffirmGetBuff(bool isNewGet) {
-    reward->GetReward([=, index = index, configId = configId, text = contentLanguage,
-                       picture = icon->sprite](const Pin<IapResult>& result) {
-        if (!result->isSuccess()) return;
-        SpecialBuffCtrl::Give(index, DataMgr::CommonData2(configId).value);
+    auto bless = [index = index, seconds = DataMgr::CommonData2(configId).value] {
+        SpecialBuffCtrl::Give(index, seconds);
+    };
+    Offer::Ask({.id = blessing, .deed = bless}, [=, text = contentLanguage, picture = icon->sprite](auto&) {
         if (isNewGet)
             CommonPopup::Popup(Language::GetContent("1801"), Language::GetContent(text), picture,
                                {{nullptr, Language::GetContent("1802")}});
@@ -51,5 +48,5 @@ void MeditationNode::AffirmGetBuff(bool isNewGet) {
 }
 
 void MeditationUI::Refresh(const Args&) {
-    AnalyticsEvent::SendEvent(AnalyticsType::AdsShow, "30701", false);
+    Offer::Show(MeditationNode::blessing);
 }

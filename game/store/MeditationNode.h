@@ -4,7 +4,6 @@
 #include "engine/ui/Text.h"
 #include "framework/ui/UIBtnBase.h"
 #include "game/player/CoveringView.h"
-#include "game/progression/RewardBag.h"
 
 // A place to sit in meditation: one of the blessings, watched for, and how long it still lasts.
 class MeditationNode : public Component {
@@ -13,6 +12,7 @@ class MeditationNode : public Component {
 
 public:
     static constexpr bool bindsByName = true;
+    static constexpr int blessing = 30701;  // the advertisement for each of them
     int index = 1;                // of SpecialBuffCtrl
     int configId = 33051;         // the row of TongYong with its seconds
     std::string contentLanguage;  // what it does
@@ -29,7 +29,6 @@ private:
     void RefreshUIShow();
     void GetRewardEvent();
     void AffirmGetBuff(bool isNewGet);
-    Pin<RewardBag> reward;
 };
 
 // Where they are, by a lantern.

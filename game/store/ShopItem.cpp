@@ -1,42 +1,24 @@
 #include "game/store/ShopItem.h"
 
-#include <cmath>
-
-#include "framework/core/ExtendUtil.h"
-#include "framework/ui/Language.h"
-#include "game/data/AnalyticsEvent.h"
+#include "game/progression/Offer.h"
 #include "game/progression/RewardUI.h"
 
-void ShopItem::SetItem(const Pin<RewardBag>& bag) {
-    reward = bag, offer = nullptr;
-    xueYueIcon->SetActive(false);
-    auto currency = Ref<Iap>(bag->iap).As<Currency>();
-    float sale = currency ? currency->row.sale : 0;
-    Show(std::abs(sale) > 0.001f
-             ? std::to_string(int(std::lround((1 - sale) * 100))) + "%\n" + Language::GetContent("1756")
-             : "");
-}
-
-void ShopItem::SetItem(const Pin<StoreOffer>& value, bool isBloodMoon) {
-    static const char* const labels[] = {"", "906", "907", "932", "933", "934", "935", "936"};
-    reward = value->reward, offer = value;
-    xueYueIcon->SetActive(isBloodMoon);
-    int label = value->row.SVLabel;
-    Show(label > 0 && label < int(std::size(labels)) ? Language::GetContent(labels[label]) : "");
-}
-
-void ShopItem::Show(const std::string& badge) {
-    bool isGet = offer && offer->isGet();
-    auto currency = Ref<Iap>(reward->iap).As<Currency>();
-    title->text = reward->GetText("Title");
-    picture->Show(*reward, "");
+void ShopItem::SetItem(const Pin<StoreOffer>& value) {
+    offer = value;
+    auto& reward = *offer->reward;
+    bool isGet = offer->isGet();
+    auto currency = Ref<Iap>(reward.iap).As<Currency>();
+    std::string badge = offer->badge();
+    title->text = reward.GetText("Title");
+    picture->Show(reward, "");
     for (size_t i = 0; i < rewardIcon.size(); i++) {
-        bool isLine = i < reward->content.size();
+        bool isLine = i < reward.content.size();
         rewardIcon[i]->sceneObject().SetActive(isLine);
         if (!isLine) continue;
-        auto& line = *reward->content[i];
-        rewardIcon[i]->Show(line, "×" + Value(line.dbCount * reward->product).ToString());
+        auto& line = *reward.content[i];
+        rewardIcon[i]->Show(line, "×" + Value(line.dbCount * reward.product).ToString());
     }
+    xueYueIcon->SetActive(offer->isRaised());
     off->text = badge;
     off->transform().parent()->sceneObject().SetActive(!badge.empty());
     costCount->text = currency ? currency->price() : "";
@@ -50,17 +32,15 @@ void ShopItem::OnFrame() {
     if (offer->isGet())
         remainTime->text = offer->remainTime();
     else
-        Show(off->text);
+        SetItem(offer);
 }
 
 void ShopItem::Buy() {
-    if (offer) AnalyticsEvent::SendEvent(AnalyticsType::AdsBtnClick, std::to_string(offer->row.ID), true);
     // Meanwhile the item may show something else.
-    auto granted = [self = Ref<ShopItem>(this), offer = offer](const Pin<IapResult>& result) {
-        if (!result->isSuccess()) return;
-        RewardUI::OpenRewardUI(result->reward);
-        if (offer) offer->OnGet();
-        if (self && self->reward.Get() == result->reward.Get()) self->Show(self->off->text);
+    auto granted = [self = Ref<ShopItem>(this), offer = offer](const Ref<RewardBag>& reward) {
+        RewardUI::OpenRewardUI(reward);
+        offer->OnGet();
+        if (self && self->offer.Get() == offer.Get()) self->SetItem(offer);
     };
-    reward->GetReward(granted, offer ? IapRewardFlag::NoPiaoZi : IapRewardFlag::None);
+    Offer::Ask(offer->reward, granted, IapRewardFlag::NoPiaoZi);
 }

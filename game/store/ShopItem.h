@@ -21,15 +21,10 @@ public:
     Ref<SceneObject> xueYueIcon;              // blood moon: it gives more
     Ref<UIBtnBase> shopButton;
 
-    void SetItem(const Pin<RewardBag>& bag);
-    void SetItem(const Pin<StoreOffer>& value, bool isBloodMoon);
+    void SetItem(const Pin<StoreOffer>& value);
     virtual void Buy();
     void OnFrame() override;
 
 protected:
-    Pin<RewardBag> reward;
-
-private:
-    void Show(const std::string& badge);
-    Pin<StoreOffer> offer;  // absent for plain bundles
+    Pin<StoreOffer> offer;
 };

@@ -1,21 +1,61 @@
 #include "game/store/StoreOffer.h"
 
+#include <cmath>
+
 #include "framework/core/ExtendUtil.h"
 #include "framework/core/TimeHelper.h"
 #include "framework/data/LocalFileMgr.h"
 #include "framework/ui/Language.h"
+#include "game/flow/Mission.h"
 #include "game/progression/Commercialize.h"
+#include "game/progression/Offer.h"
 
 using Project::Data::AdsData;
 
-Pin<StoreOffer> StoreOffer::Create(const AdsData& row) {
+// The first night's end.
+static bool isBloodMoon() {
+    auto first = Mission::Find(Mission::firstNight);
+    return first && first->isComplete();
+}
+
+Pin<StoreOffer> StoreOffer::Create(AdsData row) {
+    if (isBloodMoon() && !row.rewardCount2.empty()) row.rewardCount = row.rewardCount2;
     if (row.adsArg3 == "0") return New<DailySupply>(row);
     if (row.adsArg3 == "1") return New<StoreTimeReward>(row);
     if (row.adsArg3 == "2") return New<AddCountBag>(row);
-    return {};
+    return New<StoreOffer>(row);
 }
 
 StoreOffer::StoreOffer(AdsData row) : row(row), reward(Commercialize::GetRewardBag(row)) {}
+
+std::vector<Pin<StoreOffer>> StoreOffer::At(const std::string& place) {
+    std::vector<Pin<StoreOffer>> offers;
+    for (auto& bag : Offer::At(place)) {
+        auto watched = Ref<Iap>(bag->iap).As<AdsIap>();
+        offers.push_back(watched ? Create(watched->row) : New<StoreOffer>(bag));
+    }
+    return offers;
+}
+
+bool StoreOffer::IsGiftWaiting() {
+    auto offers = At(Commercialize::Store() + std::string("/1"));
+    return std::any_of(offers.begin(), offers.end(),
+                       [](auto& offer) { return !offer->row.adsArg3.empty() && !offer->isGet(); });
+}
+
+bool StoreOffer::isRaised() const {
+    return isBloodMoon() && !row.rewardCount2.empty();
+}
+
+std::string StoreOffer::badge() const {
+    static const char* const labels[] = {"", "906", "907", "932", "933", "934", "935", "936"};
+    if (row.SVLabel > 0 && row.SVLabel < int(std::size(labels)))
+        return Language::GetContent(labels[row.SVLabel]);
+    auto product = Ref<Iap>(reward->iap).As<Currency>();
+    float sale = product ? product->row.sale : 0;
+    if (std::abs(sale) <= 0.001f) return "";
+    return std::to_string(int(std::lround((1 - sale) * 100))) + "%\n" + Language::GetContent("1756");
+}
 
 // Days are left out.
 static std::string TimeLeft(std::chrono::milliseconds span, const char* withHours, const char* without) {

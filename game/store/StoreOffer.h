@@ -2,18 +2,25 @@
 
 #include "game/progression/RewardBag.h"
 
-// An offer that is watched for again and again: when it is there, as this device remembers it.
+// Something in the store, and when it can be had, as this device remembers it. This one always can.
 class StoreOffer : public Object {
 public:
-    static Pin<StoreOffer> Create(const Project::Data::AdsData& row);  // by its adsArg3; none for other kinds
+    const char* ClassName() const override { return "StoreOffer"; }
+
+    static std::vector<Pin<StoreOffer>> At(const std::string& place);  // as Offer::At
+    static Pin<StoreOffer> Create(Project::Data::AdsData row);         // of the kind that its adsArg3 says
+    static bool IsGiftWaiting();                                       // on the first page of the store
 
     explicit StoreOffer(Project::Data::AdsData row);
-    const Project::Data::AdsData row;
+    explicit StoreOffer(const Pin<RewardBag>& product) : reward(product) {}
+    const Project::Data::AdsData row;  // of what is watched for
     const Pin<RewardBag> reward;
 
-    virtual bool isGet() = 0;              // taken, and not there again yet
-    virtual std::string remainTime() = 0;  // until it is
-    virtual void OnGet() = 0;              // it was granted
+    virtual bool isGet() { return false; }           // taken, and not there again yet
+    virtual std::string remainTime() { return ""; }  // until it is
+    virtual void OnGet() {}                          // it was granted
+    std::string badge() const;                       // what is said for it
+    bool isRaised() const;                           // it gives more, since the blood moon
 
 protected:
     std::string Key(const char* kind) const { return kind + std::to_string(row.ID); }
@@ -42,8 +49,6 @@ class AddCountBag : public StoreOffer {
 public:
     const char* ClassName() const override { return "AddCountBag"; }
     explicit AddCountBag(Project::Data::AdsData row);
-    bool isGet() override { return false; }
-    std::string remainTime() override { return ""; }
     void OnGet() override;
 
 private:

@@ -5,14 +5,8 @@
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/UIController.h"
 #include "framework/ui/UISequence.h"
-#include "game/data/AnalyticsEvent.h"
-#include "game/data/DataMgr.h"
-#include "game/flow/Mission.h"
 #include "game/player/Player.h"
-#include "game/progression/Commercialize.h"
-
-using Project::Data::AdsData;
-using Project::Data::IapData;
+#include "game/progression/Offer.h"
 
 void StoreScreen::OnChildStart() {
     auto& tabs = toggleTree->children();
@@ -25,23 +19,23 @@ void StoreScreen::OnTab(ToggleTreeStation, ToggleTreeStation to, int index) {
     ShowTab(index);
 }
 
-// What is watched for comes first.
-static void Sort(std::vector<Pin<RewardBag>>& bags) {
-    std::stable_sort(bags.begin(), bags.end(), [](auto& a, auto& b) {
-        auto place = [](auto& bag) { return std::pair(!bag->isAds(), bag->index()); };
-        return place(a) < place(b);
-    });
+void StoreScreen::Fill(int index) {
+    auto offers = StoreOffer::At(winName + "/" + std::to_string(index + 1));
+    for (auto& offer : offers) Offer::Show(offer->reward->dbData().ID);
+    lastItem.Fill(scrollRect->content, offers, [](ShopItem& item, auto& offer) { item.SetItem(offer); });
 }
 
 void StoreUI::OnChildStart() {
     StoreScreen::OnChildStart();
     gaojiButton->AddListener({this, &StoreUI::BuyPremium});
-    for (auto& row : DataMgr::Instance().GetSqlService<IapData>().tableList())
-        if (row.type == 5 && !premium) premium = Commercialize::GetRewardBag(row);
 }
 
+// Pages with nothing to be had are not there.
 void StoreUI::Refresh(const Args&) {
-    toggleTree->children().back()->sceneObject().SetActive(premium && premium->stationCode() == 0);
+    auto& tabs = toggleTree->children();
+    for (size_t i = 0; i < tabs.size(); i++)
+        tabs[i]->sceneObject().SetActive(!Offer::At(winName + "/" + std::to_string(i + 1)).empty());
+    if (!tabs[size_t(currindex)]->sceneObject().activeSelf()) currindex = 0;
     toggleTree->NotifyToggleOn(currindex, true);
 }
 
@@ -51,18 +45,11 @@ void StoreUI::ShowTab(int index) {
     scrollRect->sceneObject().SetActive(!isPremium);
     if (isPremium) return ShowPremium();
     currindex = index;
-    std::vector<Pin<RewardBag>> bags;
-    for (auto& row : DataMgr::Instance().GetSqlService<IapData>().tableList())
-        if (row.type == index + 1) bags.push_back(Commercialize::GetRewardBag(row));
-    for (auto& row : DataMgr::Instance().GetSqlService<AdsData>().tableList())
-        if ((row.adsArg1 == "1" || row.adsArg1 == "3") && ExtendUtil::ToInt(row.adsArg2) == index + 1)
-            bags.push_back(Commercialize::GetRewardBag(row));
-    std::erase_if(bags, [](auto& bag) { return bag->stationCode() != 0; });
-    Sort(bags);
-    lastItem.Fill(scrollRect->content, bags, [](ShopItem& item, auto& bag) { item.SetItem(bag); });
+    Fill(index);
 }
 
 void StoreUI::ShowPremium() {
+    premium = Offer::At(winName + "/" + std::to_string(toggleTree->children().size())).front();
     gaojiTitle->text = premium->GetText("Title");
     gaojibanPrice->text = Ref<Iap>(premium->iap).As<Currency>()->price();
     for (size_t i = 0; i < rewardDes.size(); i++) {
@@ -74,10 +61,9 @@ void StoreUI::ShowPremium() {
 }
 
 void StoreUI::BuyPremium() {
-    premium->GetReward([](const Pin<IapResult>& result) {
-        if (!result->isSuccess()) return;
+    Offer::Ask(premium, [](const Ref<RewardBag>& bought) {
         auto rewards = New<UISequence>();
-        for (auto& line : result->reward->content)
+        for (auto& line : bought->content)
             if (line->stationCode() == 0)
                 rewards->Add("RewardUI", UITweenType::None, OpenFlag::Inorder, {line});
         if (rewards->count()) rewards->Popup();
@@ -110,21 +96,7 @@ void StoreUIChinese::ShowTab(int index) {
     alaphCanvas->alpha = isDoAlaph ? 0.0f : 1.0f;
     if (isDoAlaph && !std::exchange(isOpenStoreUI, false)) AudioManager::PlayUI("tongyong2");
 
-    // After the first night some give more.
-    auto first = Mission::Find(Mission::firstNight);
-    bool isBloodMoon = first && first->isComplete();
-    std::vector<Pin<StoreOffer>> offers;
-    for (auto row : DataMgr::Instance().GetSqlService<AdsData>().tableList()) {
-        if ((row.adsArg1 != "1" && row.adsArg1 != "2") || row.type != index + 1) continue;
-        AnalyticsEvent::SendEvent(AnalyticsType::AdsShow, std::to_string(row.ID), false);
-        if (isBloodMoon && !row.rewardCount2.empty()) row.rewardCount = row.rewardCount2;
-        if (auto offer = StoreOffer::Create(row)) offers.push_back(offer);
-    }
-    std::stable_sort(offers.begin(), offers.end(),
-                     [](auto& a, auto& b) { return a->row.level < b->row.level; });
-    lastItem.Fill(scrollRect->content, offers, [=](ShopItem& item, auto& offer) {
-        item.SetItem(offer, isBloodMoon && !offer->row.rewardCount2.empty());
-    });
+    Fill(index);
     if (std::exchange(isDoAlaph, true)) FadeIn();
 }
 

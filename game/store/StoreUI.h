@@ -19,6 +19,7 @@ public:
 
 protected:
     virtual void ShowTab(int index) = 0;
+    void Fill(int index);
     UIList<ShopItem> lastItem{"StoreUI/ShopItem"};
 
 private:

@@ -62,9 +62,9 @@ static const std::set<std::string> screenTexts = {"2325"};
 
 // Columns of texts that the game reads as a number or a list of them, beside the attributes.
 static const std::set<std::string> numberColumns = {
-    "min",     "max",      "weight",   "rewardCount", "rewardCount2", "costCount", "Arg1",
-    "damage",  "propArg1", "propArg2", "propArg3",    "probability",  "offset",    "adsArg1",
-    "adsArg2", "adsArg3",  "rate",     "rewardRate",  "taskComplete"};
+    "min",    "max",     "weight",   "rewardCount", "rewardCount2", "costCount",
+    "Arg1",   "damage",  "propArg1", "propArg2",    "propArg3",     "probability",
+    "offset", "adsArg3", "rate",     "rewardRate",  "taskComplete"};
 
 static const char* TableOfReward(const std::string& id) {
     switch (DataMgr::GetDbType(std::atoi(id.c_str()))) {
@@ -110,6 +110,8 @@ static void CheckParallel(Tables& tables) {
     for (auto& [name, columns] : parallel) {
         auto& table = tables.at(name);
         for (auto& row : table.rows()) {
+            auto* kind = table.Find(row, "adsArg3");
+            if (kind && kind->text == "2") continue;  // its counts are steps of one reward
             size_t length = 0;
             for (const char* column : columns) {
                 auto* cell = table.Find(row, column);
@@ -194,6 +196,20 @@ static void CheckModels(Tables& tables, const std::filesystem::path& models) {
     }
 }
 
+// What is sold names its screens: "StoreUI/2_BulletUI".
+static void CheckPlaces(Tables& tables, const std::filesystem::path& screens) {
+    for (const char* name : {"AdsData", "IapData"}) {
+        auto& table = tables.at(name);
+        for (auto& row : table.rows()) {
+            auto* cell = table.Find(row, "place");
+            if (!cell || cell->text.empty()) continue;
+            for (auto& place : Split(cell->text, '_'))
+                if (!std::filesystem::exists(screens / Split(place, '/').front()))
+                    table.Fault(*cell, "there is no screen " + place);
+        }
+    }
+}
+
 void CheckRules(Tables& tables, const TableFile& texts, const std::filesystem::path& content) {
     Ids ids;
     for (auto& [name, table] : tables)
@@ -209,6 +225,7 @@ void CheckRules(Tables& tables, const TableFile& texts, const std::filesystem::p
     CheckTexts(tables, texts);
     CheckIcons(tables, content / "art");
     CheckModels(tables, content / "bundles/Props/Watch");
+    CheckPlaces(tables, content / "bundles/UI");
 
     // The first ten belong to certain artifacts; what comes after them is drawn by chance.
     auto& entries = tables.at("EntryData");

@@ -12,6 +12,7 @@
 #include "game/flow/BattleController.h"
 #include "game/flow/Palette.h"
 #include "game/progression/Commercialize.h"
+#include "game/progression/Offer.h"
 
 void FormulaItem::SetItem(AlchemyEntity& pill) {
     bool enough = pill.GetFormulaCanCreat();
@@ -129,7 +130,7 @@ void AlchemyUI::EndMaking() {
     bool mayDouble = row.IfDouble > float(making->bagCount()) && Random::Range(0.0f, 1.0f) > row.Pdouble;
     if (!mayDouble) return MakeOne(std::exchange(making, {}));
     multipleAlchemyUI->SetActive(true);
-    AnalyticsEvent::SendEvent(AnalyticsType::AdsShow, std::to_string(AlchemyEntity::twinFurnace), true);
+    Offer::Show(AlchemyEntity::twinFurnace);
 }
 
 void AlchemyUI::MakeOne(const Ref<AlchemyEntity>& pill) {
@@ -153,13 +154,10 @@ void AlchemyUI::CancelBtnOnClick() {
 // The furnace itself takes the ingredients and gives the pills, when the advertisement has been watched.
 void AlchemyUI::OkBtnOnClick() {
     auto furnace = BattleController::GetCtrl<AlchemyCtrl>();
-    rewardBag = Commercialize::GetRewardBag(AlchemyEntity::twinFurnace);
-    if (!furnace || !rewardBag || !making) return;
+    if (!furnace || !making) return;
     furnace->offered = making;
-    AnalyticsEvent::SendEvent(AnalyticsType::AdsBtnClick, std::to_string(AlchemyEntity::twinFurnace), true);
-    rewardBag->GetReward([self = Ref<AlchemyUI>(this), furnace](const Pin<IapResult>& result) {
-        if (furnace) furnace->offered = nullptr;
-        if (!self || !furnace || !result->isSuccess()) return;
+    Offer::Ask({AlchemyEntity::twinFurnace}, [self = Ref<AlchemyUI>(this), furnace](auto&) {
+        if (!self || !furnace) return;
         self->multipleAlchemyUI->SetActive(false);
         self->OpenReward(std::exchange(self->making, {}), furnace->lastMade);
     });

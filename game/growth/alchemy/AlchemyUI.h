@@ -73,7 +73,6 @@ private:
 
     UIList<FormulaItem> formulaList{"AlchemyUI/FormulaItem"};
     Ref<AlchemyEntity> selected, making;  // making: what burns, or waits for an answer
-    Pin<RewardBag> rewardBag;
 };
 
 // A scroll was found: what it teaches.

@@ -14,6 +14,7 @@
 #include "game/growth/artifacts/Refinery.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerFigures.h"
+#include "game/progression/Offer.h"
 
 constexpr size_t lockedPlace = 2;  // until a talent opens it
 
@@ -247,7 +248,7 @@ void FaqiUI::OpenRefinery() {
     if (auto* label = xilianBtn_linghun->transform().Find("Label"))
         label->sceneObject().GetComponent<Text>()->text =
             std::to_string(Refinery::Price(*selected)) + Language::GetContent("118");
-    AnalyticsEvent::SendEvent(AnalyticsType::AdsShow, std::to_string(Refinery::offer), true);
+    Offer::Show(Refinery::offer);
 }
 
 void FaqiUI::OnClickXilianLinghun() {
@@ -260,8 +261,8 @@ void FaqiUI::OnClickXilian() {
         OnXilian();
         return;
     }
-    Refinery::Watch(selected, [self = Ref<FaqiUI>(this)](bool done) {
-        if (done && self) self->OnXilian();
+    Refinery::Watch(selected, [self = Ref<FaqiUI>(this)] {
+        if (self) self->OnXilian();
     });
 }
 

@@ -1,13 +1,11 @@
 #include "game/growth/artifacts/Refinery.h"
 
 #include "framework/data/SaveFileStore.h"
-#include "game/data/AnalyticsEvent.h"
 #include "game/data/DataMgr.h"
 #include "game/data/SaveTables.h"
 #include "game/player/artifacts/FaqiCtrl.h"
-#include "game/progression/Commercialize.h"
 #include "game/progression/MoneyInfo.h"
-#include "game/progression/PaidDeed.h"
+#include "game/progression/Offer.h"
 
 using Project::Data::PlayerSaveDataAdd;
 
@@ -37,14 +35,11 @@ bool Refinery::PayWithSouls(const FaqiItem& item) {
     return isPaid;
 }
 
-void Refinery::Watch(const Ref<FaqiItem>& item, std::function<void(bool done)> answer) {
-    auto bundle = Commercialize::GetRewardBag(offer);
-    if (!bundle) return;
-    Pin<RewardBag> bag = New<PaidDeed>(Ref<Iap>(bundle->iap), [item] {
+void Refinery::Watch(const Ref<FaqiItem>& item, std::function<void()> done) {
+    auto draw = [item] {
         if (item) Draw(*item);
-    });
-    AnalyticsEvent::SendEvent(AnalyticsType::AdsBtnClick, std::to_string(offer), true);
-    bag->GetReward([answer, bag](const Pin<IapResult>& result) { answer(result->isSuccess()); });
+    };
+    Offer::Ask({.id = offer, .deed = draw}, [done](auto&) { done(); });
 }
 
 Pin<FaqiItem> Refinery::Drawn() {

@@ -10,7 +10,7 @@ struct Refinery {
     static int Price(const FaqiItem& item);  // souls; more for more entries
     static void Draw(const FaqiItem& item);  // for nothing
     static bool PayWithSouls(const FaqiItem& item);
-    static void Watch(const Ref<FaqiItem>& item, std::function<void(bool done)> answer);
+    static void Watch(const Ref<FaqiItem>& item, std::function<void()> done);
 
     static Pin<FaqiItem> Drawn();  // that waits for the choice; mostly none, and outside levels never
     static void Keep(const FaqiItem& drawn);

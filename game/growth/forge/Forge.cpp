@@ -3,9 +3,8 @@
 #include "framework/core/EventKeys.h"
 #include "game/data/AnalyticsEvent.h"
 #include "game/data/DataMgr.h"
-#include "game/progression/Commercialize.h"
 #include "game/progression/MoneyInfo.h"
-#include "game/progression/PaidDeed.h"
+#include "game/progression/Offer.h"
 
 static const std::vector<WeaponPart>& PartsOf(const WeaponEntity& weapon) {
     return WeaponManager::weaponAllPartDataDic[weapon.weaponData.ID];
@@ -43,17 +42,14 @@ int Forge::Refund(const WeaponEntity& weapon) {
     return souls;
 }
 
-void Forge::Reset(const Ref<WeaponEntity>& weapon, std::function<void(bool done)> answer) {
-    auto offer = Commercialize::GetRewardBag(resetOffer);
-    if (!offer || weapon->level == 0) return;
-    Pin<RewardBag> bag = New<PaidDeed>(Ref<Iap>(offer->iap), [weapon] { weapon->ResetLevel(); });
-    bag->product = float(Refund(*weapon));
-    AnalyticsEvent::SendEvent(AnalyticsType::AdsBtnClick, std::to_string(resetOffer), true);
-    bag->GetReward(
-        [weapon, answer, bag](const Pin<IapResult>& result) {
-            if (result->isSuccess() && weapon->isTalisman())
-                EventCenter::Dispatch(Events::WeaponResetTypeSymbol);
-            answer(result->isSuccess());
-        },
-        IapRewardFlag::NoRecord | IapRewardFlag::NoPiaoZi | IapRewardFlag::NoDouble);
+void Forge::Reset(const Ref<WeaponEntity>& weapon, std::function<void()> done) {
+    if (weapon->level == 0) return;
+    Offer::Ask({.id = resetOffer,
+                .times = float(Refund(*weapon)),
+                .deed = [weapon] { weapon->ResetLevel(); },
+                .flags = IapRewardFlag::NoRecord | IapRewardFlag::NoPiaoZi | IapRewardFlag::NoDouble},
+               [=](auto&) {
+                   if (weapon->isTalisman()) EventCenter::Dispatch(Events::WeaponResetTypeSymbol);
+                   done();
+               });
 }

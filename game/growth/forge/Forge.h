@@ -9,6 +9,6 @@ struct Forge {
     static const WeaponPart* Next(const WeaponEntity& weapon);  // none when it is fully forged
     static bool Upgrade(const Ref<WeaponEntity>& weapon);       // false when it was not paid
     static int Refund(const WeaponEntity& weapon);
-    // Answers whether it was watched to its end. Level and souls change together.
-    static void Reset(const Ref<WeaponEntity>& weapon, std::function<void(bool done)> answer);
+    // For an advertisement. Level and souls change together.
+    static void Reset(const Ref<WeaponEntity>& weapon, std::function<void()> done);
 };

@@ -7,12 +7,12 @@
 #include "framework/ui/Pictures.h"
 #include "framework/ui/UI3DShow.h"
 #include "framework/ui/UIController.h"
-#include "game/data/AnalyticsEvent.h"
 #include "game/flow/Palette.h"
 #include "game/growth/forge/Forge.h"
 #include "game/player/Player.h"
 #include "game/progression/Commercialize.h"
 #include "game/progression/MoneyInfo.h"
+#include "game/progression/Offer.h"
 
 // Swords that are owned: first those that are carried, then the best. Talismans always in their order.
 static std::vector<Ref<WeaponEntity>> Shown(bool swords) {
@@ -180,7 +180,7 @@ void WeaponUpgradeUI::UpgradeWeapon() {
 
 void WeaponUpgradeUI::ResetGradeEvent() {
     if (!current || current->level == 0) return;
-    AnalyticsEvent::SendEvent(AnalyticsType::AdsShow, std::to_string(Forge::resetOffer), true);
+    Offer::Show(Forge::resetOffer);
     std::string text = ExtendUtil::Format(Language::GetContent("1330"), {Forge::Refund(*current)});
     if (auto held = Held(*current))
         for (auto& [title, field] : Numbers(*held)) {
@@ -197,8 +197,8 @@ void WeaponUpgradeUI::ResetGradeEvent() {
 void WeaponUpgradeUI::ResetGradeAffirm() {
     ResetGradeCancel();
     int refund = Forge::Refund(*current);
-    Forge::Reset(current, [self = Ref<WeaponUpgradeUI>(this), weapon = current, refund](bool done) {
-        if (!done || !self) return;
+    Forge::Reset(current, [self = Ref<WeaponUpgradeUI>(this), weapon = current, refund] {
+        if (!self) return;
         self->SelectWeapon(weapon);
         UIController::Popup("RewardUI", UITweenType::None,
                             {Commercialize::GetRewardContent(int(MoneyType::Soul), float(refund))});

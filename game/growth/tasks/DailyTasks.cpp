@@ -11,7 +11,7 @@
 #include "game/growth/tasks/Deeds.h"
 #include "game/player/weapons/Weapon.h"
 #include "game/progression/Commercialize.h"
-#include "game/progression/PaidDeed.h"
+#include "game/progression/Offer.h"
 
 using Project::Data::DailyTaskData;
 using Project::Data::DailyTaskSaveData;
@@ -94,14 +94,10 @@ bool DailyTaskBase::GetReward() {
 // A new day that begins during the advertisement brings the plain reward: then only the other half is
 // missing.
 void DailyTaskBase::GetDoubleReward(std::function<void()> claimed) {
-    auto offer = Commercialize::GetRewardBag(ExtendUtil::ToInt(DataMgr::CommonData(doubling)));
-    if (!offer || station != TaskStation::CompleteUnReward) return;
-    Pin<RewardBag> bag = New<PaidDeed>(Ref<Iap>(offer->iap), [self = Pin<DailyTaskBase>(this)] {
-        self->Take(self->redPointIsOn() ? 2 : 1);
-    });
-    bag->GetReward([claimed](const Pin<IapResult>& result) {
-        if (result->isSuccess()) claimed();
-    });
+    if (station != TaskStation::CompleteUnReward) return;
+    auto take = [self = Pin<DailyTaskBase>(this)] { self->Take(self->redPointIsOn() ? 2 : 1); };
+    Offer::Ask({.id = ExtendUtil::ToInt(DataMgr::CommonData(doubling)), .deed = take},
+               [claimed](auto&) { claimed(); });
 }
 
 std::string DailyTaskBase::GetText(const std::string& type) {
@@ -167,12 +163,11 @@ void DailyTaskManager::RefreshNewTask() {
 }
 
 void DailyTaskManager::BuyNewTask() {
-    auto offer = Commercialize::GetRewardBag(ExtendUtil::ToInt(DataMgr::CommonData(refreshing)));
-    if (!offer) return;
-    Pin<RewardBag> bag = New<PaidDeed>(Ref<Iap>(offer->iap), [self = Ref<DailyTaskManager>(this)] {
-        if (self) self->Replace(RandomHelper::Random(Rows([](auto&) { return true; }), tasksOfADay));
-    });
-    bag->GetReward(nullptr);
+    Offer::Ask({.id = ExtendUtil::ToInt(DataMgr::CommonData(refreshing)),
+                .deed = [self = Ref<DailyTaskManager>(this)] {
+                    if (self)
+                        self->Replace(RandomHelper::Random(Rows([](auto&) { return true; }), tasksOfADay));
+                }});
 }
 
 // What was reached and not claimed comes by itself.

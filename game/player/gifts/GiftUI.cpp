@@ -14,7 +14,7 @@
 #include "game/flow/Palette.h"
 #include "game/player/PlayerFigures.h"
 #include "game/progression/Commercialize.h"
-#include "game/progression/PaidDeed.h"
+#include "game/progression/Offer.h"
 #include "game/progression/RewardUI.h"
 
 using namespace GameGift;
@@ -261,26 +261,24 @@ void GiftUI::SetRestInterface(bool show) {
     RestInterfaceObj->SetActive(show);
     if (!show) return;
     RestInterfaceCountText->text = ExtendUtil::Format(Language::GetContent("1403"), {Spent()});
-    AnalyticsEvent::SendEvent(AnalyticsType::AdsShow, std::to_string(refund), true);
+    Offer::Show(refund);
 }
 
 void GiftUI::RestBtnOnClick() {
-    auto offer = Commercialize::GetRewardBag(refund);
-    if (!offer) return;
-    rewardBag = New<PaidDeed>(Ref<Iap>(offer->iap), [] {
+    auto forget = [] {
         CountSpent([](int) { return 0; });
         if (auto level = BattleController::GetCtrl<GiftCtrl>()) level->RestGift();
-    });
-    rewardBag->product = float(Spent());
-    AnalyticsEvent::SendEvent(AnalyticsType::AdsBtnClick, std::to_string(refund), true);
-    rewardBag->GetReward(
-        [self = Ref<GiftUI>(this)](const Pin<IapResult>& result) {
-            if (!result->isSuccess() || !self) return;
-            self->SetRestInterface(false);
-            self->branches.front()->isOn(true);
-            self->SelectGiftBranch(true, 0);
-            self->ShowLearned();
-            RewardUI::OpenRewardUI(result->reward);
-        },
-        IapRewardFlag::NoRecord | IapRewardFlag::NoPiaoZi);
+    };
+    Offer::Ask({.id = refund,
+                .times = float(Spent()),
+                .deed = forget,
+                .flags = IapRewardFlag::NoRecord | IapRewardFlag::NoPiaoZi},
+               [self = Ref<GiftUI>(this)](const Ref<RewardBag>& returned) {
+                   if (!self) return;
+                   self->SetRestInterface(false);
+                   self->branches.front()->isOn(true);
+                   self->SelectGiftBranch(true, 0);
+                   self->ShowLearned();
+                   RewardUI::OpenRewardUI(returned);
+               });
 }

@@ -101,5 +101,4 @@ private:
     Ref<GiftCtrl> talents;  // of the level that they were filled for
     int selectBranch = 0;
     Ref<GiteUIItem> selectGiftItem;
-    Pin<RewardBag> rewardBag;
 };

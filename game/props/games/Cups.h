@@ -87,7 +87,7 @@ public:
     const Ref<CupItem>& bingoCup() const { return _curBingoCup; }
 
 protected:
-    Offer offer() const override { return {30801, "1801", "2610"}; }
+    Retry retry() const override { return {30801, "1801", "2610"}; }
     void Begin() override { InitCup(); }
     void Keep() override;
     void OnClickStart() override;

@@ -5,9 +5,9 @@
 #include "framework/ui/Language.h"
 #include "framework/ui/UICommpont.h"
 #include "framework/ui/UIController.h"
-#include "game/data/AnalyticsEvent.h"
 #include "game/flow/BattleController.h"
 #include "game/progression/Commercialize.h"
+#include "game/progression/Offer.h"
 
 void TinyGameUI::OnChildStart() {
     startBtn->AddListener({this, &TinyGameUI::OnClickStart});
@@ -45,9 +45,8 @@ void TinyGameUI::AskWhatIsDue(int losses) {
 
 void TinyGameUI::OpenWatchAd(bool watchAdWin) {
     Async::StopAsync(this);
-    auto [bag, title, another] = offer();
-    auto watch = [self = Ref<TinyGameUI>(this), target = std::to_string(bag)] {
-        AnalyticsEvent::SendEvent(AnalyticsType::AdsBtnClick, target, false);
+    auto [bag, title, another] = retry();
+    auto watch = [self = Ref<TinyGameUI>(this)] {
         if (self) self->OnWatchAd();
     };
     auto leave = [] {
@@ -56,15 +55,15 @@ void TinyGameUI::OpenWatchAd(bool watchAdWin) {
     CommonPopup::Popup(Language::GetContent(title), Language::GetContent(watchAdWin ? "2611" : another), {},
                        {{leave, Language::GetContent("1803")},
                         {watch, Language::GetContent(watchAdWin ? "1855" : "1854"), adSprite}});
-    AnalyticsEvent::SendEvent(AnalyticsType::AdsShow, std::to_string(bag), false);
+    Offer::Show(bag);
 }
 
 void TinyGameUI::OnWatchAd() {
-    auto bag = Commercialize::GetRewardBag(offer().bag);
+    auto bag = Commercialize::GetRewardBag(retry().bag);
     if (bag->IsTooSoon()) return RewardBag::PayFailTips(bag);  // this screen begins anew when that is closed
     OfferAgain();
-    bag->GetReward([self = Ref<TinyGameUI>(this)](const Pin<IapResult>& result) {
-        if (!self || !result->isSuccess()) return;
+    Offer::Ask(bag, [self = Ref<TinyGameUI>(this)](auto&) {
+        if (!self) return;
         Async::StopAsync(self.Get());
         self->needAd = false;
         self->Keep();

@@ -30,11 +30,11 @@ public:
     void OnWatchAd();
 
 protected:
-    struct Offer {
+    struct Retry {
         int bag;                      // of AdsData
         const char *title, *another;  // the keys of its heading, and of the question for another try
     };
-    virtual Offer offer() const = 0;
+    virtual Retry retry() const = 0;
     virtual void Begin() = 0;  // the game anew
     virtual void Keep() = 0;   // losses and lock, in the save
     virtual void OnClickStart() = 0;

@@ -82,7 +82,7 @@ public:
     float StopsAt() const;  // where it would come to rest if it was stopped now
 
 protected:
-    Offer offer() const override { return {30802, "2607", "2609"}; }
+    Retry retry() const override { return {30802, "2607", "2609"}; }
     void Begin() override;
     void Keep() override;
     void OnClickStart() override;

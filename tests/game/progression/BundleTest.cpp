@@ -34,7 +34,7 @@ struct BundleTest : FrontTest {
     }
     void TearDown() override {
         SDK::Phone::advertisement = Advertisement::Watched;
-        Currency::startPayment = [](auto&) { return false; };
+        Currency::startPayment = nullptr;
         FrontTest::TearDown();
     }
     static void Ready() {

@@ -1,0 +1,69 @@
+#include "game/progression/Offer.h"
+
+#include <algorithm>
+
+#include "framework/core/ExtendLists.h"
+#include "framework/core/ExtendUtil.h"
+#include "game/data/AnalyticsEvent.h"
+#include "game/data/DataMgr.h"
+#include "game/progression/Commercialize.h"
+
+namespace {
+
+class PaidDeed : public RewardBag {
+    LAMPLIT_OBJECT(PaidDeed, (RewardBag))
+
+public:
+    using RewardBag::GetReward;
+    PaidDeed(const Ref<Iap>& iap, std::function<void()> deed) : RewardBag(iap), deed(std::move(deed)) {}
+
+    float GetReward(float count, RewardFlag flag) override {
+        float granted = RewardBag::GetReward(count, flag);
+        deed();
+        return granted;
+    }
+
+private:
+    const std::function<void()> deed;
+};
+
+template <class Row>
+void Collect(const std::string& place, std::vector<Pin<RewardBag>>& bags) {
+    for (auto& row : DataMgr::Instance().GetSqlService<Row>().tableList())
+        if (ExtendUtil::Contains(ExtendUtil::Split(row.place, '_'), place))
+            bags.push_back(Commercialize::GetRewardBag(row));
+}
+
+}  // namespace
+
+void Offer::Show(int id) {
+    AnalyticsEvent::SendEvent(AnalyticsType::AdsShow, std::to_string(id), true);
+}
+
+void Offer::Ask(const Offer& offer, const Granted& granted) {
+    auto bag = Commercialize::GetRewardBag(offer.id);
+    if (!bag) return Log::Error("there is no offer ", offer.id);
+    if (offer.deed) bag = New<PaidDeed>(Ref<Iap>(bag->iap), offer.deed);
+    bag->product = offer.times;
+    Ask(bag, granted, offer.flags);
+}
+
+void Offer::Ask(const Pin<RewardBag>& bag, const Granted& granted, IapRewardFlag flags) {
+    AnalyticsEvent::SendEvent(AnalyticsType::AdsBtnClick, std::to_string(bag->dbData().ID), true);
+    bag->GetReward(
+        [granted, bag](const Pin<IapResult>& result) {
+            if (result->isSuccess() && granted) granted(Ref<RewardBag>(bag));
+        },
+        flags);
+}
+
+std::vector<Pin<RewardBag>> Offer::At(const std::string& place) {
+    std::vector<Pin<RewardBag>> bags;
+    Collect<Project::Data::AdsData>(place, bags);
+    if (Currency::startPayment) Collect<Project::Data::IapData>(place, bags);
+    std::erase_if(bags, [](auto& bag) { return bag->stationCode() != 0; });
+    std::stable_sort(bags.begin(), bags.end(), [](auto& a, auto& b) {
+        return std::pair(!a->isAds(), a->index()) < std::pair(!b->isAds(), b->index());
+    });
+    return bags;
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "game/progression/RewardBag.h"
+
+// What the player can watch or pay for. Rows of AdsData and IapData say by their column `place` which screen
+// sells them. A screen with an offer of its own says when it shows it, and asks when the player wants it:
+//     Offer::Show(Forge::resetOffer);
+//     Offer::Ask({.id = Forge::resetOffer, .times = refund, .deed = [=] { weapon->ResetLevel(); }},
+//     RewardUI::OpenRewardUI);
+struct Offer {
+    int id = 0;
+    float times = 1;  // of what its row gives
+    std::function<void()>
+        deed;  // done in the same change of the progress: whenever the game ends, there is both or neither
+    IapRewardFlag flags = IapRewardFlag::None;
+
+    using Granted = std::function<void(const Ref<RewardBag>&)>;
+    static void Show(int id);
+    static void Ask(const Offer& offer, const Granted& granted = nullptr);
+    static void Ask(const Pin<RewardBag>& bag, const Granted& granted,
+                    IapRewardFlag flags = IapRewardFlag::None);
+
+    // "StoreUI/2": what is sold on its second page and can be had now, advertisements first.
+    static std::vector<Pin<RewardBag>> At(const std::string& place);
+};
