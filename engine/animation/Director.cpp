@@ -263,6 +263,8 @@ void Director::Mark() {
             SceneObject& hears = receiver ? *receiver : sceneObject();
             if (!hears.SendMessage(marker.operation, marker.arguments))
                 Log::Error(marked->address, ": nothing at ", hears.Path(), " answers to ", marker.operation);
+            // Who halts it there sees that moment, however far a long frame has gone.
+            if (speed == 0 && timeline == marked && !jumped && rounds == 0) now = marker.time;
         } else if (rounds > 0) {
             rounds--;
             nextMarker = 0;

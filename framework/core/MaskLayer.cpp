@@ -8,6 +8,8 @@
 
 namespace Module {
 
+constexpr int cloth = 23;
+
 constexpr struct {
     int layer;
     std::string_view name;
@@ -27,6 +29,7 @@ constexpr struct {
     {MaskLayer::deadMonster, "DeadMonster"},
     {21, "Hands"},  // of the player: drawn over everything else
     {MaskLayer::UnVisiableProps, "UnVisiableProps"},
+    {cloth, "Cloth"},  // stops eyes, and nobody's feet
 };
 
 static constexpr unsigned Mask(std::initializer_list<std::string_view> names) {
@@ -49,6 +52,7 @@ void MaskLayer::NameLayers() {
     for (auto& one : layers) {
         Engine::Layers::Name(one.layer, std::string(one.name));
         Engine::Physics::LayersMeet(deadMonster, one.layer, obstacal & (1u << one.layer));  // nobody stumbles
+        Engine::Physics::LayersMeet(cloth, one.layer, false);
     }
 }
 

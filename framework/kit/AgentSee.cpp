@@ -9,7 +9,7 @@
 
 namespace Module {
 
-AgentSee::AgentSee() : AgentSensor(MaskLayer::obstacal) {}
+AgentSee::AgentSee() : AgentSensor(MaskLayer::obstacal | Layers::Mask({"Cloth"})) {}
 
 void AgentSee::OnCreated() {
     owner = sceneObject().GetComponentInParent<ISee>();

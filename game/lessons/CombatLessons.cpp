@@ -1,6 +1,8 @@
 #include "game/lessons/CombatLessons.h"
 
+#include "engine/physics/Physics.h"
 #include "framework/core/EventKeys.h"
+#include "framework/core/MaskLayer.h"
 #include "game/flow/BattleController.h"
 #include "game/player/Player.h"
 #include "game/player/weapons/WeaponManager.h"
@@ -17,7 +19,9 @@ void BlowTeaching::OnButton(const Ref<Monster>&, bool isAssBtn, const Ref<AssExc
 }
 
 bool BlowTeaching::CanBegin() const {
-    return Teaching::CanBegin() && assBtn && assBtn->btnBase->sceneObject().activeInHierarchy();
+    if (!Teaching::CanBegin() || !assBtn || !assBtn->btnBase->sceneObject().activeInHierarchy()) return false;
+    // Who turns round in this very moment takes the button along.
+    return !isAss() || (assBtn->monster && assBtn->monster->fightState() != FightState::Fight);
 }
 
 AsyncTask BlowTeaching::Strike(int hint) {
@@ -47,14 +51,21 @@ bool RangedAttackTeaching::CanBegin() const {
     return Teaching::CanBegin() && Player::player->weaponManager->cPaperWeapon;
 }
 
-// Whom the level has put there for it, else the nearest one.
+static bool IsSeen(const IMonster& monster) {
+    Vector3 from = monster.targetPoint(), way = Player::player->cameraRoot->position() - from;
+    RaycastHit wall;
+    return !Physics::Raycast({from, way.Normalized()}, way.Length(), wall, MaskLayer::obstacal);
+}
+
+// Whom the level has put there for it, else the nearest one. Nobody looks at a wall.
 static Ref<IMonster> Target() {
     constexpr int forTheLesson = 18035;
+    constexpr float reach = 25;
     auto ctrl = BattleController::GetCtrl<IMonsterCtrl>();
     Ref<IMonster> nearest;
     if (!ctrl) return nearest;
     for (auto& monster : ctrl->monsters()) {
-        if (!monster || !monster->isAlive()) continue;
+        if (!monster || !monster->isAlive() || monster->toPlayerDistance() > reach || !IsSeen(*monster)) continue;
         if (monster->creatorId() == forTheLesson) return monster;
         if (!nearest || monster->toPlayerDistance() < nearest->toPlayerDistance()) nearest = monster;
     }
@@ -69,9 +80,7 @@ Method RangedAttackTeaching::Lesson() {
         co_await Async::WaitforSeconds(0.7f, this);
         Pause();
     }
-    constexpr float reach = 25;
-    if (auto target = Target(); target && target->toPlayerDistance() < reach)
-        PlayerFaceToPoint(target->targetPoint(), 0.5f);
+    if (auto target = Target()) PlayerFaceToPoint(target->targetPoint(), 0.5f);
     co_await Attack(1);
     EndTeaching();
 }

@@ -11,6 +11,7 @@ public:
     bool CanBegin() const override;
 
 protected:
+    bool isForFights() const override { return true; }
     virtual bool isAss() const = 0;  // from behind, else of who has lost its guard
     AsyncTask Strike(int hint);
     Ref<AssExcuteBtn> assBtn;  // within reach now, or the last that was
@@ -37,6 +38,7 @@ class RangedAttackTeaching : public Teaching {
 public:
     RangedAttackTeaching() : Teaching(TeachingName::RangedAttackTeaching) {}
     void Listen() override { BeginAt("105"); }
+    bool isForFights() const override { return true; }
     bool CanBegin() const override;
     Method Lesson() override;
 };

@@ -23,10 +23,6 @@ void StrengthTeaching::OnStrengthChange(float) {
     if (Player::player && Player::player->strength <= 0) StartSoon();
 }
 
-bool StrengthTeaching::CanBegin() const {
-    return Teaching::CanBegin() && Player::player->strength < Player::player->maxStrength / 3;
-}
-
 Method StrengthTeaching::Lesson() {
     co_await Read(0, In<GameUI>([](GameUI& screen) { return Around(screen.playerStateUI->strengthBar); }));
     EndTeaching();

@@ -8,7 +8,6 @@ class StrengthTeaching : public Teaching {
 public:
     StrengthTeaching() : Teaching(TeachingName::StrengthTeaching) {}
     void Listen() override;
-    bool CanBegin() const override;
     Method Lesson() override;
 
 private:

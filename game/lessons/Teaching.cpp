@@ -30,6 +30,7 @@ void Teaching::InitTeaching() {
 bool Teaching::CanBegin() const {
     using enum PlayerStation;
     auto& player = Player::player;
+    if (player && player->fightState == PlayerFightState::Fight && !isForFights()) return false;
     return Front<GameUI>() && player && !player->inTimeline && !CommonPopup::isPopup &&
            !Has(player->station(), Story | Death | Ass | Excute | Hurt | Dodge | DragMove);
 }

@@ -58,6 +58,7 @@ protected:
 
     // When the level, or another lesson, raises "TeachEvent" with this word.
     void BeginAt(const std::string& word);
+    virtual bool isForFights() const { return false; }  // else it waits until nobody fights any more
     virtual bool CanBegin() const;  // by itself: in front of the battle screen, with the player free to act
 
     // Steps, each awaited.

@@ -239,6 +239,7 @@ bool Player::RemoveStation(Station flag) {
     }
     if (!ContainStation(flag)) return false;
     if (flag == Station::Running) DoEvCamFov(60, 0.2f);
+    if (flag == Station::DragMove) GiveBody(Keeper::Drag);
     _station = _station & ~flag;
     onRemoveStation(flag);
     return true;

@@ -22,6 +22,11 @@ class Gift;
 enum class PlayerFightState : int { Normal, Fight };
 LAMPLIT_ENUM(PlayerFightState, Normal, Fight)
 
+// What can have the player's body or hands in his place. Each holds a key of its own; when the last one is given
+// back, they are his again.
+enum class Keeper { Pill = 1, Scene = 2, Fall = 4, Rise = 8, Drag = 16 };
+LAMPLIT_FLAGS(Keeper)
+
 // The player of a level: a body that walks, runs, crouches and dodges, eyes, and what it has in its hands.
 // The battle screen drives it, and it decides what takes effect. What it can do stands in several files:
 //   Player           numbers, states, coming into a level, saving
@@ -75,6 +80,13 @@ public:
     float dodgeGodTimeAdd = 0;
     float crouchAlarmTime = 0;     // seconds by which monsters notice it later while it crouches
     float MSRang = 0, RSRang = 0;  // by how much less walking and running are heard
+
+    // The button by which it attacks. What a press asked for stays until the hand has answered.
+    struct AttackButton {
+        bool isDown = false, asks = false;
+        float since = 0;
+    };
+    AttackButton attackButton;
 
     // What it is doing
     bool isMoving = false, isRotate = false;
@@ -142,7 +154,7 @@ public:
     void StandOrSquat() override;
     void Dodge() override;
     void WeaponQuickChange() override;
-    void UsePill() override { TakePill(); }
+    void UsePill() override;
     void ExitHideProp() override {}
 
     void AddPill(int count);
@@ -187,7 +199,6 @@ public:
     void AnimTest();
     void Turn(Vector2 degrees);  // right and up
     float currentSpeed() const { return Vector2{gone.x, gone.z}.Length(); }
-    void DisableCC(bool enabled) { characterController->enabled(enabled); }
     void DoEvCamFov(float target, float seconds);
     void OpenPlayerCamera();  // closed while a screen covers the world
     void ClosePlayerCamera();
@@ -208,6 +219,13 @@ private:
     void OnChangeFaqi();
     void OnChangeEquipWeapon();  // what is in the slot now comes into the hand
 
+    void TakeBody(Keeper who);  // it doesn't walk any more, nor fall
+    void GiveBody(Keeper who);
+    // In place of the hands one sees the body, with something else in them. Without an animation a timeline moves it.
+    void TakeHands(Keeper who, PlayerTimelineModel::ShowModel with, const char* animation = nullptr);
+    void GiveHands(Keeper who);
+    void ShowHands();
+
     bool InScene() const;
     bool NotMove() const;
     bool NotRun() const;
@@ -220,12 +238,10 @@ private:
     void UpdateFight();
     void UpdateGyro();
 
-    // In place of the hands; without an animation a timeline moves it.
-    void ShowBody(PlayerTimelineModel::ShowModel with, const char* animation = nullptr);
-    void ShowHands();
     void LevelView();
     void PutAt(const Transform& place);
     Method BeginStory(Pin<PlayerScene> scene);
+    bool IsLater(void (Player::*wish)());
     void PhysicsDodge(const Vector3& direction);
     Vector3 DodgeMove(float seconds);
     Method TakePill();
@@ -257,10 +273,13 @@ private:
     Vector2 currentMoveInput, moveValocity, currentRotateInput, rotateValocity;
     float speed = 0, speedChange = 0, falling = 0;
     Vector3 moveDir, gone;  // metres a second: wanted over the ground, and truly done
+    Vector3 footing;        // where it stood last, alive
 
     Pin<Clock> dodgeGodClock;  // while it runs, no blow counts
     Vector3 dodgeDir;
     float dodged = 0;  // seconds of the one under way
+    void (Player::*afterDodge)() = nullptr;
+    Keeper bodyKeepers{}, handKeepers{};
 
     bool isImpactMove = false;
     Vector3 impact;

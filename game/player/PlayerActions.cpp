@@ -1,4 +1,5 @@
 // What the battle screen asks of the player.
+#include "engine/time/Time.h"
 #include "framework/core/EventKeys.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/Setting.h"
@@ -71,7 +72,15 @@ void Player::Turn(Vector2 degrees) {
     transform().localEulerAngles({0, transform().localEulerAngles().y + degrees.x, 0});
 }
 
+// What is asked for during a dodge is done after it. The last wish counts.
+bool Player::IsLater(void (Player::*wish)()) {
+    if (!ContainStation(Station::Dodge)) return false;
+    afterDodge = wish;
+    return true;
+}
+
 void Player::StandOrSquat() {
+    if (IsLater(&Player::StandOrSquat)) return;
     if (!isSquat || canStand) Squat(!isSquat);
 }
 
@@ -93,7 +102,9 @@ void Player::Squat(bool down) {
 }
 
 void Player::Dodge() {
-    if (InScene() || Has(_station, Station::Story | Station::Dodge) || (isSquat && !canStand)) return;
+    if (InScene() || ContainStation(Station::Story) || (isSquat && !canStand)) return;
+    bool isSecondTap = ContainStation(Station::Dodge) && dodged < dodgeTime / 2;  // of the same fright
+    if (isSecondTap || IsLater(&Player::Dodge)) return;
     Squat(false);
     if (ContainStation(Station::Weak))
         return EventCenter::Dispatch(Events::ShowTextTip, TextTipType::Strength);
@@ -101,15 +112,17 @@ void Player::Dodge() {
     // Where the stick points now counts, not where the body was going.
     Vector2 way = moveInput && stick.SquaredLength() > 0.001f ? stick : currentMoveInput;
     if (way.SquaredLength() <= 0.001f) way = {0, -1};
-    if (ContainStation(Station::UsePill)) BreakUsePill();
+    BreakUsePill();
     PhysicsDodge((transform().rotation() * Vector3{way.x, 0, way.y}).Normalized());
 }
 
 void Player::AttackBtnDown() {
+    attackButton = {true, true, float(Time::sinceStart())};
     if (currentWeapon) currentWeapon->AttackBtnDown();
 }
 
 void Player::AttackBtnUp() {
+    attackButton.isDown = false;
     if (currentWeapon) currentWeapon->AttackBtnUp();
 }
 
@@ -119,14 +132,19 @@ void Player::AddPill(int count) {
 
 void Player::ChangeWeapon(const Ref<Weapon>& weapon) {
     if (!weapon || weapon == currentWeapon) return;
-    if (ContainStation(Station::UsePill)) BreakUsePill();
+    BreakUsePill();
     if (currentWeapon) currentWeapon->TakeBack();
     currentWeapon = weapon;
     weaponManager->ChangeWeapon(weapon);
-    ShowHands();
+    if (handKeepers == Keeper()) ShowHands();
+}
+
+void Player::UsePill() {
+    if (!IsLater(&Player::UsePill)) TakePill();
 }
 
 void Player::WeaponQuickChange() {
+    if (IsLater(&Player::WeaponQuickChange)) return;
     if (!currentWeapon || currentWeapon->weaponType == WeaponType::Empty) return;
     bool holdsTalisman = currentWeapon->weaponType == WeaponType::Thrown;
     ChangeWeapon(holdsTalisman ? weaponManager->cSwordWeapon : weaponManager->cPaperWeapon);

@@ -23,7 +23,7 @@ using ShowModel = PlayerTimelineModel::ShowModel;
 
 void Player::OnPlayerDeath(const PlayerDamage& damage) {
     constexpr int blackOne = 18068;  // the spawner of the one whose victims are told a story
-    if (ContainStation(Station::UsePill)) BreakUsePill();
+    BreakUsePill();
     resurgenceBuff = SpecialBuffCtrl::GetResurgenceBuffStatus();  // hearing of the death ends it
     ChangeStrength(playerAtt.strength);
     auto& killer = damage.monster;
@@ -54,7 +54,7 @@ Method Player::PlayerDeathAnim() {
     AddStation(Station::Death);
     LevelView();
     Squat(false);
-    ShowBody(ShowModel::None, "Death");
+    TakeHands(Keeper::Fall, ShowModel::None, "Death");
     AudioManager::Play("Cloth_fall", transform());
     co_await Async::WaitforSeconds(2.4f, this);
     BlackMaskChange::Instance->Open(1.5f);
@@ -75,6 +75,7 @@ Method Player::WaitAlive() {
     if (music) music->PauseForce();
     BlackMaskChange::Instance->ShowText(Language::GetContent("2372"));
     co_await Async::WaitforSecondsRealTime(3.5f, this);
+    transform().position(footing);  // who fell somewhere stands before it again
     ChangeHp(std::ceil(maxHp * 0.5f));
     ChangeStrength(maxStrength);
     UIController::canPhysiceback(true);
@@ -128,6 +129,7 @@ Method Player::PlayWeakUp(std::function<void()> callback) {
     if (std::exchange(isAtPoPo, false) && wasBlackDeath) {
         auto over = [self = Ref<Player>(this), callback] {
             if (self) self->RemoveStation(Station::Story);
+            if (self) self->GiveHands(Keeper::Fall);
             if (callback) callback();
         };
         AddStation(Station::Story);
@@ -139,10 +141,11 @@ Method Player::PlayWeakUp(std::function<void()> callback) {
     }
     AudioManager::Play("Player_wake", transform());
     AddStation(Station::Story);
-    ShowBody(ShowModel::None, "StandUp");
+    TakeHands(Keeper::Rise, ShowModel::None, "StandUp");
+    GiveHands(Keeper::Fall);
     BlackMaskChange::Instance->Close(0.25f);
     co_await Async::WaitforSeconds(2, this);
-    if (IsAlive() && !inTimeline) ShowHands();  // else it fell again, or is in a scene
+    GiveHands(Keeper::Rise);
     RemoveStation(Station::Story);
     if (callback) callback();
 }

@@ -53,6 +53,7 @@ void Player::Walk(float seconds) {
         falling = -gone.y;
         return;
     }
+    if (IsAlive()) footing = transform().position();
     if (!wasGrounded) {
         gait->Bend(std::min(falling, 8.0f));
         if (falling > 2) gait->Step(StepPace());
@@ -74,6 +75,7 @@ Vector3 Player::DodgeMove(float seconds) {
     if (dodged >= dodgeTime) {
         RemoveStation(Station::Dodge);
         if (currentWeapon) currentWeapon->EndDodge();
+        if (auto wish = std::exchange(afterDodge, nullptr)) (this->*wish)();
     }
     return dodgeDir * (way / seconds);
 }
@@ -135,18 +137,16 @@ void Player::AddImpact(Vector3 direction, float force) {
 
 void Player::StartDragMove(const Ref<Transform>& target, const Vector3& puller) {
     if (dodgeGodClock && dodgeGodClock->isActive()) return;
+    if (inTimeline || !AddStation(Station::DragMove)) return;
+    TakeBody(Keeper::Drag);
     dragOffest = CenterPostion() - target->position();
     dragTarget = target;
-    DisableCC(false);
     LevelView();
     Vector3 way = puller - transform().position();
     transform().localEulerAngles({0, std::atan2(way.x, way.z) * toDegrees, 0});
     Squat(false);
-    AddStation(Station::DragMove);
 }
 
 void Player::EndDragMove() {
-    if (!RemoveStation(Station::DragMove)) return;
-    DisableCC(true);
-    characterController->Move({});
+    RemoveStation(Station::DragMove);
 }

@@ -29,8 +29,8 @@ void PlayerDodgePart::StartClock(const Ref<::Player>& owner, float seconds) {
 }
 
 PlayerDamage PlayerDodgePart::OnHurt(const PlayerDamage& damage) {
+    if (player && !std::exchange(isStruck, true)) AudioManager::Play("Player_evades", player->transform());
     if (player && clock && clock->currentTime() <= perfectTime) {
-        AudioManager::Play("Player_evades", player->transform());
         EventCenter::Dispatch(Events::PerfectDodge);
         Remove();
     }
@@ -53,6 +53,7 @@ void PlayerDodgePart::ClockComplete() {
 void PlayerDodgePart::ReturnToPool() {
     player = nullptr;
     clock = nullptr;
+    isStruck = false;
 }
 
 void PlayerDodgePart::OnDestroyed() {

@@ -54,6 +54,7 @@ public:
 
 private:
     void ClockComplete();
+    bool isStruck = false;  // and one has heard it
 };
 
 // A point of the body that eyes look for.

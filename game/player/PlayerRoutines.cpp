@@ -1,4 +1,5 @@
 // What takes the player's body over for a while.
+#include "engine/time/Time.h"
 #include "framework/core/AssetLoad.h"
 #include "framework/core/Async.h"
 #include "framework/core/EventKeys.h"
@@ -12,16 +13,35 @@
 
 using ShowModel = PlayerTimelineModel::ShowModel;
 
-void Player::ShowBody(ShowModel with, const char* animation) {
+void Player::TakeBody(Keeper who) {
+    bodyKeepers = bodyKeepers | who;
+    characterController->enabled(false);
+}
+
+void Player::GiveBody(Keeper who) {
+    if (std::exchange(bodyKeepers, bodyKeepers & ~who) != who) return;
+    characterController->enabled(true);
+    characterController->Move({});
+}
+
+void Player::TakeHands(Keeper who, ShowModel with, const char* animation) {
+    handKeepers = handKeepers | who;
     if (currentWeapon) currentWeapon->TakeBack();
+    timelineModel->Wear(*weaponManager);
     timelineModel->Show(with);
     cameraFllowTrans = timelineModel->camerTrans;
     if (animation) timelineModel->_anim->CrossFadeInSeconds(animation, 0.1f);
 }
 
+void Player::GiveHands(Keeper who) {
+    if (std::exchange(handKeepers, handKeepers & ~who) == who) ShowHands();
+}
+
 void Player::ShowHands() {
     timelineModel->Hide();
     if (!currentWeapon) return;
+    // A tap from before is forgotten, a finger that is still down isn't.
+    if (Time::sinceStart() - attackButton.since > 0.4f) attackButton.asks = false;
     currentWeapon->TakeOut();
     cameraFllowTrans = currentWeapon->cameraPoint;
     auto row =
@@ -54,21 +74,19 @@ void Player::PhysicsDodge(const Vector3& direction) {
 Method Player::TakePill() {
     if (ContainStation(Station::UsePill) || pillCount < 1 || !IsAlive() || inTimeline) co_return;
     AudioManager::Play("Player_medicine", transform(), AudioFlag::None, usingPill);
-    ShowBody(ShowModel::HuLu, "UsePill");
+    TakeHands(Keeper::Pill, ShowModel::HuLu, "UsePill");
     AddStation(Station::UsePill);
     co_await Async::WaitforSeconds(1.6f, usingPill);
-    if (!ContainStation(Station::UsePill) || !IsAlive()) co_return;
     ChangeHp(maxHp * argConfig->pillRate * (1 - faqiCtrl->faqiHealRate));
     pillCount--;
     co_await Async::WaitforSeconds(0.4f, usingPill);
-    if (!ContainStation(Station::UsePill)) co_return;
-    ShowHands();
     RemoveStation(Station::UsePill);
+    GiveHands(Keeper::Pill);
 }
 
 void Player::BreakUsePill() {
-    ShowHands();
-    RemoveStation(Station::UsePill);
+    if (!RemoveStation(Station::UsePill)) return;
+    GiveHands(Keeper::Pill);
     Async::StopAsync(usingPill);
     AudioManager::StopGroup(usingPill, true);
 }
@@ -80,11 +98,9 @@ void Player::PutAt(const Transform& place) {
 }
 
 void Player::Place(const Transform& place) {
-    DisableCC(false);
     PutAt(place);
     cameraRoot->localEulerAngles({});
-    DisableCC(true);
-    characterController->Move({});
+    if (bodyKeepers == Keeper()) characterController->Move({});
 }
 
 Method Player::FlashPlayer(int index) {

@@ -73,6 +73,8 @@ PlayerScene::PlayerScene(Player& player, const Kind& kind, const Ref<IMonster>& 
 
 Pin<PlayerScene> PlayerScene::Take(Player& player, const Kind& kind, const Ref<IMonster>& monster) {
     if (std::exchange(player.inTimeline, true)) return {};
+    player.BreakUsePill();
+    player.EndDragMove();
     return Pin<PlayerScene>(new PlayerScene(player, kind, monster));
 }
 
@@ -104,11 +106,10 @@ void PlayerScene::Run(const std::vector<Step>& steps) {
 }
 
 void PlayerScene::BodyOff() {
-    player->DisableCC(false);
+    player->TakeBody(Keeper::Scene);
 }
 void PlayerScene::BodyOn() {
-    player->DisableCC(true);
-    player->characterController->Move({});
+    player->GiveBody(Keeper::Scene);
 }
 void PlayerScene::AddFlag() {
     player->AddStation(kind.flag);
@@ -174,10 +175,10 @@ void PlayerScene::LetMonsterGo() {
 }
 
 void PlayerScene::ShowBody() {
-    player->ShowBody(kind.with);
+    player->TakeHands(Keeper::Scene, kind.with);
 }
 void PlayerScene::ShowHands() {
-    player->ShowHands();
+    player->GiveHands(Keeper::Scene);
 }
 void PlayerScene::StandUp() {
     lastSquat = player->isSquat;

@@ -1,5 +1,6 @@
 #include "game/player/PlayerTimelineModel.h"
 
+#include "engine/render/shape/Shape.h"
 #include "game/player/Player.h"
 
 void PlayerTimelineModel::NearPlane(float metres) {
@@ -10,6 +11,28 @@ void PlayerTimelineModel::NearPlane(float metres) {
 
 static void Switch(const Ref<SceneObject>& thing, bool on) {
     if (thing) thing->SetActive(on);
+}
+
+// Both hands are made of the same template.
+static void Dress(const Ref<SceneObject>& hand, const Ref<Weapon>& own) {
+    if (!hand || !own) return;
+    for (auto& part : hand->GetComponentsInChildren<Shape>(true)) {
+        std::string path;
+        for (auto* at = &part->sceneObject(); at != hand.Get(); at = at->parent())
+            path = at->name + (path.empty() ? "" : "/") + path;
+        auto* twin = own->transform().Find(path);
+        auto shape = twin ? twin->sceneObject().GetComponent<Shape>() : Ref<Shape>();
+        if (!shape) continue;
+        part->parts = shape->parts;
+        part->mesh = shape->parts.mesh;
+        part->material = shape->material;
+        part->Rebuild();
+    }
+}
+
+void PlayerTimelineModel::Wear(const GameWeaponManager& own) {
+    Dress(weaponModel, own.cSwordWeapon);
+    Dress(leftWeaponModel, own.cPaperWeapon);
 }
 
 void PlayerTimelineModel::Show(ShowModel model) {

@@ -3,6 +3,8 @@
 #include "engine/animation/Animator.h"
 #include "game/flow/BattleTypes.h"
 
+class GameWeaponManager;
+
 // The player's body as scenes move it, with a point for the eyes. In play there are only the hands.
 class PlayerTimelineModel : public Component {
     LAMPLIT_OBJECT(PlayerTimelineModel, (Component), weaponModel, leftWeaponModel, lingDang, yuCha, huluModel,
@@ -15,6 +17,7 @@ public:
     Ref<Animator> _anim, handAnim;
     Ref<Transform> camerTrans;
 
+    void Wear(const GameWeaponManager& own);  // its sword and its talisman are those that the player carries
     void Show(ShowModel model);
     void Hide();
 

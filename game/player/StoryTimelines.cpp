@@ -21,12 +21,9 @@ void StoryTimeline::Prepare() {
 
 void StoryTimeline::Leave() {
     if (!player) return;
-    player->DisableCC(false);
     player->transform().position(end);
     player->transform().localEulerAngles({0, endTurn.EulerAngles().y, 0});
     player->cameraRoot->localEulerAngles({});
-    player->DisableCC(true);
-    player->characterController->Move({});
 }
 
 void WayTimeline::Flash() {
@@ -47,7 +44,6 @@ void OpenDoorTimeline::Prepare() {
     };
     auto& nearer = points.size() > 1 && distance(points[0]) > distance(points[1]) ? points[1] : points[0];
     player->Place(*nearer);
-    player->DisableCC(false);
     if (auto& fork = player->timelineModel->yuCha) fork->SetActive(true);
 }
 
@@ -164,7 +160,7 @@ void MoveFBehaviour::Process(Director&, Object* bound, float) {
     auto* player = dynamic_cast<Player*>(bound);
     auto scenes = BattleController::GetCtrl<SceneCtrl>();
     if (!player || (scenes && scenes->isLoad)) return;
-    player->DisableCC(true);
+    player->characterController->enabled(true);  // the scene lets the body walk
     player->characterController->SimpleMove(player->transform().forward() * player->playerBaseAtt.moveSpeed);
 }
 

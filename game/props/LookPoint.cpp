@@ -17,10 +17,19 @@ void LookPoint::OnFrame() {
     isForward = Vector3::Dot(toEye, eye.forward()) <= 0;
     currInterDistance = toEye.Length();
     if (currInterDistance >= circleDistance * distanceFix) return CloseInteractionNode();
-    inCamera = camera->Sees(position(), 0.3f);
+    inCamera = IsInVisiable(1) || camera->Sees(position(), 0.3f);  // what lies at one's feet counts, too
     if (!canInteractive() || !RayPlayer(eye.position())) return CloseInteractionNode();
     OpenInteractionNode();
     if (uiNode) isCircle = !IsInVisiable(1);
+}
+
+static Vector3 Flat(const Vector3& way) {
+    return {way.x, 0, way.z};
+}
+
+bool LookPoint::IsAtHand(float k) const {
+    auto camera = AboveFlow::playerCamera();
+    return camera && Flat(position() - camera->transform().position()).Length() < 0.8f * k;
 }
 
 bool LookPoint::CanInteractive() {
@@ -39,9 +48,9 @@ bool LookPoint::IsInVisiable(float k) {
         currInterDistance = 0;
         return false;
     }
-    auto& eye = camera->transform();
-    return currInterDistance < interDistance * k * distanceFix &&
-           Vector3::Angle(position() - eye.position(), eye.forward()) < interactiveAngle * k;
+    if (currInterDistance >= interDistance * k * distanceFix) return false;
+    return IsAtHand(k) || Vector3::Angle(Flat(position() - camera->transform().position()),
+                                         Flat(camera->transform().forward())) < interactiveAngle * k;
 }
 
 bool LookPoint::IsOwn(const Collider& collider) const {

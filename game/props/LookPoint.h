@@ -17,8 +17,8 @@ class LookPoint : public Component {
     LAMPLIT_OBJECT(LookPoint, (Component), distanceFix, forwardShow, needCircle, canInteractiveStation)
 
 public:
-    static inline float interDistance = 2, circleDistance = 3;  // metres: of the button, and of any prompt
-    static inline float interactiveAngle = 30;                  // degrees, from the middle of the view
+    static inline float interDistance = 2.5f, circleDistance = 3.5f;  // metres: of the button, and of any prompt
+    static inline float interactiveAngle = 30;                  // degrees, to the side
 
     float distanceFix = 1;                 // times as far
     bool forwardShow = false;              // only from the side that it faces
@@ -56,6 +56,7 @@ public:
     void OnDisabled() override { CloseInteractionNode(); }
 
 private:
+    bool IsAtHand(float k) const;  // who stands right before something looks over it
     bool CanInteractive();
     bool IsOwn(const Collider& collider) const;
 

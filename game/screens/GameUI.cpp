@@ -1,6 +1,5 @@
 #include "game/screens/GameUI.h"
 
-#include "engine/input/Input.h"
 #include "framework/core/Async.h"
 #include "framework/core/EventKeys.h"
 #include "framework/core/ExtendLists.h"
@@ -136,7 +135,6 @@ void GameUI::OnPlayerAddStation(PlayerStation station) {
     }
     if (station == WeaponChanging) weaponBtn->OnActive(false);
     if (station == Running) runRt->localScale({2.5f, 1.5f, 1});
-    if (station == Dodge) uiCanvas->blocksTouches = false;
 }
 
 void GameUI::OnPlayerRemoveStation(PlayerStation station) {
@@ -147,14 +145,6 @@ void GameUI::OnPlayerRemoveStation(PlayerStation station) {
     }
     if (station == WeaponChanging) ShowWeapon();
     if (station == Running) runRt->localScale({1, 1, 1});
-    if (station == Dodge) {
-        uiCanvas->blocksTouches = true;
-        Pointers::PressAgain();  // a thumb that came down meanwhile walks on from here
-        if (std::exchange(strikesNext, false)) {
-            AttackBtnDown(ButtonTriggerType::Point);
-            AttackBtnUp(ButtonTriggerType::Point);
-        }
-    }
 }
 
 void GameUI::StartMove(Vector2, Vector2) {
@@ -277,14 +267,6 @@ void GameUI::CloseWeaponSelect() {
 void GameUI::OnFrame() {
     UIViewBase::OnFrame();
     CountPills();
-    if (!uiCanvas->blocksTouches) NoteTap();
-}
-
-// Touches go nowhere while the player dodges. One that is over by then would be lost.
-void GameUI::NoteTap() {
-    for (auto& touch : Input::touches())
-        if (static_cast<RectTransform&>(attackBtn->transform()).ContainsScreenPoint(touch.position))
-            strikesNext = touch.phase == Touch::Phase::Ended;
 }
 
 void GameUI::CountPills() {

@@ -96,11 +96,9 @@ private:
     void ShowWeapon();
     void GateAttack();
     void CountPills();
-    void NoteTap();
     Method HuluAddAnim();
 
     Ref<Image> attackBtnImage, crouchIcon;
     int shownPills = 0;
-    PlayerStation awayFor{};   // what keeps the controls of the battle away
-    bool strikesNext = false;  // a tap during a dodge counts after it
+    PlayerStation awayFor{};  // what keeps the controls of the battle away
 };

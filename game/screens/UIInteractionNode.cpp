@@ -21,7 +21,8 @@ void UIInteractionNode::UpdateNode(const Ref<Camera>& eye) {
     if (!isSeen) return;
     // What lies at the player's feet doesn't cover his own bars.
     Vector2 place = UIController::Convert3DToUI(eye, lookPoint->position());
-    place.y = std::max(place.y, UIController::ConvertScreenToUI({0, 0}).y + aboveBars);
+    Vector2 low = UIController::ConvertScreenToUI({0, 0});
+    place = {std::clamp(place.x, low.x + border, -low.x - border), std::max(place.y, low.y + aboveBars)};
     static_cast<RectTransform&>(transform()).anchoredPosition(place);
     btn->interactable = lookPoint->isButtonActive();
     // At the border it stays as it is, or it would flicker.

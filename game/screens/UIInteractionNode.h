@@ -38,6 +38,7 @@ public:
 
 private:
     static constexpr float aboveBars = 264;  // with the answer below it
+    static constexpr float border = 120;
 
     void ShowStyle();
     void SetIconItem(InterActiveStyle style);

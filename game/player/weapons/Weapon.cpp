@@ -116,31 +116,10 @@ void Weapon::EndFirstGet() {
 
 void Weapon::TakeBack() {
     EndFirstGet();
-    attackBtnDown = false;
     sceneObject().SetActive(false);
     StopAnimAudio();
     EndAttack();
     aimMonster = nullptr;
-}
-
-void Weapon::PressAttack() {
-    if (!sceneObject().activeInHierarchy()) return;  // the hand holds something else: a pill
-    attackBtnDown = true;
-    weakAttack = player->ContainStation(PlayerStation::Weak);
-    float speed = weaponAttribute.shotInterval > 0 ? float(weaponAttribute.shotInterval) : 1;
-    animator->SetFloat("AttSpped", weakAttack ? speed / 2 : speed);
-    pressedTime = float(Time::sinceStart());
-    if (!waitAttack && attackType == AttackType::None) animator->CrossFadeInSeconds("WindUp", 0.05f);
-}
-
-float Weapon::HeldFor() const {
-    return float(Time::sinceStart()) - pressedTime;
-}
-
-void Weapon::BeginAttack() {
-    auto state = animator->isInTransition() ? animator->nextState() : animator->currentState();
-    float drawn = state.IsName("WindUp") ? std::min(state.normalizedTime, 1.0f) * state.length : 0;
-    animator->CrossFadeInSeconds("NorAttack0", 0.06f, -1, drawn);
 }
 
 bool Weapon::Strike(const Ref<IHurtObject>& target, const Vector3& point, const Vector3& from, float charge) {
@@ -195,7 +174,6 @@ void Weapon::SetRunStation(bool running) {
 }
 
 void Weapon::StartDodge(Vector3 direction) {
-    attackBtnDown = false;
     StopAnimAudio();
     EndAttack();
     if (!animator) return;
@@ -207,9 +185,11 @@ void Weapon::StartDodge(Vector3 direction) {
 
 void Weapon::EndDodge() {
     if (animator) animator->SetBool("Dodge", false);
+    Serve();
 }
 
 void Weapon::OnFrame() {
+    Serve();
     if (!weaponShow) return;
     if (weaponShowCDTemp > 0) {
         weaponShowCDTemp -= TimeHelper::deltaTime();
@@ -250,6 +230,7 @@ void Weapon::StopAnimAudio() {
 }
 
 void Weapon::OnAnimStateEnter(const std::string& stateName) {
+    if (stateName == "AttackEnd" && act == Act::Swing) EndSwing();
     if (stateName != "NorIdle") return;
     isIdle = true;
     idleTime = 0;
@@ -257,6 +238,7 @@ void Weapon::OnAnimStateEnter(const std::string& stateName) {
 
 void Weapon::OnAnimStateExit(const std::string& stateName) {
     if (stateName == "FirstGet") EndFirstGet();
+    if (stateName == "AttackEnd" && !IsPending()) player->RemoveStation(attackStation());
     if (stateName != "NorIdle") return;
     isIdle = false;
     idleTime = 0;

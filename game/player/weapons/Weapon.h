@@ -6,6 +6,7 @@
 #include "engine/time/Method.h"
 #include "framework/data/ISaveStore.h"
 #include "game/flow/IHurtObject.h"
+#include "game/player/IBattlePlayer.h"
 #include "game/player/weapons/IWeaponAnimEvent.h"
 #include "game/player/weapons/WeaponArgs.h"
 
@@ -16,14 +17,17 @@ class WeaponEntity;
 
 // One of the things that the player's hands can hold: an object below the player's own with an animator, and
 // a point where the eyes are while it is held. One is active at a time.
+//
+// All are used alike. A press draws the arm back, letting go strikes, and who has learned it holds the button
+// for a stronger blow. A press during a blow is served by the next one, as soon as the clip lets the arm go.
+// An attack is paid for when it strikes: what is broken off, or never comes, costs nothing. Each kind of weapon
+// says what its blow costs and does.
 class Weapon : public Component, public ISaveStore, public IWeaponAnimEvent {
     LAMPLIT_OBJECT(Weapon, (Component), weaponID, weaponArgs, weaponType, animator, cameraPoint, firePoint,
                    fireEffect, weaponRenderers, weaponShow, weaponShowTime, weaponShowCD, firstGetAnim, attackExpend,
                    chargeAttack, maxChargeTime)
 
 public:
-    enum class AttackType { None, NormalAttak, ChargeAttack, CombeAttack };
-
     int weaponID = 23001;
     Pin<WeaponArgs> weaponArgs;
     WeaponType weaponType = WeaponType::Empty;
@@ -46,12 +50,12 @@ public:
 
     // With a row, an item and its upgrades behind it. Called once a level, before anything else.
     virtual void Init(const Ref<Player>& player, bool readData);
-    virtual bool CanAttack() const { return !waitAttack; }
     float GetAccurate() const { return 0; }  // by how much it may miss
     Method TakeOut();
     void TakeBack();
-    virtual void AttackBtnDown() {}
-    virtual void AttackBtnUp() {}
+    bool CanAttack() const { return act != Act::Swing; }
+    void AttackBtnDown();
+    void AttackBtnUp() { Serve(); }
 
     // What the weapon does to a target now; `charge` from 0 to 1 counts in its factors. False when that is
     // nothing.
@@ -88,26 +92,52 @@ public:
 
 protected:
     virtual void OnGamePasue(bool paused);
-    virtual void EndAttack() {}  // whatever is under way: the hand has something else to do
+    // What the arm is at. Nothing but Serve, the clips and EndAttack change it.
+    enum class Act {
+        Rest,
+        Draw,    // back, until the button is let go
+        Charge,  // held back for a stronger blow
+        Swing
+    };
+    Act act = Act::Rest;
+    int attackCount = 0;   // blows of the present chain that have landed
+    float charge = 0;      // how much of it the present blow has, 0 to 1
+    bool charged = false;  // which is enough for another kind of blow, that costs twice as much
+    bool isWeak = false;   // it began without strength
+    float Cost() const { return charged ? 2 * attackExpend : attackExpend; }
+    bool IsPending() const { return act == Act::Charge || (act == Act::Swing && !hasLanded); }
+
+    // What one kind of weapon says about its attacks.
+    virtual PlayerStation attackStation() const { return PlayerStation::MeleeAttack; }  // while it attacks
+    virtual bool CanPay() const { return true; }    // for one more
+    virtual void TellPoor() const {}                // that one can't
+    virtual bool CanCharge() const;                 // who has learned it
+    virtual float leastCharge() const { return 0; }  // else the blow is a plain one
+    virtual void OnCharge(float) {}                 // each frame; seconds since it began
+    virtual void OnLetGo() {}                       // of what was held back
+    virtual void EndSwing();                        // the chain is over, and the arm comes back
+
+    bool Lands();  // by the clips: the blow counts from now on. False when it was broken off and only fades
+    void AttackOpen() { isOpen = true; }  // and from now on the next one may begin
+    void EndAttack();                     // whatever is under way: the hand has something else to do
+
     // What the middle of the screen is on, if it can be aimed at.
     Ref<IAimObject> AimCheck(float distance);
     std::string AudioGroup() const;
-    void PressAttack();   // the button goes down: the arm draws back at once, as fast as the attack will be
-    void BeginAttack();   // it goes up: the first blow goes on from there
-    float HeldFor() const;  // seconds since it went down
 
     Ref<Player> player;
-    AttackType attackType = AttackType::None;
-    bool attackBtnDown = false;
-    bool waitAttack = false;  // an attack is under way
-    bool weakAttack = false;  // and began without strength
-    int attackCount = 0;      // of the present chain
-    float pressedTime = 0;
     bool isIdle = false;
     float idleTime = 0, weaponShowCDTemp = 0;
     RaycastHit hits;  // of the last aiming
 
 private:
+    void Serve();
+    void Draw();
+    void Hurry();
+    void HoldBack();
+    void Swing(const std::string& state, float fade, float from = 0);
+    float Drawn() const;
+
     std::string FirstGetKey() const;
     void EndFirstGet();
     void RefeshAtt();
@@ -115,5 +145,7 @@ private:
     void OnCollectionChange(const Ref<ICollection>& item);
     void ReadData();
 
+    float drawnAt = 0;                       // when the arm drew back
+    bool hasLanded = false, isOpen = false;  // of the present swing
     bool isFirstGet = false;  // looks at it for the first time, and does nothing else
 };

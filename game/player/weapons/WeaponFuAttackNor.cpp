@@ -57,16 +57,22 @@ void WeaponFuAttackNor::Turn(float seconds) {
 
 void WeaponFuAttackNor::OnAfterFrame() {
     if (!flying) return;
+    Vector3 hand = transform().position();  // at first the way from the eyes to it, which may lie aslant
+    if (!(lastPositon == hand) && Passes(hand)) return ObjectPool::ReturnToPool(this);
     float seconds = TimeHelper::deltaTime();
     if (trackMonster) Turn(seconds);
     Vector3 here = transform().position() + transform().forward() * (speed * seconds);
     transform().position(here);
+    if (Passes(here) || (here - startPostion).Length() >= attackRange) ObjectPool::ReturnToPool(this);
+}
+
+bool WeaponFuAttackNor::Passes(const Vector3& here) {
     Vector3 way = here - lastPositon;
     RaycastHit hit;
     bool ends = Physics::Raycast({lastPositon, way.Normalized()}, way.Length(), hit, MaskLayer::PlayerShot) &&
                 Meet(hit);
-    if (ends || (here - startPostion).Length() >= attackRange) return ObjectPool::ReturnToPool(this);
     lastPositon = here;
+    return ends;
 }
 
 bool WeaponFuAttackNor::Meet(const RaycastHit& hit) {

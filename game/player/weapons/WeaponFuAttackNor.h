@@ -24,6 +24,7 @@ public:
 private:
     Ref<IMonster> NearestVisible() const;
     void Turn(float seconds);
+    bool Passes(const Vector3& here);  // true: what it met on the way there ends it
     bool Meet(const RaycastHit& hit);  // false: it flies on
 
     Ref<IMonster> trackMonster;

@@ -30,72 +30,43 @@ void WeaponPaper::Init(const Ref<Player>& owner, bool readData) {
     if (!CAEffectPath.empty()) ObjectPool::Cache(CAEffectPath, 1);
 }
 
-void WeaponPaper::AttackBtnDown() {
-    if (attackExpend > player->energy - ReservedEnergy())
-        return EventCenter::Dispatch(Events::ShowTextTip, TextTipType::Energy);
-    if (attackType == AttackType::ChargeAttack && !waitAttack) return;
-    PressAttack();
-    bool goesOn = waitAttack && attackType != AttackType::ChargeAttack && attackCount > 0 &&
-                  animator->currentState().IsTag("CombeAttack");
-    if (!goesOn) return;
-    attackBtnDown = false;  // this press has its throw
-    PlayAttackAnim(AttackType::CombeAttack);
+float WeaponPaper::ReservedEnergy() const {
+    return IsPending() ? Cost() : 0;
 }
 
-void WeaponPaper::AttackBtnUp() {
-    if (!std::exchange(attackBtnDown, false) || std::exchange(waitAttack, true)) return;
-    PlayAttackAnim(attackType == AttackType::ChargeAttack ? attackType : AttackType::NormalAttak);
+bool WeaponPaper::CanPay() const {
+    return attackExpend <= player->energy - ReservedEnergy();
 }
 
-void WeaponPaper::PlayAttackAnim(AttackType type) {
-    if (type == AttackType::CombeAttack && waitCombe) return;
-    attackType = type;
-    if (type == AttackType::CombeAttack) {
-        waitCombe = true;
-        combeAtkExpend = attackExpend;
-        return animator->SetTrigger("Attack");
-    }
-    player->AddStation(PlayerStation::WaitingAttack);
-    if (type == AttackType::ChargeAttack) {
-        StopAnimAudio();
-        if (maxCharge) {
-            PlayAudio(endChargeAudio);
-            return animator->SetTrigger("Attack");
-        }
-        return void(animator->CrossFadeInSeconds("NorAttack0", 0.1f));  // too early: a plain one
-    }
-    norAtkExpend = attackExpend;
-    BeginAttack();
+void WeaponPaper::TellPoor() const {
+    EventCenter::Dispatch(Events::ShowTextTip, TextTipType::Energy);
+}
+
+bool WeaponPaper::CanCharge() const {
+    return (canCharge || Weapon::CanCharge()) && player->energy >= 2 * attackExpend;
 }
 
 void WeaponPaper::OnFrame() {
     Weapon::OnFrame();
     AimCheck(weaponAttribute.RangeRate);
-    if (attackBtnDown && !waitAttack) UpdateCharge();
 }
 
-void WeaponPaper::UpdateCharge() {
-    float charged = HeldFor() - chargeAttack;
-    bool may = (player->canCharge || canCharge) && player->energy >= 2 * attackExpend;
-    if (may && attackType == AttackType::None && charged >= 0) {
-        attackType = AttackType::ChargeAttack;
-        chargeAtkExpend = attackExpend;
-        player->AddStation(PlayerStation::WaitingAttack);
-        animator->CrossFadeInSeconds("ChargeAttack", 0.1f);
-        PlayAudio(startChargeAudio);
-    }
-    if (attackType != AttackType::ChargeAttack) return;
-    if (may && !maxCharge && charged > maxChargeTime) {
-        maxCharge = true;
-        chargeAtkExpend = 2 * attackExpend;
+void WeaponPaper::OnCharge(float seconds) {
+    if (!std::exchange(isBurning, true)) PlayAudio(startChargeAudio);
+    ShowBurning(Clamp01((seconds - fuAnimTime) / 0.125f));
+    if (!charged) return;
+    if (!_chargeSource)
         _chargeSource = AudioManager::Play(chargeAudio, *firePoint, AudioFlag::Loop, AudioGroup());
-    }
-    ShowBurning(Clamp01((charged - fuAnimTime) / 0.125f));
-    if (!chargeEffect || !maxCharge) return;
+    if (!chargeEffect) return;
     chargeEffect->sceneObject().SetActive(true);
-    if (charged < scaleEffectTime || chargeEffect->isMax) return;
+    if (seconds < scaleEffectTime || chargeEffect->isMax) return;
     chargeEffect->MaxCharge();
     PlayAudio(maxChargeAudio);
+}
+
+void WeaponPaper::OnLetGo() {
+    StopAnimAudio();
+    if (charged) PlayAudio(endChargeAudio);
 }
 
 void WeaponPaper::ShowBurning(float part) {
@@ -111,16 +82,11 @@ Vector3 WeaponPaper::TargetPoint() const {
 }
 
 void WeaponPaper::Attack() {
-    if (!waitAttack) return;  // a throw that was broken off and only fades
+    if (!Lands()) return;
     Weapon::Attack();
     if (auto part = aimMonster.As<IMonsterPart>(); part && part->owner()) part->owner()->AimMonster();
-    (attackType == AttackType::CombeAttack    ? combeAtkExpend
-     : attackType == AttackType::ChargeAttack ? chargeAtkExpend
-                                              : norAtkExpend) = 0;
-    attackCount++;
     if (chargeEffect) chargeEffect->sceneObject().SetActive(false);
     ShowBurning(0);
-    bool charged = attackType == AttackType::ChargeAttack && std::exchange(maxCharge, false);
     charged ? LetGo(TargetPoint()) : Throw(TargetPoint());
 }
 
@@ -160,19 +126,9 @@ void WeaponPaper::StopAnimAudio() {
     _chargeSource = nullptr;
 }
 
-void WeaponPaper::EndAttack() {
-    waitAttack = waitCombe = maxCharge = false;
-    attackCount = 0;
-    attackType = AttackType::None;
-    norAtkExpend = combeAtkExpend = chargeAtkExpend = 0;
-    animator->ResetTrigger("Attack");
+void WeaponPaper::EndSwing() {
+    Weapon::EndSwing();
+    isBurning = false;
     ShowBurning(0);
     if (chargeEffect) chargeEffect->sceneObject().SetActive(false);
-    player->RemoveStation(PlayerStation::WaitingAttack);
-}
-
-void WeaponPaper::OnAnimStateEnter(const std::string& stateName) {
-    Weapon::OnAnimStateEnter(stateName);
-    if (stateName == "CombeAttack") waitCombe = false;
-    if (stateName == "NorIdle" || stateName == "AttackEnd" || stateName == "Dodge") EndAttack();
 }

@@ -20,8 +20,8 @@ public:
 };
 
 // Talismans: paper charms that are thrown and cost energy. Who has learned it holds the button, and lets go of
-// what the charm can do at its best. What an attack will cost is set aside from the tap until the paper leaves
-// the hand, so that the next tap can't spend it again.
+// what the charm can do at its best; too early, it is thrown like any other. What an attack will cost is set aside
+// until the paper leaves the hand, so that the next tap can't spend it again.
 class WeaponPaper : public Weapon {
     LAMPLIT_OBJECT(WeaponPaper, (Weapon), attackEffectPath, CAEffectPath, aroundPlayer, tsChargeAtkEffect,
                    canCharge, fuAnimTime, scaleEffectTime, meshRenderer, chargeEffect, trackDot,
@@ -42,26 +42,26 @@ public:
                 maxChargeAudio = "Fu2_xuli1_1";
 
     void Init(const Ref<Player>& player, bool readData) override;
-    void AttackBtnDown() override;
-    void AttackBtnUp() override;
     void OnFrame() override;
     void Attack() override;  // by the clip: the paper leaves the hand
     void AttackAudio(const std::string& audioName) { PlayAudio(audioName); }
     void StopAnimAudio() override;
-    void OnAnimStateEnter(const std::string& stateName) override;
-    float ReservedEnergy() const { return norAtkExpend + combeAtkExpend + chargeAtkExpend; }
+    float ReservedEnergy() const;
 
 private:
-    void PlayAttackAnim(AttackType type);
-    void UpdateCharge();
+    PlayerStation attackStation() const override { return PlayerStation::WaitingAttack; }
+    bool CanPay() const override;
+    void TellPoor() const override;
+    bool CanCharge() const override;
+    float leastCharge() const override { return 1; }
+    void OnCharge(float seconds) override;
+    void OnLetGo() override;
+    void EndSwing() override;
     Vector3 TargetPoint() const;
     void LetGo(const Vector3& target);
     void Throw(const Vector3& target);
     void ShowBurning(float part);
-    void EndAttack() override;
 
-    float norAtkExpend = 0, combeAtkExpend = 0, chargeAtkExpend = 0;  // energy set aside
-    bool maxCharge = false;
-    bool waitCombe = false;        // the next throw is asked for and hasn't begun
+    bool isBurning = false;
     Ref<AudioSourceProxy> _chargeSource;
 };

@@ -65,53 +65,17 @@ void WeaponSword::LearnSwings() {
     animator->controller = controller;
 }
 
-void WeaponSword::AttackBtnDown() {
-    PressAttack();
-    bool goesOn = waitAttack && attackType != AttackType::ChargeAttack && attackCount > 0 &&
-                  animator->currentState().IsTag("CombeAttack");
-    if (!goesOn) return;
-    attackBtnDown = false;  // this press has its swing
-    if (!animator->GetBool("Attack")) PlayAttackAnim(AttackType::CombeAttack);  // which is paid for once
-}
-
-void WeaponSword::AttackBtnUp() {
-    if (!std::exchange(attackBtnDown, false) || std::exchange(waitAttack, true)) return;
-    if (attackType != AttackType::ChargeAttack) return PlayAttackAnim(AttackType::NormalAttak);
-    damageRatio = Charge();
-    PlayAttackAnim(AttackType::ChargeAttack);
-}
-
-void WeaponSword::PlayAttackAnim(AttackType type) {
-    attackType = type;
-    if (!weakAttack)
-        player->ChangeStrength(type == AttackType::ChargeAttack ? -2 * attackExpend : -attackExpend);
-    if (type != AttackType::NormalAttak) return animator->SetTrigger("Attack");
-    player->AddStation(PlayerStation::MeleeAttack);
-    BeginAttack();
-}
-
-float WeaponSword::Charge() const {
-    return Clamp01((HeldFor() - chargeAttack) / maxChargeTime);
-}
-
 void WeaponSword::OnFrame() {
     Weapon::OnFrame();
     AimCheck(reach);
     stuck = std::max(stuck - TimeHelper::unscaledDeltaTime(), 0.0f);
     animator->speed = stuck > 0 ? 0.12f : 1;
-    if (!attackBtnDown || !player->canCharge || waitAttack) return;
-    if (attackType == AttackType::None && HeldFor() >= chargeAttack) {
-        attackType = AttackType::ChargeAttack;
-        damageRatio = 0;
-        player->AddStation(PlayerStation::MeleeAttack);
-        animator->CrossFadeInSeconds("ChargeAttack", 0.1f);
-    }
-    if (attackType != AttackType::ChargeAttack) return;
-    // One sees how strong it is by now, and hears when it is full.
-    bool wasFull = damageRatio >= 1;
-    damageRatio = Charge();
-    Glow(0.04f + 0.16f * damageRatio);
-    if (damageRatio < 1 || wasFull) return;
+}
+
+// One sees how strong it is by now, and hears when it is full.
+void WeaponSword::OnCharge(float) {
+    Glow(0.04f + 0.16f * charge);
+    if (charge < 1 || std::exchange(isFull, true)) return;
     if (fullCharge) fullCharge->Show();
     PlayAudio(GetAuioName("full"));
 }
@@ -122,7 +86,8 @@ void WeaponSword::OnAfterFrame() {
 }
 
 void WeaponSword::MeleeAttackStart(const AnimationEvent& event) {
-    if (!waitAttack) return;  // a swing that was broken off and only fades
+    if (!Lands()) return;
+    if (!isWeak) player->ChangeStrength(-Cost());
     atkAudio = false;
     swing = event.clip;
     swung = 0;
@@ -130,10 +95,8 @@ void WeaponSword::MeleeAttackStart(const AnimationEvent& event) {
     lastLook = transform().rotation();
     hurtObjs.clear();
     hurtMonster.clear();
-    animator->ResetTrigger("Attack");
-    if (attackType != AttackType::ChargeAttack && attackCount < int(jianqiEffect.size()))
-        if (auto& effect = jianqiEffect[size_t(attackCount)]) effect->SetActive(true);
-    attackCount++;
+    if (!charged && attackCount <= int(jianqiEffect.size()))
+        if (auto& effect = jianqiEffect[size_t(attackCount - 1)]) effect->SetActive(true);
     Attack();
 }
 
@@ -191,9 +154,7 @@ void WeaponSword::Hit(const RaycastHit& hit, const Ref<IHurtObject>& target) {
         EffectPlay::Play("Hit_qiangti", hit.point, outward);
     if (!std::exchange(atkAudio, true)) PlayAudio(GetAuioName(isMeat ? "hitMeat" : "hitObj"), hit.point);
     if (!target) return;
-    bool charged = attackType == AttackType::ChargeAttack;
-    if (Strike(target, hit.point, firePoint->position(), charged ? damageRatio : 0))
-        FeelHit(charged ? 1 + damageRatio : 1);
+    if (Strike(target, hit.point, firePoint->position(), charge)) FeelHit(1 + charge);
 }
 
 // The blade is held up for an instant, and the arm shakes.
@@ -216,31 +177,12 @@ void WeaponSword::Glow(float strength) {
     if (handeRender) handeRender->flash = strength;
 }
 
-void WeaponSword::ResetState() {
-    waitAttack = false;
+void WeaponSword::EndSwing() {
+    Weapon::EndSwing();
     swing.clear();
-    attackCount = 0;
     stuck = 0;
-    attackType = AttackType::None;
-    animator->ResetTrigger("Attack");
+    isFull = false;
     Glow(0);
     for (auto& effect : jianqiEffect)
         if (effect) effect->SetActive(false);
-}
-
-void WeaponSword::EndAttack() {
-    ResetState();
-    player->RemoveStation(PlayerStation::MeleeAttack);
-}
-
-// While the sword comes back, a tap already begins the next chain: what ends then is the old one alone.
-void WeaponSword::OnAnimStateEnter(const std::string& stateName) {
-    Weapon::OnAnimStateEnter(stateName);
-    if (stateName == "AttackEnd") ResetState();
-    if (stateName == "NorIdle" || stateName == "Dodge") EndAttack();
-}
-
-void WeaponSword::OnAnimStateExit(const std::string& stateName) {
-    Weapon::OnAnimStateExit(stateName);
-    if (stateName == "AttackEnd" && !waitAttack) EndAttack();
 }

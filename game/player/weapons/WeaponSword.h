@@ -27,14 +27,14 @@ private:
     bool isShow = false;
 };
 
-// The sword. A tap of the button swings it, and further taps during a swing go on with the next one; who has
-// learned it holds the button for a stronger blow.
+// The sword. Each blow costs stamina; who has none left swings slowly, and for nothing. One that is held back gets
+// stronger all the time.
 //
 // A swing strikes what one sees it pass: each monster once, as far as it reaches. Its way is known from its
 // clip, so that it is the same at any frame rate.
 class WeaponSword : public Weapon {
     LAMPLIT_OBJECT(WeaponSword, (Weapon), hitPointRoot, hitPiontCount, reach, sceneryReach, jianqiEffect,
-                   atkAudios, handeRender, fullCharge, MeleeAttackStart, MeleeAttackEnd, AttackAudio)
+                   atkAudios, handeRender, fullCharge, MeleeAttackStart, MeleeAttackEnd, AttackOpen, AttackAudio)
 
 public:
     struct AtkAudio {
@@ -53,12 +53,8 @@ public:
     Ref<WeaponSwordChargeEffect> fullCharge;  // when it can't get stronger
 
     void Init(const Ref<Player>& player, bool readData) override;
-    void AttackBtnDown() override;
-    void AttackBtnUp() override;
     void OnFrame() override;
     void OnAfterFrame() override;
-    void OnAnimStateEnter(const std::string& stateName) override;
-    void OnAnimStateExit(const std::string& stateName) override;
 
     // By the clips: the blade begins to cut, ends it, and sounds.
     void MeleeAttackStart(const AnimationEvent& event);
@@ -73,14 +69,12 @@ private:
     };
     void LearnSwings();
 
-    void PlayAttackAnim(AttackType type);
-    float Charge() const;  // 0 to 1
+    void OnCharge(float seconds) override;
+    void EndSwing() override;
     void AttackCheck(bool toItsEnd);
     void Cut(const Ray& ray);
     void Hit(const RaycastHit& hit, const Ref<IHurtObject>& target);
     void FeelHit(float strength);
-    void ResetState();          // nothing of a chain goes on
-    void EndAttack() override;  // nor of the player's attacking
     void Glow(float strength);
     std::string GetAuioName(const std::string& key) const;
 
@@ -92,6 +86,6 @@ private:
     std::vector<Ref<Collider>> hurtObjs;    // by the present swing
     std::vector<Ref<IMonster>> hurtMonster;
     bool atkAudio = false;  // it has been heard on something
-    float damageRatio = 0;  // how full the last charge was, 0 to 1
+    bool isFull = false;    // and that it can't get stronger
     float stuck = 0;        // seconds for which the blade is held up by what it met
 };

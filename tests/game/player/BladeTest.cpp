@@ -36,12 +36,57 @@ TEST_F(BladeTest, AMonsterOfManyPartsIsHurtOnceASwing) {
     EXPECT_EQ(alive, std::vector(2, true));
 }
 
-TEST_F(BladeTest, ManyTapsAskForOneSwing) {
+// Whoever mashes the button pays for each blow that lands, and for no other.
+TEST_F(BladeTest, WhatIsPaidForLands) {
     Fight(true);
-    Press(0.05f);
-    Wait(0.2f);
-    for (int i = 0; i < 4; i++) Press(0.01f);
-    EXPECT_NEAR(Me().strength, Me().maxStrength - 40, 1);
+    auto monster = Put(0, 1.2f);
+    int paid = 0;
+    Me().onStrengthChange.Add([&](float change) {
+        paid += change == -20;
+        if (change < 0) Me().strength = Me().maxStrength;
+    });
+    for (float rate : {15, 60, 200})
+        for (float tapsASecond : {5, 6, 8, 10}) {
+            monster[0]->taken.clear(), paid = 0;
+            for (int tap = 0; tap < 40; tap++) {
+                Press(0.4f / tapsASecond, 1 / rate);
+                Frames(int(std::lround(0.6f * rate / tapsASecond)), 1 / rate);
+            }
+            Frames(int(rate), 1 / rate);
+            EXPECT_EQ(int(Blows(monster)), paid) << tapsASecond << " taps a second at " << rate << " frames";
+            EXPECT_GT(paid, int(40 / tapsASecond / 0.5f)) << "and they follow each other";
+        }
+}
+
+TEST_F(BladeTest, TwoQuickTapsAreTwoBlows) {
+    for (float rate : {15, 60, 200})
+        for (int weapon : {23001, 23014}) {
+            Take(weapon);
+            Me().energy = Me().maxEnergy;
+            auto monster = Put(0, 1.2f);
+            for (int tap = 0; tap < 2; tap++) Press(0.07f, 1 / rate);
+            Frames(int(rate * 1.2f), 1 / rate);
+            EXPECT_EQ(Blows(monster), 2u) << weapon << " at " << rate << " frames";
+            World::Destroy(monster[0]->monster->sceneObject());
+        }
+}
+
+// What is pressed during a dodge comes after it.
+TEST_F(BladeTest, ADodgeOnlyDodgesAndKeepsNoTap) {
+    auto monster = Put(0, 1.2f);
+    Me().AttackBtnDown();
+    Me().Dodge();
+    Me().AttackBtnUp();
+    Wait(1);
+    EXPECT_EQ(Blows(monster), 0u) << "it ends the blow that was drawn";
+    Stand({-5, 0, -9});
+    Me().Dodge();
+    Wait(0.1f);
+    Press(0.05f), Me().StandOrSquat();
+    EXPECT_FALSE(Me().isSquat);
+    Wait(0.15f);
+    EXPECT_TRUE(Me().isSquat);
+    EXPECT_TRUE(Me().ContainStation(Station::MeleeAttack));
 }
 
 TEST_F(BladeTest, TheArmDrawsBackInTheFrameOfThePress) {

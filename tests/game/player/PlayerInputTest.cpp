@@ -85,6 +85,45 @@ TEST_F(PlayerInputTest, APadWalksLooksAndTaps) {
     EXPECT_FALSE(Me().isSquat);
 }
 
+// The frame after a press shows its answer, however long a frame is.
+TEST_F(PlayerInputTest, EachHandIsAnsweredAtOnce) {
+    auto& hud = *PlayerInputCtrl::GameUIActive();
+    struct Deed {
+        const char *key, *pad;
+        Ref<Component> control;
+        std::function<bool()> isDone;
+    };
+    auto has = [](Station flag) { return [flag] { return Me().ContainStation(flag); }; };
+    std::vector<Deed> deeds{
+        {"Mouse Left", "Pad RT", hud.attackBtn, [] {
+             auto& arm = *Me().currentWeapon->animator;
+             return arm.currentState().IsName("WindUp") || arm.nextState().IsName("WindUp");
+         }},
+        {"Space", "Pad X", hud.dodgeBtn, has(Station::Dodge)},
+        {"C", "Pad RSD", hud.crouchBtn, [] { return Me().isSquat; }},
+        {"Q", "Pad LB", hud.changeBtn, has(Station::WeaponChanging)},
+        {"R", "Pad LT", hud.pillBtn, has(Station::UsePill)}};
+    for (float rate : {15, 200})
+        for (std::string by : {"key", "pad", "thumb"})
+            for (auto& deed : deeds) {
+                Vector2 place = Canvases::CenterOf(deed.control->sceneObject());
+                auto press = [&](bool down) {
+                    by == "thumb" ? Input::SetFinger(1, place, down) : Hold(by == "key" ? deed.key : deed.pad, down);
+                    Stage::Frame(1 / rate);
+                };
+                if (by == "thumb") press(true), press(false), Wait(3);  // the controls come for the thumbs
+                if (Me().isSquat) Me().StandOrSquat();
+                Me().ChangeHp(-10), Me().pillCount = 2, Wait(0.1f);
+                place = Canvases::CenterOf(deed.control->sceneObject());
+                press(true);
+                EXPECT_TRUE(deed.isDone()) << deed.key << " by " << by << " at " << rate << " frames";
+                press(false);
+                Wait(3);
+                if (Me().isSquat) Me().StandOrSquat();
+                Wait(0.5f);
+            }
+}
+
 TEST_F(PlayerInputTest, HeldKeysOutlastScenesAndQuestions) {
     Hold("W"), Input::SetAxis("RSH", 0.5f), Wait(0.3f);
     Me().AddStation(Station::Story), Wait(0.3f);  // takes the controls away

@@ -2,6 +2,7 @@
 #include "engine/physics/Collider.h"
 #include "framework/core/ExtendLists.h"
 #include "framework/ui/BlackMaskChange.h"
+#include "game/player/SpecialBuffCtrl.h"
 #include "game/player/weapons/WeaponManager.h"
 
 TEST_F(PlayerTest, StatesEndEachOtherByTheirRules) {
@@ -231,8 +232,28 @@ TEST_F(PlayerTest, NobodySurvivesSomePlaces) {
     pit.AddComponent<PlayerDeadTrigger>();
     Stand({5, 0, -6});
     EXPECT_TRUE(Me().IsAlive());
+    SpecialBuffCtrl::buffDatas = {{1}, {2}, {3}, {4, 60, true}};  // one gets up where one fell
     Walk({0, -1}, 0.8f);
     EXPECT_FALSE(Me().IsAlive());
+    ASSERT_TRUE(Until([] { return Me().station() == Station(); }, 15));
+    EXPECT_GT(Me().transform().position().z, -7.3f) << "but not within";
+}
+
+// What held the player when he died lets him go.
+TEST_F(PlayerTest, WhoDiesDraggedCanWalkWhenHeRises) {
+    auto& hook = SceneObject::Create("Hook");
+    hook.transform().position({5, 1, 2});
+    for (bool isHeldBefore : {true, false}) {
+        Stand({5, 0, 0});
+        SpecialBuffCtrl::buffDatas = {{1}, {2}, {3}, {4, 60, true}};
+        if (isHeldBefore) Me().StartDragMove(hook.transform(), {5, 0, 4});
+        Me().OnHurt(Blow(500));
+        if (!isHeldBefore) Me().StartDragMove(hook.transform(), {5, 0, 4});
+        Wait(0.3f);
+        Me().EndDragMove();
+        ASSERT_TRUE(Until([] { return Me().station() == Station(); }, 15));
+        EXPECT_GT(Walk({1, 0}, 0.5f).x, 0.5f) << isHeldBefore;
+    }
 }
 
 TEST_F(PlayerTest, WhatIsSavedComesBack) {

@@ -67,6 +67,41 @@ TEST_F(SceneTest, ScenesTakeTheBodyAndGiveItBack) {
     }
 }
 
+// Whoever drinks, or reaches for another weapon, has no hand in the middle of the scene.
+TEST_F(SceneTest, AScenesHandsAreItsOwn) {
+    auto& monster = Puppet();
+    Me().ChangeHp(-50);
+    Me().UsePill();
+    Wait(0.5f);
+    Me().GetoutMonster(&monster);
+    ASSERT_TRUE(Until([&] { return !begun.empty(); }, 3));
+    Me().WeaponQuickChange();
+    for (; Me().inTimeline; Wait(0.05f)) {
+        EXPECT_FALSE(Me().currentWeapon->sceneObject().activeSelf());
+        EXPECT_EQ(Me().cameraFllowTrans, Me().timelineModel->camerTrans);
+    }
+    Wait(2);
+    EXPECT_EQ(Me().hp, 50);
+    EXPECT_EQ(Me().pillCount, 2);
+    EXPECT_EQ(Me().currentWeapon->weaponID, 23014);
+    ExpectFree("with the other weapon");
+}
+
+// The blade of a scene is the one that he carries.
+TEST_F(SceneTest, TheSwordInScenesIsTheSwordInTheHand) {
+    auto blade = [](Transform& hand) { return hand.Find("Arm/Sword/Blade")->sceneObject().GetComponent<MeshRenderer>(); };
+    for (int id : {23001, 23005}) {
+        Me().GetWeapon(id);
+        Me().ChangeWeapon(Me().weaponManager->FindWeapon(id));
+        Me().ExcuteMonster(&Puppet());
+        ASSERT_TRUE(Until([&] { return Me().timelineModel->weaponModel->activeInHierarchy(); }, 3));
+        auto own = blade(Me().currentWeapon->transform());
+        ASSERT_TRUE(own->material);
+        EXPECT_EQ(blade(Me().timelineModel->weaponModel->transform())->material, own->material) << id;
+        ASSERT_TRUE(Until([&] { return !Me().inTimeline; }, 6));
+    }
+}
+
 TEST_F(SceneTest, NothingKeepsTheBodyInAScene) {
     auto& monster = Puppet();
     Me().ExcuteMonster(&monster);

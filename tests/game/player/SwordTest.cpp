@@ -46,28 +46,25 @@ struct SwordTest : PlayerTest {
     }
 };
 
-TEST_F(SwordTest, TapsDuringASwingGoOnWithTheNext) {
+TEST_F(SwordTest, EachTapHasItsSwing) {
     Fight(true);
     Tap();
     EXPECT_TRUE(Plays("NorAttack0"));
     EXPECT_TRUE(Me().ContainStation(Station::MeleeAttack));
-    EXPECT_EQ(Me().strength, Me().maxStrength - 20);
-    Wait(0.05f);
-    Tap(0.02f);  // before the blade cuts it is too early
-    Wait(0.25f);
+    EXPECT_EQ(Me().strength, Me().maxStrength) << "it is paid for when it cuts";
+    Tap(0.02f);  // waits for its turn
+    Wait(0.15f);
     EXPECT_TRUE(Plays("NorAttack0"));
     EXPECT_EQ(Me().strength, Me().maxStrength - 20);
-
-    Tap(0.02f);
-    Wait(0.1f);
+    Wait(0.2f);
     EXPECT_TRUE(Plays("NorAttack1"));
-    Wait(0.15f);
-    Tap(0.02f);
-    Wait(0.2f);
+    Tap(0);
+    Wait(0.35f);
     EXPECT_TRUE(Plays("NorAttack2"));
-    Wait(0.2f);
-    Tap(0.02f);  // the last one has no next
-    Wait(0.8f);
+    Tap(0);  // the last one has no next: the chain begins anew
+    Wait(0.6f);
+    EXPECT_TRUE(Plays("NorAttack0"));
+    Wait(1);
     EXPECT_TRUE(Plays("NorIdle"));
     EXPECT_FALSE(Me().ContainStation(Station::MeleeAttack));
 
@@ -81,6 +78,17 @@ TEST_F(SwordTest, TapsDuringASwingGoOnWithTheNext) {
     Tap(0);
     Wait(0.15f);
     EXPECT_TRUE(Plays("NorAttack1"));
+}
+
+TEST_F(SwordTest, WhoHoldsTheButtonAfterASwingChargesTheNext) {
+    Post& post = Put(0);
+    Me().canCharge = true;
+    Tap();
+    Wait(0.1f);
+    Tap(2.2f);
+    Wait(0.5f);
+    ASSERT_EQ(post.taken.size(), 2u);
+    EXPECT_NEAR(post.taken[1].damage, 53, 1.1f) << "the second one full";
 }
 
 TEST_F(SwordTest, ASwingHitsEverythingOnItsWayOnce) {
@@ -132,13 +140,15 @@ TEST_F(SwordTest, TheWeakSwingSlowlyAndForNothing) {
 
 TEST_F(SwordTest, ADodgeAndAChangeEndAChainAtOnce) {
     for (bool dodges : {true, false}) {
+        Fight(false), Fight(true);
         Post& post = Put(0);
         Tap();
         Wait(0.08f);
         dodges ? Me().Dodge() : Me().WeaponQuickChange();
         EXPECT_FALSE(Me().ContainStation(Station::MeleeAttack));
-        Wait(1);
+        Wait(0.3f);
         EXPECT_TRUE(post.taken.empty());
+        EXPECT_NEAR(Me().strength, Me().maxStrength - (dodges ? 16 : 0), 2) << "what was broken off costs nothing";
         World::Destroy(post.sceneObject());
         Stand({5, 0, -8});
     }

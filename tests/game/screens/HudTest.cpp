@@ -105,28 +105,6 @@ TEST_F(HudTest, AThumbThatOnlyRestsMovesNobody) {
     EXPECT_FALSE(Shows(*Hud().pot)) << "the system keeps the finger to itself from then on";
 }
 
-TEST_F(HudTest, AThumbThatComesDownDuringADodgeWalksOnAfterIt) {
-    player->added(PlayerStation::Dodge);
-    Finger(0, {200, 200});
-    Finger(0, {200, 240});
-    EXPECT_EQ(player->Told(), "");
-    player->removed(PlayerStation::Dodge);
-    Finger(0, {200, 300});
-    EXPECT_EQ(player->Told(), "move");
-    EXPECT_GT(player->direction.y, 0);
-}
-
-TEST_F(HudTest, ATapDuringADodgeStrikesAfterIt) {
-    Vector2 attack = At("attackBtn");
-    player->added(PlayerStation::Dodge);
-    Frames(1);
-    Finger(0, attack);
-    Finger(0, attack, false);
-    EXPECT_EQ(player->Told(), "");
-    player->removed(PlayerStation::Dodge);
-    EXPECT_EQ(player->Told(), "attack release");
-}
-
 TEST_F(HudTest, AnotherFingerDoesNotTakeTheStick) {
     Finger(0, {200, 200});
     Finger(0, {200, 300});
@@ -215,9 +193,6 @@ TEST_F(HudTest, ButtonsDoWhatTheySayWhileTheyCan) {
     EXPECT_FALSE(Shows(*Hud().attackBtn));
     EXPECT_FALSE(Shows(*Hud().weaponBtn));
 
-    player->added(PlayerStation::Dodge);
-    EXPECT_FALSE(Hud().uiCanvas->blocksTouches);
-    player->removed(PlayerStation::Dodge);
     player->added(PlayerStation::Story);
     EXPECT_FALSE(Shows(*Hud().leftJoyStick));
     player->added(PlayerStation::Death);
