@@ -75,6 +75,7 @@ std::string PropsBase::tips() const {
     return creator ? TextOf(creator->uiShowTips) : "";
 }
 std::string PropsBase::interactiveTips() const {
+    if (nothingFits) return Language::GetContent("3149");
     return creator ? TextOf(creator->interactiveTips) : "";
 }
 
@@ -227,11 +228,10 @@ void PropsBase::DestroyWhileUnActive() {
 }
 
 void PropsBase::AskBag() {
+    nothingFits = !BagManager::Match(Ref<IMatch>(this));
+    if (nothingFits) return;  // its answer says so
     // A build without the bag's screen takes what fits by itself.
-    if (!UIController::Get("BagUI")->exists()) {
-        if (BagManager::Match(Ref<IMatch>(this))) MatchSuccess();
-        return;
-    }
+    if (!UIController::Get("BagUI")->exists()) return MatchSuccess();
     UIController::Open("BagUI", UITweenType::None, {Ref<PropsBase>(this)});
 }
 

@@ -113,6 +113,7 @@ protected:
 
     PropsStation _station{};
     bool isInit = false;
+    bool nothingFits = false;  // in the bag, when it was last asked
 
 private:
     void HideOrEnd(RunLogicalName logical);

@@ -12,7 +12,7 @@ public:
     struct WeaponSlot {
         LAMPLIT_DESCRIBE(WeaponSlot, (), id, isFound)
         int id = 0;            // of the talisman that belongs here
-        bool isFound = false;  // who owns it can throw it: no talent teaches that
+        bool isFound = false;  // who owns it can throw it, without a talent
         Ref<Weapon> weapon;
     };
 
