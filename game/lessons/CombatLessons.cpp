@@ -65,7 +65,8 @@ static Ref<IMonster> Target() {
     Ref<IMonster> nearest;
     if (!ctrl) return nearest;
     for (auto& monster : ctrl->monsters()) {
-        if (!monster || !monster->isAlive() || monster->toPlayerDistance() > reach || !IsSeen(*monster)) continue;
+        if (!monster || !monster->isAlive() || monster->toPlayerDistance() > reach || !IsSeen(*monster))
+            continue;
         if (monster->creatorId() == forTheLesson) return monster;
         if (!nearest || monster->toPlayerDistance() < nearest->toPlayerDistance()) nearest = monster;
     }

@@ -22,8 +22,8 @@ class Gift;
 enum class PlayerFightState : int { Normal, Fight };
 LAMPLIT_ENUM(PlayerFightState, Normal, Fight)
 
-// What can have the player's body or hands in his place. Each holds a key of its own; when the last one is given
-// back, they are his again.
+// What can have the player's body or hands in his place. Each holds a key of its own; when the last one is
+// given back, they are his again.
 enum class Keeper { Pill = 1, Scene = 2, Fall = 4, Rise = 8, Drag = 16 };
 LAMPLIT_FLAGS(Keeper)
 
@@ -221,7 +221,8 @@ private:
 
     void TakeBody(Keeper who);  // it doesn't walk any more, nor fall
     void GiveBody(Keeper who);
-    // In place of the hands one sees the body, with something else in them. Without an animation a timeline moves it.
+    // In place of the hands one sees the body, with something else in them. Without an animation a timeline
+    // moves it.
     void TakeHands(Keeper who, PlayerTimelineModel::ShowModel with, const char* animation = nullptr);
     void GiveHands(Keeper who);
     void ShowHands();

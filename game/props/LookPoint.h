@@ -17,8 +17,9 @@ class LookPoint : public Component {
     LAMPLIT_OBJECT(LookPoint, (Component), distanceFix, forwardShow, needCircle, canInteractiveStation)
 
 public:
-    static inline float interDistance = 2.5f, circleDistance = 3.5f;  // metres: of the button, and of any prompt
-    static inline float interactiveAngle = 30;                  // degrees, to the side
+    static inline float interDistance = 2.5f,
+                        circleDistance = 3.5f;  // metres: of the button, and of any prompt
+    static inline float interactiveAngle = 30;  // degrees, to the side
 
     float distanceFix = 1;                 // times as far
     bool forwardShow = false;              // only from the side that it faces

@@ -46,7 +46,7 @@ public:
 
     // For classes of their own to override
     virtual int ActiveLayer() const { return MaskLayer::Props; }  // of its visible parts
-    virtual bool mapIsGet() const { return true; }  // counts as got once it was used
+    virtual bool mapIsGet() const { return true; }                // counts as got once it was used
     virtual int count() const { return creator->count; }
     virtual bool goesOn() const { return false; }  // as it is, into the next stretch of the level
     bool showBiling() const override { return isInit; }

@@ -193,7 +193,8 @@ void Weapon::OnFrame() {
     if (!weaponShow) return;
     if (weaponShowCDTemp > 0) {
         weaponShowCDTemp -= TimeHelper::deltaTime();
-    } else if (isIdle && player->fightState == PlayerFightState::Normal && (idleTime += TimeHelper::deltaTime()) >= weaponShowTime) {
+    } else if (isIdle && player->fightState == PlayerFightState::Normal &&
+               (idleTime += TimeHelper::deltaTime()) >= weaponShowTime) {
         idleTime = 0;
         weaponShowCDTemp = weaponShowCD;
         animator->CrossFadeInSeconds("ShowWeapon", 0.3f);

@@ -20,12 +20,12 @@ class WeaponEntity;
 //
 // All are used alike. A press draws the arm back, letting go strikes, and who has learned it holds the button
 // for a stronger blow. A press during a blow is served by the next one, as soon as the clip lets the arm go.
-// An attack is paid for when it strikes: what is broken off, or never comes, costs nothing. Each kind of weapon
-// says what its blow costs and does.
+// An attack is paid for when it strikes: what is broken off, or never comes, costs nothing. Each kind of
+// weapon says what its blow costs and does.
 class Weapon : public Component, public ISaveStore, public IWeaponAnimEvent {
     LAMPLIT_OBJECT(Weapon, (Component), weaponID, weaponArgs, weaponType, animator, cameraPoint, firePoint,
-                   fireEffect, weaponRenderers, weaponShow, weaponShowTime, weaponShowCD, firstGetAnim, attackExpend,
-                   chargeAttack, maxChargeTime)
+                   fireEffect, weaponRenderers, weaponShow, weaponShowTime, weaponShowCD, firstGetAnim,
+                   attackExpend, chargeAttack, maxChargeTime)
 
 public:
     int weaponID = 23001;
@@ -36,7 +36,7 @@ public:
     Ref<Transform> firePoint;  // where its shots and sounds begin
     std::string fireEffect;
     std::vector<Ref<MeshRenderer>> weaponRenderers;  // wear its skin
-    bool weaponShow = false;  // plays with the weapon when nothing happens for long
+    bool weaponShow = false;                         // plays with the weapon when nothing happens for long
     float weaponShowTime = 3, weaponShowCD = 60;
     bool firstGetAnim = false;                     // looks at it when it is held for the first time ever
     float attackExpend = 20;                       // stamina or energy of one attack
@@ -44,7 +44,7 @@ public:
 
     Ref<WeaponEntity> entity;  // its item; the bare hands have none
     int level = 0, bulletCount = 0, maxBulletCount = 7;
-    BulletType bulletType() const;  // the ammunition that it is for
+    BulletType bulletType() const;                 // the ammunition that it is for
     GameAttribute baseAttribute, weaponAttribute;  // of the weapon itself, and with its upgrades
     Ref<IAimObject> aimMonster;
 
@@ -109,13 +109,13 @@ protected:
 
     // What one kind of weapon says about its attacks.
     virtual PlayerStation attackStation() const { return PlayerStation::MeleeAttack; }  // while it attacks
-    virtual bool CanPay() const { return true; }    // for one more
-    virtual void TellPoor() const {}                // that one can't
-    virtual bool CanCharge() const;                 // who has learned it
+    virtual bool CanPay() const { return true; }                                        // for one more
+    virtual void TellPoor() const {}                                                    // that one can't
+    virtual bool CanCharge() const;                                                     // who has learned it
     virtual float leastCharge() const { return 0; }  // else the blow is a plain one
-    virtual void OnCharge(float) {}                 // each frame; seconds since it began
-    virtual void OnLetGo() {}                       // of what was held back
-    virtual void EndSwing();                        // the chain is over, and the arm comes back
+    virtual void OnCharge(float) {}                  // each frame; seconds since it began
+    virtual void OnLetGo() {}                        // of what was held back
+    virtual void EndSwing();                         // the chain is over, and the arm comes back
 
     bool Lands();  // by the clips: the blow counts from now on. False when it was broken off and only fades
     void AttackOpen() { isOpen = true; }  // and from now on the next one may begin
@@ -147,5 +147,5 @@ private:
 
     float drawnAt = 0;                       // when the arm drew back
     bool hasLanded = false, isOpen = false;  // of the present swing
-    bool isFirstGet = false;  // looks at it for the first time, and does nothing else
+    bool isFirstGet = false;                 // looks at it for the first time, and does nothing else
 };

@@ -35,7 +35,8 @@ Ref<IMonster> WeaponFuAttackNor::NearestVisible() const {
     for (auto& monster : level ? level->monsters() : std::vector<Ref<IMonster>>()) {
         if (!monster || !monster->isAlive() || monster->idleStatus() == MonsterIdleStatus::Sleep) continue;
         Vector3 way = monster->transform().position() - body.transform().position();
-        if (way.Length() >= best || Vector3::Dot(body.transform().forward(), way.Normalized()) <= trackDot) continue;
+        if (way.Length() >= best || Vector3::Dot(body.transform().forward(), way.Normalized()) <= trackDot)
+            continue;
         Vector3 from = monster->targetPoint(), toEyes = body.cameraRoot->position() - from;
         RaycastHit hit;
         if (!Physics::Raycast({from, toEyes.Normalized()}, 100, hit, MaskLayer::assPointBlock)) continue;
@@ -51,8 +52,7 @@ void WeaponFuAttackNor::Turn(float seconds) {
     Vector3 way = trackMonster->targetPoint() - transform().position();
     float part = std::min(nearDis / std::max(way.Length(), 0.01f), 1.0f);
     part = 1 - std::pow(1 - part, seconds * 60);
-    transform().rotation(
-        Quaternion::Slerp(transform().rotation(), Quaternion::LookRotation(way), part));
+    transform().rotation(Quaternion::Slerp(transform().rotation(), Quaternion::LookRotation(way), part));
 }
 
 void WeaponFuAttackNor::OnAfterFrame() {

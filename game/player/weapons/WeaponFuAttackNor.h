@@ -9,8 +9,8 @@ class WeaponFuAttackNor : public WeaponFuAttack {
     LAMPLIT_OBJECT(WeaponFuAttackNor, (WeaponFuAttack), speed, nearDis, trailRenderers, hitEffectName)
 
 public:
-    float speed = 10;       // metres a second
-    float nearDis = 0.5f;   // how sharply it turns
+    float speed = 10;      // metres a second
+    float nearDis = 0.5f;  // how sharply it turns
     std::vector<Ref<Trail>> trailRenderers;
     std::string hitEffectName;
     bool isTrack = false;  // these two by the weapon, before it is fired

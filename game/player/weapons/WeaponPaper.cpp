@@ -109,8 +109,7 @@ void WeaponPaper::LetGo(const Vector3& target) {
 
 void WeaponPaper::Throw(const Vector3& target) {
     AssetLoad::LoadSceneObject<WeaponFuAttackNor>(
-        attackEffectPath, {},
-        [self = Ref<WeaponPaper>(this), target](const Ref<WeaponFuAttackNor>& paper) {
+        attackEffectPath, {}, [self = Ref<WeaponPaper>(this), target](const Ref<WeaponFuAttackNor>& paper) {
             if (!paper) return;
             if (!self) return ObjectPool::ReturnToPool(paper.Get());
             self->PlayAudio("Fu_throw");

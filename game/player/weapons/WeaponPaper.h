@@ -19,9 +19,9 @@ public:
     void OnDisabled() override;
 };
 
-// Talismans: paper charms that are thrown and cost energy. Who has learned it holds the button, and lets go of
-// what the charm can do at its best; too early, it is thrown like any other. What an attack will cost is set aside
-// until the paper leaves the hand, so that the next tap can't spend it again.
+// Talismans: paper charms that are thrown and cost energy. Who has learned it holds the button, and lets go
+// of what the charm can do at its best; too early, it is thrown like any other. What an attack will cost is
+// set aside until the paper leaves the hand, so that the next tap can't spend it again.
 class WeaponPaper : public Weapon {
     LAMPLIT_OBJECT(WeaponPaper, (Weapon), attackEffectPath, CAEffectPath, aroundPlayer, tsChargeAtkEffect,
                    canCharge, fuAnimTime, scaleEffectTime, meshRenderer, chargeEffect, trackDot,

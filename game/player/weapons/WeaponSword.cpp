@@ -55,8 +55,7 @@ void WeaponSword::LearnSwings() {
             animator->Play(state.name, 0, time / clip.length);
             animator->Apply();
             auto& places = learned.way.emplace_back();
-            for (auto& point : points)
-                places.push_back(transform().InverseTransformPoint(point->position()));
+            for (auto& point : points) places.push_back(transform().InverseTransformPoint(point->position()));
         }
     }
     // Nothing of this is left to be played.
@@ -138,7 +137,8 @@ void WeaponSword::Cut(const Ray& ray) {
     if (auto part = target.As<IMonsterPart>()) {
         if (ExtendUtil::Contains(hurtMonster, part->owner())) return;
         hurtMonster.push_back(part->owner());
-        // Of its parts the one that the player looks at takes it, or every cut from above would be for the head.
+        // Of its parts the one that the player looks at takes it, or every cut from above would be for the
+        // head.
         if (auto aimed = aimMonster.As<IMonsterPart>(); aimed && aimed->owner() == part->owner())
             return Hit(hits, aimed.As<IHurtObject>());
     }

@@ -27,14 +27,15 @@ private:
     bool isShow = false;
 };
 
-// The sword. Each blow costs stamina; who has none left swings slowly, and for nothing. One that is held back gets
-// stronger all the time.
+// The sword. Each blow costs stamina; who has none left swings slowly, and for nothing. One that is held back
+// gets stronger all the time.
 //
 // A swing strikes what one sees it pass: each monster once, as far as it reaches. Its way is known from its
 // clip, so that it is the same at any frame rate.
 class WeaponSword : public Weapon {
     LAMPLIT_OBJECT(WeaponSword, (Weapon), hitPointRoot, hitPiontCount, reach, sceneryReach, jianqiEffect,
-                   atkAudios, handeRender, fullCharge, MeleeAttackStart, MeleeAttackEnd, AttackOpen, AttackAudio)
+                   atkAudios, handeRender, fullCharge, MeleeAttackStart, MeleeAttackEnd, AttackOpen,
+                   AttackAudio)
 
 public:
     struct AtkAudio {
@@ -83,7 +84,7 @@ private:
     size_t swung = 0;                     // steps of its way that are done
     Vector3 lastEyes;                     // where they were then
     Quaternion lastLook;
-    std::vector<Ref<Collider>> hurtObjs;    // by the present swing
+    std::vector<Ref<Collider>> hurtObjs;  // by the present swing
     std::vector<Ref<IMonster>> hurtMonster;
     bool atkAudio = false;  // it has been heard on something
     bool isFull = false;    // and that it can't get stronger

@@ -17,7 +17,8 @@ TEST_F(BladeTest, ReachesAsFarAtAnyFrameRate) {
                 Frames(int(rate * 0.28f), 1 / rate);
             }
             Frames(int(rate), 1 / rate);
-            EXPECT_EQ(Blows(monster), isHit ? 3u : 0u) << right << ", " << ahead << " at " << rate << " frames";
+            EXPECT_EQ(Blows(monster), isHit ? 3u : 0u)
+                << right << ", " << ahead << " at " << rate << " frames";
             World::Destroy(monster[0]->monster->sceneObject());
         }
 }

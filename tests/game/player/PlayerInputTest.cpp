@@ -94,21 +94,23 @@ TEST_F(PlayerInputTest, EachHandIsAnsweredAtOnce) {
         std::function<bool()> isDone;
     };
     auto has = [](Station flag) { return [flag] { return Me().ContainStation(flag); }; };
-    std::vector<Deed> deeds{
-        {"Mouse Left", "Pad RT", hud.attackBtn, [] {
-             auto& arm = *Me().currentWeapon->animator;
-             return arm.currentState().IsName("WindUp") || arm.nextState().IsName("WindUp");
-         }},
-        {"Space", "Pad X", hud.dodgeBtn, has(Station::Dodge)},
-        {"C", "Pad RSD", hud.crouchBtn, [] { return Me().isSquat; }},
-        {"Q", "Pad LB", hud.changeBtn, has(Station::WeaponChanging)},
-        {"R", "Pad LT", hud.pillBtn, has(Station::UsePill)}};
+    std::vector<Deed> deeds{{"Mouse Left", "Pad RT", hud.attackBtn,
+                             [] {
+                                 auto& arm = *Me().currentWeapon->animator;
+                                 return arm.currentState().IsName("WindUp") ||
+                                        arm.nextState().IsName("WindUp");
+                             }},
+                            {"Space", "Pad X", hud.dodgeBtn, has(Station::Dodge)},
+                            {"C", "Pad RSD", hud.crouchBtn, [] { return Me().isSquat; }},
+                            {"Q", "Pad LB", hud.changeBtn, has(Station::WeaponChanging)},
+                            {"R", "Pad LT", hud.pillBtn, has(Station::UsePill)}};
     for (float rate : {15, 200})
         for (std::string by : {"key", "pad", "thumb"})
             for (auto& deed : deeds) {
                 Vector2 place = Canvases::CenterOf(deed.control->sceneObject());
                 auto press = [&](bool down) {
-                    by == "thumb" ? Input::SetFinger(1, place, down) : Hold(by == "key" ? deed.key : deed.pad, down);
+                    by == "thumb" ? Input::SetFinger(1, place, down)
+                                  : Hold(by == "key" ? deed.key : deed.pad, down);
                     Stage::Frame(1 / rate);
                 };
                 if (by == "thumb") press(true), press(false), Wait(3);  // the controls come for the thumbs

@@ -89,7 +89,9 @@ TEST_F(SceneTest, AScenesHandsAreItsOwn) {
 
 // The blade of a scene is the one that he carries.
 TEST_F(SceneTest, TheSwordInScenesIsTheSwordInTheHand) {
-    auto blade = [](Transform& hand) { return hand.Find("Arm/Sword/Blade")->sceneObject().GetComponent<MeshRenderer>(); };
+    auto blade = [](Transform& hand) {
+        return hand.Find("Arm/Sword/Blade")->sceneObject().GetComponent<MeshRenderer>();
+    };
     for (int id : {23001, 23005}) {
         Me().GetWeapon(id);
         Me().ChangeWeapon(Me().weaponManager->FindWeapon(id));
@@ -120,7 +122,8 @@ TEST_F(SceneTest, NothingKeepsTheBodyInAScene) {
     timelines->timelineConfig = nullptr;
     auto& other = Puppet();
     Me().AssMonster(&other);
-    EXPECT_EQ(other.told, (std::vector<std::string>{"Ass", "AssEnd"})) << "without a scene it happens at once";
+    EXPECT_EQ(other.told, (std::vector<std::string>{"Ass", "AssEnd"}))
+        << "without a scene it happens at once";
     ExpectFree("there is no scene");
 
     int over = 0;

@@ -148,7 +148,8 @@ TEST_F(SwordTest, ADodgeAndAChangeEndAChainAtOnce) {
         EXPECT_FALSE(Me().ContainStation(Station::MeleeAttack));
         Wait(0.3f);
         EXPECT_TRUE(post.taken.empty());
-        EXPECT_NEAR(Me().strength, Me().maxStrength - (dodges ? 16 : 0), 2) << "what was broken off costs nothing";
+        EXPECT_NEAR(Me().strength, Me().maxStrength - (dodges ? 16 : 0), 2)
+            << "what was broken off costs nothing";
         World::Destroy(post.sceneObject());
         Stand({5, 0, -8});
     }
