@@ -46,6 +46,7 @@ void Teaching::OnTeachEvent(const std::string& word) {
 
 Method Teaching::StartSoon() {
     if (teachState != TeachState::None || std::exchange(isAwaited, true)) co_return;
+    if (auto* screen = Front<GameUI>()) screen->TeachBtnInit();
     std::function<bool()> isTurn = [this] {
         if (IBattlePlayer::current) return !TeachingManager::CurTeaching && CanBegin();
         isAwaited = false;  // the level was left

@@ -32,6 +32,8 @@ public:
     virtual void EndTeaching();  // at its end, wherever it is
     void Remember();             // it is known from now on, also if the game ends before the lesson
     bool IsComplete() const { return teachState == TeachState::Complete; }
+    // Begun, or about to: what it teaches can be used from now on.
+    bool IsDue() const { return isAwaited || teachState != TeachState::None; }
     bool isFree() const { return step.isFree; }  // the world goes on meanwhile
     Ref<SceneObject> lit;                        // the control; absent when there is only something to read
 

@@ -59,7 +59,7 @@ bool TeachingManager::CompleteTeaching(TeachingName name) {
 
 bool TeachingManager::TeachingIsStart(TeachingName name) {
     auto lesson = teachingDic.find(name);
-    return lesson == teachingDic.end() || lesson->second->teachState != Teaching::TeachState::None;
+    return lesson == teachingDic.end() || lesson->second->IsDue();
 }
 
 void TeachingManager::EndTeaching(TeachingName name) {
