@@ -330,4 +330,5 @@ Method GameUI::WinBoss() {
     uiCanvas->blocksTouches = false;
     co_await Async::WaitforSecondsRealTime(1, this);
     uiCanvas->blocksTouches = true;
+    Pointers::PressAgain();  // a thumb that came down meanwhile walks on from here
 }

@@ -231,7 +231,7 @@ void Weapon::StopAnimAudio() {
 }
 
 void Weapon::OnAnimStateEnter(const std::string& stateName) {
-    if (stateName == "AttackEnd" && act == Act::Swing) EndSwing();
+    if (stateName == "AttackEnd" && act == Act::Swing) OnSwingOver();
     if (stateName != "NorIdle") return;
     isIdle = true;
     idleTime = 0;

@@ -132,6 +132,7 @@ protected:
 
 private:
     void Serve();
+    void OnSwingOver();
     void Draw();
     void Hurry();
     void HoldBack();
@@ -147,5 +148,6 @@ private:
 
     float drawnAt = 0;                       // when the arm drew back
     bool hasLanded = false, isOpen = false;  // of the present swing
+    bool goesOn = false;                     // into the next, though the finger is still down
     bool isFirstGet = false;                 // looks at it for the first time, and does nothing else
 };

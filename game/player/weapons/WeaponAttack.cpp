@@ -16,7 +16,7 @@ void Weapon::Serve() {
     if (player->ContainStation(PlayerStation::Dodge)) return;
     if (act == Act::Rest && (button.asks || button.isDown) && CanPay()) Draw();
     if (act == Act::Draw && !button.isDown) return Swing("NorAttack0", 0.06f, Drawn());
-    if (act == Act::Swing && isOpen && button.asks && !button.isDown && CanPay())
+    if (act == Act::Swing && isOpen && button.asks && (goesOn || !button.isDown) && CanPay())
         return Swing("NorAttack" + std::to_string(attackCount), 0.05f);
     if (act == Act::Draw || act == Act::Charge) HoldBack();
 }
@@ -61,7 +61,7 @@ void Weapon::HoldBack() {
 void Weapon::Swing(const std::string& state, float fade, float from) {
     if (act == Act::Swing) charge = 0, charged = false;  // the next of a chain
     act = Act::Swing;
-    hasLanded = isOpen = player->attackButton.asks = false;
+    hasLanded = isOpen = goesOn = player->attackButton.asks = false;
     Hurry();
     player->AddStation(attackStation());
     animator->CrossFadeInSeconds(state, fade, -1, from);
@@ -71,6 +71,15 @@ bool Weapon::Lands() {
     if (act != Act::Swing || std::exchange(hasLanded, true)) return false;
     attackCount++;
     return true;
+}
+
+// The clip is over. A press from just before it is a tap, and has its swing; an older one holds back the
+// next.
+void Weapon::OnSwingOver() {
+    auto& button = player->attackButton;
+    constexpr float tap = 0.15f;
+    goesOn = isOpen && button.asks && Time::sinceStart() - button.since < tap && CanPay();
+    if (!goesOn) EndSwing();
 }
 
 bool Weapon::CanCharge() const {

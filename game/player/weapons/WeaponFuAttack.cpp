@@ -100,15 +100,17 @@ void WeaponFuAttackHuo::ReturnToPool() {
 void WeaponFuAttackBing::Fire(const Vector3& target, const Ref<Weapon>& thrower) {
     WeaponFuAttack::Fire(target, thrower);
     if (!attackVolume)
-        attackVolume = New<ConicalEyeSight>(transform(), volumeFarDis, volumeNearDis, volumeAngle, volumeAspect);
+        attackVolume =
+            New<ConicalEyeSight>(transform(), volumeFarDis, volumeNearDis, volumeAngle, volumeAspect);
     if (effectTrans && effectDis != 0) effectTrans->localPosition({0, 0, effectDis});
     Freeze();
 }
 
 Method WeaponFuAttackBing::Freeze() {
     co_await Async::WaitforSeconds(warning, this);
-    StrikeMonsters(
-        [this](const IMonster& monster) { return attackVolume->ContainPoint(monster.transform().position()); });
+    StrikeMonsters([this](const IMonster& monster) {
+        return attackVolume->ContainPoint(monster.transform().position());
+    });
     co_await Async::WaitforSeconds(liftTime - warning, this);
     ObjectPool::ReturnToPool(this);
 }

@@ -78,10 +78,11 @@ void WeaponSightManager::ChangeWeapon(const Ref<Weapon>& weapon) {
     currentWeaponSight = nullptr;
     int type = weapon ? int(weapon->weaponType) : 0;
     for (auto& config : weaponSightConfigs)
-        if (type && !currentWeaponSight && (config.weaponType & type) == type) currentWeaponSight = config.sight;
+        if (type && !currentWeaponSight && (config.weaponType & type) == type)
+            currentWeaponSight = config.sight;
     if (currentWeaponSight) currentWeaponSight->SetWeapon(weapon);
     if (!normalSight) return;
-    currentWeaponSight && player && !player->isAim ? normalSight->ShowSight() : normalSight->HideSight();
+    currentWeaponSight&& player && !player->isAim ? normalSight->ShowSight() : normalSight->HideSight();
 }
 
 void WeaponSightManager::ShowSight() {

@@ -143,5 +143,6 @@ Method GameUITips::WinBossPause() {
     co_await Async::WaitforSeconds(2, this);
     isPausing = false;
     gameui->uiCanvas->blocksTouches = true;
+    Pointers::PressAgain();  // a thumb that came down meanwhile walks on from here
     if (Player::player) Player::player->waitTimelinePlay = false;
 }

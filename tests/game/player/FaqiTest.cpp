@@ -2,8 +2,8 @@
 #include "game/player/artifacts/FaqiCtrl.h"
 
 struct FaqiTest : ArmsTest {
-    static constexpr int bell = 20301, doll = 20302, shoes = 20303, bowl = 20305, gourd = 20306, banner = 20308,
-                         pearl = 20309;
+    static constexpr int bell = 20301, doll = 20302, shoes = 20303, bowl = 20305, gourd = 20306,
+                         banner = 20308, pearl = 20309;
 
     static FaqiCtrl& Artifacts() { return *FaqiCtrl::Get(); }
     static void Begin() {
@@ -95,9 +95,10 @@ TEST_F(FaqiTest, AllIsKeptAndWhatIsDamagedIsBegunAnew) {
     EXPECT_EQ(worn->GetWriteDate(), "26006,2,1,25104|%0.07|2");
     EXPECT_EQ(worn->entryList[0]->GetValueString(), "7");
     Artifacts().Save();
-    SaveStore::Write(SaveStore::save2Path, "Faqi_20302", "99999,1,-1", FaqiItem::group);  // gone from the game
-    SaveStore::Write(SaveStore::save2Path, "Faqi_20303", "26003", FaqiItem::group);       // cut short
-    SaveStore::Delete(SaveStore::save2Path, "Faqi_20304");                                // added by an update
+    SaveStore::Write(SaveStore::save2Path, "Faqi_20302", "99999,1,-1",
+                     FaqiItem::group);                                               // gone from the game
+    SaveStore::Write(SaveStore::save2Path, "Faqi_20303", "26003", FaqiItem::group);  // cut short
+    SaveStore::Delete(SaveStore::save2Path, "Faqi_20304");                           // added by an update
     Begin();
     ASSERT_EQ(Artifacts().faqiList.size(), 10u);
     auto again = Artifacts().IsFaqiEquiped(1);

@@ -31,7 +31,8 @@ TEST_F(GiftTest, WhatIsLearnedChangesThePlayerUntilItIsForgotten) {
     EXPECT_FLOAT_EQ(Me().MSRang, 0.5f);
     EXPECT_FLOAT_EQ(Me().dodgeGodTimeAdd, 0.15f);
     for (int talisman : {23015, 23016, 23017})
-        EXPECT_TRUE(ExtendUtil::Contains(Me().weaponManager->ownWeapon, Me().weaponManager->FindWeapon(talisman)));
+        EXPECT_TRUE(
+            ExtendUtil::Contains(Me().weaponManager->ownWeapon, Me().weaponManager->FindWeapon(talisman)));
     EXPECT_FALSE(Talents().GetGiftCanLearnState());
     EXPECT_EQ(Rows(), Talents().gift.size());
 
@@ -61,7 +62,9 @@ TEST_F(GiftTest, QuietStepsMakeTheSwordAloneStronger) {
 
 TEST_F(GiftTest, OnlyAssassinationsGivePills) {
     Me().pillCount = 0;
-    auto ends = [](TimeLineType type) { EventCenter::Dispatch(Events::MonsterEndTimeLine, Ref<IMonster>(), type); };
+    auto ends = [](TimeLineType type) {
+        EventCenter::Dispatch(Events::MonsterEndTimeLine, Ref<IMonster>(), type);
+    };
     ends(TimeLineType::Ass);
     EXPECT_EQ(Me().pillCount, 0) << "not learned yet";
     Talents().StudyGift(Find(15013));

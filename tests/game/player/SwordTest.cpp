@@ -80,6 +80,19 @@ TEST_F(SwordTest, EachTapHasItsSwing) {
     EXPECT_TRUE(Plays("NorAttack1"));
 }
 
+// However late in a swing a tap comes, it goes on with the next one.
+TEST_F(SwordTest, ALateTapGoesOnWithTheChain) {
+    for (float late : {0.05f, 0.2f, 0.28f}) {
+        Tap();
+        Wait(late);
+        Tap(0.1f);
+        Wait(0.05f);
+        if (late < 0.1f) Wait(0.2f);
+        EXPECT_TRUE(Plays("NorAttack1")) << late;
+        Wait(1.2f);
+    }
+}
+
 TEST_F(SwordTest, WhoHoldsTheButtonAfterASwingChargesTheNext) {
     Post& post = Put(0);
     Me().canCharge = true;

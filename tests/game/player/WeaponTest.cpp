@@ -99,14 +99,19 @@ TEST_F(WeaponTest, WhatIsFoundInALevelCanBeHeldThere) {
     EXPECT_TRUE(WeaponManager::Find(23002)->isGet());
     EXPECT_EQ(Me().currentWeapon->weaponID, 23001) << "the hands keep what they hold";
 
+    WeaponManager::Find(23015)->GetReward(1, RewardFlag::None);
+    Hands().Init(23001, 23015);
+    EXPECT_EQ(Hands().cPaperWeapon->weaponID, 23015) << "found on another night";
+    Me().RemvoveSlotWeapon(23015);
+
     Me().ChangeWeapon(Hands().FindWeapon(23014));
     Me().RemvoveSlotWeapon(23014);
     EXPECT_EQ(Me().currentWeapon, Hands().defualtWeapon) << "no other talisman is left";
     Hands().Init(23002, -1);
     EXPECT_EQ(Hands().cSwordWeapon->weaponID, 23001) << "one that isn't carried stays at home";
     EXPECT_EQ(Hands().cPaperWeapon->weaponID, 23014);
-    Hands().Init(23001, 23015);
-    EXPECT_EQ(Hands().cPaperWeapon->weaponID, 23014) << "nor does one that no talent teaches any more";
+    Hands().Init(23001, 23016);
+    EXPECT_EQ(Hands().cPaperWeapon->weaponID, 23014) << "nor does one that he doesn't own";
 }
 
 TEST_F(WeaponTest, ATalismanIsPaidForWhenItLeavesTheHand) {
