@@ -21,7 +21,7 @@ struct Corner {
 // One list of corners, and of triangles between them for each distance.
 struct Merged::Batch : Ogre::SimpleRenderable {
     const Region& region;
-    Ogre::AxisAlignedBox around;  // tighter than the region
+    Ogre::AxisAlignedBox around;
     bool hidden = false;
     std::vector<Corner> corners;  // until they are sent
     Levels triangles;
@@ -59,16 +59,18 @@ struct Merged::Batch : Ogre::SimpleRenderable {
         operation.operationType = Ogre::RenderOperation::OT_TRIANGLE_LIST;
         operation.useIndexes = true;
     }
-    const Ogre::AxisAlignedBox& getBoundingBox() const override { return region.around; }
-    Ogre::Real getBoundingRadius() const override { return region.around.getHalfSize().length(); }
+    // Its lamps are those around it, and it is drawn after what is nearer.
+    const Ogre::AxisAlignedBox& getBoundingBox() const override { return around; }
+    Ogre::Real getBoundingRadius() const override { return around.getHalfSize().length(); }
     Ogre::Real getSquaredViewDepth(const Ogre::Camera* camera) const override {
-        return region.around.getCenter().squaredDistance(camera->getDerivedPosition());
+        return around.squaredDistance(camera->getDerivedPosition());
     }
     void _notifyCurrentCamera(Ogre::Camera* camera) override {
         SimpleRenderable::_notifyCurrentCamera(camera);
         hidden = !camera->isVisible(around);
-        level =
-            FarDetail::LevelAt(std::sqrt(getSquaredViewDepth(camera->getLodCamera())) - getBoundingRadius());
+        // All that stands together is equally fine, or the shade of one thing would be cut out of another.
+        float away = region.around.getCenter().distance(camera->getLodCamera()->getDerivedPosition());
+        level = FarDetail::LevelAt(away - region.around.getHalfSize().length());
     }
     void _updateRenderQueue(Ogre::RenderQueue* queue) override {
         if (!hidden) SimpleRenderable::_updateRenderQueue(queue);
