@@ -8,6 +8,7 @@
 
 #include "engine/math/Scalar.h"
 #include "engine/object/SceneObject.h"
+#include "engine/platform/Cores.h"
 
 namespace Engine {
 
@@ -83,10 +84,12 @@ NavTiles::NavTiles(const NavMesh& settings, const NavScenery& scenery)
     grounds.resize(triangles.size());
     for (auto& hole : holes)
         hole.cut = hole.last = BoxOf(hole.obstacle->transform(), hole.obstacle->center, hole.obstacle->size);
-    for (size_t tile = 0; tile < triangles.size(); tile++) {
-        Find(int(tile), scenery, triangles[tile]);
-        Build(int(tile));
-    }
+    std::vector<Made> made(triangles.size());
+    OnAllCores(int(triangles.size()), [&](int tile) {
+        Find(tile, scenery, triangles[size_t(tile)]);
+        made[size_t(tile)] = Make(tile);
+    });
+    for (size_t tile = 0; tile < made.size(); tile++) Put(int(tile), made[tile]);
 }
 
 NavTiles::~NavTiles() {
@@ -157,10 +160,8 @@ void NavTiles::Find(int tile, const NavScenery& scenery, const std::vector<int>&
     grounds[size_t(tile)] = std::move(ground);
 }
 
-void NavTiles::Build(int tile) {
-    int x = tile % across, z = tile / across;
-    mesh->removeTile(mesh->getTileRefAt(x, z, 0), nullptr, nullptr);
-    if (!grounds[size_t(tile)] || grounds[size_t(tile)]->areas.empty()) return;
+NavTiles::Made NavTiles::Make(int tile) const {
+    if (!grounds[size_t(tile)] || grounds[size_t(tile)]->areas.empty()) return {};
     rcContext context(false);
     rcCompactHeightfield& field = grounds[size_t(tile)]->field;
     std::copy(grounds[size_t(tile)]->areas.begin(), grounds[size_t(tile)]->areas.end(), field.areas);
@@ -173,11 +174,11 @@ void NavTiles::Build(int tile) {
 
     Held<rcContourSet, rcFreeContourSet> contours(rcAllocContourSet());
     rcBuildContours(&context, field, 1.2f, 40, *contours);
-    if (!contours->nconts) return;
+    if (!contours->nconts) return {};
     Held<rcPolyMesh, rcFreePolyMesh> polygons(rcAllocPolyMesh());
     Held<rcPolyMeshDetail, rcFreePolyMeshDetail> detail(rcAllocPolyMeshDetail());
-    if (!rcBuildPolyMesh(&context, *contours, 6, *polygons) || !polygons->npolys) return;
-    if (!rcBuildPolyMeshDetail(&context, *polygons, field, cell * 8, 0.15f, *detail)) return;
+    if (!rcBuildPolyMesh(&context, *contours, 6, *polygons) || !polygons->npolys) return {};
+    if (!rcBuildPolyMeshDetail(&context, *polygons, field, cell * 8, 0.15f, *detail)) return {};
     for (int i = 0; i < polygons->npolys; i++)
         polygons->flags[i] = static_cast<unsigned short>(1u << polygons->areas[i]);
 
@@ -189,14 +190,19 @@ void NavTiles::Build(int tile) {
     params.detailVerts = detail->verts, params.detailVertsCount = detail->nverts;
     params.detailTris = detail->tris, params.detailTriCount = detail->ntris;
     params.walkableHeight = height, params.walkableRadius = radius, params.walkableClimb = climb;
-    params.tileX = x, params.tileY = z;
+    params.tileX = tile % across, params.tileY = tile / across;
     rcVcopy(params.bmin, polygons->bmin);
     rcVcopy(params.bmax, polygons->bmax);
     params.cs = cell, params.ch = cellHeight, params.buildBvTree = true;
-    unsigned char* data = nullptr;
-    int bytes = 0;
-    if (!dtCreateNavMeshData(&params, &data, &bytes)) return;
-    if (dtStatusFailed(mesh->addTile(data, bytes, DT_TILE_FREE_DATA, 0, nullptr))) dtFree(data);
+    Made made;
+    dtCreateNavMeshData(&params, &made.data, &made.bytes);
+    return made;
+}
+
+void NavTiles::Put(int tile, const Made& made) {
+    mesh->removeTile(mesh->getTileRefAt(tile % across, tile / across, 0), nullptr, nullptr);
+    if (made.data && dtStatusFailed(mesh->addTile(made.data, made.bytes, DT_TILE_FREE_DATA, 0, nullptr)))
+        dtFree(made.data);
 }
 
 dtQueryFilter NavTiles::Only(unsigned areas) {
@@ -235,7 +241,7 @@ void NavTiles::Mark(const NavBox& box) {
 
 void NavTiles::Heal(int most) {
     for (; most > 0 && !stale.empty(); most--) {
-        Build(*stale.begin());
+        Put(*stale.begin(), Make(*stale.begin()));
         stale.erase(stale.begin());
         version = ++versions;
     }

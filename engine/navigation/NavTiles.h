@@ -61,7 +61,12 @@ private:
         std::vector<unsigned char> areas;
     };
     void Find(int tile, const NavScenery& scenery, const std::vector<int>& triangles);
-    void Build(int tile);
+    struct Made {
+        unsigned char* data = nullptr;
+        int bytes = 0;
+    };
+    Made Make(int tile) const;
+    void Put(int tile, const Made& made);
     void Mark(const NavBox& box);
     void Cover(const NavBox& box, float bottom, float top, rcCompactHeightfield& field) const;
     template <class Visit>

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cmath>
 #include <stdexcept>
-#include <thread>
 
 #include "engine/math/Scalar.h"
 #include "engine/object/Reader.h"
+#include "engine/platform/Cores.h"
 
 namespace Engine {
 
@@ -69,15 +69,8 @@ void Over(Color& below, const Color& top, float coverage) {
 // Row by row on all cores; what is small is done before they have begun.
 void Rows(int from, int to, int columns, const std::function<void(int)>& work) {
     constexpr int worthIt = 20000;
-    int hands = std::clamp(int(std::thread::hardware_concurrency()), 1, 16);
-    if (int64_t(to - from) * columns < worthIt) hands = 1;
-    std::vector<std::thread> threads;
-    auto share = [&](int hand) {
-        for (int y = from + hand; y < to; y += hands) work(y);
-    };
-    for (int hand = 1; hand < hands; hand++) threads.emplace_back(share, hand);
-    share(0);
-    for (auto& thread : threads) thread.join();
+    if (int64_t(to - from) * columns >= worthIt) return OnAllCores(to - from, [&](int y) { work(from + y); });
+    for (int y = from; y < to; y++) work(y);
 }
 
 Vector2 Pair(const Json& layer, const char* name) {
