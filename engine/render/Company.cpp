@@ -185,8 +185,8 @@ void Company::Follow() {
     needs.touched = Drawn::IsTouched(tint, effect);
     for (size_t i = 0; i < batches.size(); i++) {
         auto& material = shape->materials[i];
-        batches[i]->setMaterial(
-            Materials::Use(material.empty() ? nullptr : Assets::Get<Material>(material).Get(), needs));
+        batches[i]->setMaterial(Materials::UseTouchable(
+            material.empty() ? nullptr : Assets::Get<Material>(material).Get(), needs));
         Drawn::SetValues(*batches[i], tint, effect);
     }
 }

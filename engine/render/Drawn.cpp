@@ -144,7 +144,7 @@ Ogre::Entity* Drawn::MakeEntity(MeshRenderer& renderer, Mesh& mesh) {
     renderer.device->needs.turning = Turns(renderer);
     for (size_t i = 0; i < entity->getNumSubEntities(); i++)
         entity->getSubEntity(i)->setMaterial(
-            Materials::Use(MaterialOf(renderer, mesh.sections[i]).Get(), renderer.device->needs));
+            Materials::UseTouchable(MaterialOf(renderer, mesh.sections[i]).Get(), renderer.device->needs));
     if (IsSheet(renderer)) {  // after everything solid, and out of the moon's shadow
         entity->setRenderQueueGroup(Ogre::RENDER_QUEUE_9);
         entity->setVisibilityFlags(LayerBit(renderer.sceneObject().layer));

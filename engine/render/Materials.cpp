@@ -5,6 +5,7 @@
 #include "engine/asset/Assets.h"
 #include "engine/object/Log.h"
 #include "engine/render/Company.h"
+#include "engine/render/Drawn.h"
 
 namespace Engine {
 
@@ -28,6 +29,8 @@ struct Made {
 };
 static std::unordered_map<ObjectHandle*, Made> made;
 static std::unordered_map<const Ogre::Material*, std::pair<Material*, Materials::Needs>> sources;
+static std::vector<Ogre::MaterialPtr> fresh;  // no picture has shown them yet
+static std::unique_ptr<Ogre::ManualObject> spots[2];
 
 static std::string Source(const std::string& file) {
     auto path = Assets::Find("Shaders/" + file);
@@ -160,12 +163,6 @@ struct OnDemand : Ogre::MaterialManager::Listener {
 
 }  // namespace
 
-static bool isNew = false;
-
-bool Materials::TakeNew() {
-    return std::exchange(isNew, false);
-}
-
 static void DropPrograms() {
     auto& system = *Graphics::now->root->getRenderSystem();
     system.unbindGpuProgram(Ogre::GPT_VERTEX_PROGRAM);
@@ -179,6 +176,38 @@ static void ForEach(const Made& entry, Each each) {
         for (auto& byJoined : byTurning)
             for (auto& material : byJoined)
                 if (material) each(material);
+}
+
+// One corner thrice, with all that a vertex program asks for.
+static Ogre::Renderable& Spot(bool joined) {
+    auto& spot = spots[joined];
+    if (!spot) {
+        spot = std::make_unique<Ogre::ManualObject>("spot");
+        spot->begin("BaseWhite", Ogre::RenderOperation::OT_TRIANGLE_LIST, "General");
+        spot->position(0, 0, 0);
+        spot->normal(0, 1, 0);
+        spot->textureCoord(0, 0);
+        if (joined) spot->textureCoord(0);
+        spot->colour(1, 1, 1, 1);
+        spot->triangle(0, 0, 0);
+        Drawn::SetValues(*spot->end(), {1, 1, 1, 1}, {0, 0, 1, 0});
+    }
+    return *spot->getSections()[0];
+}
+
+void Materials::MakeReady(int quality, Ogre::Viewport& into) {
+    static int before = -1;
+    if (std::exchange(before, quality) != quality) {
+        fresh.clear();
+        for (auto& [handle, entry] : made)
+            ForEach(entry, [](const Ogre::MaterialPtr& material) { fresh.push_back(material); });
+    }
+    const Ogre::LightList dark;
+    Ogre::MaterialManager::getSingleton().setActiveScheme(Scheme(quality));
+    for (auto& material : std::exchange(fresh, {}))
+        Graphics::now->scene->manualRender(
+            &Spot(sources.at(material.get()).second.joined), material->getBestTechnique()->getPass(0), &into,
+            Ogre::Affine3::IDENTITY, Ogre::Matrix4::IDENTITY, false, false, false, &dark);
 }
 
 void Materials::Leave(int quality) {
@@ -236,13 +265,22 @@ Ogre::MaterialPtr Materials::Use(Material* material, Needs needs) {
                      .getByName("heights", "General")
                      ->clone("material" + std::to_string(count++));
         result->load();
-        isNew = true;
+        fresh.push_back(result);
         sources[result.get()] = {material, needs};
     }
     return result;
 }
 
+Ogre::MaterialPtr Materials::UseTouchable(Material* material, Needs needs) {
+    auto now = Use(material, needs);
+    needs.touched = true;
+    Use(material, needs);
+    return now;
+}
+
 void Materials::Clear() {
+    fresh.clear();
+    for (auto& spot : spots) spot.reset();
     made.clear();
     sources.clear();
 }

@@ -18,8 +18,11 @@ public:
     };
     // Plain paper when absent. What a thing doesn't need it doesn't pay for.
     static Ogre::MaterialPtr Use(Material* material, Needs needs = {});
-    // Whether there are some that no picture has asked for yet.
-    static bool TakeNew();
+    // The same for what may be struck or fade: that one is made ready, too.
+    static Ogre::MaterialPtr UseTouchable(Material* material, Needs needs);
+    // Draws an unseen spot of each that this kind of picture has not shown yet: its shader is then ready
+    // before the player turns to a thing of it, meets its monster or strikes it.
+    static void MakeReady(int quality, Ogre::Viewport& into);
     // The player chose another quality: what only the one before needed goes, compiled shaders above all.
     static void Leave(int quality);
     // What it was made from, if nothing is seen through it and it stays where it is.

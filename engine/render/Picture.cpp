@@ -34,12 +34,6 @@ void DropViewport(View& view) {
     view.texture = nullptr;
 }
 
-// Sees all there is.
-struct Everything : Ogre::Frustum {
-    bool isVisible(const Ogre::AxisAlignedBox&, Ogre::FrustumPlane*) const override { return true; }
-    bool isVisible(const Ogre::Sphere&, Ogre::FrustumPlane*) const override { return true; }
-};
-
 // Sees what no wall hides.
 struct BeforeWalls : Ogre::Frustum {
     const Ogre::Camera& camera;
@@ -59,7 +53,7 @@ uint32_t LayersOf(const Camera& camera) {
     return mask;
 }
 
-void DrawOne(Camera& camera, Ogre::RenderTarget& target, int quality, bool everything = false) {
+void DrawOne(Camera& camera, Ogre::RenderTarget& target, int quality) {
     auto& scene = *Graphics::now->scene;
     View& view = views[&camera];
     if (!view.camera) {
@@ -104,17 +98,15 @@ void DrawOne(Camera& camera, Ogre::RenderTarget& target, int quality, bool every
     Night::TellLamps(camera, lit);
     view.viewport->setMaterialScheme(Materials::Scheme(quality));
     LiveShapes::Lay(camera, layers, (also & Halos) != 0);
-    std::optional<Everything> all;
-    std::optional<BeforeWalls> some;
-    if (everything) {
-        view.camera->setCullingFrustum(&all.emplace());
-    } else if (!camera.target && !camera.overlay) {
+    std::optional<BeforeWalls> open;
+    if (!camera.target && !camera.overlay) {
         Walls::Begin(*view.camera);
         Drawn::TellWalls(layers);
-        view.camera->setCullingFrustum(&some.emplace(*view.camera));
+        view.camera->setCullingFrustum(&open.emplace(*view.camera));
     }
     target._beginUpdate();
     target._updateViewport(view.viewport);
+    if (!camera.target) Materials::MakeReady(quality, *view.viewport);
     target._endUpdate();
     view.camera->setCullingFrustum(nullptr);
     if (!camera.target) batchCount += view.viewport->_getNumRenderedBatches();
@@ -142,10 +134,7 @@ bool Picture::Draw(int quality) {
     bool small =
         quality == 0 && main->postProcessing && (!Graphics::now->hasCard || !ScreenEffect::all().empty());
     Ogre::RenderTarget& target = quality > 0 ? *Passes::scene() : small ? *Passes::smallScene() : window;
-    // The shaders of new things are made now, while a scene begins, and not when the player turns to them.
-    static int lastQuality = -1;
-    bool everything = Materials::TakeNew() || std::exchange(lastQuality, quality) != quality;
-    DrawOne(*main, target, quality, everything);
+    DrawOne(*main, target, quality);
     std::vector<Camera*> after;  // those that want to stay as they are
     for (Camera* camera : cameras) {
         if (!camera->overlay || camera->target) continue;
