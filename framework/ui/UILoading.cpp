@@ -1,6 +1,5 @@
 #include "framework/ui/UILoading.h"
 
-#include "framework/core/Async.h"
 #include "framework/core/ExtendObjects.h"
 #include "framework/core/Loading.h"
 #include "framework/core/RandomHelper.h"
@@ -9,7 +8,7 @@
 namespace Module {
 
 static const std::vector<std::string> textInfo{"2353", "2354", "2355", "2356", "2357", "2358", "2366",
-                                               "2367", "2368", "2369", "2370", "2371", "2380"};
+                                               "2367", "2368", "2369", "2370", "2371", "2380", "2381"};
 
 void UILoading::OnCreated() {
     if (!canvasGroup) canvasGroup = ExtendUtil::AddOrGetComponent<CanvasGroup>(sceneObject());
@@ -26,21 +25,12 @@ void UILoading::OnDestroyed() {
 void UILoading::Open(const std::string&, const Args& args) {
     canvasGroup->alpha = 1;
     sceneObject().SetActive(true);
-    if (args.empty())
-        ShowTip();
-    else
-        ShowTipLater();
-}
-
-Method UILoading::ShowTipLater() {
-    co_await Async::WaitforSeconds(1.5f, this);
-    ShowTip();
-}
-
-void UILoading::ShowTip() {
-    if (tipsBgImage) tipsBgImage->SetActive(isOpened);
-    tipsText->text = isOpened ? Language::GetContent(RandomHelper::Random(textInfo)) : "";
-    isOpened = true;
+    std::string text;
+    for (auto& line : args) text += (text.empty() ? "" : "\n") + line.ToString();
+    if (args.empty() && std::exchange(isOpened, true))
+        text = Language::GetContent(RandomHelper::Random(textInfo));
+    if (tipsBgImage) tipsBgImage->SetActive(!text.empty());
+    tipsText->text = text;
 }
 
 void UILoading::Close(const std::string&) {

@@ -1,14 +1,13 @@
 #pragma once
 
-#include "engine/time/Method.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
 #include "framework/core/Value.h"
 
 namespace Module {
 
-// The loading screen: Loading::Open(UILoading::uiLoading, "EnterBattle"). From its second showing on it has a
-// tip.
+// The loading screen: Loading::Open(UILoading::uiLoading, "EnterBattle"). It says what it is told, line by
+// line; else from its second showing on it has a tip.
 class UILoading : public Component {
     LAMPLIT_OBJECT(UILoading, (Component), canvasGroup, tipsText, tipsBgImage)
 
@@ -25,8 +24,6 @@ public:
 private:
     void Open(const std::string& style, const Args& args);
     void Close(const std::string& style);
-    void ShowTip();
-    Method ShowTipLater();
     bool isOpened = false;
 };
 

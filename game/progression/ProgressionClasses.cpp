@@ -7,6 +7,7 @@
 #include "game/data/CDKey.h"
 #include "game/flow/AboveFlow.h"
 #include "game/flow/GamePlay.h"
+#include "game/progression/AdsWait.h"
 #include "game/progression/BagManager.h"
 #include "game/progression/Collection.h"
 #include "game/progression/Commercialize.h"
@@ -85,7 +86,7 @@ void AddProgressionClasses() {
     AboveFlow::getRewardBag = [](int id) { return Pin<IRewardObject>(Commercialize::GetRewardBag(id)); };
     CDKey::grant = GrantLine;
     CDKey::getRewardContent = ShownLine;
-    Bindings::Add<AdsFail, PayFailUI, RewardLine, RewardUI, UIMoney>();
+    Bindings::Add<AdsFail, AdsWait, PayFailUI, RewardLine, RewardUI, UIMoney>();
 
     State::Add("bag", TellBag);
     State::AddAction("Grant", Grant);  // "do Grant 20032 3"

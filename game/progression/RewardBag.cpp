@@ -1,10 +1,14 @@
 #include "game/progression/RewardBag.h"
 
+#include <cmath>
+
+#include "engine/time/Time.h"
 #include "framework/core/Above.h"
 #include "framework/core/Async.h"
 #include "framework/core/EventKeys.h"
 #include "framework/core/ExtendUtil.h"
 #include "framework/core/GameDebug.h"
+#include "framework/core/Loading.h"
 #include "framework/core/SpriteLoader.h"
 #include "framework/core/TimeHelper.h"
 #include "framework/data/LocalFileMgr.h"
@@ -12,6 +16,7 @@
 #include "framework/ui/Language.h"
 #include "framework/ui/UICommpont.h"
 #include "framework/ui/UIController.h"
+#include "framework/ui/UILoading.h"
 #include "game/data/DataMgr.h"
 #include "game/data/SaveTables.h"
 #include "game/flow/BattleController.h"
@@ -39,6 +44,7 @@ public:
         if (!Has(flag, IapRewardFlag::NoLoading)) UICommpont::FreezeUI(key, true);
         if (!Has(flag, IapRewardFlag::NoPause)) BattleController::Pause(key);
         if (quiet) Above::pauseSounds();
+        if (quiet) Loading::Open(UILoading::uiLoading, key, {Language::GetContent("3311")});
         EndLater();
     }
     void End() {
@@ -46,6 +52,7 @@ public:
         if (std::exchange(isOver, true)) return;
         if (!Has(flag, IapRewardFlag::NoLoading)) UICommpont::UnFreezeUI(key);
         if (!Has(flag, IapRewardFlag::NoPause)) BattleController::Continue(key);
+        if (quiet) Loading::Close(UILoading::uiLoading, key);
         if (quiet && !TimeHelper::isPause()) Above::resumeSounds();
     }
     // Nobody waits longer for something that never answers.
@@ -98,8 +105,9 @@ int RewardBag::stationCode() const {
     return iapState() == IapState::Normal ? 0 : -1;
 }
 
-bool RewardBag::IsTooSoon() const {
-    return isAds() && !canGetReward && !NoAdsService::CanIgnoreAds(iap) && iap->CanPay();
+int RewardBag::secondsToWait() {
+    if (GameService::ContainService(ServiceType::NoAds)) return 0;
+    return int(std::ceil(std::max(nextAds - Time::unscaledSinceStart(), 0.0)));
 }
 
 std::string RewardBag::GetText(const std::string& type) {
@@ -140,9 +148,18 @@ float RewardBag::GetReward(float count, RewardFlag flag) {
     return count;
 }
 
-static Method AllowAdsLater() {
-    co_await Async::WaitforSecondsRealTime(secondsBetweenAds);
-    RewardBag::canGetReward = true;
+// Until the next one can be watched, or the player has read it.
+static Method TellWait() {
+    auto text = [] { return ExtendUtil::Format(Language::GetContent("3312"), {RewardBag::secondsToWait()}); };
+    auto isRead = std::make_shared<bool>(false);
+    auto read = [isRead] { *isRead = true; };
+    CommonPopup::Popup(Language::GetContent("1801"), text(), {}, {{read, Language::GetContent("1802")}});
+    CommonPopup::onLost = read;
+    while (!*isRead && RewardBag::secondsToWait() > 0) {
+        CommonPopup::UpdateContent(text());
+        co_await Async::WaitforSecondsRealTime(0.2f);
+    }
+    if (!*isRead) CommonPopup::Close();
 }
 
 static RewardFlag LineFlags(IapRewardFlag flag) {
@@ -196,8 +213,8 @@ void RewardBag::GetReward(Iap::Answer callback, IapRewardFlag flag) {
 
     bool skip = Has(flag, IapRewardFlag::Free) || NoAdsService::CanIgnoreAds(iap);
     if (isAds() && !skip && iap->CanPay()) {
-        if (!std::exchange(canGetReward, false)) return;
-        AllowAdsLater();
+        if (Time::unscaledSinceStart() < nextAds) return void(TellWait());
+        nextAds = Time::unscaledSinceStart() + secondsBetweenAds;
     }
     if (iapState() == IapState::Skip) GetReward(product, LineFlags(flag & IapRewardFlag::NoAudio));
     if (iapState() != IapState::Normal)

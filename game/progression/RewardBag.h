@@ -43,19 +43,20 @@ public:
 
     // 0: can be offered; 1: bought out; else that of the first line that can't be granted.
     int stationCode() const override;
-    bool IsTooSoon() const;  // after the last advertisement: asked now, it would not answer
     // "Title", "Des", "rewardCount", "GetDes"; its own, or those of its only line.
     std::string GetText(const std::string& type) override;
     void GetIcon(const std::string& type, std::function<void(const Pin<Sprite>&)> callback) override;
 
     // Lets the player watch or pay, grants, and answers. There is no answer when the player asks for a second
-    // advertisement within 15 seconds, and when none ever ends; the game goes on after 30 seconds then.
+    // advertisement within 15 seconds, which he is told, and when none ever ends; the game goes on after 30
+    // seconds then.
     virtual void GetReward(Iap::Answer callback, IapRewardFlag flag = IapRewardFlag::None);
     // Only grants its lines.
     float GetReward(float count, RewardFlag flag) override;
 
     static inline Event<const Ref<RewardBag>&> OnGetRewardBag;  // one that was watched or paid for
-    static inline bool canGetReward = true;                     // the next advertisement
+    static int secondsToWait();        // until the next advertisement can be asked for
+    static inline double nextAds = 0;  // when that is, by Time::unscaledSinceStart
     static void PayFailTips(const Ref<RewardBag>& bag);
 
 private:

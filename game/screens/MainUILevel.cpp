@@ -22,6 +22,9 @@ void LevelItem::Show() {
     for (auto& icon : lockIcons) icon->SetActive(false);
     ExtendUtil::SetAlpha(*levelIcon, 1);
     unlockBtn->OnActive(mission->station() == CommonStation::Unlocked);
+    auto offer = mission->unlockIap().As<RewardBag>();
+    bool isWatched = offer && offer->iapState() == IapState::Normal;
+    unlockBtn->sceneObject().GetComponentInChildren<Label>(true)->SetKey(isWatched ? "3240" : "3114");
 }
 
 void LevelItem::Open() {

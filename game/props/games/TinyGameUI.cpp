@@ -60,7 +60,6 @@ void TinyGameUI::OpenWatchAd(bool watchAdWin) {
 
 void TinyGameUI::OnWatchAd() {
     auto bag = Commercialize::GetRewardBag(retry().bag);
-    if (bag->IsTooSoon()) return RewardBag::PayFailTips(bag);  // this screen begins anew when that is closed
     OfferAgain();
     Offer::Ask(bag, [self = Ref<TinyGameUI>(this)](auto&) {
         if (!self) return;
@@ -75,7 +74,9 @@ void TinyGameUI::OnWatchAd() {
 // Nothing came of it, or not even an answer.
 Method TinyGameUI::OfferAgain() {
     co_await Async::WaitforSecondsRealTime(0.5f, this);
-    auto isFree = [this] { return !UICommpont::isFreezed() && UIController::currentUI() == uiConfig; };
+    auto isFree = [this] {
+        return !UICommpont::isFreezed() && !CommonPopup::isPopup && UIController::currentUI() == uiConfig;
+    };
     co_await Async::WaitUntil(isFree, this);
     Begin();
 }

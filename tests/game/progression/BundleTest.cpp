@@ -38,7 +38,7 @@ struct BundleTest : FrontTest {
         FrontTest::TearDown();
     }
     static void Ready() {
-        RewardBag::canGetReward = true;
+        RewardBag::nextAds = 0;
         ASSERT_TRUE(Until([] { return Top() == "MainUI" && !UICommpont::isFreezed(); }));
         Frames(20);
     }

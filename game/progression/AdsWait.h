@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/ui/Text.h"
+#include "game/progression/RewardBag.h"
+
+// A tag on a button that asks for an advertisement: soon after the last one it says how long one has to wait.
+class AdsWait : public Component {
+    LAMPLIT_OBJECT(AdsWait, (Component), tag, time)
+
+public:
+    static constexpr bool bindsByName = true;
+    Ref<SceneObject> tag;
+    Ref<Text> time;
+
+    void OnFrame() override {
+        int seconds = RewardBag::secondsToWait();
+        tag->SetActive(seconds > 0);
+        if (seconds > 0) time->text = ExtendUtil::Format(Language::GetContent("1911"), {0, 0, seconds});
+    }
+};
