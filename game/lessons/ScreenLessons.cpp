@@ -143,7 +143,7 @@ Method FaqiTeaching::Lesson() {
     co_await Click(2, &FaqiUI::equipBtn);
     AnalyticsEvent::SendEvent(AnalyticsType::CompleteTeach, "FaqiTeaching1", false);
     co_await Click(3, &FaqiUI::xilianBtn);
-    if (auto* screen = Front<FaqiUI>()) screen->isGift = true;
+    if (auto* screen = Front<FaqiUI>()) screen->GiveRefining();
     co_await Click(4, &FaqiUI::xilianBtn_watch);
     EndTeaching();
 }

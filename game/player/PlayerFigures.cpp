@@ -14,6 +14,8 @@ Change operator-(Change a, const Change& b) {
     a.attributes.base += b.attributes.base * -1;
     a.attributes.growth += b.attributes.growth * -1;
     a.blows += b.blows * -1;
+    a.onlyHealth -= b.onlyHealth;
+    a.lessEnergy -= b.lessEnergy;
     return a;
 }
 
@@ -37,10 +39,10 @@ static GameAttribute With(const Change& change) {
     }
     auto all = sum.base * (1 + sum.growth);
     float health = (all.hp + player.maxHpUp) * (1 + artifacts.faqiAddMaxHp);
-    all.hp = FloatField(artifacts.faqiMaxHp >= 1 ? float(artifacts.faqiMaxHp) : health);
+    int only = artifacts.faqiMaxHp + change.onlyHealth, less = artifacts.faqiMaxMp + change.lessEnergy;
+    all.hp = FloatField(only >= 1 ? float(only) : health);
     all.strength = FloatField(float(all.strength) + float(int(player.maxStrengthUp)));
-    if (artifacts.faqiMaxMp >= 1)
-        all.energy = FloatField(std::max(float(all.energy) - float(artifacts.faqiMaxMp), 10.0f));
+    if (less >= 1) all.energy = FloatField(std::max(float(all.energy) - float(less), 10.0f));
     auto sword = player.weaponManager->cSwordWeapon;
     return sword ? (all + sword->weaponAttribute) * (1 + Growth(*sword) + change.blows) : all;
 }
@@ -56,6 +58,13 @@ std::string Shown(Field field, float value) {
     return Culture::Text(std::round(value * 10) / 10);
 }
 
+std::string Step(Field field, float now, float then) {
+    std::string from = Shown(field, now), to = Shown(field, then);
+    if (from == to) return from;
+    bool isGain = (then > now) == (field != &GameAttribute::PlayerHurtK);
+    return from + " → <color=" + (isGain ? "#35603F" : "#8A2716") + ">" + to + "</color>";
+}
+
 std::string Lines(const Change& before, const Change& after) {
     auto& names = WeaponManager::attributeLanguage;
     if (!Player::player || !names) return "";
@@ -63,10 +72,9 @@ std::string Lines(const Change& before, const Change& after) {
     std::string lines;
     ForEachField<GameAttribute>([&](const char* name, auto field) {
         std::string key = names->GetAttKey(name, int(WeaponType::Empty));
-        std::string from = Shown(field, now.*field), to = Shown(field, then.*field);
-        if (key.empty() || from == to) return;
-        lines += (lines.empty() ? "" : "\n") + Language::GetContent(key) + "  " + from +
-                 " → <color=#35603F>" + to + "</color>";
+        if (key.empty() || Shown(field, now.*field) == Shown(field, then.*field)) return;
+        lines += (lines.empty() ? "" : "\n") + Language::GetContent(key) + "  " +
+                 Step(field, now.*field, then.*field);
     });
     return lines;
 }

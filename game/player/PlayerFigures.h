@@ -16,6 +16,8 @@ using Field = FloatField GameAttribute::*;
 struct Change {
     AttributeHelper::Split attributes;
     GameAttribute blows;  // by how much each blow grows besides
+    int onlyHealth = 0;   // the most health is just this, unless it is 0
+    int lessEnergy = 0;
 };
 Change operator-(Change a, const Change& b);
 
@@ -25,5 +27,6 @@ std::string Lines(const Change& before, const Change& after);
 // What counts in a blow with this weapon, if it had these attributes itself.
 GameAttribute InFight(const Weapon& weapon, const GameAttribute& attribute);
 std::string Shown(Field field, float value);
+std::string Step(Field field, float now, float then);  // "100 → 120" on paper; one number when they are alike
 
 }  // namespace PlayerFigures

@@ -55,11 +55,15 @@ std::string FaqiDesUI::Entries(const FaqiItem& item, bool withRanges) {
 static PlayerFigures::Change ChangeOf(const Ref<FaqiItem>& item) {
     PlayerFigures::Change change;
     if (!item) return change;
-    for (auto& entry : item->entryList) {
-        if (int(entry->dbData.EntryArg1) != EntryUse::Always) continue;
-        change.attributes.base += entry->baseAttribute;
-        change.attributes.growth += entry->growUpAttribute;
-    }
+    auto add = [&](const Entry& entry) {
+        if (int(entry.dbData.EntryArg1) != EntryUse::Always) return;
+        change.attributes.base += entry.baseAttribute;
+        change.attributes.growth += entry.growUpAttribute;
+    };
+    add(*item->funcEntry);
+    for (auto& entry : item->entryList) add(*entry);
+    change.onlyHealth = item->funcEntry->onlyHealth();
+    change.lessEnergy = item->funcEntry->lessEnergy();
     auto sword = Player::player ? Player::player->weaponManager->cSwordWeapon : Ref<Weapon>();
     if (sword) change.blows = item->GetGrowAtt(*sword, {});
     return change;
@@ -249,6 +253,19 @@ void FaqiUI::OpenRefinery() {
         label->sceneObject().GetComponent<Text>()->text =
             std::to_string(Refinery::Price(*selected)) + Language::GetContent("118");
     Offer::Show(Refinery::offer);
+    ShowWatch();
+}
+
+// Nothing is watched for it, so the button says only what it does.
+void FaqiUI::GiveRefining() {
+    isGift = true;
+    chance->text = "";
+    ShowWatch();
+}
+
+void FaqiUI::ShowWatch() {
+    xilianBtn_watch->sceneObject().GetComponentInChildren<Label>()->SetKey(isGift ? "302010" : "3425");
+    xilianBtn_watch->transform().Find("AdsWait")->sceneObject().SetActive(!isGift);
 }
 
 void FaqiUI::OnClickXilianLinghun() {

@@ -59,7 +59,7 @@ public:
     Ref<UIBtnBase> equipBtn, unEquipBtn, xilianBtn, xilianBtn_linghun, xilianBtn_watch, backBtn;
     Ref<FaqiXilianPopup> xilian1, xilian2, xilian3;  // as it is; drawn anew; the old ones beside it
 
-    bool isGift = false;  // the next refining, which a lesson shows, costs nothing
+    void GiveRefining();  // the next one, which a lesson shows, costs nothing
 
     void OnChildStart() override;
     void OnCloseStart() override;
@@ -81,6 +81,7 @@ private:
     void UnEquip();
 
     void OpenRefinery();
+    void ShowWatch();
     void OnClickXilianLinghun();
     void OnClickXilian();
     Method OnXilian();
@@ -95,4 +96,5 @@ private:
     bool isNear = false;  // the place alone is shown, with what is selected in it
     Ref<FaqiItem> selected;
     Pin<FaqiItem> drawn;  // while the player compares
+    bool isGift = false;
 };

@@ -1,6 +1,7 @@
 #include "game/growth/bag/BagUI.h"
 
 #include "framework/core/EventKeys.h"
+#include "framework/core/ExtendLists.h"
 #include "framework/core/ExtendUtil.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/Language.h"
@@ -128,6 +129,13 @@ static std::string WeaponFigures(const WeaponEntity& entity) {
     return lines;
 }
 
+// Some talismans are of no use before their talent.
+static bool IsLearnt(const WeaponEntity& talisman) {
+    if (!Player::player) return true;
+    auto& hands = *Player::player->weaponManager;
+    return ExtendUtil::Contains(hands.ownWeapon, hands.FindWeapon(talisman.weaponData.ID));
+}
+
 static std::string WhatUseDoes(const PropEntity& item) {
     auto pill = dynamic_cast<const AlchemyEntity*>(&item);
     auto remedy = dynamic_cast<const HPEntity*>(&item);
@@ -147,7 +155,8 @@ void BagUI::ShowItem() {
         Language::GetContent(PropEntity::GetPropQualityStringText(PropQuality(item.dbData.Grade)));
     propDes->text = item.GetText("BagDes");
     figures->text = weapon ? WeaponFigures(*weapon) : pill ? pill->Figures() : "";
-    abilityText->text = WhatUseDoes(item);
+    abilityText->text = weapon && weapon->isTalisman() && !IsLearnt(*weapon) ? Language::GetContent("3409")
+                                                                             : WhatUseDoes(item);
     use->sceneObject().SetActive(item.IsShowButton(targetProp, current));
     EquipBtn->sceneObject().SetActive(weapon && weapon->isSword() && !weapon->isEquip);
 }

@@ -48,7 +48,8 @@ void WeaponUpgradeSelectUI::OpenSymbolGradeUI() {
 
 void WeaponToggle::Show(WeaponEntity& weapon) {
     bool open = CanForge(weapon);
-    weaponName->text = Language::GetContent(weapon.weaponData.name);
+    std::string name = Language::GetContent(weapon.weaponData.name);
+    weaponName->text = open ? weapon.Tint(name) : name;
     weaponName->color = icon->color = open ? Palette::text : Palette::dim;
     lit->color = open ? Palette::gold : icon->color;
     level->text = open ? std::to_string(weapon.level + 1) : "";
@@ -70,9 +71,8 @@ void UpgradeSlider::Refesh(const Weapon& weapon, const std::string& name, Player
     auto* part = Forge::Next(*weapon.entity);
     float now = in(weapon.weaponAttribute), then = part ? in(weapon.weaponAttribute + part->attribute) : now;
     float base = in(weapon.baseAttribute), most = in(weapon.MaxAttribute());
-    std::string from = PlayerFigures::Shown(field, now), to = PlayerFigures::Shown(field, then);
     attName->text = name;
-    currentLabel->text = from == to ? from : from + " → <color=#35603F>" + to + "</color>";
+    currentLabel->text = PlayerFigures::Step(field, now, then);
     currentSlider->fillAmount = Part(now, base, most);
     nextSlider->fillAmount = Part(then, base, most);
 }

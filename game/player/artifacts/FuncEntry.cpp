@@ -37,7 +37,9 @@ public:
         SetText("gunAtt", Growth(-Worth().faqiAttackReduce));
         SplitAttribute();
     }
-    void UpdateSpecialValue(const FaqiItem& owner) override { WriteEffect(&FaqiCtrl::faqiFuTrack, true, owner); }
+    void UpdateSpecialValue(const FaqiItem& owner) override {
+        WriteEffect(&FaqiCtrl::faqiFuTrack, true, owner);
+    }
     GameAttribute GetGrowAtt(const Weapon& weapon, const Ref<IMonsterPart>& part) const override {
         auto growth = FuncEntry::GetGrowAtt(weapon, part);
         growth.meleeAtt = FloatField();
@@ -130,8 +132,9 @@ public:
         SplitAttribute();
     }
     void UpdateSpecialValue(const FaqiItem& owner) override {
-        WriteEffect(&FaqiCtrl::faqiMaxHp, Worth().faqiMaxHp, owner);
+        WriteEffect(&FaqiCtrl::faqiMaxHp, onlyHealth(), owner);
     }
+    int onlyHealth() const override { return Worth().faqiMaxHp; }
     GameAttribute GetGrowAtt(const Weapon&, const Ref<IMonsterPart>&) const override {
         return growUpAttribute;
     }
@@ -156,9 +159,10 @@ class MPRecover_FuncEntry : public FuncEntry {  // less energy that comes back s
 public:
     using FuncEntry::FuncEntry;
     void UpdateSpecialValue(const FaqiItem& owner) override {
-        WriteEffect(&FaqiCtrl::faqiMaxMp, Worth().faqiMaxMp, owner);
+        WriteEffect(&FaqiCtrl::faqiMaxMp, lessEnergy(), owner);
         WriteEffect(&FaqiCtrl::faqiRecoverMP, Worth().faqiRecoverMP, owner);
     }
+    int lessEnergy() const override { return Worth().faqiMaxMp; }
     Args Figures() const override { return {Percent(Worth().faqiRecoverMP), Worth().faqiMaxMp}; }
 };
 
@@ -171,9 +175,7 @@ public:
         SetText("PlayerHurtK", Culture::Text(Worth().faqiPlayerHurt));
         SplitAttribute();
     }
-    Args Figures() const override {
-        return {Percent(Worth().faqiDropSoul), Percent(Worth().faqiPlayerHurt)};
-    }
+    Args Figures() const override { return {Percent(Worth().faqiDropSoul), Percent(Worth().faqiPlayerHurt)}; }
 };
 
 class NoAd_FuncEntry : public FuncEntry {  // some advertisements needn't be watched
@@ -192,7 +194,9 @@ class PoisonImmune_FuncEntry : public FuncEntry {  // fog does nothing
 
 public:
     using FuncEntry::FuncEntry;
-    void UpdateSpecialValue(const FaqiItem& owner) override { WriteEffect(&FaqiCtrl::faqiImmune, true, owner); }
+    void UpdateSpecialValue(const FaqiItem& owner) override {
+        WriteEffect(&FaqiCtrl::faqiImmune, true, owner);
+    }
 };
 
 class SlowHeal_FuncEntry : public FuncEntry {  // more health while a pill works
@@ -226,10 +230,9 @@ struct Factory {
         return made ? made : New<FuncEntry>(id);
     }
 };
-using Functions =
-    Factory<AutoTrack_FuncEntry, DeadResistant_FuncEntry, Dodge_FuncEntry, Execution_FuncEntry,
-            HPOne_FuncEntry, HealCount_FuncEntry, MPRecover_FuncEntry, MoreSoul_FuncEntry, NoAd_FuncEntry,
-            PoisonImmune_FuncEntry, SlowHeal_FuncEntry>;
+using Functions = Factory<AutoTrack_FuncEntry, DeadResistant_FuncEntry, Dodge_FuncEntry, Execution_FuncEntry,
+                          HPOne_FuncEntry, HealCount_FuncEntry, MPRecover_FuncEntry, MoreSoul_FuncEntry,
+                          NoAd_FuncEntry, PoisonImmune_FuncEntry, SlowHeal_FuncEntry>;
 
 }  // namespace
 

@@ -34,6 +34,8 @@ public:
 
     explicit FuncEntry(int id) : Entry(id, true) {}
     virtual void UpdateSpecialValue(const FaqiItem& owner) {}
+    virtual int onlyHealth() const { return 0; }  // whoever wears it has just this
+    virtual int lessEnergy() const { return 0; }
     std::string GetDescribe() const override;
 
 protected:
