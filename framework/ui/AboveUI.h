@@ -26,19 +26,21 @@ enum class InputKeys {
     RunBtn,
     BagBtn,
     MapBtn,
-    ArtifactBtn
+    ArtifactBtn,
+    StoreBtn,
+    TaskBtn,
+    AtlasBtn
 };
 LAMPLIT_ENUM(InputKeys, LeftJoyStick, AttackBtn, RightJotStick, CrouchBtn, DodgeBtn, ViewBtn, JoystickA,
              JoystickB, JoystickX, JoystickY, MenuBtn, JoystickLB, JoystickRB, PillBtn, RunBtn, BagBtn,
-             MapBtn, ArtifactBtn)
+             MapBtn, ArtifactBtn, StoreBtn, TaskBtn, AtlasBtn)
 
 // What screens need from rooms and floors above them.
 struct AboveUI {
     static inline Hook<void(const std::string& name)> playSound{"playSound"};
 
     // Tells a button when a logical input goes down or up.
-    static inline Hook<void(InputKeys key, bool down, const Callback<>& action)> registerKey{
-        "registerKey"};
+    static inline Hook<void(InputKeys key, bool down, const Callback<>& action)> registerKey{"registerKey"};
     static inline Hook<void(InputKeys key, bool down, const Callback<>& action)> unRegisterKey{
         "unRegisterKey"};
 };

@@ -25,6 +25,9 @@ const std::map<InputKeys, std::vector<std::string>> buttons = {
     {BagBtn, {"B"}},
     {MapBtn, {"M"}},
     {ArtifactBtn, {"T"}},
+    {StoreBtn, {"G"}},
+    {TaskBtn, {"J"}},
+    {AtlasBtn, {"L"}},
 };
 
 struct ButtonInput : InputBase {

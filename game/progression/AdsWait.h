@@ -1,6 +1,8 @@
 #pragma once
 
 #include "engine/ui/Text.h"
+#include "framework/core/ExtendUtil.h"
+#include "framework/ui/Language.h"
 #include "game/progression/RewardBag.h"
 
 // A tag on a button that asks for an advertisement: soon after the last one it says how long one has to wait.

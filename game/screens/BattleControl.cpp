@@ -11,9 +11,9 @@ void BattleControl::OnFrame() {
     if (shownFor != PlayerInputCtrl::hands) Arrange();
 }
 
-void BattleControl::Show(bool forKeys) {
-    isSeen = forKeys;
-    Arrange();
+void BattleControl::NameKeyOf(const std::string& control) {
+    key = control;
+    ShowKey();
 }
 
 void BattleControl::Arrange() {

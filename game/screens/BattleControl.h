@@ -15,7 +15,7 @@ public:
     bool isSeen = true;
     std::string key;  // the control whose key it names; empty: its own
 
-    void Show(bool forKeys);  // by touch it is always seen
+    void NameKeyOf(const std::string& control);
     void OnCreated() override;
     void OnEnabled() override { Arrange(); }
     void OnFrame() override;

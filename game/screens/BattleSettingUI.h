@@ -11,7 +11,7 @@ class BattleSettingUI : public SettingCommon {
 public:
     Ref<UIBtnBase> exitBtn;
 
-    void OnClickExitBtn() { CommonPopup::Ask("1807", {{GameUI::Leave, "1808"}, {nullptr, "1803"}}); }
+    void OnClickExitBtn() { CommonPopup::Ask("1807", {{nullptr, "1803"}, {GameUI::Leave, "1808"}}); }
     void OnChildStart() override {
         SettingCommon::OnChildStart();
         exitBtn->AddListener({this, &BattleSettingUI::OnClickExitBtn});

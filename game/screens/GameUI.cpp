@@ -254,14 +254,12 @@ void GameUI::WeaponBtnDown() {
     if (weaponGiftSlot->sceneObject().activeSelf()) return CloseWeaponSelect();
     BattleController::Pause(winName);
     weaponGiftSlot->Show();
-    topBtnsGroup->ShowAll(true);
 }
 
 void GameUI::CloseWeaponSelect() {
     ShowWeapon();
     BattleController::Continue(winName);
     weaponGiftSlot->Close();
-    topBtnsGroup->ShowAll(false);
 }
 
 void GameUI::OnFrame() {

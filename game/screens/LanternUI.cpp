@@ -1,6 +1,7 @@
 #include "game/screens/LanternUI.h"
 
 #include "framework/core/EventKeys.h"
+#include "framework/ui/CommonPopup.h"
 #include "framework/ui/UIController.h"
 #include "game/flow/AboveFlow.h"
 #include "game/flow/BattleController.h"
@@ -12,7 +13,6 @@
 #include "game/store/LotteryCtrl.h"
 
 void LanternEntry::Show(bool isUnlocked, bool isNew) {
-    interactable = isUnlocked;
     lock->SetActive(!isUnlocked);
     effect->SetActive(isUnlocked);
     redPoint->SetActive(isUnlocked && isNew);
@@ -24,12 +24,18 @@ void LanternUI::OnChildStart() {
     };
     opens(Meditation_Btn, "MeditationUI");
     opens(Alchemy_Btn, "AlchemyUI");
-    opens(SwordBurial_Btn, "LotteryUI");
     opens(Talent_Btn, "GiftUI");
     Forge_Btn->AddListener({this, &LanternUI::OpenForgeUI});
+    SwordBurial_Btn->AddListener({this, &LanternUI::OpenSwordBurial});
+}
+
+void LanternUI::OpenSwordBurial() {
+    if (SwordBurial_Btn->lock->activeSelf()) return CommonPopup::Ask("3940");
+    UIController::Open("LotteryUI", UITweenType::None);
 }
 
 void LanternUI::OpenForgeUI() {
+    if (Forge_Btn->lock->activeSelf()) return CommonPopup::Ask("3941");
     UIController::Open("WeaponUpgradeSelectUI", UITweenType::None);
 }
 

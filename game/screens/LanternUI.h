@@ -11,7 +11,7 @@ class LanternEntry : public UIBtnBase {
 public:
     static constexpr bool bindsByName = true;
     Ref<SceneObject> redPoint;  // something can be done there right now
-    Ref<SceneObject> lock;      // not known yet
+    Ref<SceneObject> lock;      // not known yet: pressed, it says what opens it
     Ref<SceneObject> effect;    // its lamp, while it can be used
     void Show(bool isUnlocked, bool isNew);
 };
@@ -28,6 +28,7 @@ public:
     // Both wait for their lesson, which forces them open while it runs.
     void RefreshSwordBurialUnlock(bool forceOpen);
     void RefreshForgeUnlock(bool forceOpen);
+    void OpenSwordBurial();
     void OpenForgeUI();
 
     void OnChildStart() override;

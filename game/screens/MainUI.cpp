@@ -11,6 +11,7 @@
 #include "framework/data/LocalFileMgr.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/CommonPopup.h"
+#include "framework/ui/FontSetting.h"
 #include "framework/ui/Language.h"
 #include "framework/ui/UIController.h"
 #include "framework/ui/UILoading.h"
@@ -31,7 +32,6 @@ constexpr const char *introSeen = "UITimeline", *introLoading = "NewGameAnim";
 void MainUI::OnChildStart() {
     continueBtn->AddListener({this, &MainUI::OnContinue});
     newgameBtn->AddListener({this, &MainUI::ClickNewGame});
-    levelBtn->AddListener({this, &MainUI::ShowLevels});
     levelBackBtn->AddListener({this, &MainUI::BackBtn});
     Opens(setBtn, "SettingUI", UITweenType::None);
     Opens(otherBtn, "ArtUI", UITweenType::Fade);
@@ -82,14 +82,14 @@ void MainUI::HangSlips() {
     auto saved = Saved();
     if (saved) act->text = saved->GetText(Mission::Title);
     continueBtn->OnActive(bool(saved));
-    levelBtn->OnActive(hasBegun());
+    newgameBtn->sceneObject().GetComponentInChildren<Label>()->SetKey(hasBegun() ? "3036" : "3034");
     continueBtn->isLit(bool(saved));
     newgameBtn->isLit(!saved);
     constexpr float middle = -432, distance = 224;
     float x = middle - distance / 2;
-    for (auto& slip : {levelBtn, continueBtn, newgameBtn})
+    for (auto& slip : {continueBtn, newgameBtn})
         if (slip->sceneObject().activeSelf()) x += distance / 2;
-    for (auto& slip : {levelBtn, continueBtn, newgameBtn}) {
+    for (auto& slip : {continueBtn, newgameBtn}) {
         if (!slip->sceneObject().activeSelf()) continue;
         auto& rect = static_cast<RectTransform&>(slip->transform());
         rect.anchoredPosition({x, rect.anchoredPosition().y});
@@ -186,5 +186,5 @@ void MainUI::ClearAll() {
 void MainUI::OnExit(const Args&) {
     if (CommonPopup::isPopup) return CommonPopup::PhysicsBtnBack();
     if (levelPanel->activeSelf()) return BackBtn();
-    CommonPopup::Ask("1806", {{[] { Stage::Quit(); }, "1802"}, {nullptr, "1803"}});
+    CommonPopup::Ask("1806", {{nullptr, "1803"}, {[] { Stage::Quit(); }, "1802"}});
 }

@@ -3,6 +3,7 @@
 #include "framework/core/ExtendObjects.h"
 #include "framework/core/ExtendUtil.h"
 #include "framework/ui/CommonPopup.h"
+#include "framework/ui/FontSetting.h"
 #include "framework/ui/Language.h"
 #include "game/data/SaveStore.h"
 #include "game/flow/BattleController.h"

@@ -13,7 +13,7 @@ void MenuSlip::OnEnabled() {
     UIBtnBase::OnEnabled();
     light = lit;
     angle = 0;
-    Push(transform().siblingIndex() % 2 ? 7.0f : -9.0f);
+    Push(-8);  // all alike, or they would cover each other
     Hang();
 }
 

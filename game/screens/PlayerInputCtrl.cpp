@@ -23,10 +23,18 @@ using enum InputKeys;
 static const struct {
     InputKeys input;
     std::string control, screen;
-} buttons[] = {
-    {DodgeBtn, "dodgeBtn", ""},  {CrouchBtn, "crouchBtn", ""},       {JoystickLB, "changeBtn", ""},
-    {PillBtn, "pillBtn", ""},    {ViewBtn, "weaponBtn", ""},         {BagBtn, "bagBtn", "BagUI"},
-    {MapBtn, "mapBtn", "MapUI"}, {ArtifactBtn, "faqiBtn", "FaqiUI"}, {MenuBtn, "setBtn", "BattleSettingUI"}};
+} buttons[] = {{DodgeBtn, "dodgeBtn", ""},
+               {CrouchBtn, "crouchBtn", ""},
+               {JoystickLB, "changeBtn", ""},
+               {PillBtn, "pillBtn", ""},
+               {ViewBtn, "weaponBtn", ""},
+               {BagBtn, "bagBtn", "BagUI"},
+               {MapBtn, "mapBtn", "MapUI"},
+               {ArtifactBtn, "faqiBtn", "FaqiUI"},
+               {MenuBtn, "setBtn", "BattleSettingUI"},
+               {StoreBtn, "storeBtn", "StoreUI"},
+               {TaskBtn, "taskBtn", "AchievementUI"},
+               {AtlasBtn, "lanternBtn", "MonsterAtlasUI"}};
 
 // How the controls name their keys, and their buttons on a pad. Numbers are keys of texts.
 static const struct {
@@ -41,15 +49,22 @@ static const struct {
               {"bagBtn", "B", "B"},
               {"mapBtn", "M", ""},
               {"faqiBtn", "T", ""},
+              {"storeBtn", "G", ""},
+              {"taskBtn", "J", ""},
+              {"lanternBtn", "L", ""},
               {"attackBtn", "3702", "RT"},
               {"rightJoyStick", "3703", "3704"},
               {"leftJoyStick", "W A S D", "3705"},
               {"runRoot", "Shift", "L3"}};
 
 std::string PlayerInputCtrl::KeyOf(const std::string& control) {
+    return KeyOf(control, hands);
+}
+
+std::string PlayerInputCtrl::KeyOf(const std::string& control, Hands hands) {
     auto found =
         std::find_if(std::begin(labels), std::end(labels), [&](auto& one) { return one.control == control; });
-    if (byTouch() || found == std::end(labels)) return "";
+    if (hands == Hands::Touch || found == std::end(labels)) return "";
     auto& label = hands == Hands::Pad ? found->pad : found->key;
     return !label.empty() && std::isdigit(label[0]) ? Language::GetContent(label) : label;
 }

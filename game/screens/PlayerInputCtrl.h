@@ -24,6 +24,7 @@ public:
     // What is to be pressed for a control of the battle screen, by the control's name: "dodgeBtn", "Space".
     // Empty for what has no key, and where one plays by touch.
     static std::string KeyOf(const std::string& control);
+    static std::string KeyOf(const std::string& control, Hands hands);
 
     // Where a finger would press something, in pixels.
     static std::vector<Engine::Vector2> Pressable();

@@ -11,6 +11,7 @@
 #include "game/screens/DIYGameUI.h"
 #include "game/screens/FailUI.h"
 #include "game/screens/GameUI.h"
+#include "game/screens/KeyLine.h"
 #include "game/screens/LanternUI.h"
 #include "game/screens/MainUI.h"
 #include "game/screens/NewDifficulty.h"
@@ -29,12 +30,12 @@
 
 void AddScreenClasses() {
     Bindings::Add<AgeTipPopup, ArtUI, ArtUIItem, AssExcuteBtn, BattleSettingUI, BlackGameUI, BuffSelect,
-                  DIYGameUI, FailUI, GameUI, GameUIPlayerState, GameUISettingButton, LanternEntry, LanternUI,
-                  LevelItem, MainUI, MainUILevel, MenuSlip, NewDifficulty, OpenAppUI, SaveAndGiftUI,
-                  SettingUI, SuccessUI, TopBtnsGroup, UIInteractionNode>();
+                  DIYGameUI, FailUI, GameUI, GameUIPlayerState, GameUISettingButton, KeyLine, LanternEntry,
+                  LanternUI, LevelItem, MainUI, MainUILevel, MenuSlip, NewDifficulty, OpenAppUI,
+                  SaveAndGiftUI, SettingUI, SuccessUI, TopBtnsGroup, UIInteractionNode>();
     Bindings::Add<AssMonsterTips, BreakGauge, BuffConfig, CuiRuoEffect, DamageTip, Debuff, DongJieEffect,
                   GameBuff, GameUIHurtEffect, GameUITips, GameUIWeaponSlot, MonsterBlood, MonsterBloodConfig,
                   PoZhanEffect, RanShaoEffect, ToolsStandIcon, WeaponGiftSlot>();
-    Classes::Add<AssExcuteBtnNode, BattleControl, DynamicJoystick, GameUIEffect, HandNodes,
-                 FirstGameTimeline, PlayerInputCtrl>();
+    Classes::Add<AssExcuteBtnNode, BattleControl, DynamicJoystick, GameUIEffect, HandNodes, FirstGameTimeline,
+                 PlayerInputCtrl>();
 }

@@ -1,7 +1,5 @@
 #include "game/screens/TopBtnsGroup.h"
 
-#include <algorithm>
-
 #include "framework/core/EventKeys.h"
 #include "framework/ui/UIController.h"
 #include "game/flow/AboveFlow.h"
@@ -66,18 +64,14 @@ void TopBtnsGroup::ShowButtons() {
     RefeshGridPos();
 }
 
-// Those that have a key stand in the first row. By touch none has.
+// What has no key of its own is pressed while the weapons are chosen, and says so.
 void TopBtnsGroup::RefeshGridPos() {
-    auto hasKey = [](const Ref<UIBtnBase>& button) {
-        return !PlayerInputCtrl::KeyOf(button->sceneObject().name).empty();
-    };
-    std::array all{faqiBtn, setBtn, bagBtn, storeBtn, taskBtn, mapBtn, rewardBtn, lanternBtn};
-    std::stable_partition(all.begin(), all.end(), hasKey);
     float down = PlayerInputCtrl::byTouch() ? spacing : spacing + keyHeight;
     int place = 0;
-    for (auto& button : all) {
+    for (auto& button : {faqiBtn, setBtn, bagBtn, mapBtn, storeBtn, taskBtn, lanternBtn, rewardBtn}) {
         if (!button->sceneObject().activeSelf()) continue;
-        button->sceneObject().GetComponent<BattleControl>()->Show(showsAll || hasKey(button));
+        bool hasKey = !PlayerInputCtrl::KeyOf(button->sceneObject().name).empty();
+        button->sceneObject().GetComponent<BattleControl>()->NameKeyOf(hasKey ? "" : "weaponBtn");
         static_cast<RectTransform&>(button->transform())
             .anchoredPosition({spacing * float(place % columns), -down * float(place / columns)});
         place++;
@@ -86,11 +80,6 @@ void TopBtnsGroup::RefeshGridPos() {
 
 void TopBtnsGroup::OnFrame() {
     if (std::exchange(shownFor, PlayerInputCtrl::hands) != PlayerInputCtrl::hands) RefeshGridPos();
-}
-
-void TopBtnsGroup::ShowAll(bool all) {
-    showsAll = all;
-    RefeshGridPos();
 }
 
 void TopBtnsGroup::OnFaqiBtn() {

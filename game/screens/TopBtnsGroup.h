@@ -21,7 +21,6 @@ public:
     float spacing = 108;
     int columns = 4;  // the next ones stand below: the middle belongs to the monsters
 
-    void ShowAll(bool all);  // with keys: also what has none, while the mouse is free
     void OnFaqiBtn();
     void OnSetBtn();
     void OnMapBtn();
@@ -41,5 +40,4 @@ public:
 private:
     void ShowButtons();
     PlayerInputCtrl::Hands shownFor = PlayerInputCtrl::Hands::Touch;
-    bool showsAll = false;
 };

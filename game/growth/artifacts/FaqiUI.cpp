@@ -7,6 +7,7 @@
 #include "framework/core/SpriteLoader.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/CommonPopup.h"
+#include "framework/ui/FontSetting.h"
 #include "framework/ui/Language.h"
 #include "framework/ui/Pictures.h"
 #include "framework/ui/UI3DShow.h"

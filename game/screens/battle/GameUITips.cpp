@@ -30,7 +30,6 @@ void GameUITips::OnCreated() {
     EventCenter::Register(Events::piao1, {this, &GameUITips::PiaoZi1});
     EventCenter::Register(Events::ShowWinBossUI, {this, &GameUITips::ShowWinBossUI});
     Monster::OnMonsterDead.Add({this, &GameUITips::KillMonster});
-    soulTip->SetActive(LocalFileMgr::ContainKey(soulsKnown));
 }
 
 void GameUITips::OnDestroyed() {
@@ -41,6 +40,7 @@ void GameUITips::OnDestroyed() {
 }
 
 void GameUITips::OnEnabled() {
+    soulTip->SetActive(LocalFileMgr::ContainKey(soulsKnown));
     soulText->text = std::to_string(Souls());
 }
 
@@ -53,7 +53,9 @@ void GameUITips::OnDisabled() {
 
 void GameUITips::OnFrame() {
     float seconds = TimeHelper::unscaledDeltaTimeIgnorePause();
-    if (propTip->activeSelf() && (propTime += seconds) >= porpTipTime) {
+    float time =
+        std::max(porpTipTime / float(std::max<size_t>(propInfos.size(), 1)), 0.5f);  // many go by faster
+    if (propTip->activeSelf() && (propTime += seconds) >= time) {
         propInfos.pop_front();
         propTip->SetActive(false);
     }
@@ -81,6 +83,7 @@ void GameUITips::ShowPorpTip() {
 
 // Told before they are in the purse.
 void GameUITips::GetSoul(const Pin<Sprite>&, float amount) {
+    LocalFileMgr::SetInt(soulsKnown, 1);
     if (!sceneObject().activeInHierarchy()) return;
     soulInfos.push_back({.str = "+" + Culture::Text(amount), .arg = Souls(), .count = amount});
     if (soulInfos.size() == 1) ShowSoulTip();
@@ -88,7 +91,6 @@ void GameUITips::GetSoul(const Pin<Sprite>&, float amount) {
 
 void GameUITips::ShowSoulTip() {
     auto& info = soulInfos.front();
-    if (!soulTip->activeSelf()) LocalFileMgr::SetInt(soulsKnown, 1);
     soulTip->SetActive(true);
     soulAddText->text = info.str;
     soulAddText->sceneObject().SetActive(true);
@@ -101,7 +103,10 @@ void GameUITips::CountSouls(float seconds) {
         countTime = std::min(countTime + TimeHelper::deltaTimeIgnorePause(), soulsCount);
         soulText->text = std::to_string(int(countFrom + (countTo - countFrom) * countTime / soulsCount));
     }
-    if (soulInfos.empty()) return;
+    if (soulInfos.empty()) {  // nothing is being told: what the purse has, also after a death
+        if (countTime >= soulsCount) soulText->text = std::to_string(Souls());
+        return;
+    }
     float before = std::exchange(soulTime, soulTime + seconds);
     if (before < soulsRest && soulTime >= soulsRest) {
         auto& info = soulInfos.front();

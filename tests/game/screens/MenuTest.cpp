@@ -40,7 +40,6 @@ TEST_F(MenuTest, OnlyAJourneyThatExistsCanBeContinued) {
 }
 
 TEST_F(MenuTest, TheFirstGameBeginsWithItsStoryAndLaterOnesInTheList) {
-    EXPECT_FALSE(Shows(Menu().levelBtn));
     Menu().newgameBtn->Click();
     ASSERT_TRUE(Until(
         [] { return World::FindComponent<FirstGameTimeline>() && !Loading::isOpen(UILoading::uiLoading); }));

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/ui/Text.h"
+#include "game/screens/PlayerInputCtrl.h"
+
+// A line of the settings: what to press for a control of the battle screen.
+class KeyLine : public Component {
+    LAMPLIT_OBJECT(KeyLine, (Component), control, key, pad)
+
+public:
+    static constexpr bool bindsByName = true;
+    std::string control;
+    Ref<Text> key, pad;
+
+    void OnEnabled() override {
+        key->text = PlayerInputCtrl::KeyOf(control, PlayerInputCtrl::Hands::Keys);
+        pad->text = PlayerInputCtrl::KeyOf(control, PlayerInputCtrl::Hands::Pad);
+    }
+};
