@@ -23,7 +23,7 @@ TEST_F(NoticeTest, WhoIsShortOfMoneyIsShownTheStore) {
     EXPECT_EQ(Question(), "");
     EXPECT_FALSE(MoneyInfo::Spend(MoneySpendFlag::None, price));
     EXPECT_EQ(Question(), Language::GetContent("1439"));
-    Answer(0);
+    Answer(1);
     EXPECT_TRUE(Until([] { return Top().starts_with("StoreUI"); }));
 }
 

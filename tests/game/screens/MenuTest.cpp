@@ -1,8 +1,11 @@
 #include "FrontTest.h"
+#include "framework/ui/Bindings.h"
 #include "framework/ui/ScreenTemplates.h"
+#include "game/progression/AdsWait.h"
 #include "game/screens/MainUI.h"
 
 struct MenuTest : FrontTest {
+    MenuTest() { Bindings::Add<AdsWait>(); }
     void SetUp() override {
         FrontTest::SetUp();
         ToMenu();
@@ -122,6 +125,9 @@ TEST_F(MenuTest, TheBackKeyLeavesStepByStep) {
     PressBack();
     EXPECT_EQ(Question(), Language::GetContent("1806"));
     PressBack();
+    EXPECT_EQ(Question(), "") << "it takes a question back";
+    PressBack();
+    Answer(1);
     EXPECT_TRUE(HasQuit());
 }
 
