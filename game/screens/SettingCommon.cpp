@@ -9,6 +9,7 @@
 #include "game/flow/AboveFlow.h"
 #include "game/screens/PlayerInputCtrl.h"
 
+constexpr const char* speedFound = "MoveCompleteOpen";
 constexpr int languages[] = {Language::Chinese, Language::English};
 
 void SettingCommon::OnChildStart() {
@@ -48,6 +49,7 @@ void SettingCommon::Refresh(const Args& args) {
     languageToggle[Language::currentLanguage() == Language::English]->isOn(true);
     qulityToggle.at(size_t(Setting::graphicSetting.quality.value()))->isOn(true);
     senestivitySlider->value(Setting::controllerSetting.sensitivity.value());
+    sensitivityTip->SetActive(!LocalFileMgr::ContainKey(speedFound));
     gyroSwitch->isOn(Setting::controllerSetting.gyro.isOpen);
     gyroSlider->value(Setting::controllerSetting.gyro.value());
     ShowGyro();
@@ -63,7 +65,7 @@ void SettingCommon::OnSelectQulity(int level) {
 void SettingCommon::OnSenstivityChange(float value) {
     if (sensitivityTip->activeSelf()) {
         sensitivityTip->SetActive(false);
-        LocalFileMgr::SetInt("MoveCompleteOpen", 1);
+        LocalFileMgr::SetInt(speedFound, 1);
     }
     Setting::controllerSetting.SetSensitivity(value);
 }

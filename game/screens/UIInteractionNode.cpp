@@ -26,7 +26,7 @@ void UIInteractionNode::UpdateNode(const Ref<Camera>& eye) {
     static_cast<RectTransform&>(transform()).anchoredPosition(place);
     btn->interactable = lookPoint->isButtonActive();
     // At the border it stays as it is, or it would flicker.
-    if (!lookPoint->IsInVisiable(1) && lookPoint->IsInVisiable(1.2f)) return;
+    if (!lookPoint->IsInVisiable(1) && lookPoint->IsInVisiable(1.2f)) return ShowTips();
     ShowStyle();
 }
 
@@ -36,7 +36,12 @@ void UIInteractionNode::ShowStyle() {
     circleIcon->SetActive(isFar);
     btn->sceneObject().SetActive(!isFar);
     if (!isFar) SetIconItem(lookPoint->interactiveStyle());
-    Say(*showTips, isFar ? "" : lookPoint->tips());
+    ShowTips();
+}
+
+// Using a thing may change what it offers next.
+void UIInteractionNode::ShowTips() {
+    Say(*showTips, circleIcon->activeSelf() ? "" : lookPoint->tips());
 }
 
 void UIInteractionNode::SetIconItem(InterActiveStyle style) {

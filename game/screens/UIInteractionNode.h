@@ -41,6 +41,7 @@ private:
     static constexpr float border = 120;
 
     void ShowStyle();
+    void ShowTips();
     void SetIconItem(InterActiveStyle style);
     static void Say(Text& on, const std::string& text);
     Method Answer(std::string text);
