@@ -41,7 +41,7 @@ public:
         : key(std::move(key)), flag(flag), quiet(quiet) {}
 
     void Begin() {
-        if (!Has(flag, IapRewardFlag::NoLoading)) UICommpont::FreezeUI(key, true);
+        if (!Has(flag, IapRewardFlag::NoLoading)) UICommpont::FreezeUI(key, !quiet);
         if (!Has(flag, IapRewardFlag::NoPause)) BattleController::Pause(key);
         if (quiet) Above::pauseSounds();
         if (quiet) Loading::Open(UILoading::uiLoading, key, {Language::GetContent("3311")});

@@ -376,7 +376,7 @@ ScriptedPlayer::Step ScriptedPlayer::Return() {
         } else if (!isOut) {
             if (CommonPopup::isPopup) {
                 before = Kept();
-                Touch({"First"});
+                Touch({"Second", "First"});
             } else if (IsTime("leave", 3)) {
                 Tap("Escape");
             }

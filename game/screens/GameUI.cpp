@@ -2,7 +2,6 @@
 
 #include "framework/core/Async.h"
 #include "framework/core/EventKeys.h"
-#include "framework/core/ExtendLists.h"
 #include "framework/core/SpriteLoader.h"
 #include "framework/core/Tools.h"
 #include "framework/ui/CommonPopup.h"
@@ -308,14 +307,9 @@ void GameUI::InterfaceBtn() {
 void GameUI::OnExit(const Args&) {
     if (weaponGiftSlot->sceneObject().activeSelf() && !CommonPopup::isPopup) return CloseWeaponSelect();
     auto stay = [] { BattleController::Continue(PauseKey::GameUIExit); };
-    if (CommonPopup::isPopup) {
-        bool isOwn = ExtendUtil::Contains(BattleController::pauseList(), PauseKey::GameUIExit);
-        if (!isOwn) return CommonPopup::PhysicsBtnBack();
-        CommonPopup::Close();  // pressed again, the key takes its question back
-        return stay();
-    }
+    if (CommonPopup::isPopup) return CommonPopup::PhysicsBtnBack();
     BattleController::Pause(PauseKey::GameUIExit);
-    CommonPopup::Ask("1807", {{Leave, "1808"}, {stay, "1803"}});
+    CommonPopup::Ask("1807", {{stay, "1803"}, {Leave, "1808"}});
 }
 
 void GameUI::Leave() {
