@@ -10,8 +10,10 @@
 #include "engine/audio/AudioReverbZone.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/audio/Sound.h"
+#include "engine/audio/SoundLog.h"
 #include "engine/audio/Speakers.h"
 #include "engine/audio/Voice.h"
+#include "engine/math/Scalar.h"
 #include "engine/object/Transform.h"
 
 namespace Engine {
@@ -20,6 +22,7 @@ namespace {
 
 constexpr size_t mostHeard = 32, spare = 8;  // spare ones let others fade out meanwhile
 constexpr float inaudible = 0.001f;
+constexpr float fadeToPause = 0.4f;  // seconds
 
 struct Heard {
     AudioSource* source;
@@ -32,8 +35,10 @@ std::vector<std::unique_ptr<Voice>> voices;
 std::vector<Heard> heardNow;
 Ear ear;
 bool held = false;
+float pause = 0;  // how far it has come, 0 to 1
 constexpr int fileRate = 44100;
 std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> written{nullptr, sf_close};
+std::unique_ptr<SoundLog> soundLog;
 
 void MakeVoices() {
     for (size_t i = 0; i < mostHeard + spare; i++) voices.push_back(std::make_unique<Voice>());
@@ -59,6 +64,10 @@ void Listen() {
     if (!strongest) return;
     (own ? ear.ownReverb : ear.zoneReverb) = most;
     Speakers::SetReverb(strongest->reverbPreset);
+}
+
+bool GoesOnInPause(const AudioSource& source) {
+    return source.mixerGroup && source.mixerGroup->gainInPause() > 0;
 }
 
 // The more important first, then the louder.
@@ -92,6 +101,7 @@ void Audio::OpenForFile(const std::filesystem::path& file) {
     SF_INFO info{0, fileRate, 2, SF_FORMAT_WAV | SF_FORMAT_FLOAT, 0, 0};
     written.reset(sf_open(file.c_str(), SFM_WRITE, &info));
     if (!written) throw std::runtime_error(file.string() + ": " + sf_strerror(nullptr));
+    soundLog = std::make_unique<SoundLog>(std::filesystem::path(file).replace_extension(".sounds"));
 }
 
 void Audio::Enter(AudioSource& source) {
@@ -101,7 +111,7 @@ void Audio::Enter(AudioSource& source) {
 
 void Audio::Update(float seconds) {
     for (auto& source : sources)
-        if (source->isPlaying() && !(held && !source->ignoreListenerPause)) source->Advance(seconds);
+        if (source->isPlaying() && !isHeld(*source)) source->Advance(seconds);
     std::erase_if(sources, [](auto& source) { return !source->isPlaying(); });
     if (voices.empty()) return;
 
@@ -110,11 +120,13 @@ void Audio::Update(float seconds) {
         if (!voice->isFree()) voice->Update(seconds);
     Listen();
     heardNow.clear();
+    pause = MoveTowards(pause, held ? 1 : 0, seconds / fadeToPause);
     for (auto& source : sources) {
         Sound sound = source->HeardFrom(ear);
-        bool silent = sound.gain < inaudible || sound.pitch == 0 || (held && !source->ignoreListenerPause);
+        bool isSilent = sound.gain < inaudible || sound.pitch == 0 || isHeld(*source);
+        if (GoesOnInPause(*source)) sound.gain *= Lerp(1, source->mixerGroup->gainInPause(), pause);
         // A little more for one that has a voice, so that two of a loudness don't take turns.
-        heardNow.push_back({source.Get(), sound, silent ? 0 : sound.gain * (source->voice ? 1.2f : 1)});
+        heardNow.push_back({source.Get(), sound, isSilent ? 0 : sound.gain * (source->voice ? 1.2f : 1)});
     }
     if (heardNow.size() > mostHeard) {
         std::nth_element(heardNow.begin(), heardNow.begin() + mostHeard, heardNow.end(), Before);
@@ -125,6 +137,7 @@ void Audio::Update(float seconds) {
             source->GiveUpVoice();
     for (auto& [source, sound, loudness] : heardNow) {
         if (loudness == 0) continue;
+        if (soundLog) soundLog->Hear(*source, source->current->address, source->position, sound);
         if (source->voice) {
             source->voice->Set(sound);
             continue;
@@ -138,6 +151,7 @@ void Audio::Update(float seconds) {
     if (written) {
         auto samples = Speakers::Render(seconds);
         sf_write_float(written.get(), samples.data(), sf_count_t(samples.size()));
+        soundLog->EndFrame(seconds);
     }
 }
 
@@ -147,6 +161,10 @@ bool Audio::paused() {
 
 void Audio::paused(bool value) {
     held = value;
+}
+
+bool Audio::isHeld(const AudioSource& source) {
+    return held && !source.ignoreListenerPause && !GoesOnInPause(source);
 }
 
 int Audio::playing() {
@@ -162,6 +180,7 @@ int Audio::heard() {
 void Audio::Clear() {
     for (auto& source : std::exchange(sources, {})) source->Stop();
     held = false;
+    pause = 0;
     ear = {};
 }
 
@@ -169,6 +188,7 @@ void Audio::Close() {
     for (auto& source : sources) source->voice = nullptr;
     voices.clear();
     written.reset();
+    soundLog.reset();
     Speakers::Close();
 }
 

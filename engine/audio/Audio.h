@@ -16,9 +16,10 @@ public:
     static void Clear();
     static void Close();
 
-    // Holds every source that doesn't ignore it.
+    // Holds every source, but for those that ignore it and for groups of a mixer that go on.
     static bool paused();
     static void paused(bool value);
+    static bool isHeld(const AudioSource& source);  // just now
 
     static int playing();  // sources, heard or not
     static int heard();    // those that have a voice
@@ -27,7 +28,7 @@ public:
     // right.
     static bool OpenForHearing(int samplesPerSecond);
     static std::vector<float> Hear(float seconds);
-    // Or a .wav file hears it, frame by frame.
+    // Or a .wav file hears it, frame by frame; a .sounds file beside it tells what it was (SoundLog.h).
     static void OpenForFile(const std::filesystem::path& file);
 
 private:

@@ -50,10 +50,15 @@ void AudioMixer::parameter(const std::string& name, float decibels) {
     Apply();
 }
 
+static float Factor(float decibels) {
+    return std::pow(10.0f, decibels / 20);
+}
+
 void AudioMixer::Apply() {
     for (size_t i = 0; i < all.size(); i++) {
         float level = parameter(routes[i].parameter);
-        all[i]->factor = level <= -80 ? 0 : std::pow(10.0f, (routes[i].decibels + level) / 20);
+        all[i]->factor = level <= -80 ? 0 : Factor(routes[i].decibels + level);
+        all[i]->pauseFactor = routes[i].inPause <= -80 ? 0 : Factor(routes[i].inPause);
     }
 }
 

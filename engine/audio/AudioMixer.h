@@ -15,15 +15,16 @@ public:
     const std::string name;
     explicit AudioMixerGroup(std::string name) : name(std::move(name)) {}
     float gain() const { return factor; }
+    float gainInPause() const { return pauseFactor; }  // beside the usual one; 0: its sounds are held
 
 private:
     friend class AudioMixer;
-    float factor = 1;
+    float factor = 1, pauseFactor = 0;
 };
 
 // The groups, and the levels that the game may change. A .mixer file:
 //   { "parameters": { "MusicVolume": 0 },
-//     "groups": { "BGM": { "decibels": -3, "parameter": "MusicVolume" } } }
+//     "groups": { "BGM": { "decibels": -3, "parameter": "MusicVolume" }, "Wind": { "inPause": -8 } } }
 class AudioMixer : public Asset {
     LAMPLIT_OBJECT(AudioMixer, (Asset))
 
@@ -38,8 +39,9 @@ public:
     void parameter(const std::string& name, float decibels);
 
     struct Route {
-        LAMPLIT_DESCRIBE(Route, (), decibels, parameter)
+        LAMPLIT_DESCRIBE(Route, (), decibels, inPause, parameter)
         float decibels = 0;
+        float inPause = -80;    // on top of that, while the game is paused: at -80 its sounds wait
         std::string parameter;  // whose level comes on top
     };
 

@@ -30,6 +30,7 @@ static struct {
     std::vector<Ref<AudioRoom>> rooms;
     std::map<std::string, std::vector<Ref<AudioSourceProxy>>> groups;
     std::map<std::string, Pin<AudioClip>> clips;  // heard already, by address
+    std::map<std::string, float> places;          // where each piece of music was left, in seconds
 } sound;
 
 void AudioManager::Init(const Pin<AsyncLoadProcess>& process) {
@@ -89,12 +90,13 @@ void AudioManager::UnRegisterRoom(AudioRoom& room) {
 }
 
 void AudioManager::PauseAll() {
+    Audio::paused(true);
     for (auto& proxy : std::vector(sound.sources)) {
-        if (!proxy || proxy->status() != AudioSourceStatus::Playing) continue;
+        if (!proxy || proxy->status() != AudioSourceStatus::Playing || !Audio::isHeld(*proxy->source))
+            continue;
         proxy->Pause();
         sound.held.push_back(proxy);
     }
-    Audio::paused(true);  // what scenes let sound by themselves
 }
 
 void AudioManager::ResumeAll() {
@@ -209,12 +211,21 @@ Ref<AudioSourceProxy> AudioManager::Play(const std::string& name, const AudioSou
     return Start(name, proxy, flag);
 }
 
+// Nobody hears the first bars of a piece again and again.
+static void LeaveMusic() {
+    if (sound.bgmProxy->status() == AudioSourceStatus::Playing)
+        sound.places[sound.bgmProxy->GetCurPlayName()] = sound.bgmProxy->source->time();
+}
+
 Ref<AudioSourceProxy> AudioManager::PlayMusic(const std::string& name) {
     auto music = sound.bgmProxy;
     if (!music) return {};
     Tweens::Kill(*music);
-    Load(name, *music, true,
-         [=](const Pin<AudioClip>& clip) { music->Play(clip, AudioFlag::Loop | AudioFlag::UI, name); });
+    Load(name, *music, true, [=](const Pin<AudioClip>& clip) {
+        LeaveMusic();
+        music->Play(clip, AudioFlag::Loop | AudioFlag::UI, name);
+        if (float place = sound.places[name]) music->SetTime(place);
+    });
     return music;
 }
 
@@ -241,6 +252,7 @@ void AudioManager::PlayMusicFIFO(const std::string& name, float duration) {
 void AudioManager::StopMusic() {
     if (!sound.bgmProxy) return;
     Tweens::Kill(*sound.bgmProxy);  // else a fade would still begin the next one
+    LeaveMusic();
     sound.bgmProxy->Stop(false);
 }
 

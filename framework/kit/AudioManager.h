@@ -20,7 +20,7 @@ class AudioManager : public Component {
 public:
     static void Init(const Pin<AsyncLoadProcess>& process);  // start-up step
 
-    static Ref<AudioSourceProxy> PlayMusic(const std::string& name);
+    static Ref<AudioSourceProxy> PlayMusic(const std::string& name);     // goes on where it was left
     static void PlayMusicFIFO(const std::string& name, float duration);  // fades from one to the other
     static void StopMusic();
     static Ref<AudioSourceProxy> PlayUI(const std::string& name, bool loop = false);

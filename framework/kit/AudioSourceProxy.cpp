@@ -1,5 +1,7 @@
 #include "framework/kit/AudioSourceProxy.h"
 
+#include <cmath>
+
 #include "engine/audio/Audio.h"
 #include "engine/math/Scalar.h"
 #include "framework/core/ExtendObjects.h"
@@ -12,6 +14,7 @@ namespace Module {
 void AudioSourceProxy::OnCreated() {
     source = ExtendUtil::AddOrGetComponent<AudioSource>(sceneObject());
     plain = source->settings();
+    _maxVolume = plain.volume;  // of scenery that a room may muffle
 }
 void AudioSourceProxy::OnEnabled() {
     AudioManager::RegisterAudio(*this);
@@ -37,7 +40,7 @@ void AudioSourceProxy::Play(const Pin<AudioClip>& clip, AudioFlag flag, const st
     _curPlayName = curPlayName;
     source->clip = clip;
     source->spatialBlend = source->reverbMix = isFlat ? 0 : 1;
-    SetIgnorePause(isFlat).SetLoop(Has(flag, AudioFlag::Loop));
+    SetIgnorePause(isFlat || Has(flag, AudioFlag::InPause)).SetLoop(Has(flag, AudioFlag::Loop));
     _manualRecyle = source->loop || Has(flag, AudioFlag::ManualRecycle);
     _audioLength = clip->length();
     _curPlayLength = 0;
@@ -46,6 +49,7 @@ void AudioSourceProxy::Play(const Pin<AudioClip>& clip, AudioFlag flag, const st
     source->Stop();
     source->Play();
     _status = AudioSourceStatus::Playing;
+    if (_startsAt > 0) SetTime(std::exchange(_startsAt, 0.0f));
     _onPlay();
 }
 
@@ -92,7 +96,7 @@ void AudioSourceProxy::GiveBack() {
 // Counted here, so that a sound ends in its frame whatever the sound card does.
 void AudioSourceProxy::UpdateLogic() {
     if (_status != AudioSourceStatus::Playing) return;
-    if (Audio::paused() && !_ignorePause) return;  // begun during the pause, it is heard after it
+    if (Audio::isHeld(*source)) return;  // begun during the pause, it is heard after it
     _curPlayLength += TimeHelper::unscaledDeltaTimeIgnorePause() * std::abs(_playSpeed);
     if (attachTrans) transform().position(attachTrans->position());
     if (_curPlayLength < _audioLength) return;
@@ -131,6 +135,12 @@ AudioSourceProxy& AudioSourceProxy::SetVolume(float volume) {
     source->volume = _maxVolume * volume;
     return *this;
 }
+AudioSourceProxy& AudioSourceProxy::SetTime(float seconds) {
+    if (_status == AudioSourceStatus::Loading) return _startsAt = seconds, *this;
+    _curPlayLength = std::fmod(seconds, std::max(_audioLength, 0.01f));
+    source->time(_curPlayLength);
+    return *this;
+}
 AudioSourceProxy& AudioSourceProxy::SetLowPass(float value) {
     source->lowPassCutoff = Lerp(LowPassRange.x, LowPassRange.y, Clamp01(value));
     return *this;
@@ -157,8 +167,8 @@ void AudioSourceProxy::ReturnToPool() {
     attachTrans = nullptr;
     belongRoom = nullptr;
     _ignorePause = _manualRecyle = false;
-    _curPlayLength = _audioLength = 0;
-    _maxVolume = 1;
+    _curPlayLength = _audioLength = _startsAt = 0;
+    _maxVolume = plain.volume;
     if (source) {
         source->clip = nullptr;
         source->settings() = plain;

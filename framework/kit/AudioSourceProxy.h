@@ -14,6 +14,7 @@ enum class AudioFlag {
     Loop = 1,           // until its owner stops it
     UI = 2,             // flat, and heard while the game is paused
     ManualRecycle = 4,  // its owner keeps it after the end
+    InPause = 8,        // heard while the game is paused, at its place
 };
 LAMPLIT_FLAGS(AudioFlag)
 
@@ -65,6 +66,7 @@ public:
     AudioSourceProxy& SetMixerGroup(const Pin<AudioMixerGroup>& group) {
         return source->mixerGroup = group, *this;
     }
+    AudioSourceProxy& SetTime(float seconds);  // into the sound, also before it is loaded
     AudioSourceProxy& SetLoop(bool loop) { return source->loop = loop, *this; }
     AudioSourceProxy& SetIgnorePause(bool ignore) {
         return source->ignoreListenerPause = _ignorePause = ignore, *this;
@@ -88,7 +90,7 @@ private:
     AudioSourceStatus _status = AudioSourceStatus::Pool;
     std::string _curPlayName;
     float _playSpeed = 1, _maxVolume = 1, _volume = 1;
-    float _audioLength = 0, _curPlayLength = 0;
+    float _audioLength = 0, _curPlayLength = 0, _startsAt = 0;
     bool _ignorePause = false, _manualRecyle = false;
     int request = 0;  // grows with all that is asked of it: what was loaded for an earlier one comes too late
 };
