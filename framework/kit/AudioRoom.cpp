@@ -15,9 +15,11 @@ void AudioRoom::OnEnabled() {
     AudioManager::RegisterRoom(*this);
 }
 
-// Nothing stays muffled by a room that is no more.
+// Nothing stays muffled by a room that is no more, and nobody keeps its echo.
 void AudioRoom::OnDisabled() {
     AudioManager::UnRegisterRoom(*this);
+    if (auto left = std::exchange(ear, nullptr)) left->Leave(*this);
+    isPlayerInRoom = false;
     for (auto& source : std::exchange(sources, {}))
         if (source) source->OutRoom(*this);
 }
@@ -66,17 +68,18 @@ void AudioRoom::UpdateLogic() {
 }
 
 void AudioRoom::OnTriggerEnter(Collider& other) {
-    auto ear = other.sceneObject().GetComponentInChildren<PlayerEar>();
-    if (!ear) return;
+    auto comes = other.sceneObject().GetComponentInChildren<PlayerEar>();
+    if (!comes) return;
     isPlayerInRoom = true;
-    ear->reverbZone->reverbPreset = reverbPreset;
+    ear = comes;
+    ear->Enter(*this);
 }
-// Unless it came into another room before it left this one.
 void AudioRoom::OnTriggerExit(Collider& other) {
-    auto ear = other.sceneObject().GetComponentInChildren<PlayerEar>(true);
-    if (!ear) return;
+    auto goes = other.sceneObject().GetComponentInChildren<PlayerEar>(true);
+    if (!goes) return;
     isPlayerInRoom = false;
-    if (ear->reverbZone->reverbPreset == reverbPreset) ear->reverbZone->reverbPreset = ReverbPreset::Off;
+    ear = nullptr;
+    goes->Leave(*this);
 }
 
 void AudioRoomPortal::OnEnabled() {
@@ -95,6 +98,17 @@ void PlayerEar::OnCreated() {
 }
 void PlayerEar::OnFrame() {
     AudioRoom::PlayerPos = transform().position();
+}
+void PlayerEar::Enter(AudioRoom& room) {
+    rooms.emplace_back(&room);
+    Echo();
+}
+void PlayerEar::Leave(const AudioRoom& room) {
+    std::erase_if(rooms, [&](auto& one) { return !one || one.Raw() == &room; });
+    Echo();
+}
+void PlayerEar::Echo() {
+    reverbZone->reverbPreset = rooms.empty() ? ReverbPreset::Off : rooms.back()->reverbPreset;
 }
 
 }  // namespace Module

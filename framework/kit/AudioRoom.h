@@ -7,6 +7,8 @@
 
 namespace Module {
 
+class PlayerEar;
+
 // A closed room: what sounds in it is heard muffled from outside, unless the opening that is nearest to the
 // player stands open. Its first BoxCollider, a trigger on "Ignore Raycast", is its measure.
 class AudioRoom : public Component {
@@ -35,6 +37,7 @@ private:
     void UpdateSourceInRoom();
     bool IsOpenToPlayer() const;
     Ref<BoxCollider> space;
+    Ref<PlayerEar> ear;  // that is in it
 };
 
 }  // namespace Module
