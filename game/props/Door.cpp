@@ -1,6 +1,7 @@
 #include "game/props/Door.h"
 
 #include "engine/object/Layers.h"
+#include "framework/core/Async.h"
 #include "framework/core/EventKeys.h"
 #include "framework/kit/AudioManager.h"
 #include "game/flow/BattleController.h"
@@ -15,15 +16,20 @@ static bool IsHeard() {
     return !player || !player->openGameUi;
 }
 
-void Door::PlaySound(const std::string& name) const {
+void Door::PlaySound(const std::string& name, AudioFlag flag) const {
     if (!name.empty() && !lookPoints.empty() && IsHeard())
-        AudioManager::Play(name, lookPoints.front()->transform());
+        AudioManager::Play(name, lookPoints.front()->transform(), flag);
+}
+
+Method Door::SoundOpening() {
+    if (opensIn > 0) co_await Async::WaitforSeconds(opensIn, this);
+    PlaySound(doorOpenAudio());
 }
 
 void Door::Open(bool withAnimator) {
     StopLeaves();
     EventCenter::Dispatch(Events::OnOpenCloseRoomPortal, creator->id, true);
-    if (withAnimator) PlaySound(doorOpenAudio());
+    if (withAnimator) SoundOpening();
 }
 
 void Door::Close(bool withAnimator) {
@@ -95,7 +101,9 @@ void Door::Shut() {
 
 void Door::MatchSuccess() {
     PlaySound("Key_turn");
+    opensIn = 0.4f;
     RunLogicalOnSelf(RunLogicalName::RemoveLock);
+    opensIn = 0;
     creator->_isGet = true;
 }
 
@@ -121,7 +129,7 @@ void Door::SlideLeaf(const Ref<SceneObject>& leaf, const Vector3& to, float seco
 
 void Door::Follow(Tween& tween) {
     IsAnimating = true;
-    tween.SetEase(curve).Id(*this).OnComplete([self = Ref<Door>(this)] {
+    tween.SetEase(curve).Delay(opensIn).Id(*this).OnComplete([self = Ref<Door>(this)] {
         if (self) self->IsAnimating = false;
     });
 }

@@ -2,7 +2,9 @@
 
 #include "engine/math/Curve.h"
 #include "engine/navigation/NavObstacle.h"
+#include "engine/time/Method.h"
 #include "engine/time/Tween.h"
+#include "framework/kit/AudioSourceProxy.h"
 #include "game/props/PropsBase.h"
 
 // What closes a way. Closed, it carries Off; monsters open those by Interactive(true), and wait openDoorTime.
@@ -46,7 +48,7 @@ protected:
     bool IsRefused() const;        // the prompt says so already
     // Closed, it is in everybody's way; others open for whoever walks up to them.
     virtual bool isWallWhenClosed() const { return singleDirectionOpen; }
-    void PlaySound(const std::string& name) const;
+    void PlaySound(const std::string& name, AudioFlag flag = AudioFlag::None) const;
 
     // Its leaves on their way, one after another begun; at once in no time.
     void TurnLeaf(const Ref<SceneObject>& leaf, float yaw, float seconds);
@@ -56,4 +58,6 @@ private:
     void Shut();  // its state, not its leaf
     void StopLeaves();
     void Follow(Tween& tween);
+    Method SoundOpening();
+    float opensIn = 0;  // seconds: after the key has turned
 };

@@ -29,7 +29,7 @@ bool DoorLocked::CanInteractiveDeep(bool fromMonster) {
 
 void DoorLocked::OnInteractive() {
     if (needKey && ContainStation(PropsStation::Locked)) {
-        PlaySound("Door_locked");
+        PlaySound("Door_locked", AudioFlag::InPause);  // the question that follows holds the world
         return AskBag();
     }
     if (!needKey || unlockedCanInteractive)

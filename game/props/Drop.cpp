@@ -3,6 +3,7 @@
 #include "framework/core/AssetLoad.h"
 #include "framework/core/ExtendUtil.h"
 #include "framework/core/RandomHelper.h"
+#include "framework/kit/AudioManager.h"
 #include "game/data/DataMgr.h"
 #include "game/player/Player.h"
 #include "game/progression/AboveProgression.h"
@@ -45,6 +46,7 @@ void Drop::GetDropBag(float times, const std::vector<std::string>& keys, Answer 
     plus = times;
     if (reward.As<SoulInfo>()) {
         if (AboveProgression::isDoubleGetBySoul()) count *= 2;
+        if (Player::player) AudioManager::Play("Souls", Player::player->transform());
         GetReward();
         return;
     }

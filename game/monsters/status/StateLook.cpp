@@ -81,11 +81,13 @@ void StateLook::ShowThreads() {
     if (!taut || monster->ContainStation(MonsterStation::TimeLine)) return;
     bool dead = monster->initStation() >= InitStation::PreDead;
     bool cut = dead || monster->ContainStation(MonsterStation::Rip);
-    if (!std::exchange(wasCut, cut) && cut) {
+    const std::string snap = "Thread_snap";
+    bool snaps = !std::exchange(wasCut, cut) && cut, ends = !std::exchange(wasDead, dead) && dead;
+    if (snaps) {
         EffectPlay::Play("duanxian", taut->transform().position(), Vector3{});
-        monster->PlayAudio("Thread_snap", -1, MonsterAudioType::Head);
+        monster->PlayAudio(snap, -1, MonsterAudioType::Head);
     }
-    if (!std::exchange(wasDead, dead) && dead) monster->PlayAudio(end, -1, MonsterAudioType::Others);
+    if (ends && !(snaps && end == snap)) monster->PlayAudio(end, -1, MonsterAudioType::Others);
     Show(slack, cut && !dead);
     // They come down on it. Those that a scene has cut already stay away.
     constexpr float fall = 0.45f;
