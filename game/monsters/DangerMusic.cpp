@@ -1,42 +1,79 @@
 #include "game/monsters/DangerMusic.h"
 
+#include <cmath>
+
 #include "framework/core/TimeHelper.h"
 #include "game/flow/BattleController.h"
+#include "game/flow/TaskNode.h"
+#include "game/monsters/MonsterVoice.h"
 #include "game/player/Player.h"
 
-static constexpr float nearby = 13, silentAfter = 6;  // metres, seconds
+static constexpr float nearby = 11, silentAfter = 5;  // metres, seconds
+
+static bool Fights(const Ref<IMonster>& monster) {
+    return monster && monster->isAlive() && monster->sceneObject().activeInHierarchy() &&
+           monster->fightState() == FightState::Fight;
+}
+
+// Scenes of the story have music of their own; an execution is a part of the fight.
+static bool SceneHasMusic() {
+    auto music = AudioManager::BGMProxy();
+    auto node = BattleController::currNode();
+    return Player::player->inTimeline && music && node && music->GetCurPlayName() != node->nodeSetting.bgm;
+}
 
 DangerMusic::Danger DangerMusic::Look() {
     auto ctrl = BattleController::GetCtrl<IMonsterCtrl>();
-    if (!ctrl || !Player::player || !Player::player->IsAlive() || Player::player->inTimeline)
-        return Danger::None;
+    if (!ctrl || !Player::player || !Player::player->IsAlive() || SceneHasMusic()) return Danger::None;
+    if (Player::player->inTimeline) return known;
     auto most = Danger::None;
+    if (!Fights(hunter)) hunter = nullptr;
     for (auto& monster : ctrl->monsters()) {
         if (!monster || !monster->isAlive() || !monster->sceneObject().activeInHierarchy()) continue;
-        bool fights = monster->fightState() == FightState::Fight;
-        if (fights) hunter = monster;
-        if (fights && monster->monsterType() != MonsterType::Normal) return Danger::Elite;
-        if (fights)
+        if (Fights(monster)) {
             most = Danger::Hunted;
-        else if (monster->fightState() == FightState::Alert)
+            if (!hunter || monster->monsterType() > hunter->monsterType()) hunter = monster;
+        } else if (monster->fightState() == FightState::Alert) {
             most = std::max(most, Danger::Sought);
-        else if (monster->toPlayerDistance() < nearby)
+        } else if (monster->toPlayerDistance() < nearby) {
             most = std::max(most, Danger::Near);
+        }
     }
-    return most;
+    return hunter && hunter->monsterType() != MonsterType::Normal ? Danger::Elite : most;
 }
 
-void DangerMusic::Piece::End() {
-    if (auto playing = std::exchange(voice, nullptr)) playing->GiveBack();
-    volume = 0;
+std::string DangerMusic::Wanted() const {
+    if (known == Danger::Sought) return "BGM_sought";
+    if (known == Danger::Hunted) return "BGM_hunted";
+    if (known != Danger::Elite || !hunter) return "";
+    auto voice = hunter->sceneObject().GetComponent<MonsterVoice>();
+    if (!voice || voice->music.empty()) return "BGM_bossfight";
+    float lost = 1 - hunter->hp() / std::max(hunter->maxHp(), 1.0f), acts = float(voice->music.size());
+    return voice->music[size_t(std::clamp(lost * acts, 0.0f, acts - 1))];
 }
 
-void DangerMusic::Piece::Fade(bool heard, float seconds) {
-    if (heard && !voice) voice = AudioManager::PlayUI(name, true);
-    if (!voice) return;
-    volume = MoveTowards(volume, heard ? 1 : 0, seconds * (heard ? 1.5f : 0.4f));
-    voice->SetMaxVolume(volume);
-    if (!heard && volume == 0) End();
+// In the bar of what plays already; after a silence with a phrase of its own.
+void DangerMusic::Enter(Piece& piece) {
+    float place = 0;
+    for (auto& [name, other] : pieces)
+        if (other.volume > 0 && other.voice) place = other.voice->source->time();
+    if (place == 0 && piece.voice) place = std::ceil(piece.voice->source->time() / phrase) * phrase;
+    piece.voice->SetTime(place);
+}
+
+void DangerMusic::Play(const std::string& name, float seconds) {
+    if (!name.empty()) {
+        auto& piece = pieces[name];
+        if (!piece.voice) piece.voice = AudioManager::PlayUI(name, true);
+        if (piece.voice && piece.volume == 0) Enter(piece);
+    }
+    for (auto& [other, piece] : pieces) Fade(piece, other == name, seconds);
+}
+
+void DangerMusic::Fade(Piece& piece, bool isHeard, float seconds) {
+    if (!piece.voice) return;
+    piece.volume = MoveTowards(piece.volume, isHeard ? 1 : 0, seconds * (isHeard ? 2 : 0.4f));
+    piece.voice->SetMaxVolume(piece.volume);
 }
 
 // As loud from afar as from nearby.
@@ -49,20 +86,32 @@ void DangerMusic::OnUpdate() {
     float seconds = TimeHelper::unscaledDeltaTime();
     auto danger = Look(), before = std::exchange(known, danger);
     if (danger >= Danger::Hunted && before < Danger::Hunted) Announce();
-    sought.Fade(danger == Danger::Sought, seconds);
-    hunted.Fade(danger == Danger::Hunted, seconds);
-    auto& player = Player::player;
-    bool inScene = player && player->inTimeline;
-    heart.Fade(player && !inScene && player->IsAlive() && player->hp < player->maxHp * 0.25f, seconds);
+    bool isOver =
+        before >= Danger::Hunted && danger < Danger::Sought && Player::player && Player::player->IsAlive();
+    if (isOver) AudioManager::PlayUI("Fight_over");
+    Play(Wanted(), seconds);
 
+    auto& player = Player::player;
+    bool isWeak = player && !player->inTimeline && player->IsAlive() && player->hp < player->maxHp * 0.25f;
+    if (isWeak && !heart.voice) heart.voice = AudioManager::PlayUI("Heartbeat", true);
+    Fade(heart, isWeak, seconds);
+
+    bool ofScene = player && SceneHasMusic();
     silence = danger == Danger::None ? std::max(silence - seconds, 0.0f) : silentAfter;
-    bool atOnce = danger == Danger::Elite || inScene, heard = atOnce || silence == 0;
-    volume = MoveTowards(volume, heard ? 1 : 0, seconds * (atOnce ? 2 : heard ? 0.25f : 0.7f));
-    if (auto music = AudioManager::BGMProxy()) music->SetVolume(volume);
+    volume = MoveTowards(volume, ofScene || silence == 0 ? 1 : 0,
+                         seconds * (ofScene        ? 2
+                                    : silence == 0 ? 0.3f
+                                                   : 0.7f));
+    if (auto music = AudioManager::BGMProxy()) {
+        if (std::exchange(place, music->GetCurPlayName()) != music->GetCurPlayName())
+            volume = 0;  // a new one comes softly
+        music->SetMaxVolume(volume);
+    }
 }
 
 void DangerMusic::ExitBattle(OutGameStation) {
-    sought.End();
-    hunted.End();
-    heart.End();
+    for (auto& [name, piece] : std::exchange(pieces, {}))
+        if (piece.voice) piece.voice->GiveBack();
+    if (auto beats = std::exchange(heart, {}).voice) beats->GiveBack();
+    if (auto music = AudioManager::BGMProxy()) music->SetMaxVolume(1);
 }

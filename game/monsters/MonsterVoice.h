@@ -7,10 +7,12 @@
 // the dark, NAME_wonder and NAME_notice when it begins to seek or to hunt the player, NAME_hurt and
 // NAME_death.
 class MonsterVoice : public Component {
-    LAMPLIT_OBJECT(MonsterVoice, (Component), voice)
+    LAMPLIT_OBJECT(MonsterVoice, (Component), voice, music)
 
 public:
     std::string voice;
+    std::vector<std::string>
+        music;  // while it fights: one piece for each act, which are equal parts of its health
 
     void OnCreated() override;
     void OnFrame() override;

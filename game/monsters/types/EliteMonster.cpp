@@ -4,9 +4,7 @@
 
 #include "framework/core/EventKeys.h"
 #include "framework/data/LocalFileMgr.h"
-#include "framework/kit/AudioManager.h"
 #include "game/flow/BattleController.h"
-#include "game/flow/TaskNode.h"
 #include "game/monsters/MonsterCtrl.h"
 #include "game/player/Player.h"
 
@@ -62,12 +60,6 @@ bool EliteMonster::isSeePlayer() const {
     return isAlive() && IsPlayerThere();
 }
 
-bool EliteMonster::SwitchFightState(FightState state, bool alarmed) {
-    if (!AttackMonster::SwitchFightState(state, alarmed)) return false;
-    if (state == FightState::Fight) AudioManager::PlayMusic("BGM_bossfight");
-    return true;
-}
-
 void EliteMonster::Chase(bool alarmed, MoveCall success) {
     bool begins = fightState() != FightState::Fight;
     AttackMonster::Chase(alarmed, [begins, success = std::move(success)](bool hunts) {
@@ -91,8 +83,6 @@ bool EliteMonster::OnDead(const Ref<ITarget>& part, DeadType type, const Damage&
     if (hurtCount < BossBattle::MinKillBossAttackCount(mission))
         BossBattle::minKillBossAttackCount(hurtCount);
     killEliteCount(KillEliteCount(mission) + 1);
-    if (auto node = BattleController::currNode(); node && !node->nodeSetting.bgm.empty())
-        AudioManager::PlayMusic(node->nodeSetting.bgm);
     BattleController::Save();
     return true;
 }

@@ -37,7 +37,6 @@ public:
     Pin<BossBattle> bossBattle;
 
     bool isSeePlayer() const override;
-    bool SwitchFightState(FightState state, bool fightAlerm) override;
     void Chase(bool fightAlerm, MoveCall success = nullptr) override;
     bool OnDead(const Ref<ITarget>& part, DeadType type, const Damage& damage) override;
     void OnDestroyed() override;
