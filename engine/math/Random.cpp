@@ -2,7 +2,7 @@
 
 namespace Engine {
 
-static uint64_t state = 0x9E3779B97F4A7C15u;
+static thread_local uint64_t state = 0x9E3779B97F4A7C15u;
 
 void Random::Seed(uint64_t seed) {
     state = seed;

@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-// The one source of chance, seeded once at start so that a run can be repeated.
+// The one source of chance, seeded once at start so that a run can be repeated. Other threads have their own.
 class Random {
 public:
     static void Seed(uint64_t seed);

@@ -2,44 +2,67 @@
 
 #include <algorithm>
 #include <cmath>
-#include <utility>
 #include <vector>
+
+#include "engine/math/Scalar.h"
 
 namespace Engine {
 
-// Hears one channel as people do, who make little of low tones and nothing of the lowest.
+// Hears one channel as broadcasters measure it (K-weighting): the lowest tones hardly count, those over 2000
+// hertz a little more.
 class Ear {
 public:
-    explicit Ear(int samplesPerSecond) {
-        for (float hertz : {20.6f, 20.6f, 107.7f, 737.9f})
-            lows.push_back({1 - std::exp(-6.2832f * hertz / float(samplesPerSecond))});
-    }
-    float Next(float x) {
-        for (auto& [share, slow] : lows) {
-            slow += (x - slow) * share;
-            x -= slow;
-        }
-        return x * 1.26f;
-    }
+    explicit Ear(int samplesPerSecond) : shelf(Shelf(samplesPerSecond)), lows(Lows(samplesPerSecond)) {}
+    float Next(float x) { return float(lows.Next(shelf.Next(x))); }
 
 private:
-    struct Low {
-        float share, slow = 0;
+    struct Biquad {
+        double b0, b1, b2, a1, a2, first = 0, second = 0;
+        double Next(double x) {
+            double y = b0 * x + first;
+            first = b1 * x - a1 * y + second;
+            second = b2 * x - a2 * y;
+            return y;
+        }
     };
-    std::vector<Low> lows;
+    static Biquad Shelf(int rate) {
+        double k = std::tan(pi * 1681.97 / rate), q = 0.70718, high = 1.58486, band = 1.25872;
+        double scale = 1 / (1 + k / q + k * k);
+        return {(high + band * k / q + k * k) * scale, 2 * (k * k - high) * scale,
+                (high - band * k / q + k * k) * scale, 2 * (k * k - 1) * scale, (1 - k / q + k * k) * scale};
+    }
+    static Biquad Lows(int rate) {
+        double k = std::tan(pi * 38.135 / rate), q = 0.50033, scale = 1 / (1 + k / q + k * k);
+        return {1, -2, 1, 2 * (k * k - 1) * scale, (1 - k / q + k * k) * scale};
+    }
+    Biquad shelf, lows;
 };
 
-// How loud the loudest twentieth of a second is, in decibels.
-inline float Loudness(const std::vector<float>& left, const std::vector<float>& right, int samplesPerSecond) {
-    const size_t moment = size_t(samplesPerSecond) / 20;
+// How loud each tenth of a second is, as the power of both channels.
+inline std::vector<double> Tenths(const std::vector<float>& left, const std::vector<float>& right,
+                                  int samplesPerSecond) {
+    const size_t tenth = size_t(samplesPerSecond) / 10;
     Ear leftEar(samplesPerSecond), rightEar(samplesPerSecond);
-    float most = 1e-9f, sum = 0;
+    std::vector<double> powers((left.size() + tenth - 1) / tenth);
     for (size_t i = 0; i < left.size(); i++) {
-        float l = leftEar.Next(left[i]), r = rightEar.Next(right[i]);
-        sum += (l * l + r * r) / 2;
-        if ((i + 1) % moment == 0 || i + 1 == left.size()) most = std::max(most, std::exchange(sum, 0.0f));
+        double l = leftEar.Next(left[i]), r = rightEar.Next(right[i]);
+        powers[i / tenth] += (l * l + r * r) / double(tenth);
     }
-    return 10 * std::log10(most / float(moment));
+    return powers;
+}
+
+// In loudness units below full scale.
+inline float Lufs(double power) {
+    return float(-0.691 + 10 * std::log10(std::max(power, 1e-12)));
+}
+
+// How loud the loudest fifth of a second is: what a blow or a word is judged by.
+inline float Loudness(const std::vector<float>& left, const std::vector<float>& right, int samplesPerSecond) {
+    auto powers = Tenths(left, right, samplesPerSecond);
+    double most = 0;
+    for (size_t i = 0; i < powers.size(); i++)
+        most = std::max(most, (powers[i] + (i + 1 < powers.size() ? powers[i + 1] : 0)) / 2);
+    return Lufs(most);
 }
 
 }  // namespace Engine

@@ -1,5 +1,6 @@
 #include "Makers.h"
 
+#include <array>
 #include <cmath>
 
 #include "Filter.h"
@@ -34,6 +35,18 @@ private:
     float pace, place = 0, from = Random::Range(0.0f, 1.0f), to = Random::Range(0.0f, 1.0f);
 };
 
+// A sine of so many turns; looked up, as most of what is struck is made of hundreds.
+float Wave(float turns) {
+    static const std::array<float, 4097> table = [] {
+        std::array<float, 4097> all;
+        for (size_t i = 0; i < all.size(); i++) all[i] = std::sin(2 * pi * float(i) / 4096);
+        return all;
+    }();
+    float place = turns * 4096;
+    auto index = size_t(place);
+    return Lerp(table[index], table[index + 1], place - float(index));
+}
+
 float Vibrato(const Layer& layer, float time) {
     if (layer.vibrato.y == 0) return 1;
     float depth = SmoothStep(layer.vibrato.z, layer.vibrato.z + 0.4f, time) * layer.vibrato.y;
@@ -54,7 +67,7 @@ void Strike(const Layer& layer, const Note& note, const Body& body, Samples& out
             for (size_t i = 0; i < out.size() && loudness > 1e-5f; i++, loudness *= decay) {
                 phase += pitch[i] * detune + beat;
                 if (phase >= 1) phase -= std::floor(phase);
-                out[i] += loudness * (1 - still) * std::sin(2 * pi * phase);
+                out[i] += loudness * (1 - still) * Wave(phase);
                 still -= still * comes;
             }
         }
@@ -130,6 +143,29 @@ void Pluck(const Layer& layer, const Note& note, Samples& out) {
     }
 }
 
+// The hair holds the string and lets it slip, once in each wave; the skin of the body has tones of its own.
+void Bow(const Layer& layer, const Note& note, Samples& out) {
+    constexpr Vector3 tones[] = {{420, 2.5f, 0.7f}, {900, 3, 1}, {1900, 2.5f, 0.8f}, {3300, 2, 0.35f}};
+    Filter body[4], hair;
+    for (int i = 0; i < 4; i++) body[i].Set(tones[i].x, tones[i].y);
+    hair.Set(2600, 0.8f);
+    Wander hand(5);
+    float phase = 0;
+    for (float& sample : out) {
+        float time = float(&sample - out.data()) * step;
+        float pace = note.Pitch(layer, time) * Vibrato(layer, time) * step;
+        phase += pace;
+        phase -= std::floor(phase);
+        // The slip is as short as a string allows, and rounded: a sharp one would be heard as an edge.
+        float slip = std::max(0.08f, 2 * pace);
+        float wave = phase < 1 - slip ? 2 * phase / (1 - slip) - 1 : 1 - 2 * SmoothStep(1 - slip, 1, phase);
+        wave *= 0.85f + 0.15f * hand.Next();
+        wave += hair.Band(Hiss()) * (layer.breath * (0.3f + 3 * std::exp(-time * 25)) + 0.02f);
+        sample = 0.25f * wave;
+        for (int i = 0; i < 4; i++) sample += tones[i].z * body[i].Band(wave);
+    }
+}
+
 struct Vowel {
     char name;
     float tones[3];
@@ -147,9 +183,10 @@ float VowelTone(char name, int tone) {
 }
 
 void Mouth(const Layer& layer, const Note& note, Samples& out) {
-    Filter throat[3];
+    Filter throat[3], teeth;
+    teeth.Set(3100 / std::sqrt(layer.size), 1.2f);
     Wander shake(30);
-    float phase = 0, pulse = 1;
+    float phase = 0, pulse = 1, before = 0;
     const std::string& vowels = layer.vowels;
     for (size_t i = 0; i < out.size(); i++) {
         float time = float(i) * step;
@@ -173,6 +210,7 @@ void Mouth(const Layer& layer, const Note& note, Samples& out) {
         float folds = pulse * (phase < 0.6f ? phase * phase * (0.6f - phase) * 20 : 0);
         float air = folds - 0.4f * pulse + Hiss() * (layer.breath + layer.rough * folds);
         out[i] = throat[0].Band(air) + 0.6f * throat[1].Band(air) + 0.3f * throat[2].Band(air);
+        if (layer.bite > 0) out[i] += 2.5f * layer.bite * teeth.Band(air - std::exchange(before, air));
     }
 }
 
@@ -197,6 +235,9 @@ Samples Make(const Layer& layer, const Note& note, const Body& body) {
             break;
         case Maker::Pluck:
             Pluck(layer, note, out);
+            break;
+        case Maker::Bow:
+            Bow(layer, note, out);
             break;
         case Maker::Mouth:
             Mouth(layer, note, out);

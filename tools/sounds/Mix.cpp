@@ -100,8 +100,9 @@ void Add(const Samples& sound, const Note& note, float room, bool loop, Stereo& 
 
 void AddRoom(const Samples& from, Samples& to, float seconds, int spread, bool loop) {
     Room room(seconds, spread);
-    // The echo of a loop's end is still heard at its start: the second time round it is there.
-    for (size_t i = 0; loop && i < from.size(); i++) room.Next(from[i]);
+    // The echo of a loop's end is still heard at its start.
+    size_t tail = std::min(from.size(), size_t(seconds * 1.5f * samplesPerSecond));
+    for (size_t i = from.size() - tail; loop && i < from.size(); i++) room.Next(from[i]);
     for (size_t i = 0; i < from.size(); i++) to[i] += room.Next(from[i]);
 }
 
@@ -114,10 +115,11 @@ float Limit(float x) {
 
 }  // namespace
 
-Samples Mix(const Recipe& recipe, const std::map<std::string, Body>& bodies) {
+static Stereo Play(const Recipe& recipe, const std::vector<Layer>& layers,
+                   const std::map<std::string, Body>& bodies) {
     size_t frames = size_t(std::lround(recipe.seconds * samplesPerSecond));
     Stereo mix(frames), echo(frames);
-    for (auto& layer : recipe.layers) {
+    for (auto& layer : layers) {
         auto body = bodies.find(layer.body);
         if (layer.make == Maker::Strike && body == bodies.end())
             throw std::runtime_error("there is no body \"" + layer.body + "\"");
@@ -131,7 +133,21 @@ Samples Mix(const Recipe& recipe, const std::map<std::string, Body>& bodies) {
         AddRoom(echo.left, mix.left, recipe.room, 0, recipe.loop);
         AddRoom(echo.right, mix.right, recipe.room, 23, recipe.loop);
     }
+    return mix;
+}
 
+std::vector<float> LoudnessOfLayers(const Recipe& recipe, const std::map<std::string, Body>& bodies) {
+    std::vector<float> all;
+    for (auto& layer : recipe.layers) {
+        auto alone = Play(recipe, {layer}, bodies);
+        all.push_back(Loudness(alone.left, alone.right, samplesPerSecond));
+    }
+    return all;
+}
+
+Samples Mix(const Recipe& recipe, const std::map<std::string, Body>& bodies) {
+    Stereo mix = Play(recipe, recipe.layers, bodies);
+    const size_t frames = mix.left.size();
     if (!recipe.loop)
         for (size_t i = 0; i < frames; i++) {
             float time = float(i) / samplesPerSecond;

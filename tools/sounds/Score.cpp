@@ -35,8 +35,11 @@ static std::vector<Note> ReadTune(const Layer& layer) {
             Note note;
             note.start = start;
             note.seconds = layer.seconds > 0 ? layer.seconds : beats * layer.beat;
-            note.from = HertzOf(word.substr(0, std::min(colon, slide)));
-            note.hertz = slide == word.npos ? note.from : HertzOf(word.substr(slide + 1, colon - slide - 1));
+            if (word[0] != 'x') {
+                note.from = HertzOf(word.substr(0, std::min(colon, slide)));
+                note.hertz =
+                    slide == word.npos ? note.from : HertzOf(word.substr(slide + 1, colon - slide - 1));
+            }
             notes.push_back(note);
         }
         start += beats * layer.beat;
@@ -64,10 +67,30 @@ std::vector<Note> NotesOf(const Layer& layer, const Recipe& recipe) {
         float loose = layer.tune.empty() ? layer.loose * layer.every : layer.loose * layer.beat;
         note.start = std::max(note.start + loose * Random::Range(-0.5f, 0.5f), 0.0f);
         note.factor = std::exp2(layer.scatter * Random::Range(-0.5f, 0.5f) / 12);
-        note.level = std::pow(10.0f, (layer.level - layer.uneven * Random::Range(0.0f, 1.0f)) / 20);
+        note.level = std::pow(
+            10.0f,
+            (layer.level + layer.along.At(note.start) - layer.uneven * Random::Range(0.0f, 1.0f)) / 20);
         note.pan = layer.pan + layer.width * Random::Range(-1.0f, 1.0f);
     }
     return notes;
+}
+
+std::string WriteOut(const std::string& tune, const std::map<std::string, std::string>& phrases, int depth) {
+    std::string whole;
+    std::istringstream words(tune);
+    for (std::string word; words >> word; whole += ' ') {
+        size_t star = word.find('*');
+        auto phrase = phrases.find(word.substr(0, star));
+        if (phrase == phrases.end()) {
+            whole += word;
+            continue;
+        }
+        if (depth > 8) throw std::runtime_error("the phrase \"" + word + "\" is made of itself");
+        std::string part = WriteOut(phrase->second, phrases, depth + 1);
+        for (int times = star == word.npos ? 1 : std::stoi(word.substr(star + 1)); times > 0; times--)
+            whole += part;
+    }
+    return whole;
 }
 
 }  // namespace Engine

@@ -28,9 +28,10 @@ Recording Read(const std::filesystem::path& path) {
     sf_readf_float(file, all.data(), info.frames);
     sf_close(file);
     sound.rate = info.samplerate;
+    float share = info.channels == 1 ? 0.7071f : 1;  // what each ear gets of a sound in the middle
     for (size_t i = 0; i < all.size(); i += size_t(info.channels)) {
-        sound.left.push_back(all[i]);
-        sound.right.push_back(all[i + size_t(info.channels) - 1]);
+        sound.left.push_back(share * all[i]);
+        sound.right.push_back(share * all[i + size_t(info.channels) - 1]);
     }
     return sound;
 }
@@ -51,8 +52,7 @@ TEST(SoundFiles, AreCleanToTheEnds) {
         Json sounds = Parse(book).value("sounds", Json::object());
         for (auto& [name, recipe] : sounds.items()) {
             if (recipe.value("loop", false)) loops.insert("Sounds/" + name + ".ogg");
-            // Of one channel, both ears hear a half.
-            wanted[name] = recipe.value("loudness", -16.0f) + (recipe.value("stereo", false) ? 0.0f : 3.0f);
+            wanted[name] = recipe.value("loudness", -16.0f);
         }
     }
     EXPECT_GT(loops.size(), 5u);
