@@ -27,6 +27,9 @@ void MonsterVoice::OnFrame() {
     if (hp < before && hp == 0) return Cry("death");
     if (hp < before && sinceHurt > 0.5f) return sinceHurt = 0, Cry("hurt");
     if (hp == 0) return;
-    if (knows > known) return Cry(knows == FightState::Fight ? "notice" : "wonder");
+    if (knows == FightState::Fight && known < knows) return Cry("notice");
+    // Who sees the player at once has no time to wonder.
+    sinceAlert = knows == FightState::Alert ? sinceAlert + seconds : 0;
+    if (sinceAlert >= 0.5f && sinceAlert - seconds < 0.5f) return Cry("wonder");
     if (knows == FightState::Normal && (untilIdle -= seconds) <= 0) Cry("idle");
 }

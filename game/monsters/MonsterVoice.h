@@ -22,7 +22,7 @@ private:
 
     Ref<AttackMonster> monster;
     FightState knew = FightState::Normal;
-    float hp = 0, sinceHurt = 0, untilIdle = 0;
+    float hp = 0, sinceHurt = 0, sinceAlert = 0, untilIdle = 0;
     bool wasInScene = false;  // which ends with the blow that it showed
     Dice dice{1};
 };

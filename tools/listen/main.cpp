@@ -169,7 +169,9 @@ public:
         std::map<std::string, double> louder;  // what those are lost in
         std::vector<double> every;
         for (auto& event : events) {
-            if (RoleOf(event) != Role::Warning || event.loudest() < leastHeard) continue;
+            // Who is struck out of it falls silent: nothing comes.
+            bool isBroken = event.end() - event.start() < 0.5;
+            if (RoleOf(event) != Role::Warning || event.loudest() < leastHeard || isBroken) continue;
             std::vector<Spectrum> own(all.size());
             for (size_t i = 0; i < event.stretches.size(); i++) Add(event, i, own);
             double best = -100;

@@ -106,9 +106,9 @@ void AddRoom(const Samples& from, Samples& to, float seconds, int spread, bool l
     for (size_t i = 0; i < from.size(); i++) to[i] += room.Next(from[i]);
 }
 
-// Lets nothing above -3 decibels, and leaves what is under half of that alone.
+// Lets nothing above -2.5 decibels, and leaves what is under half of that alone.
 float Limit(float x) {
-    constexpr float most = 0.65f, free = most / 2;
+    constexpr float most = 0.72f, free = most / 2;
     float size = std::abs(x);
     return size <= free ? x : std::copysign(free + free * std::tanh((size - free) / free), x);
 }

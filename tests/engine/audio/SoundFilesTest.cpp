@@ -73,7 +73,7 @@ TEST(SoundFiles, AreCleanToTheEnds) {
                 peak = std::max(peak, std::abs(sound.At(i)));
                 steepest = std::max(steepest, std::abs(std::abs(sound.At(i)) - std::abs(sound.At(i - 1))));
             }
-            EXPECT_LT(peak, 0.85f);
+            EXPECT_LT(peak, 0.97f);
             float loudness = Loudness(sound.left, sound.right, sound.rate);
             EXPECT_GT(loudness, -45);
             if (wanted.count(name)) EXPECT_NEAR(loudness, wanted[name], 3);

@@ -17,9 +17,10 @@ struct SoundTest : CoreTest {
         AddKitClasses();
         Write("AudioCompont/AudioPrefab.prefab",
               R"({"AudioSource": {"maxDistance": 30}, "AudioSourceProxy": {}})");
-        Write("AudioData/Mixer/Mixer.mixer", R"({"groups": {"Sound": {}}})");
+        Write("AudioData/Mixer/Mixer.mixer", R"({"groups": {"Sound": {}, "Environment": {"inPause": -8}}})");
         Write("AudioData/AudioData.asset", R"({"class": "AudioDataSO", "units": [
             {"name": "bell", "mixerName": "Sound", "paths": [{"path": "One.wav"}]},
+            {"name": "wind", "mixerName": "Environment", "paths": [{"path": "Two.wav"}]},
             {"name": "steps", "rule": "Sequence", "paths": [{"path": "One.wav"}, {"path": "Two.wav"}]},
             {"name": "song", "paths": [{"path": "Two.wav"}]},
             {"name": "lost", "paths": [{"path": "Lost.wav"}]},
@@ -117,7 +118,11 @@ TEST_F(SoundTest, APauseHoldsTheWorldButNotTheScreens) {
     auto silenced = Heard(AudioManager::Play("bell", Vector3()));
     silenced->Pause();
     auto ended = Heard(AudioManager::Play("bell", Vector3()));
+    auto wind = Heard(AudioManager::Play("wind", Vector3(), AudioFlag::Loop));
+    auto lock = Heard(AudioManager::Play("bell", Vector3(), AudioFlag::InPause));
     AudioManager::PauseAll();
+    EXPECT_EQ(wind->status(), AudioSourceStatus::Playing) << "the surroundings go on";
+    EXPECT_EQ(lock->status(), AudioSourceStatus::Playing);
     ended->Stop(true);
     auto next = Heard(AudioManager::Play("bell", Vector3()));
     EXPECT_EQ(next, ended) << "the same voice has a new owner";
@@ -187,6 +192,16 @@ TEST_F(SoundTest, WhatWasStoppedOrReplacedWhileLoadingStaysSilent) {
     AudioManager::StopMusic();
     Frames(5);
     EXPECT_EQ(AudioManager::BGMProxy()->status(), AudioSourceStatus::None);
+}
+
+TEST_F(SoundTest, MusicGoesOnWhereItWasLeft) {
+    AudioManager::PlayMusic("song");
+    Frames(12);
+    AudioManager::PlayMusic("bell");
+    Frames(3);
+    AudioManager::PlayMusic("song");
+    Frames(2);
+    EXPECT_GT(AudioManager::BGMProxy()->source->time(), 0.9f);
 }
 
 TEST_F(SoundTest, RecordingsFollowTheirRule) {
@@ -274,6 +289,25 @@ TEST_F(SoundTest, ARoomMufflesUntilItsNearestDoorOpensOrOneIsInside) {
     EXPECT_TRUE(IsMuffled(*bell));
     room.sceneObject().SetActive(false);
     EXPECT_FALSE(IsMuffled(*bell)) << "nothing stays muffled by a room that is no more";
+}
+
+TEST_F(SoundTest, TheEchoIsThatOfTheRoomOneCameIntoLast) {
+    Room({0, 0, 10});
+    auto& next = Room({0, 0, 13.5f});  // alike, and they overlap
+    auto& ear = Player({0, 0, 0});
+    auto& player = *ear.transform().parent();
+    for (auto [z, echo] : {std::pair(10.0f, ReverbPreset::WoodenRoom),
+                           {11.8f, ReverbPreset::WoodenRoom},
+                           {14.5f, ReverbPreset::WoodenRoom},
+                           {20.0f, ReverbPreset::Off}}) {
+        player.position({0, 0, z});
+        Frames(2);
+        EXPECT_EQ(ear.reverbZone->reverbPreset, echo) << z;
+    }
+    player.position({0, 0, 14.5f});
+    Frames(2);
+    next.sceneObject().SetActive(false);
+    EXPECT_EQ(ear.reverbZone->reverbPreset, ReverbPreset::Off) << "its scene is gone";
 }
 
 TEST_F(SoundTest, MusicAndButtonsAreInNoRoom) {
