@@ -41,6 +41,17 @@ static Ref<SceneObject> Guard(GameUI& screen) {
     return bar ? Ref<SceneObject>(bar->sceneObject()) : Ref<SceneObject>();
 }
 
+void WeakExecutionTeaching::Listen() {
+    BlowTeaching::Listen();
+    EventCenter::Register(Events::HitMonster, {this, &WeakExecutionTeaching::OnHit});
+}
+
+// How one gets there: a line at the first blow, which interrupts nobody.
+void WeakExecutionTeaching::OnHit(bool isAlive, const Ref<IMonsterPart>& part) {
+    if (isAlive && part && IsDue() && !IsComplete() && !std::exchange(isTold, true))
+        EventCenter::Dispatch(Events::piao1, std::string("3729"), std::string());
+}
+
 Method WeakExecutionTeaching::Lesson() {
     if (auto* screen = Front<GameUI>(); screen && Guard(*screen)) co_await Read(0, In<GameUI>(Guard));
     co_await Strike(1);

@@ -23,8 +23,13 @@ private:
 class WeakExecutionTeaching : public BlowTeaching {
 public:
     WeakExecutionTeaching() : BlowTeaching(TeachingName::WeakExecutionTeaching) {}
+    void Listen() override;
     bool isAss() const override { return false; }
     Method Lesson() override;
+
+private:
+    void OnHit(bool isAlive, const Ref<IMonsterPart>& part);
+    bool isTold = false;
 };
 
 class AssTeaching : public BlowTeaching {

@@ -221,7 +221,8 @@ void Teaching::ShowHint() {
     if (step.hint >= int(hints.size())) return Log::Error("lesson ", *localUid(), " has no hint ", step.hint);
     auto& hint = *hints[size_t(step.hint)];
     auto mark = step.mark ? step.mark() : lit;
-    if (auto words = hint.GetComponent<TeachingHint>(); words && mark) words->Show(*mark, !step.isFree);
+    if (auto words = hint.GetComponent<TeachingHint>(); words && mark)
+        words->Show(*mark, !step.isFree, step.isRead);
     hint.SetActive(true);
 }
 

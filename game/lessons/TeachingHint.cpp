@@ -14,10 +14,12 @@ static void Leave() {
 
 void TeachingHint::OnCreated() {
     skipBtn->AddListener(&Leave);
+    corner = cap->anchoredPosition();
 }
 
-void TeachingHint::Show(SceneObject& shown, bool canLeave) {
+void TeachingHint::Show(SceneObject& shown, bool canLeave, bool isToRead) {
     control = shown;
+    isRead = isToRead;
     skipBtn->sceneObject().SetActive(canLeave);
     finger->SetActive(sways && PlayerInputCtrl::byTouch());
     OnAfterFrame();
@@ -41,9 +43,11 @@ static Vector2 Place(Text& text, Vector2 at, float width = 0) {
 Vector2 TeachingHint::Fit() {
     how->text = How();
     cap->sizeDelta({std::max(how->preferredSize(0).x + 44, cap->sizeDelta().y), cap->sizeDelta().y});
-    Vector2 begin = cap->anchoredPosition();
-    Vector2 head = Place(*title, {begin.x + cap->sizeDelta().x + gap, begin.y + 2});
-    Vector2 words = Place(*text, {begin.x, begin.y - cap->sizeDelta().y - gap}, longest);
+    // "Space: dodge", but "You are hurt. Click".
+    float before = isRead ? 0 : cap->sizeDelta().x + gap;
+    Vector2 head = Place(*title, {corner.x + before, corner.y + 2});
+    cap->anchoredPosition({corner.x + (isRead ? head.x + gap : 0), corner.y});
+    Vector2 words = Place(*text, {corner.x, corner.y - cap->sizeDelta().y - gap}, longest);
     Vector2 size{std::max(cap->sizeDelta().x + gap + head.x, words.x) + 2 * edge,
                  cap->sizeDelta().y + 2 * edge};
     if (words.y > 0) size.y += words.y + gap / 2;
@@ -65,11 +69,11 @@ void TeachingHint::OnAfterFrame() {
     if (!rect) return;
     auto& page = static_cast<RectTransform&>(transform());
     Rect screen = page.rect(), own = rect->rect();
-    auto corner = [&](float x, float y) {
+    auto point = [&](float x, float y) {
         Vector3 pixels = rect->TransformPoint({x, y, 0});
         return page.ScreenToLocal({pixels.x, pixels.y});
     };
-    Vector2 low = corner(own.x, own.y), high = corner(own.x + own.width, own.y + own.height);
+    Vector2 low = point(own.x, own.y), high = point(own.x + own.width, own.y + own.height);
     Vector2 middle = (low + high) / 2, half = (high - low) / 2, size = Fit();
     bool isSeen = half.y < screen.height / 3 && IsClear(*control);
     bool isLong = std::max(half.x, half.y) > std::min(half.x, half.y) * 1.25f;

@@ -22,7 +22,7 @@ public:
     std::string key;          // the control whose key it names; empty: the one that it points at
     bool sways = false;       // such a finger is wanted
 
-    void Show(SceneObject& control, bool canLeave);
+    void Show(SceneObject& control, bool canLeave, bool isRead);  // read: its key only goes on
     void OnCreated() override;
     void OnAfterFrame() override;
 
@@ -30,4 +30,6 @@ private:
     std::string How() const;
     Vector2 Fit();  // the card to its texts; gives its size
     Ref<SceneObject> control;
+    Vector2 corner;  // of the card's contents
+    bool isRead = false;
 };

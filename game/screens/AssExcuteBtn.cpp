@@ -30,8 +30,9 @@ void AssExcuteBtn::SetBtnPos() {
         btnBase->sceneObject().SetActive(!isFar);
         if (!isFar) EventCenter::Dispatch(Events::AddAssExMonster, monster.As<Monster>(), isAssBtn, this);
     }
+    // Who bows takes the mark along.
     static_cast<RectTransform&>(transform())
-        .anchoredPosition(UIController::Convert3DToUI(player->evCamera, place->position()));
+        .anchoredPosition(UIController::Convert3DToUI(player->evCamera, monster->targetPoint()));
 }
 
 void AssExcuteBtn::OnClick() {
