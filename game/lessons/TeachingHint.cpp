@@ -6,7 +6,8 @@
 
 static constexpr float edge = 44, gap = 20;  // inside the card; between its parts
 static constexpr float longest = 620;        // line of the text
-static constexpr float reach = 70;           // from the control to the card
+static constexpr Vector2 corner{edge, 2 - edge};
+static constexpr float reach = 70;  // from the control to the card
 
 static void Leave() {
     if (TeachingManager::CurTeaching) TeachingManager::CurTeaching->EndTeaching();
@@ -14,7 +15,6 @@ static void Leave() {
 
 void TeachingHint::OnCreated() {
     skipBtn->AddListener(&Leave);
-    corner = cap->anchoredPosition();
 }
 
 void TeachingHint::Show(SceneObject& shown, bool canLeave, bool isToRead) {

@@ -30,6 +30,5 @@ private:
     std::string How() const;
     Vector2 Fit();  // the card to its texts; gives its size
     Ref<SceneObject> control;
-    Vector2 corner;  // of the card's contents
     bool isRead = false;
 };
