@@ -198,6 +198,71 @@ TEST_F(StatesTest, NoStateOutlivesItsTime) {
     EXPECT_EQ(faults, std::vector<std::string>());
 }
 
+// Who presses on with the first sword gets to see an execution of each kind, but for the teapot.
+TEST_F(StatesTest, GuardsBreakBeforeDeathComes) {
+    for (std::string kind : {"WaterMonkey", "ManBody", "WomanBody", "QingBody", "FlyHead"}) {
+        auto& monster = Meet(kind);
+        monster.Chase(false);
+        monster.skillCtrl()->ClearSkill();
+        for (int blow = 0; blow < 20 && monster.isAlive() && !monster.ContainStation(Flag::Rip); blow++) {
+            Me().FillUp();
+            auto part = monster.FindPart(Part::Body);
+            Vector3 at = part->transform().position();
+            Me().currentWeapon->Strike(part.As<IHurtObject>(), at, at - Vector3{0, 0, 1}, 0);
+            Wait(0.6f);
+        }
+        EXPECT_TRUE(monster.isAlive() && monster.ContainStation(Flag::Rip)) << kind;
+        monster.editorData.creator->DestroyMonster();
+    }
+}
+
+// The same blow only shakes it between its strikes.
+TEST_F(StatesTest, ABlowWhileItDrawsBackThrowsItOutOfItsStrike) {
+    auto& monster = Meet("ManBody");
+    monster.SwitchFightState(FightState::Fight, false);
+    monster.SwitchBehaviorTree("Idle");
+    monster.SwitchStation({});
+    Damage blow;
+    blow.damage = 1;
+    blow.lagDamage = 2;
+    Hit(monster, Part::Body, blow);
+    EXPECT_FALSE(monster.ContainStation(Flag::HitParalysis));
+    monster.GetAgentCtrl<ParalysisCtrl>()->ClearPara();
+    monster.SwitchStation({});
+    monster.SwitchBehaviorTree("Idle");
+    State::Do("LetStrike", std::to_string(monster.creatorId()) + " MBSlash 1.6");
+    ASSERT_TRUE(Within(4, [&] { return monster.ContainStation(Flag::Attack); }));
+    Wait(0.3f);
+    float health = Me().hp;
+    Hit(monster, Part::Body, blow);
+    EXPECT_TRUE(monster.ContainStation(Flag::HitParalysis));
+    EXPECT_FALSE(monster.ContainStation(Flag::Attack));
+    Wait(1);
+    EXPECT_EQ(Me().hp, health);
+}
+
+TEST_F(StatesTest, StrongOnesSurviveTakedowns) {
+    for (std::string kind : {"EliteQingBody", "KillFishMan", "WhiteNoCommon"}) {
+        Me().FillUp();
+        auto& monster = Meet(kind);
+        float most = monster.maxHp();
+        Damage silent, execution;
+        silent.damage = 1000;
+        execution.damage = most * Me().excDamageK + float(Me().playerAtt.assDamage);
+        EXPECT_FALSE(monster.Ass(silent)) << kind;
+        monster.AssEnd(silent, 0);
+        EXPECT_NEAR(monster.hp(), most / 2, 1) << kind;
+        Wait(1);
+        Me().FillUp();
+        EXPECT_FALSE(monster.Exc(execution)) << kind;
+        monster.ExcEnd(execution);
+        EXPECT_GT(monster.hp(), 0) << kind;
+        EXPECT_LT(monster.hp(), most / 2) << kind;
+        EXPECT_TRUE(Within(6, [&] { return monster.ContainStation(Flag::Roar); })) << kind;
+        monster.editorData.creator->DestroyMonster();
+    }
+}
+
 TEST_F(StatesTest, SilentKillsNeedItsBack) {
     Stand({0, 0, -9}, 0);
     auto& monster = Call("ManBody 0 8");

@@ -1,0 +1,82 @@
+#include <algorithm>
+
+#include "MonsterTest.h"
+
+namespace {
+
+// How a fight with somebody goes for who only stands there and listens.
+struct Rhythm {
+    float pause = 0;  // seconds from one strike to the next
+    float pace = 0;   // metres a second of its feet between strikes
+    float turns = 0;  // changes of side a minute
+
+    bool IsLike(const Rhythm& other) const {
+        auto near = [](float a, float b) { return std::max(a, b) < std::min(a, b) * 1.35f; };
+        return near(pause, other.pause) && near(pace, other.pace) &&
+               (near(turns, other.turns) || std::abs(turns - other.turns) < 4);
+    }
+};
+
+Rhythm Listen(const std::string& kind) {
+    constexpr int seconds = 90;
+    auto& monster = MonsterTest::Call(kind + " 0 12 Chase");
+    Rhythm heard;
+    int strikes = 0, waits = 0, side = 0;
+    bool struck = false;
+    Vector3 was = monster.transform().position();
+    for (int frame = 0; frame < seconds * 30; frame++) {
+        MonsterTest::Me().FillUp();
+        MonsterTest::Wait(1 / 30.0f);
+        bool strikes_now = monster.ContainStation(MonsterStation::Attack);
+        strikes += strikes_now && !struck;
+        struck = strikes_now;
+        Vector3 now = monster.transform().position();
+        if (auto circles = monster.behavior<Confrontation>()) {
+            heard.pace += (now - was).Length();
+            waits++;
+            if (int dir = circles->moveDir(); dir != 0 && dir != side) {
+                heard.turns += side != 0;
+                side = dir;
+            }
+        }
+        was = now;
+    }
+    heard.pause = seconds / float(std::max(strikes, 1));
+    heard.pace *= 30.0f / float(std::max(waits, 1));
+    heard.turns *= 60.0f / seconds;
+    monster.editorData.creator->DestroyMonster();
+    return heard;
+}
+
+}  // namespace
+
+TEST_F(MonsterTest, KindsAreToldApartByTheirRhythmAlone) {
+    Stand({0, 0, 8});
+    std::map<std::string, Rhythm> all;
+    for (std::string kind : {"WaterMonkey", "ManBody", "WomanBody", "QingBody", "FlyHead", "WalkTeapot"}) {
+        auto& heard = all[kind] = Listen(kind);
+        std::printf("%12s strikes every %4.1f s, walks %3.1f m/s and turns %4.1f times a minute\n",
+                    kind.c_str(), heard.pause, heard.pace, heard.turns);
+        EXPECT_LT(heard.pause, 20) << kind << " forgets to fight";
+        for (auto& [other, its] : all)
+            if (other != kind) EXPECT_FALSE(heard.IsLike(its)) << kind << " and " << other;
+    }
+}
+
+// Who looks away from a bride is struck sooner.
+TEST_F(MonsterTest, ABrideWaitsUntilOneTurns) {
+    auto waits = [](bool looks) {
+        Stand({0, 0, 8});
+        auto& bride = Call("WomanBody 0 12 Chase");
+        EXPECT_TRUE(Within(60, [&] { return Me().FillUp(), bool(bride.behavior<Confrontation>()); }));
+        int frames = 0;
+        for (; bride.behavior<Confrontation>() && frames < 900; frames++) {
+            Vector3 way = (bride.transform().position() - Me().transform().position()) * (looks ? 1 : -1.0f);
+            Me().transform().rotation(Quaternion::LookRotation({way.x, 0, way.z}));
+            Wait(1 / 30.0f);
+        }
+        bride.editorData.creator->DestroyMonster();
+        return float(frames) / 30;
+    };
+    EXPECT_GT(waits(true), 3 * waits(false));
+}
