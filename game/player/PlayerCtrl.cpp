@@ -182,7 +182,7 @@ Method PlayerCtrl::EndAction() {
             {GameDifficulte::Hard, {"LiuShiDie", "*Scenes_01_Night", "NoKillEnd"}}};
         if (auto ending = endings.find(level); ending != endings.end()) {
             co_await PlayEnding(ending->second.boss);
-            Loading::Open(UILoading::uiLoading, "EndTimeline");
+            Loading::Open(UILoading::uiLoading, "EndTimeline", {std::string()});  // nobody is to fight now
             auto isThere = std::make_shared<bool>(false);
             auto scenes = BattleController::GetCtrl<SceneCtrl>();
             scenes->ChangeScene({ending->second.scene}, {}, [isThere] { *isThere = true; });

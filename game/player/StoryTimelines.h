@@ -8,14 +8,19 @@
 // The kinds of scenes that tell the story. Those from StoryTimeline on stand in a level's scene and are
 // played by their key: Player::PlayStoryTimeline(StoryKey::PoPoStory).
 class StoryTimeline : public TimelineController {
-    LAMPLIT_OBJECT(StoryTimeline, (TimelineController), endPoint)
+    LAMPLIT_OBJECT(StoryTimeline, (TimelineController), endPoint, still)
 
 public:
     Ref<Transform> endPoint;  // where the player stands after it; else where it found him
+    float still = 0;          // seconds of dark after its last line, where it is the end of a story
 
 protected:
     Curtain curtain() const override {
-        return {.falls = 0, .dark = 0.5f, .fallsAtEnd = 0, .darkAtEnd = 0.3f};
+        return {.falls = 0,
+                .dark = 0.5f,
+                .fallsAtEnd = still > 0 ? 1.0f : 0,
+                .stillAtEnd = still,
+                .darkAtEnd = 0.3f};
     }
     bool isOfLevel() const override { return true; }
     void Prepare() override;
@@ -150,12 +155,12 @@ protected:
     void Prepare() override { BindPlayer(); }
 };
 
-// The last picture of a level. The result comes out of its dark.
+// The last picture of a level. The result comes out of its dark, once that has been felt.
 class EndTimeline : public TimelineController {
     LAMPLIT_OBJECT(EndTimeline, (TimelineController))
 protected:
     Curtain curtain() const override {
-        return {.dark = 0.05f, .isDialogue = true, .fallsAtEnd = 0, .staysDark = true};
+        return {.dark = 0.05f, .isDialogue = true, .fallsAtEnd = 1, .stillAtEnd = 2.5f, .staysDark = true};
     }
 };
 

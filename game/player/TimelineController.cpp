@@ -1,5 +1,7 @@
 #include "game/player/TimelineController.h"
 
+#include <algorithm>
+
 #include "engine/audio/AudioSource.h"
 #include "engine/render/Camera.h"
 #include "framework/core/Async.h"
@@ -89,7 +91,8 @@ void TimelineController::OnComplete() {
 Method TimelineController::End() {
     auto how = curtain();
     if (how.fallsAtEnd >= 0) Darken(how.fallsAtEnd);
-    if (how.fallsAtEnd > 0) co_await Async::WaitforSecondsRealTime(how.fallsAtEnd, this);
+    float until = std::max(how.fallsAtEnd, 0.0f) + how.stillAtEnd;
+    if (until > 0) co_await Async::WaitforSecondsRealTime(until, this);
     LeaveOnce();
     if (how.darkAtEnd > 0) co_await Async::WaitforSecondsRealTime(how.darkAtEnd, this);
     Finish();

@@ -47,8 +47,8 @@ protected:
         float dark = 0;              // until the timeline plays
         const char* line = nullptr;  // that types itself after the first second of it
         bool isDialogue = false;     // with the music of dialogues
-        float fallsAtEnd = -1, darkAtEnd = 0;
-        bool staysDark = false, staysVisible = false;  // after it
+        float fallsAtEnd = -1, stillAtEnd = 0, darkAtEnd = 0;  // still: before it leaves the player anywhere
+        bool staysDark = false, staysVisible = false;          // after it
     };
     virtual Curtain curtain() const { return {}; }
     virtual bool isOfLevel() const { return false; }  // stands in a level's scene, known by its key

@@ -306,8 +306,12 @@ TEST_F(SettingsTest, TheLoadingScreenHasATipFromItsSecondTimeOn) {
         Loading::Close(UILoading::uiLoading, "AppStart");
         EXPECT_FALSE(object.activeSelf() || UICommpont::isFreezed());
     }
+    Loading::Open(UILoading::uiLoading, "End", {std::string()});
+    EXPECT_FALSE(screen.tipsBgImage->activeSelf());
+    Loading::Close(UILoading::uiLoading, "End");
     // The player is brought elsewhere while a level is being saved.
-    Loading::Open(UILoading::uiLoading, "Save");
+    Loading::Open(UILoading::uiLoading, "Save", {"Writing", "Please wait"});
+    EXPECT_EQ(screen.tipsText->text, "Writing\nPlease wait");
     Loading::Open("PlayerFlash", "PlayerFlash");
     Loading::Close("PlayerFlash", "PlayerFlash");
     EXPECT_TRUE(object.activeSelf());
