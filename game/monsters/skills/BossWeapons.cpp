@@ -41,7 +41,7 @@ bool BNCWeapon::UpdateFire(const Vector3& dir, float speed, const Bounds& bounds
     transform().position(transform().position() + dir * speed * step);
     transform().rotation(Quaternion::LookRotation(dir));
     isHurtPlayer = monster->HurtPlayer(damage, bounds, transform(), false, {});
-    if (isHurtPlayer == 0 && Player::player) {
+    if (isHurtPlayer == 0 && Player::player && Player::player->IsAlive()) {
         drags = true;
         Player::player->StartDragMove(transform(), monster->transform().position());
     }
@@ -92,7 +92,12 @@ void LiuSonBullet::OnFrame() {
 }
 
 Ref<IMonster> LiuSonDodgeTrigger::owner() const {
-    return dodge && dodge->CanDodge() ? Ref<IMonster>(dodge->monster()) : Ref<IMonster>();
+    return dodge ? Ref<IMonster>(dodge->monster()) : Ref<IMonster>();
+}
+
+// Otherwise the blade finds him behind it.
+void LiuSonDodgeTrigger::OnFrame() {
+    if (auto zone = sceneObject().GetComponent<Collider>()) zone->enabled(dodge && dodge->CanDodge());
 }
 
 Damage& LiuSonDodgeTrigger::OnHurt(const Ref<ITarget>&, Damage& damage) {

@@ -58,7 +58,8 @@ public:
     void OnGetObjectFromPool() override { flytTime = 0; }
 };
 
-// Around the general: what would strike him there makes him step aside, if he can.
+// Around the general, as long as he is quick enough: what would strike him there meets his lance, and he
+// steps aside.
 class LiuSonDodgeTrigger : public Component, public IHurtObject, public IMonsterPart {
     LAMPLIT_OBJECT(LiuSonDodgeTrigger, (Component), material, dodgeType)
 
@@ -69,6 +70,7 @@ public:
 
     // His for who can be struck only once by a swing: where he steps aside the rest of it misses, too.
     Ref<IMonster> owner() const override;
+    void OnFrame() override;
     MonsterPartType partType() const override { return MonsterPartType::Body; }
     bool hurtDestroy() const override { return false; }
     Hurtmaterial hurtMaterial() const override { return material; }

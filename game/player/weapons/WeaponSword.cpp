@@ -148,7 +148,7 @@ void WeaponSword::Cut(const Ray& ray) {
 void WeaponSword::Hit(const RaycastHit& hit, const Ref<IHurtObject>& target) {
     bool isMeat = target && target->hurtMaterial() == Hurtmaterial::Meat;
     Vector3 outward = Quaternion::LookRotation(hit.normal).EulerAngles();
-    if (target.As<IMonsterPart>())
+    if (isMeat)
         EffectPlay::Play("Hit_routi", Ref(hit.collider->transform()), hit.point, outward, 1);
     else
         EffectPlay::Play("Hit_qiangti", hit.point, outward);
