@@ -6,6 +6,7 @@
 #include "framework/kit/PhysicsTools.h"
 #include "game/monsters/skills/Hazards.h"
 #include "game/monsters/types/Kinds.h"
+#include "game/player/GameCameraCtrl.h"
 #include "game/player/Player.h"
 
 namespace MS {
@@ -210,7 +211,18 @@ void GL2RedLinePrison::OnReleaseGo(const AnimationEvent&, int) {
 }
 
 void GL2RoarHit::OnReleaseGo(const AnimationEvent&, int) {
-    if (Player::player) Player::player->ChangeEnergy(-deleteEnergy);
+    auto& player = Player::player;
+    if (!player) return;
+    player->ChangeEnergy(-deleteEnergy);
+    // One sees it come, and can't keep still.
+    auto* head = monster()->transform().Find("Puppet/Body/Head");
+    Vector3 mouth = head ? head->position() : monster()->targetPoint();
+    Vector3 way = player->cameraRoot->position() - mouth;
+    EffectPlay::Play("Scream", mouth, Quaternion::LookRotation(way).EulerAngles());
+    player->AddImpact({way.x, 0, way.z}, 9);
+    if (!player->cameraCtrl) return;
+    player->cameraCtrl->Knock(mouth, 6);
+    player->cameraCtrl->ShakeCamera(0.8f, 0.03f);
 }
 
 bool GL2TransformBody::Trigger(const Args&) {

@@ -182,6 +182,20 @@ void MonsterSkill::FacePlayer() {
     if (way.Length() > 0.01f) body->transform().rotation(Quaternion::LookRotation(way));
 }
 
+// Who stands too near doesn't see what comes at him: while it raises its arms, it makes room for them.
+void MonsterSkill::DrawBack(float room) {
+    constexpr float speed = 2;
+    auto body = monster();
+    if (!body || !body->isOnMesh() || body->editorData.notNav || !Player::player) return;
+    Vector3 from = body->transform().position(), way = from - PlayerPoint(), edge;
+    way.y = 0;
+    float lacks = room - way.Length();
+    bool faces = Vector3::Dot(body->transform().forward(), way) < 0;
+    if (lacks <= 0 || !faces) return;
+    Vector3 to = from + way.Normalized() * std::min(lacks, speed * body->GetDelatime());
+    if (Navigation::IsFree(from, to, edge, body->navmesh().areaMask)) body->FlashToPoint(to);
+}
+
 void MonsterSkill::UpdateTry() {
     auto body = monster();
     if (!body || !body->target()) return;

@@ -114,7 +114,8 @@ protected:
     bool IsWithin(float nearest, float farthest) const;  // the player's distance
     void Approach(MoveStyle style, std::function<void(bool arrived)> callback = nullptr);
     virtual void LookAtPlayer();
-    void FacePlayer();  // at once
+    void FacePlayer();          // at once
+    void DrawBack(float room);  // a step in each frame, until there is so much between them
 
     void OnRelesePrepare() override { hasStruck = false; }
 

@@ -27,6 +27,7 @@ void RemoteAttack::OnReleaseStart() {
     MonsterSkill::OnReleaseStart();
     Stay();
     LookAtPlayer();
+    isRaised = true;
     if (auto body = monster(); body && paysAtStart)
         body->AttackMonster::ReduceTili(this);  // also who never does
 }
@@ -34,10 +35,12 @@ void RemoteAttack::OnReleaseStart() {
 void RemoteAttack::OnActionUpdate(ISkillAction&, float) {
     auto body = monster();
     if (isAim && body && !body->isFrozen()) FacePlayer();
+    if (isRaised) DrawBack(room);
 }
 
 void RemoteAttack::OnAnimationCallback(const AnimationEvent& event, int index) {
     if (!IsOwnClip(event)) return;
+    isRaised = false;
     SetProps(SkillMoment::Blow);
     OnReleaseGo(event, index);
 }
@@ -48,8 +51,11 @@ bool RemoteAttack::OnBreak(BreakSkillFlag) {
 
 void RemoteAttack::UpdateTry() {
     auto body = monster();
+    constexpr float far = 9;
     if (!keepsComing && body && body->isSeePlayer() && body->toPlayerDistance() < minReleaseDistance)
         Stay();
+    else if (keepsComing && body && body->toPlayerDistance() > far)
+        Approach(MoveStyle::Run);
     else
         MonsterSkill::UpdateTry();
 }

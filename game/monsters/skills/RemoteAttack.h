@@ -7,7 +7,7 @@
 // Sends something at the player whenever one of its clips says so.
 class RemoteAttack : public MonsterSkill, public IRemoteSkill {
     LAMPLIT_OBJECT(RemoteAttack, (MonsterSkill), minDistance, maxDistance, minReleaseDistance, moveSpeed,
-                   damageBounds, returnToPoolTime, isAim, paysAtStart, keepsComing)
+                   damageBounds, returnToPoolTime, isAim, paysAtStart, keepsComing, room)
 
 public:
     float minDistance = 0, maxDistance = 0;  // of the player, between which it is wanted
@@ -18,6 +18,7 @@ public:
     bool isAim = false;        // it turns with the player meanwhile
     bool paysAtStart = false;  // its stamina, whether it hits or not
     bool keepsComing = false;  // and doesn't wait where it could begin
+    float room = 0;            // that it makes between them until its first blow, so that one sees it
 
     float flySp() const override { return moveSpeed; }
     const Bounds& damageBound() const override { return damageBounds; }
@@ -39,7 +40,8 @@ protected:
     virtual void OnReleaseGo(const AnimationEvent& event, int index) = 0;
 
     void Stay();
-    bool CanSend() const;  // after a wait: both are still there, and alive
+    bool isRaised = false;  // nothing has come yet
+    bool CanSend() const;   // after a wait: both are still there, and alive
     Vector3 Around(const Vector3& from, const Vector3& to) const;  // somewhere between these, seen from it
     // From its pool, switched off. It may come when this skill is long over; nothing comes for a monster that
     // is gone by then.

@@ -24,21 +24,7 @@ void StrikeSkill::Raise() {
 }
 
 void StrikeSkill::OnActionUpdate(ISkillAction&, float) {
-    if (isRaised) DrawBack();
-}
-
-// Who stands too near doesn't see what comes at him: while it raises its arms, it makes room for them.
-void StrikeSkill::DrawBack() {
-    constexpr float speed = 2;
-    auto body = monster();
-    if (!body || !body->isOnMesh() || body->editorData.notNav || !Player::player) return;
-    Vector3 from = body->transform().position(), way = from - PlayerPoint(), edge;
-    way.y = 0;
-    float lacks = stopMoveDistance() - 0.15f - way.Length();
-    bool faces = Vector3::Dot(body->transform().forward(), way) < 0;
-    if (lacks <= 0 || !faces) return;
-    Vector3 to = from + way.Normalized() * std::min(lacks, speed * body->GetDelatime());
-    if (Navigation::IsFree(from, to, edge, body->navmesh().areaMask)) body->FlashToPoint(to);
+    if (isRaised) DrawBack(stopMoveDistance() - 0.15f);
 }
 
 void StrikeSkill::Strike(int blow) {

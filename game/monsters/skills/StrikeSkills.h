@@ -36,7 +36,6 @@ protected:
     void Raise();  // before the first blow
 
 private:
-    void DrawBack();
     bool isRaised = false;
 };
 
