@@ -93,6 +93,13 @@ void AttackMonster::Strafe() {
     body.SetFloat("moveDir", SmoothDamp(body.GetFloat("moveDir"), wanted, moveDirLerp, 0.1f, GetDelatime()));
 }
 
+// A boss has the stage to itself. Who strikes somebody else meanwhile has him, too.
+bool AttackMonster::isSpectator() const {
+    if (monsterType() == MonsterType::Boss || fightState() == FightState::Fight) return false;
+    auto ctrl = BattleController::GetCtrl<MonsterCtrl>();
+    return ctrl && ctrl->boss();
+}
+
 void AttackMonster::Perceive(float seconds) {
     if (isSeePlayer() && !isTired) {
         missPlayerTime = 0;

@@ -105,6 +105,8 @@ public:
     float GetLayerFadeTime(int type, const std::string& name) const override;
 
     bool AddStation(MonsterStation flags) override;
+    bool isSeePlayer() const override { return Monster::isSeePlayer() && !isSpectator(); }
+    bool canHear() const override { return Monster::canHear() && !isSpectator(); }
     bool canReleaseSkill() const override;
     bool isItsTurn() const;  // to strike
 
@@ -116,6 +118,7 @@ protected:
     void OnBuffAdded() override;
 
 private:
+    bool isSpectator() const;
     void Perceive(float seconds);
     void Flash();
     void Flinch(const Vector3& way);

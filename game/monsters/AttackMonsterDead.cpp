@@ -47,6 +47,8 @@ bool AttackMonster::OnDead(const Ref<ITarget>& target, DeadType type, const Dama
 
     ctrlList.OnAgentDead();
     CountKill();
+    auto ctrl = BattleController::GetCtrl<MonsterCtrl>();
+    if (ctrl) ctrl->DeadMonster++;  // before its death ends the level
     OnMonsterDead(Ref<Monster>(this), part, type, damage);
     if (auto& creator = editorData.creator)
         creator->TrySendEvent(SendEventCondition::Dead,
@@ -56,10 +58,7 @@ bool AttackMonster::OnDead(const Ref<ITarget>& target, DeadType type, const Dama
     if (collider) collider->sceneObject().SetActive(false);  // one steps over it
     CanBeHit(false);
     RongJie();
-    if (auto ctrl = BattleController::GetCtrl<MonsterCtrl>()) {
-        ctrl->TryRemoveMonster(*this);
-        ctrl->DeadMonster++;
-    }
+    if (ctrl) ctrl->TryRemoveMonster(*this);
     AnalyticsEvent::SendEvent(AnalyticsType::KillBoss, std::to_string(data().ID), true);
     if (ragdoll && monsterType() != MonsterType::Boss && type == DeadType::Shot) Fall(part, damage);
     return true;

@@ -1,5 +1,6 @@
 #include "game/monsters/Audience.h"
 
+#include "framework/core/Async.h"
 #include "framework/core/EventKeys.h"
 #include "game/data/SaveStore.h"
 #include "game/flow/NodeParent.h"
@@ -14,6 +15,7 @@ void Audience::OnCreated() {
 
 void Audience::OnDestroyed() {
     Monster::OnMonsterDead.Remove({this, &Audience::Remember});
+    Async::StopAsync(this);
 }
 
 // A lantern may bring the monster back; what was done to it stays done.
@@ -36,5 +38,14 @@ void Audience::Rise(Ref<NodeBase> node) {
     SaveStore::Write(thanked, "1", group);
     if (there && souls) MoneyInfo::OwnMoney(MoneyType::Soul, float(souls) * float(there));
     auto& told = there == seats.size() ? all : there ? some : none;
-    if (!told.empty()) EventCenter::Dispatch(Events::piao, told);
+    Tell(told);
+}
+
+// When whoever died on the stage has had his moment.
+Method Audience::Tell(std::string told) {
+    co_await Async::WaitforSeconds(7, this);
+    for (auto& line : {told, after}) {
+        if (!line.empty()) EventCenter::Dispatch(Events::piao1, line, std::string());
+        co_await Async::WaitforSeconds(4, this);
+    }
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/time/Method.h"
 #include "game/flow/NodeBase.h"
 #include "game/monsters/Monster.h"
 
@@ -7,7 +8,7 @@
 //     "Audience": {"souls": 20, "seats": [{"monster": 102, "who": "Bride"}]}
 // Its places are objects below it that begin inactive.
 class Audience : public Component {
-    LAMPLIT_OBJECT(Audience, (Component), seats, souls, all, some, none)
+    LAMPLIT_OBJECT(Audience, (Component), seats, souls, all, some, none, after)
 
 public:
     struct Seat {
@@ -18,6 +19,7 @@ public:
     std::vector<Seat> seats;
     int souls = 0;                // that each gives, once
     std::string all, some, none;  // keys of what the player is told
+    std::string after;            // and of what is left to do
 
     void OnCreated() override;
     void OnDestroyed() override;
@@ -25,4 +27,5 @@ public:
 private:
     void Remember(const Ref<Monster>& monster, const Ref<MonsterPart>&, DeadType, const Damage&);
     void Rise(Ref<NodeBase> node);
+    Method Tell(std::string told);
 };

@@ -140,7 +140,11 @@ Method MonsterCreator::Show() {
         auto isOver = std::make_shared<bool>(false);
         timelines->GetMonsterShowTimeline(*fighter, [=](auto& introduction) {
             auto over = [isOver] { *isOver = true; };
-            introduction ? introduction->Play({}, fighter, over) : over();
+            auto alone = [over] {  // before the curtain rises
+                if (auto all = BattleController::GetCtrl<MonsterCtrl>()) all->ClearStage();
+                over();
+            };
+            introduction ? introduction->Play({}, fighter, alone) : over();
         });
         std::function<bool()> isSeen = [isOver] { return *isOver; };
         if (!*isOver) co_await Async::WaitUntil(isSeen, this);

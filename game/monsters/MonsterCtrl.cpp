@@ -4,6 +4,7 @@
 #include "game/data/SaveStore.h"
 #include "game/flow/TaskNode.h"
 #include "game/monsters/AttackMonster.h"
+#include "game/player/PlayedRun.h"
 #include "game/player/Player.h"
 
 static constexpr const char *deadGroup = "DeadMonsterCount", *deadKey = "MonsterDeadCount";
@@ -38,6 +39,10 @@ void MonsterCtrl::OnPause() {
         if (auto fighter = creator ? creator->monster.As<AttackMonster>() : nullptr) fighter->LieDead();
 }
 
+void MonsterCtrl::OnTaskResult(bool) {
+    PlayedRun::last.kills = DeadMonster;
+}
+
 void MonsterCtrl::Save() {
     SaveStore::Write(deadKey, std::to_string(DeadMonster), deadGroup);
     for (auto& creator : exitMonster)
@@ -66,6 +71,14 @@ int MonsterCtrl::GetMonsterProperty(MonsterType type) {
 
 void MonsterCtrl::ResetMonster() {
     ResetMonster([](auto&) { return true; });
+}
+
+void MonsterCtrl::ClearStage() {
+    ResetMonster([](MonsterCreator& spawner) {
+        auto fighter = spawner.monster.As<AttackMonster>();
+        return fighter && fighter->isAlive() && fighter->monsterType() != MonsterType::Boss &&
+               fighter->fightState() != FightState::Normal;
+    });
 }
 
 // Those that are awake go home; the others, the dead ones too, come anew. Who sleeps and is to stay as it is
@@ -124,12 +137,14 @@ Ref<Monster> MonsterCtrl::GetNeaMonster(const Vector3& point) const {
 }
 
 Ref<AttackMonster> MonsterCtrl::boss() {
-    if (_boss) return _boss;
+    auto fights = [](auto& fighter) {
+        return fighter && fighter->isAlive() && fighter->fightState() == FightState::Fight;
+    };
+    if (fights(_boss)) return _boss;
+    _boss = nullptr;
     for (auto& creator : exitMonster) {
         auto fighter = creator && creator->monster ? creator->monster.As<AttackMonster>() : nullptr;
-        if (fighter && fighter->monsterType() == MonsterType::Boss &&
-            fighter->fightState() == FightState::Fight)
-            _boss = fighter;
+        if (fights(fighter) && fighter->monsterType() == MonsterType::Boss) _boss = fighter;
     }
     return _boss;
 }

@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "framework/core/EventKeys.h"
+#include "framework/core/TimeHelper.h"
 #include "framework/data/LocalFileMgr.h"
 #include "game/flow/BattleController.h"
+#include "game/monsters/MonsterBehaviors.h"
 #include "game/monsters/MonsterCtrl.h"
 #include "game/player/Player.h"
 
@@ -45,7 +47,6 @@ void EliteMonster::OnBorn() {
     if (bossBattle) bossBattle->UnRegister();
     bossBattle = New<BossBattle>(*this);
     EventCenter::Register(Events::OnPlayerHurt, {bossBattle.Get(), &BossBattle::OnPlayerHurt});
-    EventCenter::Dispatch(Events::BossBattle, this);
 }
 void EliteMonster::OnDestroyed() {
     if (bossBattle) bossBattle->UnRegister();
@@ -58,6 +59,12 @@ static bool IsPlayerThere() {
 bool EliteMonster::isSeePlayer() const {
     if (fightState() != FightState::Fight) return AttackMonster::isSeePlayer();
     return isAlive() && IsPlayerThere();
+}
+
+bool EliteMonster::SwitchFightState(FightState state, bool alarmed) {
+    if (!AttackMonster::SwitchFightState(state, alarmed)) return false;
+    if (state == FightState::Fight) EventCenter::Dispatch(Events::BossBattle, this);
+    return true;
 }
 
 void EliteMonster::Chase(bool alarmed, MoveCall success) {
@@ -98,6 +105,33 @@ void Boss::OnDestroyed() {
 bool Boss::isSeePlayer() const {
     return isAlive() && IsPlayerThere();
 }
+
+bool Boss::OnUpdate() {
+    if (!EliteMonster::OnUpdate()) return false;
+    auto skills = skillCtrl();
+    if (behavior<::Chase>() && skills && !skills->isBusy() && !skills->readyRelease()) ComeOn();
+    return true;
+}
+
+// Whoever has fought that long sees it fall.
+bool Boss::OnDead(const Ref<ITarget>& part, DeadType type, const Damage& damage) {
+    if (!EliteMonster::OnDead(part, type, damage)) return false;
+    TimeHelper::timeScale(0.2f);
+    TimeHelper::SetTimeScale(1, 1.6f);
+    return true;
+}
+
+void Boss::ComeOn() {
+    constexpr float far = 9;
+    if (!Player::player || !isOnMesh()) return;
+    Vector3 here = transform().position(), there = Player::player->chasePoint(), edge;
+    float away = toPlayerDistance();
+    if (away > comesTo && Navigation::IsFree(here, there, edge, navmesh().areaMask))
+        MoveTo(away > far ? MoveStyle::Run : MoveStyle::Walk, there);
+    else if (moveStyle() != MoveStyle::None)
+        MoveTo(MoveStyle::Walk, here);
+}
+
 bool Boss::isDead(const MonsterModelName& name) {
     auto found = std::find_if(bosses.begin(), bosses.end(),
                               [&](auto& boss) { return boss && boss->modelName() == name; });

@@ -37,6 +37,7 @@ public:
     Pin<BossBattle> bossBattle;
 
     bool isSeePlayer() const override;
+    bool SwitchFightState(FightState state, bool fightAlerm) override;
     void Chase(bool fightAlerm, MoveCall success = nullptr) override;
     bool OnDead(const Ref<ITarget>& part, DeadType type, const Damage& damage) override;
     void OnDestroyed() override;
@@ -50,21 +51,27 @@ protected:
     void OnRealHurt() override { hurtCount++; }
 };
 
-// Nobody hides from a boss.
+// Nobody hides from a boss, and between its strikes it comes nearer.
 class Boss : public EliteMonster {
-    LAMPLIT_OBJECT(Boss, (EliteMonster), _seePlayerFightTime)
+    LAMPLIT_OBJECT(Boss, (EliteMonster), _seePlayerFightTime, comesTo)
 
 public:
     static inline std::vector<Ref<Boss>> bosses;  // all there are
 
     float _seePlayerFightTime = 0;  // seconds that it looks at him before it fights
+    float comesTo = 2.6f;           // metres from him, and no nearer, until it strikes again
 
     bool isSeePlayer() const override;
+    bool OnUpdate() override;
+    bool OnDead(const Ref<ITarget>& part, DeadType type, const Damage& damage) override;
     float seePlayerFightTime() const override { return _seePlayerFightTime; }
     static bool isDead(const MonsterModelName& name);  // or there is none
 
     void OnCreated() override;
     void OnDestroyed() override;
+
+private:
+    void ComeOn();
 };
 
 }  // namespace MT

@@ -75,11 +75,6 @@ float EliteWaterMonkey::GetTranslateTime(const std::string& name) const {
 bool EliteQingBody::canHurt() const {
     return idleStatus() == MonsterIdleStatus::Normal && EliteMonster::canHurt();
 }
-bool EliteQingBody::SwitchFightState(FightState state, bool alarmed) {
-    if (!EliteMonster::SwitchFightState(state, alarmed)) return false;
-    if (state == FightState::Fight) EventCenter::Dispatch(Events::BossBattle, this);
-    return true;
-}
 
 // He doesn't deign to turn round.
 bool WhiteNoCommon::Alarm() {

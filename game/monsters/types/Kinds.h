@@ -50,7 +50,6 @@ class EliteQingBody : public EliteMonster {
 
 public:
     bool canHurt() const override;
-    bool SwitchFightState(FightState state, bool fightAlerm) override;
 };
 
 class WhiteNoCommon : public EliteMonster {

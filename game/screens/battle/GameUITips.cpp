@@ -8,6 +8,7 @@
 #include "framework/data/LocalFileMgr.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/Language.h"
+#include "game/flow/BattleController.h"
 #include "game/monsters/Monster.h"
 #include "game/player/Player.h"
 #include "game/progression/MoneyInfo.h"
@@ -150,4 +151,9 @@ Method GameUITips::WinBossPause() {
     gameui->uiCanvas->blocksTouches = true;
     Pointers::PressAgain();  // a thumb that came down meanwhile walks on from here
     if (Player::player) Player::player->waitTimelinePlay = false;
+    // Its story, or the end of the level, speaks for itself.
+    co_await Async::WaitForEndOfFrame(this);
+    auto& level = BattleController::ctrlProcedure();
+    bool isTold = !level || level->isResult || !Player::player || Player::player->inTimeline;
+    if (!isTold) ShowWinBossUI();
 }

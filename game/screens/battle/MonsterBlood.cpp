@@ -60,10 +60,11 @@ void MonsterBlood::BeforeThePlayerAttacksTheMonster(const Ref<AttackMonster>& mo
 void MonsterBlood::EnterBossBattle(const Ref<MT::EliteMonster>& boss) {
     ResetMonsterBlood();
     auto& bar = *bossBloodObj;
+    float seen = bar.sceneObject().activeSelf() ? bar.monsterBloodCanvasGroup->alpha : 0;
     bar.Show(boss);
     bar.attackBlood->fillAmount = bar.monsterBlood->fillAmount;
     if (bar.monsterBlock->value() == 1 && boss->hp() > 0) bar.ShowBreak(blockEffectsTime);
-    bar.Fade(0, 1, 1);
+    bar.Fade(seen, 1, 1);  // another body of hers goes on with it
 }
 
 void MonsterBlood::AttackBossChangeBlood(const Ref<AttackMonster>& monster, const Ref<MonsterPart>& part,
@@ -77,6 +78,9 @@ void MonsterBlood::AttackBossChangeBlood(const Ref<AttackMonster>& monster, cons
 
 void MonsterBlood::OnFrame() {
     for (auto* bar : {&xianshiyong(), bossBloodObj.Get()}) bar->Step();
+    if (auto& boss = bossBloodObj->attackMonster;
+        boss && boss->fightState() == FightState::Normal && bossBloodObj->monsterBloodCanvasGroup->alpha == 1)
+        bossBloodObj->Fade(1, 0, hp0Time);  // it has given up
     if (!isOpen || xianshiyong().monsterBloodCanvasGroup->alpha < 1) return;
     if (deadFor >= 0) {
         if ((deadFor += TimeHelper::deltaTime()) > deadTime) FadeOut();

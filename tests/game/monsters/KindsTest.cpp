@@ -77,7 +77,6 @@ TEST_F(KindsTest, ANewKindNeedsNoCode) {
 TEST_F(KindsTest, KillingAnEliteWithoutAScratchIsTold) {
     auto told = New<Told>();
     EventCenter::Register(Events::KillBoss, {told.Get(), &Told::OnKill});
-    EventCenter::Register(Events::BossBattle, {told.Get(), &Told::OnBegin});
     Stand({0, 0, 4});
     Kill(Call("EliteWaterMonkey 0 8"));
     EXPECT_EQ(told->flawless, 1);
@@ -89,7 +88,6 @@ TEST_F(KindsTest, KillingAnEliteWithoutAScratchIsTold) {
     EventCenter::Dispatch(Events::OnPlayerHurt, 1, PlayerDamage{});
     Kill(second);
     EXPECT_EQ(told->flawless, 1);
-    EXPECT_EQ(told->begun, 2);
     EXPECT_EQ(MT::EliteMonster::KillEliteCount(BattleController::missionId()), 2);
 }
 
@@ -98,10 +96,28 @@ TEST_F(KindsTest, AnEliteFightsAlone) {
     auto& man = Call("ManBody 2 11");
     man.Chase(false);
     ASSERT_TRUE(Within(3, [&] { return man.fightState() == FightState::Fight; }));
+    auto told = New<Told>();
+    EventCenter::Register(Events::BossBattle, {told.Get(), &Told::OnBegin});
     auto& elite = Call("EliteWaterMonkey 0 10");
+    EXPECT_EQ(told->begun, 0) << "nobody fights it yet";
     elite.Chase(false);
+    EXPECT_EQ(told->begun, 1);
     EXPECT_TRUE(Within(5, [&] { return man.fightState() != FightState::Fight; }));
     EXPECT_EQ(elite.fightState(), FightState::Fight);
+}
+
+TEST_F(KindsTest, ABossComesNearerAndNobodyJoinsIt) {
+    Stand({0, 0, -10});
+    auto& boss = Call("GhostLiu2 0 11");
+    boss.Chase(false);
+    ASSERT_TRUE(Within(5, [&] { return boss.fightState() == FightState::Fight; }));
+    auto& man = Call("ManBody 2 -6");
+    man.transform().LookAt(Me().transform().position());
+    EXPECT_TRUE(Within(25, [&] {
+        Me().FillUp();
+        return boss.toPlayerDistance() < 4;
+    }));
+    EXPECT_EQ(man.fightState(), FightState::Normal);
 }
 
 TEST_F(KindsTest, MadamLiuTakesOtherBodiesAndComesBack) {

@@ -92,7 +92,8 @@ TEST_F(BattleTest, AnElitesBarTakesThePlaceOfOthers) {
     auto& plain = Call("ManBody 2 10");
     auto& elite = Call("EliteWaterMonkey 0 11");
     Hit(plain, 0.25f);
-    EventCenter::Dispatch(Events::BossBattle, Ref<MT::EliteMonster>(dynamic_cast<MT::EliteMonster*>(&elite)));
+    EXPECT_FALSE(Shows(BossBar())) << "it knows of nobody yet";
+    elite.SwitchFightState(FightState::Fight, false);
     EXPECT_FALSE(Shows(Bar()));
     Wait(1.1f);
     EXPECT_EQ(Alpha(BossBar()), 1);
@@ -112,6 +113,11 @@ TEST_F(BattleTest, AnElitesBarTakesThePlaceOfOthers) {
     elite.RemoveStation(MonsterStation::Rip);
     Wait(0.1f);
     EXPECT_FALSE(BossBar().blockEffects->activeInHierarchy());
+    EXPECT_TRUE(Within(3, [&] {
+        elite.SwitchFightState(FightState::Normal, false);
+        return !Shows(BossBar());
+    })) << "it has given up";
+    elite.SwitchFightState(FightState::Fight, false);
     Hit(elite, 1);
     EXPECT_FALSE(Shows(BossBar()));
 }
