@@ -49,7 +49,7 @@ void PlayerCtrl::OnNodeEnter(NodeBase&, EnterNodeType type) {
 void PlayerCtrl::OnTaskResult(bool result) {
     hasWon = result;
     PlayedRun::last.pills = makeAlchemyCount, PlayedRun::last.shots = fireCount,
-    PlayedRun::last.deaths = deathCount;
+    PlayedRun::last.deaths = deathCount, PlayedRun::last.ending.clear();
     endAction = Step(&PlayerCtrl::EndAction);
 }
 
@@ -173,13 +173,13 @@ Method PlayerCtrl::EndAction() {
         AudioManager::UseListener(true);
 
         struct Ending {
-            const char *boss, *scene, *last;
+            const char *boss, *scene, *last, *told;
         };
         auto mission = BattleController::GetCurMission();
         auto level = mission ? mission->difficulte : GameDifficulte::Nightmare;  // which ends without a scene
         static const std::map<GameDifficulte, Ending> endings{
-            {GameDifficulte::Normal, {"LiuSonDie", "*Scenes_01_Blood", "NormalEnd"}},
-            {GameDifficulte::Hard, {"LiuShiDie", "*Scenes_01_Night", "NoKillEnd"}}};
+            {GameDifficulte::Normal, {"LiuSonDie", "*Scenes_01_Blood", "NormalEnd", "3613"}},
+            {GameDifficulte::Hard, {"LiuShiDie", "*Scenes_01_Night", "NoKillEnd", "3643"}}};
         if (auto ending = endings.find(level); ending != endings.end()) {
             co_await PlayEnding(ending->second.boss);
             Loading::Open(UILoading::uiLoading, "EndTimeline", {std::string()});  // nobody is to fight now
@@ -188,8 +188,9 @@ Method PlayerCtrl::EndAction() {
             scenes->ChangeScene({ending->second.scene}, {}, [isThere] { *isThere = true; });
             std::function<bool()> isLoaded = [isThere] { return *isThere; };
             co_await Async::WaitUntil(isLoaded, this);
-            auto last =
-                PlayEnding(killLiuShi && level == GameDifficulte::Hard ? "KillEnd" : ending->second.last);
+            bool kills = killLiuShi && level == GameDifficulte::Hard;
+            PlayedRun::last.ending = kills ? "3633" : ending->second.told;
+            auto last = PlayEnding(kills ? "KillEnd" : ending->second.last);
             co_await Async::WaitforSeconds(0.5f, this);
             Loading::Close(UILoading::uiLoading, "EndTimeline");
             co_await last;

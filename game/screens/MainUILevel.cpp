@@ -48,9 +48,14 @@ void MainUILevel::OnCreated() {
 }
 
 void MainUILevel::OnEnabled() {
-    for (auto& item : levelItems)
-        if (item->mission) item->Show();
-    SeleceLevel(0);
+    int next = 0;  // the latest that is open and was never finished
+    for (int i = 0; i < int(levelItems.size()); i++) {
+        auto& mission = levelItems[size_t(i)]->mission;
+        if (!mission) continue;
+        levelItems[size_t(i)]->Show();
+        if (mission->station() > CommonStation::Unlocked && !mission->isComplete()) next = i;
+    }
+    SeleceLevel(next);
 }
 
 void MainUILevel::SeleceLevel(int i) {

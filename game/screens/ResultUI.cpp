@@ -20,6 +20,7 @@ void ResultUI::Refresh(const Args& args) {
     difficulty->text = Language::GetContent(diffuculte[size_t(level->mission->difficulte)]);
     deatthText->text = std::to_string(PlayedRun::last.deaths);
     killText->text = std::to_string(PlayedRun::last.kills);
+    if (!PlayedRun::last.ending.empty()) title->text = Language::GetContent(PlayedRun::last.ending);
 }
 
 void ResultUI::OnClickDoneBtn() {

@@ -6,10 +6,11 @@
 
 // How a level went. Whoever opens it hands it what goes on once the player has read it.
 class ResultUI : public Module::UIViewBase {
-    LAMPLIT_OBJECT(ResultUI, (UIViewBase), doneBtn, difficulty, timeText, killText, deatthText)
+    LAMPLIT_OBJECT(ResultUI, (UIViewBase), doneBtn, title, difficulty, timeText, killText, deatthText)
 
 public:
     Engine::Ref<Module::UIBtnBase> doneBtn;
+    Engine::Ref<Engine::Text> title;  // what the player has brought about
     Engine::Ref<Engine::Text> difficulty, timeText, killText, deatthText;
     const std::vector<std::string> diffuculte;  // names by GameDifficulte
     Engine::Callback<> callBack;
