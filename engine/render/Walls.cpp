@@ -125,7 +125,9 @@ void Walls::Add(const Triangles& triangles, const Ogre::Affine3& at) {
 bool Walls::Hide(const Ogre::AxisAlignedBox& box) {
     if (!box.isFinite()) return false;
     float left = across, right = 0, top = down, bottom = 0, near = 0;
-    for (auto& corner : box.getAllCorners()) {
+    const Ogre::Vector3 swing(0.12f);  // what hangs sways out of its box
+    for (auto& corner :
+         Ogre::AxisAlignedBox(box.getMinimum() - swing, box.getMaximum() + swing).getAllCorners()) {
         Ogre::Vector3 p = eye.Sees(corner);
         if (p.z <= nearest) return false;
         near = std::max(near, 1 / p.z);
