@@ -3,9 +3,11 @@
 #define SQLITE_HAS_CODEC  // shows sqlite3_key
 #include <sqlite3.h>
 
+#include <algorithm>
 #include <stdexcept>
 
 #include "engine/object/Log.h"
+#include "framework/data/AboveData.h"
 
 namespace Module {
 
@@ -56,6 +58,12 @@ void Statement::Run() {
     while (Next()) {
     }
     Restart();
+}
+
+std::string Statement::Text() const {
+    std::unique_ptr<char, void (*)(void*)> text(sqlite3_expanded_sql(statement), sqlite3_free);
+    if (!text) throw std::bad_alloc();
+    return text.get();
 }
 
 void Statement::Restart() {
@@ -145,32 +153,79 @@ std::vector<std::string> Database::Columns(const std::string& table) {
     return columns;
 }
 
-int64_t Database::lastKey() const {
-    return sqlite3_last_insert_rowid(connection);
+int Database::LastId(const std::string& table) {
+    int last = 0;
+    Statement highest(*this, "SELECT max(\"ID\") FROM \"" + table + '"');
+    if (highest.Next()) highest.Read(0, last);
+    if (Columns("sqlite_sequence").empty()) return last;
+    int given = 0;
+    Statement sequence(*this, "SELECT seq FROM sqlite_sequence WHERE name = ?");
+    sequence.Bind(1, table);
+    if (sequence.Next()) sequence.Read(0, given);
+    return std::max(last, given);
 }
 
-void Database::Transaction(const std::function<void()>& changes) {
-    if (isOpen() && !sqlite3_get_autocommit(connection)) return changes();  // part of a larger one
-    Run("BEGIN IMMEDIATE");
-    try {
-        changes();
-        Run("COMMIT");
-    } catch (...) {
-        if (!sqlite3_get_autocommit(connection)) Run("ROLLBACK");
-        throw;
-    }
+bool Database::isInTransaction() const {
+    return isOpen() && !sqlite3_get_autocommit(connection);
 }
 
 void Database::Write(const std::function<void()>& changes) {
-    bool isPart = isOpen() && !sqlite3_get_autocommit(connection);  // of a change that fails as a whole
-    if (isPart) return changes();
+    if (std::exchange(isWriting, true)) return changes();  // a part of larger ones
+    std::shared_ptr<void> end(nullptr, [this](void*) { isWriting = false; });
+    made.clear();
     try {
+        OrHold([this] { Run(isHolding() ? "BEGIN" : "BEGIN IMMEDIATE"); });
         changes();
-        constexpr int many = 500;
-        if (journalPages > many && onLongJournal) onLongJournal();
-    } catch (const DiskFault& fault) {
-        Engine::Log::Error("not saved: ", fault.what());
+        while (isInTransaction()) OrHold([this] { Run("COMMIT"); });
+    } catch (...) {
+        if (isInTransaction()) Run("ROLLBACK");
+        throw;
     }
+    WriteHeld();
+    constexpr int many = 500;
+    if (!isHolding() && journalPages > many && onLongJournal) onLongJournal();
+}
+
+void Database::Change(Statement& order) {
+    Write([&] {
+        made.push_back(order.Text());
+        OrHold([&] { order.Run(); });
+    });
+}
+
+// When the disk refuses, all tables are copied into memory, where they hide those of the file, and what the
+// present Write had done is done again there.
+void Database::OrHold(const std::function<void()>& doing) {
+    try {
+        doing();
+    } catch (const DiskFault& fault) {
+        if (isHolding()) throw;
+        Engine::Log::Error("not saved yet: ", fault.what());
+        if (isInTransaction()) Run("ROLLBACK");
+        Run("PRAGMA temp_store = MEMORY");
+        Statement tables(*this, "SELECT name FROM main.sqlite_master WHERE type = 'table' AND name NOT LIKE 'sqlite_%'");
+        while (tables.Next()) tables.Read(0, held.emplace_back());
+        for (auto& table : held) Run("CREATE TEMP TABLE \"" + table + "\" AS SELECT * FROM main.\"" + table + '"');
+        Run("BEGIN");
+        for (auto& order : made) Run(order);
+        AboveData::tellNotSaved();
+    }
+}
+
+void Database::WriteHeld() {
+    if (!isHolding() || isInTransaction()) return;
+    try {
+        Run("BEGIN IMMEDIATE");
+        for (auto& table : held) {
+            Run("DELETE FROM main.\"" + table + '"');
+            Run("INSERT INTO main.\"" + table + "\" SELECT * FROM temp.\"" + table + '"');
+        }
+        Run("COMMIT");
+    } catch (const DiskFault&) {  // it waits for the next chance
+        if (isInTransaction()) Run("ROLLBACK");
+        return;
+    }
+    for (auto& table : std::exchange(held, {})) Run("DROP TABLE temp.\"" + table + '"');
 }
 
 void Database::Fail(const std::string& doing) const {

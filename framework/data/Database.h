@@ -45,6 +45,7 @@ public:
 
     bool Next();  // false after the last row
     void Run();   // to its end
+    std::string Text() const;  // with its values
     void Restart();
 
     void Read(int column, int& value) const;
@@ -81,20 +82,29 @@ public:
     // The statement for this text; made at its first use, kept until the database closes.
     Statement& Prepare(const std::string& sql);
     std::vector<std::string> Columns(const std::string& table);  // none when there is no such table
-    int64_t lastKey() const;
-    // All or nothing.
-    void Transaction(const std::function<void()>& changes);
-    // Changes of the player's progress. What a full disk does not take is told in the log, and the game plays
-    // on.
+    int LastId(const std::string& table);                     // that it ever gave a row
+
+    // Changes of the player's progress that belong together: all of them are kept, or none. What the disk
+    // doesn't take is held in memory, where everybody finds it, and goes to the disk with the next change that
+    // it takes.
     void Write(const std::function<void()>& changes);
+    // One order, alone or as a part of them.
+    void Change(Statement& order);
+    void WriteHeld();
+    bool isHolding() const { return !held.empty(); }
 
 private:
     friend class Statement;
     [[noreturn]] void Fail(const std::string& doing) const;
+    bool isInTransaction() const;
+    void OrHold(const std::function<void()>& doing);
 
     std::filesystem::path path;
     sqlite3* connection = nullptr;
     int journalPages = 0;
+    bool isWriting = false;
+    std::vector<std::string> made;  // the orders of the present Write, with their values
+    std::vector<std::string> held;  // tables that are read and changed in memory
     std::unordered_map<std::string, std::unique_ptr<Statement>> statements;
 };
 

@@ -1,14 +1,16 @@
 #include "framework/data/SaveFileStore.h"
 
+#include <algorithm>
+#include <atomic>
 #include <deque>
 #include <unordered_map>
 
 #include "BuildSettings.h"
 #include "engine/object/Log.h"
 #include "engine/platform/Storage.h"
-#include "engine/time/Time.h"
 #include "framework/core/Async.h"
 #include "framework/core/ConstKey.h"
+#include "framework/data/AboveData.h"
 #include "framework/data/EncryptionHelper.h"
 #include "framework/data/PlayerInfo.h"
 #include "framework/data/SafeFiles.h"
@@ -23,6 +25,7 @@ struct File {
     std::filesystem::path path;
     std::vector<SaveFileInfo> info;
     bool flushing = false;                            // asked for, not yet handed to the saving thread
+    bool writing = false;                             // handed to it
     std::unordered_map<OptionalText, size_t> places;  // of the keys; made anew after a deletion
 
     SaveFileInfo* Find(const OptionalText& key) {
@@ -35,7 +38,9 @@ struct File {
 }  // namespace
 
 static std::deque<File> files;  // in the order of their registration
-static uint64_t flushFrame = UINT64_MAX;
+static bool isKeeping = false;                // KeepWriting is at it
+static std::atomic<bool> isUnderWay = false;  // a save
+static std::atomic<bool> isRefused = false;   // the last one, by the disk
 
 static File* Find(const std::string& name) {
     for (auto& file : files)
@@ -111,7 +116,7 @@ void SaveFileStore::DeleteFile(const std::string& path) {
     if (!leavesFilesAlone) SafeFiles::Delete(file->path);
     file->info.clear();
     file->places.clear();
-    file->flushing = false;
+    file->flushing = file->writing = false;
 }
 
 bool SaveFileStore::Exists(const std::string& path) {
@@ -122,12 +127,23 @@ bool SaveFileStore::Exists(const std::string& path) {
     return SafeFiles::Exists(Storage::folder() / path);
 }
 
+static bool IsFlushing() {
+    return std::any_of(files.begin(), files.end(), [](auto& file) { return file.flushing; });
+}
+
+// When no save is under way. What the last one could not write is written again.
 static void WriteFlushed() {
+    bool isAgain = isRefused.exchange(false);
     std::vector<std::pair<std::filesystem::path, std::vector<SaveFileInfo>>> copies;
-    for (auto& file : files)
-        if (std::exchange(file.flushing, false)) copies.emplace_back(file.path, file.info);
+    for (auto& file : files) {
+        file.writing = std::exchange(file.flushing, false) || (isAgain && file.writing);
+        if (file.writing) copies.emplace_back(file.path, file.info);
+    }
     if (copies.empty() || SaveFileStore::leavesFilesAlone) return;
+    isUnderWay = true;
     SaveThread::Run([copies = std::move(copies), key = FileKey()] {
+        isRefused = true;
+        std::shared_ptr<void> end(nullptr, [](void*) { isUnderWay = false; });
         std::vector<SafeFiles::File> contents;
         for (auto& [path, info] : copies) contents.push_back({path, WriteSaveFile(info, key)});
         // What a level marks as taken must not be missing in the accounts after a power cut.
@@ -135,18 +151,28 @@ static void WriteFlushed() {
         SafeFiles::Sync(std::filesystem::path(progress) += "-wal");
         SafeFiles::Write(contents);
         SqlData::KeepJournal(progress);
+        isRefused = false;
     });
 }
 
-static Method WriteAtEndOfFrame() {
-    co_await Async::WaitForEndOfFrame(&files);
-    WriteFlushed();
-    co_await Async::WaitUntil(SaveThread::isIdle, &files);  // a failure gets its line in the log
+// Only one save is under way, and none waits: whatever comes meanwhile goes with the next one.
+static Method KeepWriting() {
+    constexpr float patience = 5;  // before a refused one is tried again
+    isKeeping = true;
+    std::shared_ptr<void> end(nullptr, [](void*) { isKeeping = false; });
+    while (IsFlushing() || isRefused) {
+        co_await Async::WaitForEndOfFrame(&files);
+        if (isUnderWay) co_await Async::WaitUntil([] { return !isUnderWay; }, &files);
+        WriteFlushed();
+        co_await Async::WaitUntil(SaveThread::isIdle, &files);
+        if (!isRefused) continue;
+        AboveData::tellNotSaved();
+        co_await Async::WaitforSecondsRealTime(patience, &files);
+    }
 }
 
 static void FlushSoon() {
-    if (std::exchange(flushFrame, Time::frame()) == Time::frame()) return;
-    WriteAtEndOfFrame();
+    if (!isKeeping) KeepWriting();
 }
 
 void SaveFileStore::Flush() {
@@ -159,7 +185,12 @@ void SaveFileStore::Flush(const std::string& path) {
     FlushSoon();
 }
 
+bool SaveFileStore::isSaved() {
+    return !IsFlushing() && SaveThread::isIdle() && !isRefused;
+}
+
 void SaveFileStore::FinishFlush() {
+    SaveThread::Finish();
     WriteFlushed();
     SaveThread::Finish();
 }
@@ -167,7 +198,7 @@ void SaveFileStore::FinishFlush() {
 void SaveFileStore::Clear() {
     Async::StopAsync(&files);
     files.clear();
-    flushFrame = UINT64_MAX;
+    isRefused = false;
     leavesFilesAlone = false;
 }
 

@@ -158,6 +158,7 @@ std::shared_ptr<Database> SqlData::GetSqlConnection(const std::string& dbName, c
 
 void SqlData::Close(Database& database) {
     try {
+        database.WriteHeld();
         database.Check();
         KeepState(database);
     } catch (const std::exception& fault) {

@@ -82,6 +82,7 @@ private:
     T ReadRow(const Statement& statement) const;
 
     std::string tableName = T::className, dbName;
+    int lastId = -1;  // given to a row; not known yet
     std::shared_ptr<Database> connection;
     mutable std::string selection;
     mutable std::vector<int> places;  // of each field in the selection, or -1
@@ -184,30 +185,23 @@ template <SqlRow T>
 T& SqlService<T>::Insert(T& value) {
     std::string columns, marks;
     ForEachColumn([&](const char* name, auto) {
-        if (std::string("ID") == name) return;
         columns += std::string(columns.empty() ? "" : ", ") + '"' + name + '"';
         marks += marks.empty() ? "?" : ", ?";
     });
     auto& statement =
         connection->Prepare("INSERT INTO \"" + tableName + "\" (" + columns + ") VALUES (" + marks + ")");
+    if (lastId < 0) lastId = connection->LastId(tableName);
+    value.ID = ++lastId;
     int parameter = 0;
-    ForEachColumn([&](const char* name, auto pointer) {
-        if (std::string("ID") != name) statement.Bind(++parameter, value.*pointer);
-    });
-    value.ID = 0;
-    connection->Write([&] {
-        statement.Run();
-        value.ID = int(connection->lastKey());
-    });
+    ForEachColumn([&](const char*, auto pointer) { statement.Bind(++parameter, value.*pointer); });
+    connection->Change(statement);
     return value;
 }
 
 template <SqlRow T>
 void SqlService<T>::InsertAll(std::vector<T>& values) {
     connection->Write([&] {
-        connection->Transaction([&] {
-            for (auto& value : values) Insert(value);
-        });
+        for (auto& value : values) Insert(value);
     });
 }
 
@@ -225,16 +219,14 @@ void SqlService<T>::Update(const T& row) {
         if (std::string("ID") != name) statement.Bind(++parameter, row.*pointer);
     });
     statement.Bind(++parameter, row.ID);
-    connection->Write([&] { statement.Run(); });
+    connection->Change(statement);
 }
 
 template <SqlRow T>
 void SqlService<T>::Update(const std::vector<T>& rows) {
     if (rows.empty()) return;
     connection->Write([&] {
-        connection->Transaction([&] {
-            for (auto& row : rows) Update(row);
-        });
+        for (auto& row : rows) Update(row);
     });
 }
 
@@ -271,13 +263,13 @@ void SqlService<T>::UpdateAll(Predicate predicate, const std::vector<std::string
 template <SqlRow T>
 void SqlService<T>::Delete(const Condition& condition) {
     std::string sql = "DELETE FROM \"" + tableName + '"';
-    if (condition.column.empty()) return connection->Write([&] { connection->Run(sql); });
+    if (condition.column.empty()) return connection->Change(connection->Prepare(sql));
     bool known = false;
     ForEachColumn([&](const char* name, auto) { known |= condition.column == name; });
     if (!known) throw std::invalid_argument(tableName + " has no column " + condition.column);
     auto& statement = connection->Prepare(sql + " WHERE \"" + condition.column + "\" = ?");
     statement.Bind(1, condition.value);
-    connection->Write([&] { statement.Run(); });
+    connection->Change(statement);
 }
 
 }  // namespace Module

@@ -46,7 +46,7 @@ void DataMgr::InitData() {
 
 void DataMgr::Together(const std::function<void()>& changes) {
     if (!config || !player) InitData();
-    player->Write([&] { player->Transaction(changes); });
+    player->Write(changes);
 }
 
 Project::Data::TongYong DataMgr::CommonData2(int id) {

@@ -4,6 +4,7 @@
 #include "engine/loop/State.h"
 #include "engine/time/Method.h"
 #include "framework/core/Async.h"
+#include "framework/data/AboveData.h"
 #include "framework/ui/Bindings.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"
@@ -23,6 +24,14 @@ static Method AskRetry(std::function<void()> retry) {
     CommonPopup::onLost = [retry] { AskRetry(retry); };
 }
 
+// Once in a run: whoever plays on knows it then.
+static bool isTold = false;
+static Method TellNotSaved() {
+    if (std::exchange(isTold, true)) co_return;
+    co_await Async::WaitUntil([] { return !CommonPopup::isPopup; });
+    CommonPopup::Ask("1852", {{nullptr, "1802"}});
+}
+
 static void ShowNetError(bool shown) {
     static Ref<SceneObject> overlay;
     auto root = UICommpont::UIRoot();
@@ -35,10 +44,12 @@ void AddGameDataClasses() {
     Classes::Add<AnalyticsAsset, AnalyticsCustom>();
     Bindings::Add<CDKeyPopUI>();
 
+    AboveData::tellNotSaved = TellNotSaved;
     HttpCache::screens.askRetry = AskRetry;
     HttpCache::screens.showNetError = ShowNetError;
     HttpCache::screens.canPhysiceback = [] { return UIController::canPhysiceback(); };
     HttpCache::screens.setCanPhysiceback = [](bool value) { UIController::canPhysiceback(value); };
 
+    State::AddAction("PlayOnUnsaved", [](auto&) { isTold = true; });
     State::AddAction("GameServer", [](const std::string& address) { HttpCache::Instance().url = address; });
 }

@@ -2,6 +2,7 @@
 
 #include "engine/loop/Stage.h"
 #include "engine/loop/State.h"
+#include "engine/math/Random.h"
 #include "engine/platform/Device.h"
 #include "engine/time/Time.h"
 #include "framework/core/Above.h"
@@ -122,6 +123,7 @@ void GamePlay::TellState() {
     State::AddAction("SkipNode", [](auto&) { BattleController::SkipCurrNode(); });
     State::AddAction("WinMission", [](auto&) { BattleController::ctrlProcedure()->OnTaskResult(true); });
     State::AddAction("FailMission", [](auto&) { BattleController::ctrlProcedure()->OnTaskResult(false); });
+    State::AddAction("Seed", [](auto& number) { Random::Seed(std::stoul(number)); });
     State::AddAction("ChangeLanguage", [](auto&) { Instance()->ChangeLanguage(); });
 }
 
@@ -211,6 +213,7 @@ void GamePlay::AppStartUI() {
     Callback<> openMenu = [] {
         UIController::Open(ScreenName::MainUI, UITweenType::Fade);
         Loading::Close(UILoading::uiLoading, LoadingKey::AppStart);
+        if (SaveFileStore::leavesFilesAlone) CommonPopup::Ask("1853", {{nullptr, "1802"}});
     };
     if (!UIController::Get(ScreenName::OpenAppUI)->exists()) return openMenu();  // the way in stays open
     UIController::Open(ScreenName::OpenAppUI, UITweenType::None, {openMenu});

@@ -3,7 +3,7 @@
 #include "framework/core/Async.h"
 #include "framework/core/ExtendUtil.h"
 #include "framework/data/LocalFileMgr.h"
-#include "framework/data/SaveThread.h"
+#include "framework/data/SaveFileStore.h"
 #include "game/data/DataMgr.h"
 #include "game/data/SaveTables.h"
 #include "game/progression/BagManager.h"
@@ -32,7 +32,7 @@ static Method ForgetWhenSaved() {
     static int latest = 0;
     int mine = ++latest;
     for (int frame = 0; frame < 3; frame++) co_await Async::WaitForEndOfFrame();
-    co_await Async::WaitUntil(SaveThread::isIdle);
+    co_await Async::WaitUntil(SaveFileStore::isSaved);
     if (mine != latest) co_return;
     wanted.clear();
     Keep();

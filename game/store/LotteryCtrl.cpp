@@ -70,18 +70,23 @@ static void Replace(Results& results, const std::vector<LuckyDrawData>& rows) {
     results[size_t(Random::Range(0, int(results.size())))].luckyDrawData = RandomHelper::Random(rows);
 }
 
-static void KeepPromises(Results& results, const LotteryRules& rules) {
+// The counters that change with this draw. They are kept once it is: a draw that is undone promises nothing.
+using Counters = std::vector<std::pair<const char*, int>>;
+
+static Counters KeepPromises(Results& results, const LotteryRules& rules) {
+    Counters changes;
     int times = int(results.size()), early = LocalFileMgr::GetInt(recordTimesKey);
     bool hasEarly = std::any_of(results.begin(), results.end(), Is(rules.beforeDrawWeaponId));
-    if (hasEarly) LocalFileMgr::SetInt(recordWeaponIdKey, rules.beforeDrawWeaponId);
     if (early < rules.beforeDrawTimes) {
-        if (LocalFileMgr::GetInt(recordWeaponIdKey) != rules.beforeDrawWeaponId &&
+        if (!hasEarly && LocalFileMgr::GetInt(recordWeaponIdKey) != rules.beforeDrawWeaponId &&
             early + times >= rules.beforeDrawTimes) {
             Replace(results, RowsOf(Is(rules.beforeDrawWeaponId)));
-            LocalFileMgr::SetInt(recordWeaponIdKey, rules.beforeDrawWeaponId);
+            hasEarly = true;
         }
-        return LocalFileMgr::SetInt(recordTimesKey, early + times);
+        changes.emplace_back(recordTimesKey, early + times);
     }
+    if (hasEarly) changes.emplace_back(recordWeaponIdKey, rules.beforeDrawWeaponId);
+    if (early < rules.beforeDrawTimes) return changes;
     int without = LocalFileMgr::GetInt(minimumDrawTimesKey) + times;
     if (std::any_of(results.begin(), results.end(), HasQuality(rules.minimumQuality))) {
         without = 0;
@@ -89,7 +94,8 @@ static void KeepPromises(Results& results, const LotteryRules& rules) {
         Replace(results, RowsOf(HasQuality(rules.minimumQuality)));
         without = 0;
     }
-    LocalFileMgr::SetInt(minimumDrawTimesKey, without);
+    changes.emplace_back(minimumDrawTimesKey, without);
+    return changes;
 }
 
 LotteryCtrl::Promise LotteryCtrl::NextPromise(const LotteryRules& rules) {
@@ -138,13 +144,14 @@ Results LotteryCtrl::Draw(int times, const LotteryRules& rules) {
         return {};
     }
     bool isPaid = false;
+    Counters counters;
     DataMgr::Instance().Together([&] {
         isPaid = MoneyInfo::Spend(MoneySpendFlag::NotToShop, {{MoneyType::LotteryOperators, times}});
         if (!isPaid) return;
         if (isLesson)
             results[0] = {RowsOf(Is(rules.guideMustBeWeaponId))[0], true};
         else
-            KeepPromises(results, rules), CountStreak(results);
+            counters = KeepPromises(results, rules);
         for (auto& result : results) Give(result);
         std::vector<Ref<PropEntity>> swords;
         for (auto& result : results)
@@ -152,6 +159,8 @@ Results LotteryCtrl::Draw(int times, const LotteryRules& rules) {
         UnfinishedGrant::Note(swords);
     });
     if (!isPaid) return {};
+    for (auto& [key, value] : counters) LocalFileMgr::SetInt(key, value);
+    if (!isLesson) CountStreak(results);
     BattleController::Save();
     AnalyticsEvent::SendEvent(times == 1 ? AnalyticsType::DrawCard : AnalyticsType::DrawCardGroup, "", false);
     Guarded("who counts draws", [&] {

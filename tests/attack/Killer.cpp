@@ -8,12 +8,16 @@
 #include <sys/ptrace.h>
 #include <sys/syscall.h>
 #include <sys/uio.h>
+#include <sys/user.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <algorithm>
+#include <cerrno>
 #include <cstddef>
 #include <iostream>
 #include <iterator>
+#include <stdexcept>
 
 namespace fs = std::filesystem;
 
@@ -25,13 +29,16 @@ struct Call {
     long number;
     Names names;
     int argument;
+    bool takesRoom = false;
 };
 constexpr Call calls[] = {
-    {SYS_write, Names::File, 0},         {SYS_pwrite64, Names::File, 0},   {SYS_writev, Names::File, 0},
-    {SYS_pwritev, Names::File, 0},       {SYS_ftruncate, Names::File, 0},  {SYS_fallocate, Names::File, 0},
-    {SYS_copy_file_range, Names::File, 2}, {SYS_sendfile, Names::File, 0}, {SYS_truncate, Names::Path, 0},
-    {SYS_renameat, Names::PathAt, 1},    {SYS_renameat2, Names::PathAt, 1}, {SYS_unlinkat, Names::PathAt, 1},
-    {SYS_mkdirat, Names::PathAt, 1},     {SYS_openat, Names::PathAt, 1},
+    {SYS_write, Names::File, 0, true},     {SYS_pwrite64, Names::File, 0, true},
+    {SYS_writev, Names::File, 0, true},    {SYS_pwritev, Names::File, 0, true},
+    {SYS_fallocate, Names::File, 0, true}, {SYS_copy_file_range, Names::File, 2, true},
+    {SYS_sendfile, Names::File, 0, true},  {SYS_ftruncate, Names::File, 0},
+    {SYS_truncate, Names::Path, 0},        {SYS_renameat, Names::PathAt, 1},
+    {SYS_renameat2, Names::PathAt, 1},     {SYS_unlinkat, Names::PathAt, 1},
+    {SYS_mkdirat, Names::PathAt, 1, true}, {SYS_openat, Names::PathAt, 1},
 #ifdef SYS_rename
     {SYS_rename, Names::Path, 0},        {SYS_unlink, Names::Path, 0},     {SYS_mkdir, Names::Path, 0},
     {SYS_rmdir, Names::Path, 0},         {SYS_open, Names::Path, 0},
@@ -91,9 +98,27 @@ fs::path ChangedFile(pid_t process, const __ptrace_syscall_info& info) {
     return {};
 }
 
+// In place of the call, the program is told that there is no room.
+void Refuse(pid_t thread, const __ptrace_syscall_info& info) {
+    bool takesRoom = std::any_of(std::begin(calls), std::end(calls), [&](auto& call) {
+        return call.takesRoom && call.number == long(info.seccomp.nr);
+    });
+    if (!takesRoom) return;
+#ifdef __x86_64__
+    user_regs_struct registers{};
+    ptrace(PTRACE_GETREGS, thread, nullptr, &registers);
+    registers.orig_rax = static_cast<unsigned long long>(-1);
+    registers.rax = static_cast<unsigned long long>(-ENOSPC);
+    ptrace(PTRACE_SETREGS, thread, nullptr, &registers);
+#else
+    throw std::runtime_error("on this kind of processor, nobody has tried to refuse a call yet");
+#endif
+}
+
 }  // namespace
 
-Life Live(const std::vector<std::string>& command, const fs::path& folder, const fs::path& output, int killBefore) {
+Life Live(const std::vector<std::string>& command, const fs::path& folder, const fs::path& output, int killBefore,
+          FullDisk full) {
     Life life;
     std::cout.flush();
     pid_t program = fork();
@@ -117,10 +142,13 @@ Life Live(const std::vector<std::string>& command, const fs::path& folder, const
             __ptrace_syscall_info info{};
             ptrace(PTRACE_GET_SYSCALL_INFO, thread, sizeof info, &info);
             auto file = ChangedFile(thread, info).string();
-            if (file.starts_with(folder.string() + "/") && ++life.changes == killBefore) {
-                life.wasKilled = true;
-                kill(program, SIGKILL);
-                continue;  // never let it go on
+            if (file.starts_with(folder.string() + "/")) {
+                if (++life.changes == killBefore) {
+                    life.wasKilled = true;
+                    kill(program, SIGKILL);
+                    continue;  // never let it go on
+                }
+                if (life.changes >= full.from && life.changes < full.from + full.changes) Refuse(thread, info);
             }
         }
         // New threads begin with a stop of their own; real signals are passed on.

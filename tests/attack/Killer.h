@@ -11,5 +11,9 @@ struct Life {
     bool wasKilled = false;
     int result = 0;         // of a program that ended by itself
 };
+// The disk is full for so many changes, from this one on.
+struct FullDisk {
+    int from = 0, changes = 0;
+};
 Life Live(const std::vector<std::string>& command, const std::filesystem::path& folder,
-          const std::filesystem::path& output, int killBefore);
+          const std::filesystem::path& output, int killBefore, FullDisk full = {});

@@ -1,6 +1,7 @@
 // Attacks a player's progress from outside, and tells what was lost.
 //   attack kills [EVERY]     the game is killed before each change that it makes on the disk (or before each EVERYth)
 //   attack damages [EVERY]   each file that a session leaves is damaged in every way
+//   attack full [EVERY]      the disk is full for a while, from each change on (or from each EVERYth)
 // Nothing may be lost but what came after the last save.
 #include <sys/wait.h>
 #include <unistd.h>
@@ -48,12 +49,12 @@ struct Session {
     Life life;
 };
 
-Session Play(const fs::path& folder, const std::string& script, int killBefore = 0) {
+Session Play(const fs::path& folder, const std::string& script, int killBefore = 0, FullDisk full = {}) {
     Session session;
     fs::path output = folder.string() + ".txt";
     session.life = Live({LAMPLIT_GAME, "--headless", "--developer", "--seed", "1", "--script", scripts / script,
                          "--data", folder},
-                        folder, output, killBefore);
+                        folder, output, killBefore, full);
     std::ifstream lines(output);
     for (std::string line; std::getline(lines, line);) {
         auto state = line.starts_with("{") ? json::parse(line, nullptr, false) : json();
@@ -186,6 +187,32 @@ int Kills(int every) {
     return faults;
 }
 
+// Whoever plays on while the disk is full has lost nothing once there is room again.
+int Full(int every) {
+    constexpr int changes = 14, end = 60;  // those of its end, when there must be room again
+    int faults = 0, lives = 0;
+    for (auto& story : Stories()) {
+        int first = every > 1 ? every / 2 : 1;
+        int count = (story.whole.life.changes - end - first) / every + 1;
+        lives += count;
+        faults += Attack(count, [&](int i, const fs::path& folder) -> std::string {
+            Copy(story.before, folder);
+            int change = first + i * every;
+            auto session = Play(folder, story.script, 0, {change, changes});
+            // Where the game can't even begin to keep something, it says so and keeps nothing.
+            if (session.log.find("what is reached now will be lost") != std::string::npos) return {};
+            Story played = story;  // its frames differ, and so does what chance gave
+            played.whole = session;
+            auto fault =
+                session.life.result ? "it fails:\n" + session.log : Fault(folder, played, session.told.size());
+            return fault.empty() ? "" : "Full from change " + std::to_string(change) + " of the " + story.name +
+                                            " session on: " + fault;
+        });
+    }
+    std::cout << lives << " full disks, " << faults << " of them cost something.\n";
+    return faults;
+}
+
 std::string Content(const fs::path& file) {
     std::ifstream stream(file, std::ios::binary);
     return {std::istreambuf_iterator<char>(stream), {}};
@@ -272,14 +299,15 @@ int Damages(int every) {
 int main(int count, char** words) {
     std::string kind = count > 1 ? words[1] : "";
     int every = count > 2 ? std::max(1, std::atoi(words[2])) : 1;
-    if (kind != "kills" && kind != "damages") {
-        std::cerr << "attack kills|damages [EVERY]\n";
+    const std::map<std::string, int (*)(int)> kinds{{"kills", Kills}, {"damages", Damages}, {"full", Full}};
+    if (!kinds.contains(kind)) {
+        std::cerr << "attack kills|damages|full [EVERY]\n";
         return 2;
     }
     room = fs::temp_directory_path() / ("lamplit-attack-" + std::to_string(getpid()));
     int faults = 1;
     try {
-        faults = kind == "kills" ? Kills(every) : Damages(every);
+        faults = kinds.at(kind)(every);
     } catch (const std::exception& failure) {
         std::cerr << failure.what() << "\n";
     }

@@ -77,7 +77,9 @@ static void Make(const fs::path& file, const std::function<void(Database&)>& fil
         Database database(unfinished, Database::ReadWrite | Database::Create,
                           BuildSettings::databasePassword);
         database.Run("PRAGMA journal_mode = DELETE");
-        database.Transaction([&] { fill(database); });
+        database.Run("BEGIN");
+        fill(database);
+        database.Run("COMMIT");
     }
     fs::rename(unfinished, file);
 }

@@ -6,6 +6,7 @@
 #include "framework/ui/UI3DShow.h"
 #include "game/data/DataMgr.h"
 #include "game/progression/MoneyInfo.h"
+#include "game/progression/UnfinishedGrant.h"
 
 void BulletCreatUI::OnChildStart() {
     make->AddListener({this, &BulletCreatUI::OnMake});
@@ -62,10 +63,15 @@ void BulletCreatUI::Make(BulletCreatType type) {
 void BulletCreatUI::Pay(BulletCreatType type) {
     auto& row = bullet->bulletData;
     int price = ExtendUtil::ToInt(row.costCount) * (type == BulletCreatType::Group ? row.createCount : 1);
-    if (!MoneyInfo::Spend(MoneySpendFlag::None,
-                          {{MoneyInfo::ConvertType(ExtendUtil::ToInt(row.costType)), price}}))
-        return;
-    bullet->OwnBullet(type, 1);
+    bool isPaid = false;
+    DataMgr::Instance().Together([&] {
+        isPaid = MoneyInfo::Spend(MoneySpendFlag::None,
+                                  {{MoneyInfo::ConvertType(ExtendUtil::ToInt(row.costType)), price}});
+        if (!isPaid) return;
+        bullet->OwnBullet(type, 1);
+        UnfinishedGrant::Note({bullet});
+    });
+    if (!isPaid) return;
     makeEffect->SetActive(false);
     makeEffect->SetActive(true);
     ShowCounts();

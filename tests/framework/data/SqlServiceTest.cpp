@@ -78,7 +78,7 @@ TEST_F(Tables, AnUpdateWithoutARowIsLogged) {
     EXPECT_EQ(lines, std::vector<std::string>{"更新表出错"});
 }
 
-TEST_F(Tables, WhatAFullDiskRefusesIsToldAndTheGameGoesOn) {
+TEST_F(Tables, WhatAFullDiskRefusesIsHeldUntilItTakesIt) {
     auto database = Open();
     SqlService<Lantern> table("test.db", flags, database);
     table.Insert({.name = "gate"});
@@ -88,14 +88,29 @@ TEST_F(Tables, WhatAFullDiskRefusesIsToldAndTheGameGoesOn) {
     Log::Quiet(true);
     database->Run("PRAGMA max_page_count = 1");  // not one more than there are
     std::string much(100000, 'x');
-    EXPECT_EQ(table.Insert({.name = much}).ID, 0);
-    std::vector<Lantern> rows{{.name = "well"}, {.name = much}};
-    table.InsertAll(rows);
-    EXPECT_EQ(table.tableList().size(), 1u) << "all or nothing";
-    EXPECT_EQ(told, 2);
+    database->Write([&] {  // the second order is refused, and all of them are held
+        table.Insert({.name = "well", .lit = 5});
+        EXPECT_EQ(table.Insert({.name = much}).ID, 3);
+        table.Update([](auto& row) { return row.ID == 2; }, "lit", 6);
+    });
+    EXPECT_TRUE(database->isHolding());
+    EXPECT_EQ(table.WhereID(2)->lit, 6) << "whoever asks finds it";
+    EXPECT_ANY_THROW(database->Write([&] {
+        table.Delete(Condition::All());
+        throw std::runtime_error("none of it");
+    }));
+    table.Delete(Column("name") == "gate");
+    EXPECT_EQ(told, 1);
+    EXPECT_TRUE(database->isHolding());
     database->Run("PRAGMA max_page_count = 1000");
-    table.InsertAll(rows);
-    EXPECT_EQ(table.tableList().size(), 3u);
+    table.Insert({.name = "bridge"});
+    EXPECT_FALSE(database->isHolding());
+    database->Close();
+    auto rows = SqlService<Lantern>("test.db", flags, Open()).tableList();
+    ASSERT_EQ(rows.size(), 3u);
+    EXPECT_EQ(rows[0].lit, 6);
+    EXPECT_EQ(rows[1].name, much);
+    EXPECT_EQ(rows[2].ID, 4);
     Log::Quiet(false);
     Log::Listen(before);
 }

@@ -3,6 +3,7 @@
 #include <sys/resource.h>
 
 #include <fstream>
+#include <future>
 
 #include "BuildSettings.h"
 #include "Saver.h"
@@ -299,33 +300,59 @@ TEST_F(Saves, AFirstStartOnAFullDiskIsPlayable) {
     Log::Quiet(false);
 }
 
-TEST_F(Saves, AFullDiskLeavesTheLastSave) {
-    {
-        GameRun run(folder);
-        GameRun::Write(1);
-        SaveStore::Write("big", std::string(100000, 'x'), "g");
-        std::optional<FullDisk> disk(50000);
-        std::vector<std::string> lines;
-        auto listener = Log::Listen([&](Log::Level, const std::string& line) { lines.push_back(line); });
-        Log::Quiet(true);
-        SaveFileStore::Flush();
-        SaveFileStore::FinishFlush();
-        EXPECT_EQ(lines.size(), 1u);
-        for (int i = 0; i < 200; i++) GameRun::Column(i);  // the game plays on
-        EXPECT_GT(lines.size(), 100u);
-        Log::Quiet(false);
-        Log::Listen(listener);
-        disk.reset();
-        EXPECT_FALSE(fs::exists(folder / "SaveData.new"));  // the space is free again
-    }
-    {
+TEST_F(Saves, AFullDiskLeavesTheLastSaveAndTakesTheRestWhenThereIsRoom) {
+    for (bool isRoomInTheEnd : {false, true}) {
+        fs::remove_all(folder);
+        {
+            GameRun run(folder);
+            GameRun::Write(1);
+            SaveStore::Write("big", std::string(100000, 'x'), "g");
+            std::optional<FullDisk> disk(50000);
+            std::vector<std::string> lines;
+            auto listener = Log::Listen([&](Log::Level, const std::string& line) { lines.push_back(line); });
+            Log::Quiet(true);
+            SaveFileStore::Flush();
+            SaveFileStore::FinishFlush();
+            EXPECT_EQ(lines.size(), 1u);
+            EXPECT_FALSE(fs::exists(folder / "SaveData.new"));  // the space is free again
+            for (int i = 0; i <= 200; i++) GameRun::Column(i);  // the game plays on
+            EXPECT_EQ(GameRun::Column(), 200);
+            EXPECT_EQ(lines.size(), 2u);
+            if (isRoomInTheEnd) disk.reset();
+            EndOfRun::Run();
+            Log::Quiet(false);
+            Log::Listen(listener);
+        }
         GameRun run(folder);
         EXPECT_EQ(GameRun::Read(), 1);
-        EXPECT_FALSE(SaveStore::Read("big"));
-        GameRun::Write(2);
+        EXPECT_EQ(bool(SaveStore::Read("big")), isRoomInTheEnd);
+        EXPECT_EQ(GameRun::Column() == 200, isRoomInTheEnd);
     }
+}
+
+// However slow the disk is, a save that waits makes way for the next one.
+TEST_F(Saves, DontPileUp) {
     GameRun run(folder);
-    EXPECT_EQ(GameRun::Read(), 2);
+    GameRun::Write(1);
+    std::promise<void> disk;
+    SaveThread::Run([&] { disk.get_future().wait(); });
+    int changed = 0;
+    for (int number = 2; number < 60; number++) {
+        SaveStore::Write("k", std::to_string(number), "g");
+        SaveFileStore::Flush();
+        GameRun::Frame();
+        GameRun::Frame();
+    }
+    disk.set_value();
+    SaveThread::Finish();
+    for (int frame = 0; frame < 20; frame++) {
+        auto before = fs::last_write_time(folder / "SaveData");
+        GameRun::Frame();
+        SaveThread::Finish();
+        changed += fs::last_write_time(folder / "SaveData") != before;
+    }
+    EXPECT_EQ(changed, 1);
+    EXPECT_TRUE(SaveFileStore::isSaved());
 }
 
 TEST(SaveFile, AnyContentIsReadOrRefused) {
