@@ -14,6 +14,7 @@
 #include "game/growth/GrowthClasses.h"
 #include "game/lessons/LessonsClasses.h"
 #include "game/monsters/MonstersClasses.h"
+#include "game/panel/PanelScreen.h"
 #include "game/player/PlayerClasses.h"
 #include "game/progression/ProgressionClasses.h"
 #include "game/props/PropsClasses.h"
@@ -60,9 +61,11 @@ int main(int count, char** words) {
     Samples::AddScreensSample();
     Samples::AddAgentSample();
     Samples::AddPlayerSample();
+    AddPanel();
     GamePlay::isWhole = true;
     Scenes::Load(options.scene.empty() ? "Start" : options.scene, false, [](bool loaded) {
-        if (!loaded) Stage::Quit(1);
+        if (!loaded) return Stage::Quit(1);
+        if (Stage::options().developer && Stage::hasWindow()) OpenPanel();
     });
     int code = Stage::Run();
     Stage::Close();

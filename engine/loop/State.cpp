@@ -73,7 +73,11 @@ void State::AddAction(const std::string& name, std::function<void(const std::str
 
 void State::Do(const std::string& name, const std::string& arguments) {
     auto found = actions.find(name);
-    if (found == actions.end()) throw std::runtime_error("there is no action " + name + " now");
+    if (found == actions.end()) {
+        std::string known;
+        for (auto& [other, action] : actions) known += " " + other;
+        throw std::runtime_error("there is no action " + name + " now, but:" + known);
+    }
     found->second(arguments);
 }
 

@@ -1,0 +1,104 @@
+#include "game/panel/PanelScreen.h"
+
+#include <imgui.h>
+
+#include "engine/asset/Assets.h"
+#include "engine/asset/Template.h"
+#include "engine/input/Input.h"
+#include "engine/object/Classes.h"
+#include "engine/object/World.h"
+#include "engine/platform/Screen.h"
+#include "engine/time/Time.h"
+#include "game/panel/Sections.h"
+
+using namespace Engine;
+
+static Pin<Texture> letters;
+
+static constexpr std::pair<ImGuiKey_, const char*> keys[] = {
+    {ImGuiKey_Tab, "Tab"},         {ImGuiKey_LeftArrow, "Left"},   {ImGuiKey_RightArrow, "Right"},
+    {ImGuiKey_UpArrow, "Up"},      {ImGuiKey_DownArrow, "Down"},   {ImGuiKey_Home, "Home"},
+    {ImGuiKey_End, "End"},         {ImGuiKey_Delete, "Delete"},    {ImGuiKey_Backspace, "Backspace"},
+    {ImGuiKey_Enter, "Return"},    {ImGuiKey_Escape, "Escape"},    {ImGuiKey_A, "A"},
+    {ImGuiKey_C, "C"},             {ImGuiKey_V, "V"},              {ImGuiKey_X, "X"},
+};
+
+void PanelScreen::OnCreated() {
+    ImGui::CreateContext();
+    auto& io = ImGui::GetIO();
+    io.IniFilename = nullptr;
+    ImGui::GetStyle().AntiAliasedFill = ImGui::GetStyle().AntiAliasedLines = false;  // a triangle has one colour
+    for (size_t i = 0; i < std::size(keys); i++) io.KeyMap[keys[i].first] = int(i);
+    io.FontGlobalScale = std::max(1.0f, float(Screen::height()) / 900);
+    unsigned char* pixels = nullptr;
+    int width = 0, height = 0;
+    io.Fonts->GetTexDataAsRGBA32(&pixels, &width, &height);
+    letters = Texture::Create(width, height, {pixels, pixels + size_t(width) * size_t(height) * 4});
+}
+
+void PanelScreen::OnDestroyed() {
+    ImGui::DestroyContext();
+    letters = nullptr;
+}
+
+void PanelScreen::OnDisabled() {
+    Graphic::OnDisabled();
+    Input::Listen(false);
+}
+
+void PanelScreen::OnFrame() {
+    auto& io = ImGui::GetIO();
+    io.DisplaySize = {float(Screen::width()), float(Screen::height())};
+    io.DeltaTime = std::max(Time::unscaledDeltaTime(), 0.001f);
+    Vector2 mouse = Input::pointer();
+    io.MousePos = {mouse.x, float(Screen::height()) - mouse.y};
+    io.MouseDown[0] = !Input::touches().empty();
+    io.MouseWheel = Input::wheelTurned().y;
+    for (size_t i = 0; i < std::size(keys); i++) io.KeysDown[i] = Input::isDown(keys[i].second);
+    io.KeyCtrl = Input::isDown("Left Ctrl");
+    io.AddInputCharactersUTF8(Input::typedText().c_str());
+    ImGui::NewFrame();
+    Sections::Show(*this);
+    ImGui::Render();
+    Input::Listen(io.WantTextInput);
+}
+
+void PanelScreen::Draw(Brush& brush, const Rect&) {
+    auto* drawn = ImGui::GetDrawData();
+    if (!drawn) return;
+    for (int i = 0; i < drawn->CmdListsCount; i++) {
+        auto& list = *drawn->CmdLists[i];
+        auto corner = [&](unsigned index) -> const ImDrawVert& { return list.VtxBuffer[list.IdxBuffer[int(index)]]; };
+        auto place = [](const ImDrawVert& one) {
+            return Brush::Corner{{one.pos.x, float(Screen::height()) - one.pos.y}, {one.uv.x, one.uv.y}};
+        };
+        for (auto& command : list.CmdBuffer) {
+            auto& clip = command.ClipRect;
+            Shade shade;
+            shade.clip = {clip.x, clip.y, clip.z - clip.x, clip.w - clip.y};
+            brush.Begin(Matrix(), shade, OverlayBatch::Blend::Normal);  // in pixels
+            for (unsigned at = command.IdxOffset; at < command.IdxOffset + command.ElemCount; at += 3) {
+                auto color = ImGui::ColorConvertU32ToFloat4(corner(at).col);
+                brush.Fan(letters, {place(corner(at)), place(corner(at + 1)), place(corner(at + 2))},
+                          {color.x, color.y, color.z, color.w});
+            }
+            brush.End();
+        }
+    }
+}
+
+void PanelKey::OnFrame() {
+    if (Input::wentDown("F1")) view->SetActive(!view->activeSelf());
+}
+
+void AddPanel() {
+    Classes::Add<PanelScreen, PanelKey>();
+}
+
+void OpenPanel() {
+    auto panel = Assets::Get<Template>("UI/Panel.prefab");
+    if (!panel) return;
+    auto& console = panel->Instantiate();
+    console.name = "Console";
+    World::Keep(console);
+}
