@@ -23,8 +23,10 @@ void UILoading::OnDestroyed() {
 }
 
 void UILoading::Open(const std::string&, const Args& args) {
+    bool isMore = sceneObject().activeSelf();
     canvasGroup->alpha = 1;
     sceneObject().SetActive(true);
+    if (isMore && args.empty()) return;  // what it says still holds
     std::string text;
     for (auto& line : args) text += (text.empty() ? "" : "\n") + line.ToString();
     if (args.empty() && std::exchange(isOpened, true))

@@ -13,7 +13,9 @@ public:
     Ref<Text> key, pad;
 
     void OnEnabled() override {
-        key->text = PlayerInputCtrl::KeyOf(control, PlayerInputCtrl::Hands::Keys);
-        pad->text = PlayerInputCtrl::KeyOf(control, PlayerInputCtrl::Hands::Pad);
+        using enum PlayerInputCtrl::Hands;
+        std::string own = PlayerInputCtrl::KeyOf(control, Pad);
+        key->text = PlayerInputCtrl::KeyOf(control, Keys);
+        pad->text = own.empty() ? PlayerInputCtrl::KeyOf("weaponBtn", Pad) : own;  // pointed at from there
     }
 };

@@ -4,6 +4,7 @@
 #include "framework/ui/ScreenTemplates.h"
 #include "framework/ui/UIController.h"
 #include "game/player/PlayerDamage.h"
+#include "game/progression/MoneyInfo.h"
 #include "game/screens/GameUI.h"
 #include "game/screens/battle/AssMonsterTips.h"
 #include "game/screens/battle/GameBuff.h"
@@ -179,10 +180,14 @@ TEST_F(BattleTest, WhatWasGotIsToldInTurn) {
     EventCenter::Dispatch(Events::DropSoul, Pin<Sprite>(), 12.0f);
     std::string before = tips.soulText->text;
     EXPECT_EQ(tips.soulAddText->text, "+12");
+    MoneyInfo::OwnMoney(MoneyType::Soul, 12, RewardFlag::NoPiaoZi);
     Wait(0.9f);
     EXPECT_EQ(tips.soulText->text, before);
     Wait(0.8f);
     EXPECT_EQ(tips.soulText->text, std::to_string(std::stoi(before) + 12));
+    MoneyInfo::Spend(MoneySpendFlag::NotToShop, {{MoneyType::Soul, 5}});  // as a death does
+    Wait(0.1f);
+    EXPECT_EQ(tips.soulText->text, std::to_string(std::stoi(before) + 7));
 }
 
 TEST_F(BattleTest, ThePictureTellsOfTheBody) {
