@@ -54,8 +54,9 @@ void GameUITips::OnDisabled() {
 
 void GameUITips::OnFrame() {
     float seconds = TimeHelper::unscaledDeltaTimeIgnorePause();
-    float time =
-        std::max(porpTipTime / float(std::max<size_t>(propInfos.size(), 1)), 0.5f);  // many go by faster
+    constexpr float inPeace = 3, shortest = 0.5f;  // when more wait, they go by faster
+    float waiting = std::max(float(propInfos.size()), inPeace);
+    float time = std::max(porpTipTime * inPeace / waiting, shortest);
     if (propTip->activeSelf() && (propTime += seconds) >= time) {
         propInfos.pop_front();
         propTip->SetActive(false);
