@@ -69,7 +69,12 @@ void BlackMaskChange::ShowText(const std::string& line) {
 }
 
 void BlackMaskChange::ShowText() {
-    if (!deathLabel.empty()) Type(Language::GetContent(RandomHelper::Random(deathLabel)), true);
+    Type(DeathLine(), true);
+}
+
+std::string BlackMaskChange::DeathLine() {
+    if (!Instance || Instance->deathLabel.empty()) return "";
+    return Language::GetContent(RandomHelper::Random(Instance->deathLabel));
 }
 
 void BlackMaskChange::Type(const std::string& line, bool unscaled) {

@@ -33,6 +33,7 @@ public:
     // A line types itself, and is gone four seconds later.
     void ShowText(const std::string& line);
     void ShowText();  // one of death, also while the game is paused
+    static std::string DeathLine();
     void ShowEndText();
 
     void OnCreated() override;

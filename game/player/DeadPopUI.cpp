@@ -1,12 +1,17 @@
 #include "game/player/DeadPopUI.h"
 
+#include "framework/core/ExtendUtil.h"
 #include "framework/kit/AudioManager.h"
+#include "framework/ui/BlackMaskChange.h"
 
 void DeadPopUI::Refresh(const Args& args) {
     AudioManager::PlayUI("UI_yun");
     callBack = nullptr;
     continueText->sceneObject().SetActive(false);
-    if (!args.empty()) countText->text = args[0].ToString();
+    int lost = args.empty() ? 0 : ExtendUtil::ToInt(args[0]);
+    loss->SetActive(lost > 0);
+    countText->text = std::to_string(lost);
+    lineText->text = BlackMaskChange::DeathLine();
 }
 
 void DeadPopUI::ShowText(std::function<void()> action) {

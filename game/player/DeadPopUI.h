@@ -5,12 +5,13 @@
 #include "framework/ui/UIViewBase.h"
 #include "game/flow/BattleTypes.h"
 
-// What a death has cost. It stays until the player may go on, and then until it is touched.
+// A line on death, and the souls that it has cost. It stays until the player may go on, and then until it is touched.
 class DeadPopUI : public UIViewBase {
-    LAMPLIT_OBJECT(DeadPopUI, (UIViewBase), countText, continueText, backgroundBtn)
+    LAMPLIT_OBJECT(DeadPopUI, (UIViewBase), loss, countText, lineText, continueText, backgroundBtn)
 
 public:
-    Ref<Text> countText, continueText;
+    Ref<SceneObject> loss;  // not seen when there is none
+    Ref<Text> countText, lineText, continueText;
     Ref<UIBtnBase> backgroundBtn;
 
     // From now on it can be left; that is told once, whatever it is left by.
