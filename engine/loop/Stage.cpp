@@ -26,6 +26,7 @@
 #include "engine/time/Time.h"
 #include "engine/time/Tween.h"
 #include "engine/ui/Canvases.h"
+#include "engine/ui/CrowdedTexts.h"
 #include "engine/video/VideoPlayer.h"
 
 namespace Engine {
@@ -94,6 +95,7 @@ void Stage::Open(const Options& options) {
     State::Add("frame", [] { return Json(Time::frame()); });
     State::Add("scene", [] { return Json(World::activeScene().name); });
     State::AddAction("CheckContent", CheckContent);
+    State::AddStep("texts", CheckTexts);
     State::AddAction("Memory", TellMemory);
     State::Add("timeScale", [] { return Json(Time::timeScale()); });
 

@@ -18,13 +18,7 @@ namespace Engine {
 
 namespace {
 
-// What is seen, in the order of drawing: touches meet the topmost.
-struct Seen {
-    Ref<Graphic> graphic;
-    Rect clip;
-    bool takesTouches, isVisible;
-};
-std::vector<Seen> seen;
+std::vector<Canvases::Seen> seen;
 bool isOld = true;  // something may have changed since it was gathered
 
 Rect PixelsOf(const RectTransform& rect) {
@@ -59,8 +53,7 @@ void Walk(SceneObject& object, const Canvas& canvas, Shade shade, Brush* brush) 
                 graphic->Draw(*brush, rect->rect());
                 brush->End();
             }
-            seen.push_back({Ref<Graphic>(graphic), shade.clip, shade.touches && graphic->touchable,
-                            shade.alpha > 0.01f});
+            seen.push_back({Ref<Graphic>(graphic), shade.clip, shade.touches && graphic->touchable, shade.alpha});
         }
         shade.outline.a = 0;
         if (parts.mask) shade.clip = Common(shade.clip, PixelsOf(*rect));
@@ -133,11 +126,15 @@ void Canvases::Clear() {
     Font::Clear();
 }
 
-std::vector<Ref<SceneObject>> Canvases::HitTest(Vector2 pixels) {
+const std::vector<Canvases::Seen>& Canvases::AllSeen() {
     if (std::exchange(isOld, false)) WalkAll(nullptr);
+    return seen;
+}
+
+std::vector<Ref<SceneObject>> Canvases::HitTest(Vector2 pixels) {
     std::vector<Ref<SceneObject>> hits;
     Vector2 fromTop{pixels.x, float(Screen::height()) - pixels.y};
-    for (auto one = seen.rbegin(); one != seen.rend(); ++one) {
+    for (auto one = AllSeen().rbegin(); one != seen.rend(); ++one) {
         if (!one->takesTouches || !one->graphic || !one->graphic->isActiveAndEnabled()) continue;
         if (one->clip.width > 0 && !one->clip.Contains(fromTop)) continue;
         auto& rect = one->graphic->rectTransform();
@@ -148,11 +145,10 @@ std::vector<Ref<SceneObject>> Canvases::HitTest(Vector2 pixels) {
 }
 
 Ref<SceneObject> Canvases::FindVisible(const std::string& name) {
-    if (std::exchange(isOld, false)) WalkAll(nullptr);
     Rect screen{0, 0, float(Screen::width()), float(Screen::height())};
     // The topmost of this name: what is seen itself, or holds something that is seen.
-    for (auto one = seen.rbegin(); one != seen.rend(); ++one)
-        for (SceneObject* at = one->isVisible && one->graphic ? &one->graphic->sceneObject() : nullptr; at;
+    for (auto one = AllSeen().rbegin(); one != seen.rend(); ++one)
+        for (SceneObject* at = one->alpha > 0.01f && one->graphic ? &one->graphic->sceneObject() : nullptr; at;
              at = at->parent())
             if (PathEndsWith(*at, name) && RectTransform::Of(&at->transform()) &&
                 screen.Contains(CenterOf(*at)))

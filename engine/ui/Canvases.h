@@ -6,6 +6,7 @@
 #include "engine/math/Vector.h"
 #include "engine/object/SceneObject.h"
 #include "engine/render/Overlay.h"
+#include "engine/ui/Graphic.h"
 
 namespace Engine {
 
@@ -22,6 +23,15 @@ public:
     // A visible element by its object's name or by the end of its path, "MainUI/startBtn".
     static Ref<SceneObject> FindVisible(const std::string& nameOrPathEnding);
     static Vector2 CenterOf(const SceneObject& element);  // pixels, from the lower left
+
+    // What is seen, in the order of drawing: touches meet the topmost.
+    struct Seen {
+        Ref<Graphic> graphic;
+        Rect clip;  // pixels from the top left; no size: everything
+        bool takesTouches;
+        float alpha;
+    };
+    static const std::vector<Seen>& AllSeen();
 
 private:
     static void Follow(SceneObject& object);

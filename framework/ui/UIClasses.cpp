@@ -84,6 +84,10 @@ void JoinUI() {
         UIController::Open(name, UITweenType::None, args);
     });
 
+    State::AddAction("Ask", [](auto& key) {  // "do Ask 1817"
+        CommonPopup::Ask(key, {{nullptr, "1803"}, {nullptr, "1802"}});
+    });
+
     State::Add("screen", [] {
         auto top = UIController::currentUI();
         return Json(top ? top->m_winName : "");

@@ -1,8 +1,10 @@
 #include "engine/loop/State.h"
 #include "framework/core/ExtendUtil.h"
+#include "framework/ui/UIController.h"
 #include "game/flow/BattleController.h"
 #include "game/player/Player.h"
 #include "game/progression/BagManager.h"
+#include "game/props/Drop.h"
 #include "game/props/Lantern.h"
 #include "game/props/LookPoint.h"
 #include "game/props/PropsClasses.h"
@@ -77,6 +79,13 @@ void AddPropsActions() {
         auto& prop = Find(id);
         if (!BagManager::Match(Ref<IMatch>(prop))) throw std::runtime_error("nothing in the bag fits it");
         prop.MatchSuccess();
+    });
+    // "do Find 20501": as if this item had just been found.
+    State::AddAction("Find", [](auto& id) {
+        auto drop = New<Drop>(0);
+        drop->reward = Pin<IRewardObject>(PropEntity::GetEntity(ExtendUtil::ToInt(id)).Get());
+        if (!drop->reward) throw std::runtime_error("there is no item " + id);
+        UIController::Open("BagInteractiveUI", UITweenType::None, {drop});
     });
     State::AddAction("Save", [](auto&) { BattleController::Save(); });
 }
