@@ -1,6 +1,8 @@
 #pragma once
 
 #include "framework/ui/CommonPopup.h"
+#include "game/flow/BattleController.h"
+#include "game/flow/BattleProcedure.h"
 #include "game/screens/GameUI.h"
 #include "game/screens/SettingCommon.h"
 
@@ -11,7 +13,11 @@ class BattleSettingUI : public SettingCommon {
 public:
     Ref<UIBtnBase> exitBtn;
 
-    void OnClickExitBtn() { CommonPopup::Ask("1807", {{nullptr, "1803"}, {GameUI::Leave, "1808"}}); }
+    void OnClickExitBtn() {
+        auto& level = BattleController::ctrlProcedure();
+        bool isKept = level && level->mode() != GameMode::Black;
+        CommonPopup::Ask(isKept ? "1807" : "1810", {{nullptr, "1803"}, {GameUI::Leave, "1808"}});
+    }
     void OnChildStart() override {
         SettingCommon::OnChildStart();
         exitBtn->AddListener({this, &BattleSettingUI::OnClickExitBtn});

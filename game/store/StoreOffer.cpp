@@ -52,9 +52,8 @@ std::string StoreOffer::badge() const {
     if (row.SVLabel > 0 && row.SVLabel < int(std::size(labels)))
         return Language::GetContent(labels[row.SVLabel]);
     auto product = Ref<Iap>(reward->iap).As<Currency>();
-    float sale = product ? product->row.sale : 0;
-    if (std::abs(sale) <= 0.001f) return "";
-    return std::to_string(int(std::lround((1 - sale) * 100))) + "%\n" + Language::GetContent("1756");
+    int percent = product ? int(std::lround(product->row.sale * 100)) : 0;
+    return percent ? ExtendUtil::Format(Language::GetContent("1756"), {percent}) : "";
 }
 
 // Days are left out.
