@@ -98,10 +98,9 @@ void DangerMusic::OnUpdate() {
 
     bool ofScene = player && SceneHasMusic();
     silence = danger == Danger::None ? std::max(silence - seconds, 0.0f) : silentAfter;
-    volume = MoveTowards(volume, ofScene || silence == 0 ? 1 : 0,
-                         seconds * (ofScene        ? 2
-                                    : silence == 0 ? 0.3f
-                                                   : 0.7f));
+    bool isHeard = ofScene || silence == 0;
+    float pace = ofScene ? 2 : isHeard ? 0.3f : 0.7f;
+    volume = MoveTowards(volume, isHeard ? 1 : 0, seconds * pace);
     if (auto music = AudioManager::BGMProxy()) {
         if (std::exchange(place, music->GetCurPlayName()) != music->GetCurPlayName())
             volume = 0;  // a new one comes softly
