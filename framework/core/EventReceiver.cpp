@@ -26,7 +26,7 @@ void EventReceiver::OnGetEvent(const std::string& eventArgs, const Ref<IEventCal
         if (!receiver) return;  // ended by an action, or earlier in this frame
         auto flag = action.save ? RunLogicalFlag::WithPerformance | RunLogicalFlag::Save
                                 : RunLogicalFlag::WithPerformance;
-        receiver->RunLogical(action.logical, sender, flag, eventArgs, action.args);
+        receiver->RunLogical({action.logical, action.args, sender, flag, eventArgs});
         if (sender) sender->EventCallback(eventKey, receiver);
     }
 }

@@ -65,6 +65,15 @@ struct EventReceiverArgs {
     std::vector<std::string> args;
 };
 
+// What a level object is told to do.
+struct LevelAction {
+    RunLogicalName logical = RunLogicalName::None;
+    std::vector<std::string> args{};
+    Ref<IEventCallback> sender{};  // absent: nobody
+    RunLogicalFlag flag{};         // shown with movement and sound; kept, so that it is brought back by it
+    std::string senderArg{};       // what came with the event
+};
+
 class IEventReceiver;
 
 // One wire to a level object: this event, these actions. It listens from InitReceiver to Dispose.
@@ -86,8 +95,7 @@ class IEventReceiver : public IEventCallback {
 public:
     virtual int key() const = 0;
     virtual const std::vector<Pin<EventReceiver>>& receiver() const = 0;
-    virtual void RunLogical(RunLogicalName logical, const Ref<IEventCallback>& sender, RunLogicalFlag flag,
-                            const std::string& senderArg, const std::vector<std::string>& args) = 0;
+    virtual void RunLogical(const LevelAction& action) = 0;
 };
 
 }  // namespace Module

@@ -9,9 +9,7 @@
 // What flow asks of rooms that stand on it (docs/architecture.md has their order).
 struct AboveFlow {
     // The player
-    static inline Hook<void(RunLogicalName logical, const Ref<IEventCallback>& sender, RunLogicalFlag flag,
-                              const std::vector<std::string>& args)>
-        runPlayerLogical{"runPlayerLogical"};
+    static inline Hook<void(const LevelAction&)> runPlayerLogical{"runPlayerLogical"};
     static inline Hook<Ref<Camera>()> playerCamera{"playerCamera"};  // absent without a player
     static inline Hook<void(const std::string& key)> playStory{"playStory"};
 

@@ -62,9 +62,10 @@ static bool SwitchFog(const std::vector<std::string>& args) {
     return true;
 }
 
-bool CommonTools::CommonLogical(RunLogicalName logical, const std::vector<std::string>& args) {
+bool CommonTools::CommonLogical(const LevelAction& action) {
+    auto& args = action.args;
     bool one = args.size() == 1;
-    switch (logical) {
+    switch (action.logical) {
         case RunLogicalName::Bgm:
             if (args.empty() || args[0].empty()) return false;
             AudioManager::PlayMusic(args[0]);

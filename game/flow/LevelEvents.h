@@ -55,5 +55,5 @@ public:
 
     // What any object can be told to do to the whole level: music, scenes, fog, texts. False for everything
     // else.
-    static bool CommonLogical(RunLogicalName logical, const std::vector<std::string>& args);
+    static bool CommonLogical(const LevelAction& action);
 };

@@ -30,7 +30,6 @@ bool PlayerCreator::TryPredicate(SendEventCondition predicate, const std::vector
     }
 }
 
-void PlayerCreator::RunLogical(RunLogicalName logical, const Ref<IEventCallback>& sender, RunLogicalFlag flag,
-                               const std::string&, const std::vector<std::string>& args) {
-    if (!CommonTools::CommonLogical(logical, args)) AboveFlow::runPlayerLogical(logical, sender, flag, args);
+void PlayerCreator::RunLogical(const LevelAction& action) {
+    if (!CommonTools::CommonLogical(action)) AboveFlow::runPlayerLogical(action);
 }

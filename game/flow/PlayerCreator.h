@@ -21,8 +21,7 @@ public:
     bool TryPredicate(SendEventCondition predicate, const std::vector<std::string>& sendArg,
                       const std::vector<std::string>& predicateArgs) override;
     // What concerns the whole level at once, the rest is the player's (AboveFlow::runPlayerLogical).
-    void RunLogical(RunLogicalName logical, const Ref<IEventCallback>& sender, RunLogicalFlag flag,
-                    const std::string& senderArg, const std::vector<std::string>& args) override;
+    void RunLogical(const LevelAction& action) override;
     void EventCallback(int, Ref<IEventCallback>) override {}
 
     void OnCreated() override;

@@ -189,13 +189,12 @@ void MonsterCreator::OnFrame() {
 
 // Events
 
-void MonsterCreator::RunLogical(RunLogicalName logical, const Ref<IEventCallback>&, RunLogicalFlag,
-                                const std::string&, const Texts& args) {
-    bool shows = logical == RunLogicalName::Show || logical == RunLogicalName::Hide;
+void MonsterCreator::RunLogical(const LevelAction& action) {
+    bool shows = action.logical == RunLogicalName::Show || action.logical == RunLogicalName::Hide;
     if (!monster && !(shows && !waiting.empty())) return;
-    if (CommonTools::CommonLogical(logical, args)) return;
+    if (CommonTools::CommonLogical(action)) return;
     auto fighter = monster.As<AttackMonster>();
-    switch (logical) {
+    switch (action.logical) {
         case RunLogicalName::Reset:
             return monster->BackToBornState();
         case RunLogicalName::Show:
@@ -207,7 +206,7 @@ void MonsterCreator::RunLogical(RunLogicalName logical, const Ref<IEventCallback
         case RunLogicalName::ForceDestroy:
             return AssetLoad::Destroy(monster->sceneObject());
         case RunLogicalName::SwitchBt:
-            if (fighter && !args.empty()) SwitchBehavior(args[0]);
+            if (fighter && !action.args.empty()) SwitchBehavior(action.args[0]);
             return;
         case RunLogicalName::StopAttack:
             return monster->StopAttack();

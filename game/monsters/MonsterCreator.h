@@ -108,8 +108,7 @@ public:
     const std::vector<Pin<EventReceiver>>& receiver() const override { return _receiver; }
     std::vector<EventSender>& sender() override { return _sender; }
     void EventCallback(int, Ref<IEventCallback>) override {}
-    void RunLogical(RunLogicalName logical, const Ref<IEventCallback>& sender, RunLogicalFlag flag,
-                    const std::string& senderArg, const std::vector<std::string>& args) override;
+    void RunLogical(const LevelAction& action) override;
     bool TryPredicate(SendEventCondition predicate, const std::vector<std::string>& sendArg,
                       const std::vector<std::string>& predicateArgs) override;
 

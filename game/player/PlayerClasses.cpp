@@ -117,8 +117,8 @@ void AddPlayerClasses() {
     AboveFlow::playStory = [](auto& key) {
         if (Player::player) Player::player->PlayStoryTimeline(key);
     };
-    AboveFlow::runPlayerLogical = [](auto logical, auto&, auto, auto& args) {
-        if (Player::player) Player::player->RunLogical(logical, args);
+    AboveFlow::runPlayerLogical = [](auto& action) {
+        if (Player::player) Player::player->RunLogical(action.logical, action.args);
     };
 
     State::SetLook([](float right, float down) { Player::player->Turn({right, -down}); });

@@ -62,32 +62,30 @@ bool Door::PlayerIsInFront() const {
     return Vector3::Dot(Player::player->transform().position() - point.position(), point.forward()) > 0;
 }
 
-void Door::OnInitLogical(RunLogicalName logical, RunLogicalFlag flag, const std::string& senderArg,
-                         const Texts& args) {
+void Door::OnInitLogical(const LevelAction& action) {
     using enum RunLogicalName;
-    PropsBase::OnInitLogical(logical, flag, senderArg, args);
-    if (logical == Off || logical == Lock || logical == ForceLock) Close(false);
-    if (logical == On) Open(false);
-    if (logical == ForceLock) Shut();
-    SetObstacle(isWallWhenClosed() ? logical != On : ContainStation(PropsStation::Locked));
+    PropsBase::OnInitLogical(action);
+    if (action.logical == Off || action.logical == Lock || action.logical == ForceLock) Close(false);
+    if (action.logical == On) Open(false);
+    if (action.logical == ForceLock) Shut();
+    SetObstacle(isWallWhenClosed() ? action.logical != On : ContainStation(PropsStation::Locked));
     if (!ContainStation(PropsStation::Locked)) haveChain = false;
 }
 
 // What it was last told stands in its record, where this action comes only afterwards.
-void Door::OnRunPerformance(RunLogicalName logical, RunLogicalFlag flag, const Ref<IEventCallback>& sender,
-                            const std::string& senderArg, const Texts& args) {
+void Door::OnRunPerformance(const LevelAction& action) {
     using enum RunLogicalName;
-    PropsBase::OnRunPerformance(logical, flag, sender, senderArg, args);
-    bool isRepeated = creator->propSave && creator->propSave->lastRunLogical == logical;
-    if (logical == On && !isRepeated && !ContainStation(PropsStation::Locked)) {
+    PropsBase::OnRunPerformance(action);
+    bool isRepeated = creator->propSave && creator->propSave->lastRunLogical == action.logical;
+    if (action.logical == On && !isRepeated && !ContainStation(PropsStation::Locked)) {
         Open(true);
         if (isWallWhenClosed()) SetObstacle(false);
     }
-    if (logical == Off && !isRepeated) {
+    if (action.logical == Off && !isRepeated) {
         Close(true);
         if (isWallWhenClosed()) SetObstacle(true);
     }
-    if (logical == Lock || logical == ForceLock) {
+    if (action.logical == Lock || action.logical == ForceLock) {
         Close(true);
         Shut();
         SetObstacle(true);

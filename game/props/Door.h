@@ -35,10 +35,8 @@ public:
     int ActiveLayer() const override { return MaskLayer::Door; }
     bool mapIsGet() const override { return !ContainStation(PropsStation::Locked) || forceLock; }
     bool CanInteractiveDeep(bool fromMonster) override;
-    void OnInitLogical(RunLogicalName logical, RunLogicalFlag flag, const std::string& senderArg,
-                       const Texts& args) override;
-    void OnRunPerformance(RunLogicalName logical, RunLogicalFlag flag, const Ref<IEventCallback>& sender,
-                          const std::string& senderArg, const Texts& args) override;
+    void OnInitLogical(const LevelAction& action) override;
+    void OnRunPerformance(const LevelAction& action) override;
     void MatchSuccess() override;
 
 protected:

@@ -51,23 +51,20 @@ bool DoorLocked::OnForceLock(RunLogicalName logical) {
     return true;
 }
 
-void DoorLocked::OnInitLogical(RunLogicalName logical, RunLogicalFlag flag, const std::string& senderArg,
-                               const Texts& args) {
-    OnForceLock(logical);
-    if (logical == RunLogicalName::RemoveLock) Open(false);
-    Door::OnInitLogical(logical, flag, senderArg, args);
-    if (logical == RunLogicalName::RemoveLock || logical == RunLogicalName::RemoveForceLock)
+void DoorLocked::OnInitLogical(const LevelAction& action) {
+    OnForceLock(action.logical);
+    if (action.logical == RunLogicalName::RemoveLock) Open(false);
+    Door::OnInitLogical(action);
+    if (action.logical == RunLogicalName::RemoveLock || action.logical == RunLogicalName::RemoveForceLock)
         SetObstacle(false);
 }
 
-void DoorLocked::OnRunPerformance(RunLogicalName logical, RunLogicalFlag flag,
-                                  const Ref<IEventCallback>& sender, const std::string& senderArg,
-                                  const Texts& args) {
-    if (!OnForceLock(logical) && logical == RunLogicalName::RemoveLock) {
+void DoorLocked::OnRunPerformance(const LevelAction& action) {
+    if (!OnForceLock(action.logical) && action.logical == RunLogicalName::RemoveLock) {
         Free();
         haveChain = false;
     }
-    Door::OnRunPerformance(logical, flag, sender, senderArg, args);
+    Door::OnRunPerformance(action);
 }
 
 void DoorRotate::Open(bool withAnimator) {

@@ -15,10 +15,8 @@ public:
     InterActiveStyle interactiveStyle() const override;
     bool CanInteractiveDeep(bool fromMonster) override;
     void OnInteractive() override;
-    void OnInitLogical(RunLogicalName logical, RunLogicalFlag flag, const std::string& senderArg,
-                       const Texts& args) override;
-    void OnRunPerformance(RunLogicalName logical, RunLogicalFlag flag, const Ref<IEventCallback>& sender,
-                          const std::string& senderArg, const Texts& args) override;
+    void OnInitLogical(const LevelAction& action) override;
+    void OnRunPerformance(const LevelAction& action) override;
 
 private:
     bool OnForceLock(RunLogicalName logical);

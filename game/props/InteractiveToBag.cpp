@@ -72,18 +72,15 @@ void MonsterDropProp::Init(const PropsInitLogical& logical, const Ref<PropEntity
     InteractiveToBag::Init(logical, item, customData, enterType);
 }
 
-void MonsterDropProp::OnInitLogical(RunLogicalName logical, RunLogicalFlag flag, const std::string& senderArg,
-                                    const Texts& args) {
-    InteractiveToBag::OnInitLogical(logical, flag, senderArg, args);
-    if (logical == RunLogicalName::MonsterDrop) Settle();
+void MonsterDropProp::OnInitLogical(const LevelAction& action) {
+    InteractiveToBag::OnInitLogical(action);
+    if (action.logical == RunLogicalName::MonsterDrop) Settle();
 }
 
-void MonsterDropProp::OnRunPerformance(RunLogicalName logical, RunLogicalFlag flag,
-                                       const Ref<IEventCallback>& sender, const std::string& senderArg,
-                                       const Texts& args) {
-    InteractiveToBag::OnRunPerformance(logical, flag, sender, senderArg, args);
-    if (logical != RunLogicalName::MonsterDrop) return;
-    showPos = DropPoint(sender, args) + offset;
+void MonsterDropProp::OnRunPerformance(const LevelAction& action) {
+    InteractiveToBag::OnRunPerformance(action);
+    if (action.logical != RunLogicalName::MonsterDrop) return;
+    showPos = DropPoint(action.sender, action.args) + offset;
     Settle();
     SaveLevel();
 }

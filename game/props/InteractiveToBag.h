@@ -44,10 +44,8 @@ public:
     OptionalText writeData() const override;
     void Init(const PropsInitLogical& logical, const Ref<PropEntity>& entity, const std::string& customData,
               EnterNodeType enterType) override;
-    void OnInitLogical(RunLogicalName logical, RunLogicalFlag flag, const std::string& senderArg,
-                       const Texts& args) override;
-    void OnRunPerformance(RunLogicalName logical, RunLogicalFlag flag, const Ref<IEventCallback>& sender,
-                          const std::string& senderArg, const Texts& args) override;
+    void OnInitLogical(const LevelAction& action) override;
+    void OnRunPerformance(const LevelAction& action) override;
 
 private:
     Vector3 DropPoint(const Ref<IEventCallback>& sender, const Texts& args) const;

@@ -192,17 +192,15 @@ void Lantern::OpenDenglong(bool fromTeleport) {
     EventCenter::Dispatch(Events::OnInteracterDenglong);
 }
 
-void Lantern::OnInitLogical(RunLogicalName logical, RunLogicalFlag flag, const std::string& senderArg,
-                            const Texts& args) {
-    OnlyInteractiveOpenUI::OnInitLogical(logical, flag, senderArg, args);
-    Show(logical == RunLogicalName::On);
+void Lantern::OnInitLogical(const LevelAction& action) {
+    OnlyInteractiveOpenUI::OnInitLogical(action);
+    Show(action.logical == RunLogicalName::On);
 }
 
-void Lantern::OnRunPerformance(RunLogicalName logical, RunLogicalFlag flag, const Ref<IEventCallback>& sender,
-                               const std::string& senderArg, const Texts& args) {
-    OnlyInteractiveOpenUI::OnRunPerformance(logical, flag, sender, senderArg, args);
-    if (logical != RunLogicalName::On) return;
-    if (sender != creator->asSender())
+void Lantern::OnRunPerformance(const LevelAction& action) {
+    OnlyInteractiveOpenUI::OnRunPerformance(action);
+    if (action.logical != RunLogicalName::On) return;
+    if (action.sender != creator->asSender())
         ChangeToOn(true);
     else if (interactiveCount == 1)
         Light();
@@ -257,7 +255,6 @@ void FuHuoDengLongProp2::Record() {
     SaveNextFrame();
 }
 
-void FuHuoDengLongProp2::OnRunPerformance(RunLogicalName logical, RunLogicalFlag, const Ref<IEventCallback>&,
-                                          const std::string&, const Texts&) {
-    if (logical == RunLogicalName::On) Record();
+void FuHuoDengLongProp2::OnRunPerformance(const LevelAction& action) {
+    if (action.logical == RunLogicalName::On) Record();
 }

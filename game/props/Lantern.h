@@ -38,10 +38,8 @@ public:
 
     std::string tips() const override;
     void OnInteractive() override;
-    void OnInitLogical(RunLogicalName logical, RunLogicalFlag flag, const std::string& senderArg,
-                       const Texts& args) override;
-    void OnRunPerformance(RunLogicalName logical, RunLogicalFlag flag, const Ref<IEventCallback>& sender,
-                          const std::string& senderArg, const Texts& args) override;
+    void OnInitLogical(const LevelAction& action) override;
+    void OnRunPerformance(const LevelAction& action) override;
     void OnDestroyed() override;
 
 protected:
@@ -67,6 +65,5 @@ class FuHuoDengLongProp2 : public FuHuoDengLongProp {
 public:
     bool canInteractive() const override { return false; }
     void Record() override;
-    void OnRunPerformance(RunLogicalName logical, RunLogicalFlag flag, const Ref<IEventCallback>& sender,
-                          const std::string& senderArg, const Texts& args) override;
+    void OnRunPerformance(const LevelAction& action) override;
 };

@@ -71,19 +71,16 @@ void TaoGangProp::FreeTheWay() {
         if (part.As<Collider>() || part.As<NavObstacle>()) part->enabled(false);
 }
 
-void TaoGangProp::OnInitLogical(RunLogicalName logical, RunLogicalFlag flag, const std::string& senderArg,
-                                const Texts& args) {
-    OnlyReceiveEventProp::OnInitLogical(logical, flag, senderArg, args);
-    if (logical != RunLogicalName::Off) return;
+void TaoGangProp::OnInitLogical(const LevelAction& action) {
+    OnlyReceiveEventProp::OnInitLogical(action);
+    if (action.logical != RunLogicalName::Off) return;
     Pieces::Hide(rigPieces);
     FreeTheWay();
 }
 
-void TaoGangProp::OnRunPerformance(RunLogicalName logical, RunLogicalFlag flag,
-                                   const Ref<IEventCallback>& sender, const std::string& senderArg,
-                                   const Texts& args) {
-    OnlyReceiveEventProp::OnRunPerformance(logical, flag, sender, senderArg, args);
-    if (logical != RunLogicalName::Off) return;
+void TaoGangProp::OnRunPerformance(const LevelAction& action) {
+    OnlyReceiveEventProp::OnRunPerformance(action);
+    if (action.logical != RunLogicalName::Off) return;
     AudioManager::Play("Crock_broken", transform().position());
     FreeTheWay();
     ExtendUtil::SetLayer(*this, MaskLayer::unActiveThing, true);
@@ -99,19 +96,16 @@ void TaoGangProp::GenDrop() {
         1, {}, [at = transform().position()](const Ref<DropBag>& bag) { bag->transform().position(at); });
 }
 
-void MuBeiProp::OnInitLogical(RunLogicalName logical, RunLogicalFlag flag, const std::string& senderArg,
-                              const Texts& args) {
-    OnlyReceiveEventProp::OnInitLogical(logical, flag, senderArg, args);
-    if (logical != RunLogicalName::Off) return;
+void MuBeiProp::OnInitLogical(const LevelAction& action) {
+    OnlyReceiveEventProp::OnInitLogical(action);
+    if (action.logical != RunLogicalName::Off) return;
     Pieces::Hide(pieces);
     if (auto own = sceneObject().GetComponent<Collider>()) own->enabled(false);
 }
 
-void MuBeiProp::OnRunPerformance(RunLogicalName logical, RunLogicalFlag flag,
-                                 const Ref<IEventCallback>& sender, const std::string& senderArg,
-                                 const Texts& args) {
-    OnlyReceiveEventProp::OnRunPerformance(logical, flag, sender, senderArg, args);
-    if (logical != RunLogicalName::Off) return;
+void MuBeiProp::OnRunPerformance(const LevelAction& action) {
+    OnlyReceiveEventProp::OnRunPerformance(action);
+    if (action.logical != RunLogicalName::Off) return;
     if (auto own = sceneObject().GetComponent<Collider>()) own->enabled(false);
     ExtendUtil::SetLayer(*this, MaskLayer::unActiveThing, true);
     AudioManager::Play("Stone_broken", transform().position());
@@ -128,19 +122,16 @@ void YinYangJiGuanProp::OnInteractive() {
     AskBag();
 }
 
-void YinYangJiGuanProp::OnInitLogical(RunLogicalName logical, RunLogicalFlag flag,
-                                      const std::string& senderArg, const Texts& args) {
-    PropsBase::OnInitLogical(logical, flag, senderArg, args);
-    bool isOn = logical == RunLogicalName::On;
+void YinYangJiGuanProp::OnInitLogical(const LevelAction& action) {
+    PropsBase::OnInitLogical(action);
+    bool isOn = action.logical == RunLogicalName::On;
     LostPart()->sceneObject().SetActive(isOn);
     for (auto& part : {yinPart, yangPart}) part->localRotation(Quaternion::Euler(0, isOn ? 180 : 0, 0));
 }
 
-void YinYangJiGuanProp::OnRunPerformance(RunLogicalName logical, RunLogicalFlag flag,
-                                         const Ref<IEventCallback>& sender, const std::string& senderArg,
-                                         const Texts& args) {
-    PropsBase::OnRunPerformance(logical, flag, sender, senderArg, args);
-    if (logical != RunLogicalName::On) return;
+void YinYangJiGuanProp::OnRunPerformance(const LevelAction& action) {
+    PropsBase::OnRunPerformance(action);
+    if (action.logical != RunLogicalName::On) return;
     AudioManager::Play("Taiji_open", transform().position());
     LostPart()->sceneObject().SetActive(true);
     effect->SetActive(true);
@@ -151,11 +142,9 @@ void YinYangJiGuanProp::OnRunPerformance(RunLogicalName logical, RunLogicalFlag 
     });
 }
 
-void YinYangJiGuan2Prop::OnRunPerformance(RunLogicalName logical, RunLogicalFlag flag,
-                                          const Ref<IEventCallback>& sender, const std::string& senderArg,
-                                          const Texts& args) {
-    PropsBase::OnRunPerformance(logical, flag, sender, senderArg, args);
-    if (logical != RunLogicalName::On) return;
+void YinYangJiGuan2Prop::OnRunPerformance(const LevelAction& action) {
+    PropsBase::OnRunPerformance(action);
+    if (action.logical != RunLogicalName::On) return;
     AudioManager::Play("Taiji_open", transform().position());
     effect->SetActive(true);
 }
@@ -169,22 +158,20 @@ void YuYaoDiaoXiangProp::Pose(RunLogicalName logical) {
     if (logical == RunLogicalName::On) anim->SetFloat(animBlendName, 1);
 }
 
-void YuYaoDiaoXiangProp::OnInitLogical(RunLogicalName logical, RunLogicalFlag flag,
-                                       const std::string& senderArg, const Texts& args) {
-    PropsBase::OnInitLogical(logical, flag, senderArg, args);
-    Pose(logical);
+void YuYaoDiaoXiangProp::OnInitLogical(const LevelAction& action) {
+    PropsBase::OnInitLogical(action);
+    Pose(action.logical);
 }
 
-void YuYaoDiaoXiangProp::OnRunPerformance(RunLogicalName logical, RunLogicalFlag flag,
-                                          const Ref<IEventCallback>& sender, const std::string& senderArg,
-                                          const Texts& args) {
-    PropsBase::OnRunPerformance(logical, flag, sender, senderArg, args);
+void YuYaoDiaoXiangProp::OnRunPerformance(const LevelAction& action) {
+    PropsBase::OnRunPerformance(action);
     Tweens::Kill(*this);
     // Its animator has begun anew with it.
-    if (logical == RunLogicalName::Active && creator->propSave) Pose(creator->propSave->lastRunLogical);
-    if (logical != RunLogicalName::Off && logical != RunLogicalName::On) return;
+    if (action.logical == RunLogicalName::Active && creator->propSave)
+        Pose(creator->propSave->lastRunLogical);
+    if (action.logical != RunLogicalName::Off && action.logical != RunLogicalName::On) return;
     AudioManager::Play("Diaoxiang_open", transform().position());
-    Blend(logical == RunLogicalName::On ? 1 : 0);
+    Blend(action.logical == RunLogicalName::On ? 1 : 0);
 }
 
 void YuYaoDiaoXiangProp::Blend(float to) {
@@ -206,18 +193,16 @@ void FengYinHongProp::OnInteractive() {
     if (!ContainStation(PropsStation::Locked)) RunLogicalOnSelf(RunLogicalName::Hide);
 }
 
-void FengYinHongProp::OnInitLogical(RunLogicalName logical, RunLogicalFlag flag, const std::string& senderArg,
-                                    const Texts& args) {
-    OnlyInteractive::OnInitLogical(logical, flag, senderArg, args);
-    if (logical == RunLogicalName::Show || logical == RunLogicalName::RemoveLock) Fade(true);
-    if (logical == RunLogicalName::Hide) Fade(false);
+void FengYinHongProp::OnInitLogical(const LevelAction& action) {
+    OnlyInteractive::OnInitLogical(action);
+    if (action.logical == RunLogicalName::Show || action.logical == RunLogicalName::RemoveLock) Fade(true);
+    if (action.logical == RunLogicalName::Hide) Fade(false);
 }
 
 // It stays there, so that the last sparks can fly off.
-void FengYinHongProp::OnRunPerformance(RunLogicalName logical, RunLogicalFlag, const Ref<IEventCallback>&,
-                                       const std::string&, const Texts&) {
-    if (logical == RunLogicalName::Show) Fade(true);
-    if (logical != RunLogicalName::Hide) return;
+void FengYinHongProp::OnRunPerformance(const LevelAction& action) {
+    if (action.logical == RunLogicalName::Show) Fade(true);
+    if (action.logical != RunLogicalName::Hide) return;
     AudioManager::Play("Fu_throw", transform().position());
     Fade(false);
 }

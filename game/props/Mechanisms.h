@@ -83,10 +83,8 @@ public:
     std::vector<Ref<RigidBody>> rigPieces;  // its shards, and last the whole jar
     int dropId = 0;                         // of DropData
     void GenDrop();
-    void OnInitLogical(RunLogicalName logical, RunLogicalFlag flag, const std::string& senderArg,
-                       const Texts& args) override;
-    void OnRunPerformance(RunLogicalName logical, RunLogicalFlag flag, const Ref<IEventCallback>& sender,
-                          const std::string& senderArg, const Texts& args) override;
+    void OnInitLogical(const LevelAction& action) override;
+    void OnRunPerformance(const LevelAction& action) override;
 
     bool hurtDestroy() const override { return true; }
     Transform& transform() const override { return Component::transform(); }
@@ -103,10 +101,8 @@ class MuBeiProp : public OnlyReceiveEventProp {
 
 public:
     std::vector<Ref<RigidBody>> pieces;  // and last the whole stone
-    void OnInitLogical(RunLogicalName logical, RunLogicalFlag flag, const std::string& senderArg,
-                       const Texts& args) override;
-    void OnRunPerformance(RunLogicalName logical, RunLogicalFlag flag, const Ref<IEventCallback>& sender,
-                          const std::string& senderArg, const Texts& args) override;
+    void OnInitLogical(const LevelAction& action) override;
+    void OnRunPerformance(const LevelAction& action) override;
 };
 
 // Rings at every blow.
@@ -136,10 +132,8 @@ public:
     bool showBiling() const override { return canInteractive(); }
     void OnInteractive() override;
     void MatchSuccess() override { RunLogicalOnSelf(RunLogicalName::On); }
-    void OnInitLogical(RunLogicalName logical, RunLogicalFlag flag, const std::string& senderArg,
-                       const Texts& args) override;
-    void OnRunPerformance(RunLogicalName logical, RunLogicalFlag flag, const Ref<IEventCallback>& sender,
-                          const std::string& senderArg, const Texts& args) override;
+    void OnInitLogical(const LevelAction& action) override;
+    void OnRunPerformance(const LevelAction& action) override;
 
 private:
     const Ref<Transform>& LostPart() const { return lostYinOrYang ? yinPart : yangPart; }
@@ -156,8 +150,7 @@ public:
     }
     InterActiveStyle interactiveStyle() const override { return InterActiveStyle::Handle; }
     bool showBiling() const override { return canInteractive(); }
-    void OnRunPerformance(RunLogicalName logical, RunLogicalFlag flag, const Ref<IEventCallback>& sender,
-                          const std::string& senderArg, const Texts& args) override;
+    void OnRunPerformance(const LevelAction& action) override;
 };
 
 // A statue that is turned from one pose to the other.
@@ -171,10 +164,8 @@ public:
 
     InterActiveStyle interactiveStyle() const override { return InterActiveStyle::Handle; }
     void OnInteractive() override;
-    void OnInitLogical(RunLogicalName logical, RunLogicalFlag flag, const std::string& senderArg,
-                       const Texts& args) override;
-    void OnRunPerformance(RunLogicalName logical, RunLogicalFlag flag, const Ref<IEventCallback>& sender,
-                          const std::string& senderArg, const Texts& args) override;
+    void OnInitLogical(const LevelAction& action) override;
+    void OnRunPerformance(const LevelAction& action) override;
 
 private:
     void Pose(RunLogicalName logical);
@@ -210,10 +201,8 @@ public:
         return ContainStation(PropsStation::Locked) ? InterActiveStyle::Watch : InterActiveStyle::Handle;
     }
     void OnInteractive() override;
-    void OnInitLogical(RunLogicalName logical, RunLogicalFlag flag, const std::string& senderArg,
-                       const Texts& args) override;
-    void OnRunPerformance(RunLogicalName logical, RunLogicalFlag flag, const Ref<IEventCallback>& sender,
-                          const std::string& senderArg, const Texts& args) override;
+    void OnInitLogical(const LevelAction& action) override;
+    void OnRunPerformance(const LevelAction& action) override;
     void Fade(bool on);
     void ShowCollider(bool show);
 };

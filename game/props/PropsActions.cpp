@@ -66,8 +66,7 @@ void AddPropsActions() {
         RunLogicalName logical{};
         if (parts.size() != 2 || !EnumFromName(parts[1], logical))
             throw std::runtime_error("a number and an action are wanted");
-        Find(parts[0]).creator->RunLogical(logical, {},
-                                           RunLogicalFlag::WithPerformance | RunLogicalFlag::Save, "", {});
+        Find(parts[0]).RunLogicalOnSelfWithNoSender(logical);
     });
     // "do GoTo 12 1.3": so many metres before it.
     State::AddAction("GoTo", [](auto& words) {

@@ -31,7 +31,7 @@ void PropsBase::Init(const PropsInitLogical& logical, const Ref<PropEntity>& ite
     if (creator->initLocalCount > 0)
         LocalFileMgr::SetInt(std::to_string(creator->id) + "LocalInit", localInitCount() + 1);
     entity = item;
-    creator->RunLogical(logical.runLogical, creator->asSender(), RunLogicalFlag::Save, "", logical.args);
+    creator->RunLogical({logical.runLogical, logical.args, creator->asSender(), RunLogicalFlag::Save});
     creator->InitEvent();
     if (logical.runLogical != RunLogicalName::Destroy) {
         JoinMatches();
@@ -108,10 +108,9 @@ bool PropsBase::SwitchStation(PropsStation flags) {
     return true;
 }
 
-void PropsBase::RunLogical(RunLogicalName logical, const Ref<IEventCallback>& sender, RunLogicalFlag flag,
-                           const std::string& senderArg, const Texts& args) {
+void PropsBase::RunLogical(const LevelAction& action) {
     using enum RunLogicalName;
-    switch (logical) {
+    switch (action.logical) {
         case None:
             SwitchStation({});
             break;
@@ -152,26 +151,24 @@ void PropsBase::RunLogical(RunLogicalName logical, const Ref<IEventCallback>& se
         default:
             break;
     }
-    OnPerfomance(logical, sender, flag, senderArg, args);
+    OnPerfomance(action);
 }
 
-void PropsBase::OnPerfomance(RunLogicalName logical, const Ref<IEventCallback>& sender, RunLogicalFlag flag,
-                             const std::string& senderArg, const Texts& args) {
-    if (Has(flag, RunLogicalFlag::WithPerformance))
-        OnRunPerformance(logical, flag, sender, senderArg, args);
+void PropsBase::OnPerfomance(const LevelAction& action) {
+    if (Has(action.flag, RunLogicalFlag::WithPerformance))
+        OnRunPerformance(action);
     else
-        OnInitLogical(logical, flag, senderArg, args);
+        OnInitLogical(action);
 }
 
-void PropsBase::OnInitLogical(RunLogicalName logical, RunLogicalFlag, const std::string&, const Texts&) {
-    if (logical == RunLogicalName::None) sceneObject().SetActive(true);
-    HideOrEnd(logical);
+void PropsBase::OnInitLogical(const LevelAction& action) {
+    if (action.logical == RunLogicalName::None) sceneObject().SetActive(true);
+    HideOrEnd(action.logical);
 }
 
-void PropsBase::OnRunPerformance(RunLogicalName logical, RunLogicalFlag, const Ref<IEventCallback>&,
-                                 const std::string&, const Texts&) {
-    if (logical == RunLogicalName::Show) sceneObject().SetActive(true);
-    HideOrEnd(logical);
+void PropsBase::OnRunPerformance(const LevelAction& action) {
+    if (action.logical == RunLogicalName::Show) sceneObject().SetActive(true);
+    HideOrEnd(action.logical);
 }
 
 void PropsBase::HideOrEnd(RunLogicalName logical) {
@@ -209,13 +206,13 @@ bool PropsBase::Interactive(bool fromMonster) {
 }
 
 void PropsBase::RunLogicalOnSelf(RunLogicalName logical, const Texts& args) {
-    creator->RunLogical(logical, creator->asSender(), shownAndSaved, "", args);
+    creator->RunLogical({logical, args, creator->asSender(), shownAndSaved});
 }
 void PropsBase::RunLogicalOnSelfWithNoSender(RunLogicalName logical, const Texts& args) {
-    creator->RunLogical(logical, {}, shownAndSaved, "", args);
+    creator->RunLogical({logical, args, {}, shownAndSaved});
 }
 void PropsBase::RunLogicalOnSelfNoSave(RunLogicalName logical, const Texts& args) {
-    creator->RunLogical(logical, creator->asSender(), shown, "", args);
+    creator->RunLogical({logical, args, creator->asSender(), shown});
 }
 
 Method PropsBase::RunLogicalDelayFrame(RunLogicalName logical, Texts args) {

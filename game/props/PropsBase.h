@@ -18,9 +18,9 @@ class LookPoint;
 // RunLogical. Then the change is shown: OnRunPerformance, with movement and sound; or, for a thing that
 // begins or comes back from a save, OnInitLogical puts it there at once, silently. A class of its own mostly
 // overrides these two:
-//     void Chest::OnRunPerformance(RunLogicalName logical, …) {
-//         PropsBase::OnRunPerformance(logical, …);
-//         if (logical == RunLogicalName::On) lid->Play();
+//     void Chest::OnRunPerformance(const LevelAction& action) {
+//         PropsBase::OnRunPerformance(action);
+//         if (action.logical == RunLogicalName::On) lid->Play();
 //     }
 // and lets what it does itself go the same way: RunLogicalOnSelf(RunLogicalName::On).
 class PropsBase : public Component,
@@ -62,13 +62,9 @@ public:
     virtual void OnRemoveStation(PropsStation) {}
     virtual bool CanInteractiveDeep(bool fromMonster) { return true; }  // false: refused
     virtual void OnInteractive() {}                                     // after a successful use
-    virtual void RunLogical(RunLogicalName logical, const Ref<IEventCallback>& sender, RunLogicalFlag flag,
-                            const std::string& senderArg, const Texts& args);
-    virtual void OnInitLogical(RunLogicalName logical, RunLogicalFlag flag, const std::string& senderArg,
-                               const Texts& args);
-    virtual void OnRunPerformance(RunLogicalName logical, RunLogicalFlag flag,
-                                  const Ref<IEventCallback>& sender, const std::string& senderArg,
-                                  const Texts& args);
+    virtual void RunLogical(const LevelAction& action);
+    virtual void OnInitLogical(const LevelAction& action);
+    virtual void OnRunPerformance(const LevelAction& action);
     virtual void DestroyThis(bool force);  // else it is only switched off
     virtual void MatchSuccess() {}         // the bag found what it asked for
     virtual bool progressIsComplete() const { return creator->_isGet; }
@@ -98,8 +94,7 @@ public:
     void DestroyWhileUnActive();  // once it can't be used any more
     void AskBag();                // for something that fits; the bag answers with MatchSuccess
     void ClearInteractionTip();
-    void OnPerfomance(RunLogicalName logical, const Ref<IEventCallback>& sender, RunLogicalFlag flag,
-                      const std::string& senderArg, const Texts& args);
+    void OnPerfomance(const LevelAction& action);
 
     bool CanMatch(const Ref<IMatch>& target) override;
     void OnMatchSuccess(const std::vector<Ref<IMatch>>&) override {}

@@ -185,29 +185,29 @@ void PropsCreator::ManualLoadUnloadProps(bool load) {
     if (props && !props->ContainStation(PropsStation::Destroyed)) props->sceneObject().SetActive(load);
 }
 
-void PropsCreator::RunLogical(RunLogicalName logical, const Ref<IEventCallback>& sender, RunLogicalFlag flag,
-                              const std::string& senderArg, const std::vector<std::string>& args) {
-    if (CommonTools::CommonLogical(logical, args)) return;
+void PropsCreator::RunLogical(const LevelAction& action) {
+    if (CommonTools::CommonLogical(action)) return;
     if (!props) {
-        if (logical == RunLogicalName::Active) ManualLoadUnloadProps(true);
+        if (action.logical == RunLogicalName::Active) ManualLoadUnloadProps(true);
         return;
     }
-    if (logical == RunLogicalName::Reset) return Reset(sender, flag, senderArg);
+    if (action.logical == RunLogicalName::Reset) return Reset(action);
     Pin<PropsBase> stays = props;
-    stays->RunLogical(logical, sender, flag, senderArg, args);
+    stays->RunLogical(action);
     // It is brought back locked, whatever the lock has refused meanwhile.
-    bool isRefused = (logical == RunLogicalName::On || logical == RunLogicalName::Off) &&
+    bool isRefused = (action.logical == RunLogicalName::On || action.logical == RunLogicalName::Off) &&
                      stays->ContainStation(PropsStation::Locked);
-    if (Has(flag, RunLogicalFlag::Save) && !isRefused) FlushData(logical, args);
+    if (Has(action.flag, RunLogicalFlag::Save) && !isRefused) FlushData(action.logical, action.args);
     SetDirty();  // whoever asked has counted it
 }
 
-void PropsCreator::Reset(const Ref<IEventCallback>& sender, RunLogicalFlag flag,
-                         const std::string& senderArg) {
+void PropsCreator::Reset(LevelAction action) {
     props->interactiveCount = 0;
     props->sceneObject().SetActive(true);
     props->isInit = true;
-    RunLogical(initLogical.runLogical, sender, flag, senderArg, initLogical.args);
+    action.logical = initLogical.runLogical;
+    action.args = initLogical.args;
+    RunLogical(action);
     for (auto& receiver : _receiver) receiver->ResetValue();
 }
 

@@ -81,8 +81,7 @@ public:
     SaveStation saveStation() const { return _saveStation; }
 
     // The one road for whatever happens to the prop.
-    void RunLogical(RunLogicalName logical, const Ref<IEventCallback>& sender, RunLogicalFlag flag,
-                    const std::string& senderArg, const std::vector<std::string>& args) override;
+    void RunLogical(const LevelAction& action) override;
     void TrySendEvent(SendEventCondition condition, const std::vector<std::string>& args);
     bool TryPredicate(SendEventCondition predicate, const std::vector<std::string>& sendArg,
                       const std::vector<std::string>& predicateArgs) override;
@@ -123,7 +122,7 @@ public:
     void OnDestroyed() override;
 
 private:
-    void Reset(const Ref<IEventCallback>& sender, RunLogicalFlag flag, const std::string& senderArg);
+    void Reset(LevelAction action);
     void Init(const PropsInitLogical& logical, const std::string& customData, const Answer& callback,
               EnterNodeType enterType);
     void StandAsLeft(const Answer& callback);

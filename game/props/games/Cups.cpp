@@ -36,10 +36,9 @@ void BeiziProp::RefreshGuang(bool needAd, bool forceUnactive) {
     beiziGuang->SetActive(isShown && needAd);
 }
 
-void BeiziProp::OnInitLogical(RunLogicalName logical, RunLogicalFlag flag, const std::string& senderArg,
-                              const Texts& args) {
-    OnlyInteractiveOpenUI::OnInitLogical(logical, flag, senderArg, args);
-    RefreshGuang(ReadRecord().needAd, logical == RunLogicalName::On);
+void BeiziProp::OnInitLogical(const LevelAction& action) {
+    OnlyInteractiveOpenUI::OnInitLogical(action);
+    RefreshGuang(ReadRecord().needAd, action.logical == RunLogicalName::On);
 }
 
 void BeiziProp::MatchSuccess() {

@@ -17,8 +17,7 @@ public:
         return ContainStation(PropsStation::Off) && OnlyInteractiveOpenUI::canInteractive();
     }
     bool showBiling() const override { return canInteractive(); }
-    void OnInitLogical(RunLogicalName logical, RunLogicalFlag flag, const std::string& senderArg,
-                       const Texts& args) override;
+    void OnInitLogical(const LevelAction& action) override;
     void RefreshGuang(bool needAd, bool forceUnactive);
     void MatchSuccess() override;
 

@@ -27,10 +27,10 @@ struct Lever : Component, IEventSender, IEventReceiver {
     }
     int key() const override { return 7; }
     const std::vector<Pin<EventReceiver>>& receiver() const override { return receivers; }
-    void RunLogical(RunLogicalName logical, const Ref<IEventCallback>&, RunLogicalFlag flag,
-                    const std::string& text, const std::vector<std::string>& args) override {
-        Note(EnumName(logical) + std::to_string(int(flag)) + text + (args.empty() ? "" : args[0]));
-        if (logical == RunLogicalName::Destroy) World::Destroy(sceneObject());
+    void RunLogical(const LevelAction& action) override {
+        Note(EnumName(action.logical) + std::to_string(int(action.flag)) + action.senderArg +
+             (action.args.empty() ? "" : action.args[0]));
+        if (action.logical == RunLogicalName::Destroy) World::Destroy(sceneObject());
     }
     void EventCallback(int id, Ref<IEventCallback>) override { Note("told" + std::to_string(id)); }
 };

@@ -184,7 +184,7 @@ TEST_F(MonsterTest, DiesOnceIsCountedAndComesBackWithThePlayer) {
     blow.damage = 100000;
     second.FindPart(MonsterPartType::Body)->OnHurt(Player::player, blow);
     Wait(1);
-    creator->RunLogical(RunLogicalName::Reset, {}, {}, "", {});
+    creator->RunLogical({RunLogicalName::Reset});
     EXPECT_EQ(second.hp(), second.maxHp());
     Wait(4);
     EXPECT_TRUE(creator->monster == Ref<Monster>(&second) && second.isAlive());
@@ -194,7 +194,7 @@ TEST_F(MonsterTest, DissolvesAndIsGone) {
     auto& monster = Call("ManBody 0 11");
     monster.rongjieWaitSecond = 0.5f;
     Ref<MonsterCreator> creator = monster.editorData.creator;
-    creator->RunLogical(RunLogicalName::Dead, {}, {}, "", {});
+    creator->RunLogical({RunLogicalName::Dead});
     ASSERT_TRUE(Within(8, [&] { return !creator->monster; }));
     EXPECT_EQ(creator->initStation, InitStation::DeadDestroy);
     EXPECT_EQ(faults, std::vector<std::string>());
@@ -241,7 +241,7 @@ TEST_F(MonsterTest, WhoIsStruckDownFallsRestsAndStandsAgainWhole) {
             for (size_t i = 0; i < lie.size(); i++) EXPECT_EQ(where(limbs[i]), lie[i]);
 
             auto& creator = *monster.editorData.creator;
-            creator.RunLogical(RunLogicalName::Reset, {}, {}, "", {});
+            creator.RunLogical({RunLogicalName::Reset});
             Wait(0.5f);
             EXPECT_NEAR(head.position().y - monster.transform().position().y, height, 0.25f);
             creator.DestroyMonster();
@@ -254,7 +254,7 @@ TEST_F(MonsterTest, ShownWhileItIsOnItsWayItStandsThere) {
     creator.loadHide = true;
     creator.initStation = InitStation::Creat;
     creator.LoadModel();
-    creator.RunLogical(RunLogicalName::Show, {}, {}, "", {});
+    creator.RunLogical({RunLogicalName::Show});
     ASSERT_TRUE(Within(5, [&] { return creator.monster && creator.monster->isAlive(); }));
     EXPECT_TRUE(creator.monster->sceneObject().activeInHierarchy());
 }

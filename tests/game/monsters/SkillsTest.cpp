@@ -289,7 +289,7 @@ TEST_F(SkillsTest, ProjectilesEndWhereTheyMeetSomething) {
     auto& third = throwAt({-5, 3, 3}, {-5, 30, 3});
     Wait(1);
     EXPECT_TRUE(third.isFire);
-    monster.editorData.creator->RunLogical(RunLogicalName::Dead, {}, {}, "", {});
+    monster.editorData.creator->RunLogical({RunLogicalName::Dead});
     Wait(0.1f);
     EXPECT_FALSE(third.isFire) << "nobody is there any more to throw it";
     EXPECT_EQ(blows.size(), 1u);
