@@ -24,6 +24,7 @@ struct File {
     std::string name;
     std::filesystem::path path;
     std::vector<SaveFileInfo> info;
+    std::optional<std::vector<SaveFileInfo>> lent;    // what it was before
     bool flushing = false;                            // asked for, not yet handed to the saving thread
     bool writing = false;                             // handed to it
     std::unordered_map<OptionalText, size_t> places;  // of the keys; made anew after a deletion
@@ -109,12 +110,24 @@ void SaveFileStore::DeleteGroup(const std::string& path, const OptionalText& gro
         file->places.clear();
 }
 
+void SaveFileStore::Lend(const std::string& path) {
+    if (auto* file = Find(path); file && !file->lent) file->lent = file->info;
+}
+
+void SaveFileStore::GiveBack(const std::string& path) {
+    auto* file = Find(path);
+    if (!file || !file->lent) return;
+    file->info = *std::exchange(file->lent, std::nullopt);
+    file->places.clear();
+}
+
 void SaveFileStore::DeleteFile(const std::string& path) {
     auto* file = Find(path);
     if (!file) return;
     SaveThread::Finish();
     if (!leavesFilesAlone) SafeFiles::Delete(file->path);
     file->info.clear();
+    file->lent.reset();
     file->places.clear();
     file->flushing = file->writing = false;
 }
@@ -137,7 +150,7 @@ static void WriteFlushed() {
     std::vector<std::pair<std::filesystem::path, std::vector<SaveFileInfo>>> copies;
     for (auto& file : files) {
         file.writing = std::exchange(file.flushing, false) || (isAgain && file.writing);
-        if (file.writing) copies.emplace_back(file.path, file.info);
+        if (file.writing) copies.emplace_back(file.path, file.lent.value_or(file.info));
     }
     if (copies.empty() || SaveFileStore::leavesFilesAlone) return;
     isUnderWay = true;

@@ -29,6 +29,9 @@ public:
                           const OptionalText& group);
     static void DeleteKey(const std::string& path, const OptionalText& key);
     static void DeleteGroup(const std::string& path, const OptionalText& group);
+    // From Lend to GiveBack all work on a copy that is forgotten then; the disk keeps the file as it was.
+    static void Lend(const std::string& path);
+    static void GiveBack(const std::string& path);
     // From the disk and from memory. A Flush that still waits leaves it out.
     static void DeleteFile(const std::string& path);
     static bool Exists(const std::string& path);  // on the disk, or on its way there

@@ -40,7 +40,7 @@ const BattleProcedure::Kind BattleProcedure::MainProcedure{
 
 const BattleProcedure::Kind BattleProcedure::BlackProcedure{
     GameMode::Black,
-    {"SceneCtrl", "BlackPlayerCtrl", "PropsCtrl", "GiftCtrl", "TimelineCtrl"},
+    {"Borrowed", "SceneCtrl", "BlackPlayerCtrl", "PropsCtrl", "GiftCtrl", "TimelineCtrl"},
     {{"SceneCtrl", "loadScene"},
      {"BlackPlayerCtrl", "loadPlayer"},
      {"BlackPlayerCtrl", "bronPlayer"},
@@ -144,6 +144,8 @@ void BattleProcedure::OnStartFight(NodeBase& node) {
     callback();
     isStartFight = true;
     BattleController::TrySendEvent(SendEventCondition::StartFight);
+    // Whoever quit during the end sees it now.
+    if (currentNode && currentNode->station == NodeStation::Complete) Hold([this] { OnTaskResult(true); });
 }
 
 void BattleProcedure::OnNodeExit(NodeBase& node) {
@@ -211,15 +213,15 @@ void BattleProcedure::OnPlayerDead() {
 void BattleProcedure::OnTaskResult(bool result) {
     if (isResult) return;
     BattleController::Save();
-    // Whatever happens now, the level was won or can still be continued: first all is written, then its end,
-    // and only then its save goes.
+    // Whatever happens now, the level was won or can still be continued: first all is written, then its end.
+    // The save of a won level goes when its end was seen.
     SaveFileStore::FinishFlush();
     isResult = true;
     if (result) {
         mission->Complete(gameTime);
         AnalyticsEvent::SendEvent(AnalyticsType::GameEnd, "", true);
     }
-    if (mode() == GameMode::Main) SaveStore::DeleteFile(false);
+    if (mode() == GameMode::Main && !result) SaveStore::DeleteFile(false);
     RunMethod("OnTaskResult", [=](IBattleEvent& system) { system.OnTaskResult(result); });
     RunSteps(kind.result, [result] {
         AudioManager::StopMusic();

@@ -97,11 +97,19 @@ static Ref<TaskNode> FirstOpen(const std::vector<Ref<NodeBase>>& list) {
     return {};
 }
 
+static bool LeadsToEnd(const TaskNode& task) {
+    return std::any_of(task.nextNode.begin(), task.nextNode.end(),
+                       [](auto& next) { return bool(next.template As<TaskEnd>()); });
+}
+
 Ref<TaskNode> MissionGraph::GetRunningNode(const std::vector<Ref<NodeBase>>& list) {
     std::set<Ref<TaskNode>> passed;  // a graph may lead back
     auto task = FirstOpen(list);
-    while (task && task->station != NodeStation::Running)
-        task = passed.insert(task).second ? FirstOpen(task->nextNode) : Ref<TaskNode>();
+    while (task && task->station != NodeStation::Running) {
+        auto next = passed.insert(task).second ? FirstOpen(task->nextNode) : Ref<TaskNode>();
+        if (!next && LeadsToEnd(*task)) return task;
+        task = next;
+    }
     return task;
 }
 

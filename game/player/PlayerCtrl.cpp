@@ -196,6 +196,7 @@ Method PlayerCtrl::EndAction() {
             co_await last;
         }
     }
+    SaveStore::DeleteFile(false);  // there is nothing left to go on with
     Callback<> leave = [] { BattleController::NextFinishAction("EndAction"); };
     auto result = UIController::Open(hasWon ? "SuccessUI" : "FailUI", UITweenType::Fade, {leave});
     result->OnOpenComplete.Add([](UITweenType) { BlackMaskChange::Instance->Close(0.25f); });

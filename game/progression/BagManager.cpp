@@ -67,10 +67,22 @@ void BagManager::Save() {
     Write();
 }
 
-// A level under way saves the bag itself. After its result, in Black levels and between levels nobody would.
-static bool LevelSaves() {
+std::vector<std::string> BagManager::Records() {
+    std::vector<std::string> records;
+    for (auto& item : bagList) records.push_back(item->GetWriteDate());
+    return records;
+}
+
+void BagManager::Become(const std::vector<std::string>& records) {
+    for (auto& item : std::vector(bagList)) Remove(item);
+    for (auto& record : records)
+        if (auto item = BagItem::Read(record)) item->InitMatch(), bagList.push_back(item);
+}
+
+// A level under way saves the bag itself, or forgets it. After its result and between levels nobody would.
+static bool IsUpToLevel() {
     auto& level = BattleController::ctrlProcedure();
-    return level && !level->isResult && level->mode() == GameMode::Main;
+    return level && !level->isResult;
 }
 
 // With no run to go on with, what comes now is for the next one, and what the last one left is not.
@@ -117,7 +129,7 @@ int BagManager::PutToBag(const Ref<PropEntity>& entity, int count, int editorid,
                          const std::vector<std::string>& matchStr, PutBagFlag flag) {
     if (count <= 0 && !(GamePlay::Instance() && GamePlay::Instance()->GMUI)) return 0;
     if (entity->dbData.putBag == 1) {
-        bool atOnce = !LevelSaves();
+        bool atOnce = !IsUpToLevel();
         if (atOnce) BeginNextRun();
         Add(entity, count, editorid, matchStr);
         if (atOnce) SaveAtOnce();

@@ -17,6 +17,8 @@ public:
     static void NewGame();                            // only what is permanent stays
     static void InitBagMatch();                       // a level begins
     static void Save();                               // with the level
+    static std::vector<std::string> Records();        // of all that is in it
+    static void Become(const std::vector<std::string>& records);
 
     static int PutToBag(const Ref<PropEntity>& entity, int count, int editorid,
                         const std::vector<std::string>& matchStr, PutBagFlag flag);

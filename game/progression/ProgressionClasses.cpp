@@ -6,9 +6,11 @@
 #include "framework/ui/Bindings.h"
 #include "game/data/CDKey.h"
 #include "game/flow/AboveFlow.h"
+#include "game/flow/BattleSystems.h"
 #include "game/flow/GamePlay.h"
 #include "game/progression/AdsWait.h"
 #include "game/progression/BagManager.h"
+#include "game/progression/Borrowed.h"
 #include "game/progression/Collection.h"
 #include "game/progression/Commercialize.h"
 #include "game/progression/FailTips.h"
@@ -81,6 +83,7 @@ void AddProgressionClasses() {
         UnfinishedGrant::Finish();
         GameService::Init(process);
     });
+    BattleSystems::Add<Borrowed>();
     AboveFlow::initBagMatch = BagManager::InitBagMatch;
     AboveFlow::saveBag = BagManager::Save;
     AboveFlow::getRewardBag = [](int id) { return Pin<IRewardObject>(Commercialize::GetRewardBag(id)); };

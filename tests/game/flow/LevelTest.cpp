@@ -128,8 +128,17 @@ TEST_F(FlowTest, ALevelGoesOnWhereItWasLeft) {
     EXPECT_FALSE(Loading::isOpen(UILoading::uiLoading)) << "the saving screen stays over the menu";
     EXPECT_TRUE(Until(isInMenu));
 
+    // Whoever quits during the end is shown it again.
+    SaveStore::Write("node_2", "Complete", SaveKey::NodeGroup);
+    Told();
+    BattleController::EnterBattle(Mission::Find(17001), EnterNodeType::FromSave);
+    ASSERT_TRUE(Until(isInMenu));
+    EXPECT_TRUE(Told().ends_with("Fight Save Won endAction Exit:Win"));
+    EXPECT_FALSE(SaveStore::hasSave());
+
     // A save without a node to play begins the level anew.
-    SaveStore::Write("node_2", "complete", SaveKey::NodeGroup);
+    SaveStore::Write("node_1", "complete", SaveKey::NodeGroup);
+    SaveStore::Write("node_2", "what?", SaveKey::NodeGroup);
     Enter(EnterNodeType::FromSave);
     EXPECT_EQ(Node(), "One");
     EXPECT_LT(BattleController::ctrlProcedure()->gameTime, 1);

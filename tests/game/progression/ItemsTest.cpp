@@ -6,6 +6,7 @@
 #include "game/data/ServerLogin.h"
 #include "game/progression/AboveProgression.h"
 #include "game/progression/BagManager.h"
+#include "game/progression/Borrowed.h"
 #include "game/progression/Commercialize.h"
 #include "game/progression/ItemEntities.h"
 #include "game/progression/MoneyInfo.h"
@@ -258,4 +259,30 @@ TEST_F(ItemsTest, ALineOfABundleGrantsItsCountAsOftenAsAskedFor) {
     auto nothing = Commercialize::GetRewardContent(29001, 3);
     EXPECT_EQ(nothing->GetReward(2, RewardFlag::None), 0);
     EXPECT_EQ(nothing->GetText("Title"), "");
+}
+
+TEST_F(ItemsTest, ALevelThatIsNotKeptLeavesNothingBehind) {
+    Get(Pill, 3);
+    Get(Key, 1, 5, {"store"});
+    auto before = Bag();
+    auto night = New<Borrowed>();
+    night->BattlePrepare(EnterNodeType::Restart);
+    Get(Key, 1, 6, {"moon"});
+    BagManager::ConsumeItem(Pill, 2);
+    SaveStore::Write("Lost", "True", "");
+    SaveFileStore::Flush();
+    Frames();
+    night->ExitBattle(OutGameStation::Break);
+    EXPECT_EQ(Bag(), before);
+    EXPECT_FALSE(SaveStore::Read("Lost"));
+    for (auto& item : BagManager::bagList)
+        if (item->entity->dbData.ID == Key) EXPECT_EQ(item->matchInfo, std::vector<std::string>{"store"});
+
+    night->BattlePrepare(EnterNodeType::Restart);
+    SaveStore::Write("Lost", "True", "");
+    SaveFileStore::Flush();
+    Frames();
+    Start();  // it was killed there
+    EXPECT_EQ(Bag(), before);
+    EXPECT_FALSE(SaveStore::Read("Lost"));
 }
