@@ -36,7 +36,7 @@ struct EventReciverEditor {
     LAMPLIT_DESCRIBE(EventReciverEditor, (), type, eventID, count, responseModels)
     PropEventType type = PropEventType::Normal;
     int eventID = 0;
-    int count = 1;  // -1: always
+    int count = -1;  // always; otherwise it answers once more often than this
     std::vector<ReceiveLogical> responseModels;
 };
 

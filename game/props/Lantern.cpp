@@ -115,13 +115,6 @@ Method Lantern::Arrive() {
     });
 }
 
-void Lantern::HeiWuChangInteract() {
-    auto lantern = GetDenglongByCreatorId(blackOnes);
-    if (!lantern) return;
-    lantern->interactiveCount++;
-    lantern->RunLogicalOnSelfWithNoSender(RunLogicalName::On);
-}
-
 void Lantern::EditorUnlockAllDenglong() {
     for (auto& lantern : GetAllDenglong()) lantern->ChangeToOn(true);
 }

@@ -26,10 +26,8 @@ public:
     // The place where the dead wake, with its scenes loaded; absent without a lantern.
     static void Revive(Answer callback);
     static void Teleport(int id);
-    static void HeiWuChangInteract();  // the Black one's, lit in his scene
     static void EditorUnlockAllDenglong();
 
-    bool goesOn() const override { return true; }
     bool IsOpen() const;
     void ChangeToOn(bool on);  // the light spreads when it wasn't lit yet
     void OpenDenglong(bool fromTeleport);

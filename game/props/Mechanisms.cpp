@@ -201,7 +201,10 @@ void FengYinHongProp::OnInitLogical(const LevelAction& action) {
 
 // It stays there, so that the last sparks can fly off.
 void FengYinHongProp::OnRunPerformance(const LevelAction& action) {
-    if (action.logical == RunLogicalName::Show) Fade(true);
+    if (action.logical == RunLogicalName::Show) {
+        sceneObject().SetActive(true);  // a save may have brought it back hidden
+        Fade(true);
+    }
     if (action.logical != RunLogicalName::Hide) return;
     AudioManager::Play("Fu_throw", transform().position());
     Fade(false);

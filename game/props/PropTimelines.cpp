@@ -57,7 +57,6 @@ void DengLongTimeline::Lighting() {
 void JumpDownTimeline::Prepare() {
     AnalyticsEvent::SendEvent(AnalyticsType::CompleteTeach, key, true);
     StoryTimeline::Prepare();
-    FuHuoDengLongProp::HeiWuChangInteract();
     LocalFileMgr::SetInt(StoryKey::JumpDownSeen, 1);
 }
 

@@ -41,9 +41,7 @@ void PropsBase::Init(const PropsInitLogical& logical, const Ref<PropEntity>& ite
     isInit = true;
 }
 
-// Each node begins it anew, and it meets its counterparts once.
 void PropsBase::JoinMatches() {
-    LeaveMatches();
     for (auto& key : creator->matchInfo) {
         matchObject.push_back(Match::GetMatch(key, "Battle"));
         matchObject.back()->TryAddToStore(Ref<IMatch>(this));

@@ -48,7 +48,6 @@ public:
     virtual int ActiveLayer() const { return MaskLayer::Props; }  // of its visible parts
     virtual bool mapIsGet() const { return true; }                // counts as got once it was used
     virtual int count() const { return creator->count; }
-    virtual bool goesOn() const { return false; }  // as it is, into the next stretch of the level
     bool showBiling() const override { return isInit; }
     virtual void Init(const PropsInitLogical& logical, const Ref<PropEntity>& entity,
                       const std::string& customData, EnterNodeType enterType);

@@ -61,7 +61,7 @@ void PropsCreator::OnStart() {
 }
 
 void PropsCreator::OnDestroyed() {
-    DropReceivers();
+    for (auto& receiver : _receiver) receiver->Dispose();
     std::erase(editorList, Ref<PropsCreator>(this));
 }
 
@@ -77,8 +77,11 @@ void PropsCreator::LoadSave() {
     propSave = text ? PropSave::Read(*text) : std::nullopt;
     if (text && !text->empty() && !propSave) Log::Error("prop ", id, ": its record can't be read: ", *text);
     _saveStation = propSave ? propSave->saveStation : SaveStation::UnActive;
+    if (_saveStation == SaveStation::Unload && !_unloadNodes)
+        _saveStation = SaveStation::Init;  // an earlier version of the level was done with it
 }
 
+// What has become of a thing in one stretch of the level holds in the next: taken, it is taken for good.
 void PropsCreator::OnNodeEnter(const Ref<TaskNode>& node, const Answer& callback, EnterNodeType enterType) {
     if (ShouldUnload(node->id) || _saveStation == SaveStation::Unload) {
         if (std::exchange(_saveStation, SaveStation::Unload) != SaveStation::Unload) SetDirty();
@@ -87,11 +90,11 @@ void PropsCreator::OnNodeEnter(const Ref<TaskNode>& node, const Answer& callback
             props->RunLogicalOnSelfNoSave(RunLogicalName::Destroy);
         return callback({});
     }
+    if (enterType == EnterNodeType::NextNode || enterType == EnterNodeType::SkipNode) return callback(props);
     LoadModel([self = Ref<PropsCreator>(this), callback, enterType] {
         if (!self) return callback({});
-        bool isKept = self->saveFileName == SaveStore::save2Path ||
-                      (enterType != EnterNodeType::Restart && self->props && self->props->goesOn());
-        if (self->propSave && (enterType == EnterNodeType::FromSave || isKept)) {
+        bool isKept = enterType == EnterNodeType::FromSave || self->saveFileName == SaveStore::save2Path;
+        if (self->propSave && isKept) {
             self->InitPropFromSave(PropSave(*self->propSave), callback, enterType);
         } else {
             if (enterType == EnterNodeType::FromSave)
@@ -182,7 +185,8 @@ void PropsCreator::InitPropFromSave(const PropSave& save, const Answer& callback
 void PropsCreator::ManualLoadUnloadProps(bool load) {
     auto station = load ? SaveStation::Init : SaveStation::UnActive;
     if (std::exchange(_saveStation, station) != station) SetDirty();
-    if (props && !props->ContainStation(PropsStation::Destroyed)) props->sceneObject().SetActive(load);
+    if (props && !props->ContainStation(PropsStation::Destroyed))
+        props->sceneObject().SetActive(load && !props->ContainStation(PropsStation::Hide));
 }
 
 void PropsCreator::RunLogical(const LevelAction& action) {
@@ -245,15 +249,10 @@ std::string PropsCreator::GetWriteDate() {
 
 void PropsCreator::InitEvent() {
     _sender = CommonTools::CreatSender(eventSenders, this);
-    DropReceivers();  // those of the last node
     _receiver = CommonTools::CreatReceiver(eventRecivers, this);
     if (propSave)
         for (size_t i = 0; i < std::min(_receiver.size(), propSave->reciverCount.size()); i++)
             _receiver[i]->currReceiveCount = propSave->reciverCount[i];
-}
-
-void PropsCreator::DropReceivers() {
-    for (auto& receiver : std::exchange(_receiver, {})) receiver->Dispose();
 }
 
 void PropsCreator::TrySendEvent(SendEventCondition condition, const std::vector<std::string>& args) {

@@ -126,7 +126,6 @@ private:
     void Init(const PropsInitLogical& logical, const std::string& customData, const Answer& callback,
               EnterNodeType enterType);
     void StandAsLeft(const Answer& callback);
-    void DropReceivers();
 
     static bool InMask(int mask, int node) { return node >= 1 && node <= 31 && mask >> (node - 1) & 1; }
 

@@ -1,5 +1,7 @@
 #include "game/props/WayProp.h"
 
+#include "engine/physics/Physics.h"
+#include "framework/core/MaskLayer.h"
 #include "framework/ui/Language.h"
 #include "game/flow/AboveFlow.h"
 #include "game/flow/BattleController.h"
@@ -19,14 +21,28 @@ std::string WayProp::tips() const {
 }
 
 void WayProp::OnFrame() {
-    if (lookPoint || !isActive()) return;
+    if (opening && !isOpen) Open();
+    if (!lookPoint && isActive() && IsReached()) Interactive(false);
+}
+
+// Also when the level is continued.
+void WayProp::Open() {
+    isOpen = node && node->node && node->node->station == NodeStation::Complete;
+    if (isOpen) opening->Play();
+}
+
+// A closed door keeps what lies behind it from beginning.
+bool WayProp::IsReached() const {
     auto eye = AboveFlow::playerCamera();
-    if (eye && (eye->transform().position() - transform().position()).Length() <= reach) Interactive(false);
+    if (!eye) return false;
+    Vector3 from = eye->transform().position(), way = transform().position() - from;
+    RaycastHit wall;
+    return way.Length() <= reach &&
+           !Physics::Raycast({from, way.Normalized()}, way.Length(), wall, MaskLayer::obstacal);
 }
 
 bool WayProp::Interactive(bool) {
     if (!isActive()) return false;
-    if (opening) opening->Play();
     BattleController::TryNextNode(PredicateType::Intaractive, {std::to_string(creatorId)});
     return true;
 }

@@ -6,15 +6,15 @@
 
 // Something by which the player gets on in a level: a lamp to rest at, a gate to walk through. Conditions of
 // the mission's graph name it by its creatorId: {"predicate": "Intaractive", "arg": ["1"]}. It is always
-// there, and counts only while its own node is played.
+// there, and counts only while its own node is played. What it opens stays open when that is over.
 class WayProp : public Component, public InteractiveObject {
     LAMPLIT_OBJECT(WayProp, (Component), creatorId, lookPoint, reach, opening, tipsKey)
 
 public:
     int creatorId = 0;
-    Ref<LookPoint> lookPoint;  // where it can be tapped; absent: whoever comes near uses it
+    Ref<LookPoint> lookPoint;  // where it can be tapped; absent: whoever comes near and sees it uses it
     float reach = 3;           // metres from the player's eyes, without a point
-    Ref<Director> opening;     // plays when it is used
+    Ref<Director> opening;     // plays when its node is over
     std::string tipsKey;       // of what the prompt says
 
     bool isActive() const override;
@@ -30,5 +30,9 @@ public:
     void OnFrame() override;
 
 private:
+    bool IsReached() const;
+    void Open();
+
     Ref<NodeParent> node;
+    bool isOpen = false;
 };

@@ -5,6 +5,7 @@
 #include "game/data/SaveStore.h"
 #include "game/progression/MoneyInfo.h"
 #include "game/props/Creatures.h"
+#include "game/props/WayProp.h"
 
 using enum RunLogicalName;
 
@@ -76,6 +77,54 @@ TEST_F(PropsTest, WhatEventsBringInStaysAfterARestartAndAnswersOnce) {
     answers = 0;
     EventTools::SendEvent(511, "", {});
     EXPECT_EQ(answers, 2) << "locked and off, by one receiver";
+}
+
+TEST_F(PropsTest, WhatBecameOfAThingHoldsInTheNextStretch) {
+    auto& way = Place(13, "Door", {0, 0, 20});
+    way.initLogical.runLogical = RunLogicalName::Off;
+    auto& door = Enter<DoorRotate>(way);
+    auto& coins = Enter(Place(14, "Chakras"));
+    auto& bar = Enter(Place(15, "TouMingQiang"));
+    for (auto* thing : {static_cast<PropsBase*>(&door), &coins, &bar})
+        thing->creator->ManualLoadUnloadProps(true);
+    door.RunLogicalOnSelf(On);
+    coins.RunLogicalOnSelf(Destroy);
+    bar.RunLogicalOnSelf(RunLogicalName::Hide);
+    node->id = 2;
+    for (auto* thing : {static_cast<PropsBase*>(&door), &coins, &bar}) {
+        Enter(*thing->creator, EnterNodeType::NextNode);
+        thing->creator->ManualLoadUnloadProps(true);
+    }
+    EXPECT_FALSE(coins.sceneObject().activeSelf()) << "taken";
+    EXPECT_FALSE(bar.sceneObject().activeSelf()) << "hidden, whatever brings it in";
+    EXPECT_TRUE(Until([&] { return !door.IsAnimating; }, 5));
+    EXPECT_FALSE(door.ContainStation(PropsStation::Off));
+    EXPECT_TRUE(door.Interactive(false)) << "it can be shut and opened as before";
+    EXPECT_TRUE(Until([&] { return !door.IsAnimating; }, 5));
+    EXPECT_TRUE(door.Interactive(false));
+}
+
+TEST_F(PropsTest, AWayBeginsTheNextStretchWhenNothingStandsBeforeIt) {
+    auto next = New<TaskNode>();
+    next->successPredicate.enterPredicate = {{PredicateType::Intaractive, {"5"}}};
+    node->nextNode.push_back(Ref<NodeBase>(*next));
+    BattleController::ctrlProcedure()->currentNode = node;
+    auto& stretch = SceneObject::Create("Stretch");
+    stretch.AddComponent<NodeParent>().node = node;
+    auto& eye = Player::player->evCamera->transform();
+    auto& place = SceneObject::Create("Way", &stretch);
+    place.transform().position(eye.position() + eye.forward() * 2);
+    auto& wall = SceneObject::Create("Wall");
+    wall.transform().position(eye.position() + eye.forward());
+    wall.transform().rotation(eye.rotation());
+    wall.AddComponent<BoxCollider>().size = {2, 2, 0.1f};
+    Frames(1);
+    place.AddComponent<WayProp>().creatorId = 5;
+    Frames(5);
+    EXPECT_EQ(node->station, NodeStation::Locked);
+    World::DestroyNow(wall);
+    Frames(2);
+    EXPECT_EQ(node->station, NodeStation::Complete);
 }
 
 TEST_F(PropsTest, ANodeCanBeDoneWithAThing) {
