@@ -27,6 +27,7 @@
 #include "game/progression/Collection.h"
 #include "game/samples/RandomPlayer.h"
 #include "game/samples/RoomSample.h"
+#include "game/samples/Wanderer.h"
 
 namespace Samples {
 
@@ -117,6 +118,7 @@ void AddPlayerSample() {
     AddRoomSample();
     ScriptedPlayer::AddSteps();
     RandomPlayer::AddStep();
+    Wanderer::AddStep();
 }
 
 }  // namespace Samples

@@ -5,7 +5,6 @@
 #include <sstream>
 
 #include "engine/input/Input.h"
-#include "engine/math/Random.h"
 #include "engine/object/Log.h"
 #include "engine/object/World.h"
 #include "engine/physics/Physics.h"
@@ -31,15 +30,6 @@ constexpr int mostTries = 15;
 constexpr double longestStop = 150;  // of scenes, loads and deaths together
 constexpr double memoryWindow = 300;
 constexpr const char* handled = "音频不能在加载的时候停止";  // a sound that is stopped while it loads copes
-
-static bool Chance(float part) {
-    return Random::Range(0.0f, 1.0f) < part;
-}
-
-template <class T>
-static const T& OneOf(const std::vector<T>& all) {
-    return all[size_t(Random::Range(0, int(all.size())))];
-}
 
 void RandomPlayer::AddStep() {
     State::AddStep("random", [](auto& words) {
@@ -86,6 +76,7 @@ void RandomPlayer::Note(const std::string& what) {
     std::ostringstream line;
     line << int(now) << " s " << what;
     deeds.push_back(line.str());
+    if (tellsAll) std::printf("%s\n", line.str().c_str());
     if (deeds.size() > 12) deeds.pop_front();
 }
 

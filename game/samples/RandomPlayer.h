@@ -2,6 +2,7 @@
 
 #include <deque>
 
+#include "engine/math/Random.h"
 #include "game/samples/ScriptedPlayer.h"
 
 // Plays without a plan: "random 3600" does so for an hour of the game. He goes anywhere, fights, uses and
@@ -16,29 +17,39 @@ public:
     RandomPlayer() { finger = 9; }  // a thumb: the controls change places for it
     static void AddStep();
 
+protected:
+    static bool Chance(float part) { return Random::Range(0.0f, 1.0f) < part; }
+    template <class T>
+    static const T& OneOf(const std::vector<T>& all) {
+        return all[size_t(Random::Range(0, int(all.size())))];
+    }
+
+    Step Stumble(float seconds);
+    using Verb = Step (ScriptedPlayer::*)(const std::string& words);
+    Step Try(const std::string& verb, Verb step, const std::string& words, float seconds);
+    Step Repeat(const std::string& kind, float seconds, std::function<void()> act);  // in each frame
+    void Note(const std::string& what);
+    [[noreturn]] void Fail(const std::string& why) const;
+
+    Step deed;
+    double deedEnd = 0;
+    bool tellsAll = false;  // of his deeds, not only the latest ones when something is wrong
+
 private:
     Step Play(float seconds);
     void Choose();
     Step Leave();  // the screen on top
     Step AnyDeed();
-    Step Stumble(float seconds);
-    using Verb = Step (ScriptedPlayer::*)(const std::string& words);
-    Step Try(const std::string& verb, Verb step, const std::string& words, float seconds);
-    Step Repeat(const std::string& kind, float seconds, std::function<void()> act);  // in each frame
 
     void TouchAnything();
     void TouchDialog();
     void PressAnything();
-    void Note(const std::string& what);
-    [[noreturn]] void Fail(const std::string& why) const;
 
     void Check();
     void CheckPlace(const std::string& who, const Vector3& at) const;
     void CheckGoesOn();
     void CheckMemory();
 
-    Step deed;
-    double deedEnd = 0;
     std::deque<std::string> deeds;  // the latest ones
     std::string fault;              // the first line of error
     Vector2 slide;                  // of his finger, in each frame

@@ -67,7 +67,7 @@ protected:
     bool Travel(const Vector3& goal, float near);
     void Run();
     bool UseAt(LookPoint& point);
-    Ref<IMonster> Hunter() const;
+    virtual Ref<IMonster> Hunter() const;  // whom he fights now
     void Fight(IMonster& monster);
     void Creep(IMonster& monster);
     bool Dodges();

@@ -1,0 +1,37 @@
+#!/usr/bin/env bash
+# Plays the levels as people do who don't know them: with detours, deaths, restarts and a game that is killed. Says from where
+# the end couldn't be reached any more.
+#   tests/attack/levels.sh RUNS [FIRST [LEVEL]]    each run is another one, and the same when it is played again
+set -u
+cd "$(dirname "$0")/../.."
+game=${LAMPLIT_GAME:-build/app/lamplit} runs=${1:-100} first=${2:-1} level=${3:-}
+room=$(mktemp -d)
+trap 'rm -rf "$room"' EXIT
+
+play() {  # until the level is won, through as many lives of the game as it takes
+    local run=$1 levels=(17001 17002 17003) folder=$room/$1 life begins
+    local level=${2:-${levels[run % 3]}}
+    mkdir -p "$folder"
+    for life in {1..20}; do
+        begins="do EnterMission $level"
+        [ -e "$folder/data/SaveData" ] && begins="tap continueBtn"
+        printf '%s\n' "until screen == MainUI 60" "do FinishLessons" "wait 1" "$begins" "until battle == plays 60" \
+            "wander 0.$((run % 7))" >"$folder/play"
+        "$game" --headless --developer --mute --seed "$((run * 100 + life))" --data "$folder/data" --script "$folder/play" \
+            >"$folder/log" 2>&1
+        case $? in
+            0) rm -rf "$folder"; return 0 ;;
+            137) ;;  # he has killed it
+            *) break ;;
+        esac
+    done
+    printf 'Run %s, level %s, life %s:\n%s\n' "$run" "$level" "$life" "$(tail -n 16 "$folder/log")"
+    return 1
+}
+export -f play
+export game room
+
+seq "$first" "$((first + runs - 1))" | xargs -P "${JOBS:-$(nproc)}" -I{} bash -c "play {} $level"
+faults=$?
+[ $faults = 0 ] && echo "$runs runs, and the end was always within reach."
+exit $faults
