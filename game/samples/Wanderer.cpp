@@ -1,10 +1,12 @@
 #include "game/samples/Wanderer.h"
 
-#include <csignal>
+#include <cstdlib>
 #include <sstream>
 
 #include "engine/time/Time.h"
+#include "framework/ui/CommonPopup.h"
 #include "game/flow/BattleController.h"
+#include "game/flow/SceneCtrl.h"
 #include "game/monsters/AttackMonster.h"
 #include "game/monsters/MonsterCreator.h"
 #include "game/player/Player.h"
@@ -18,6 +20,7 @@
 
 namespace Samples {
 
+constexpr int killed = 137;          // the game's answer to tests/attack/levels.sh
 constexpr double playful = 150;      // seconds in one stretch, after which he only wants to get on
 constexpr double longestStay = 600;  // and after which nothing helps
 
@@ -40,12 +43,17 @@ ScriptedPlayer::Step Wanderer::Play() {
             return true;
         }
         if (level) CheckStretch();
+        if (Screen() == "BattleSettingUI" && !CommonPopup::isPopup && IsTime("settings", 1)) Tap("Escape");
         MeetMonsters();
         try {
             if (deed && now < deedEnd && !deed()) return false;
+            bool isStuck = deed && now >= deedEnd && !breaksOff;
             LetGo();
             deed = nullptr;
-            Choose();
+            if (isStuck && Chance(0.5f))
+                deed = Stumble(2);
+            else
+                Choose();
         } catch (const std::runtime_error& why) {  // there is no way to it, or not from here
             Note(why.what());
             deed = nullptr;
@@ -100,6 +108,10 @@ static bool IsReached(const Vector3& goal) {
 }
 
 void Wanderer::Choose() {
+    if (now > changedAt) {
+        changedAt = never;
+        if (auto scenes = BattleController::GetCtrl<SceneCtrl>()) scenes->BakeNav(nullptr);
+    }
     bool isPlayful = now < since + playful;
     if (!Player::player || !BattleController::ctrlProcedure()) {
         deed = Repeat("waits", 1, [] {});
@@ -113,8 +125,8 @@ void Wanderer::Choose() {
             return a.rank + 5 * tried[a.name] < b.rank + 5 * tried[b.name];
         });
         for (auto& aim : aims) {
-            tried[aim.name]++;
             if (!IsReached(aim.at)) continue;
+            tried[aim.name]++;
             deed = Do(aim.name, 40, aim.step);
             if (isPlayful && Chance(strays / 2)) breaksOff = true, deedEnd = now + Random::Range(0.05f, 8.0f);
             return;
@@ -208,6 +220,7 @@ void Wanderer::AddThing(std::vector<Aim>& aims, const Ref<PropsBase>& thing) {
         add("wins", 3, [this, thing, at] {
             if (!Travel(at, 1.8f)) return false;
             thing->MatchSuccess();
+            changedAt = now + 6;  // a bridge may come up
             return true;
         });
     } else if (!thing->lookPoints.empty()) {
@@ -255,8 +268,7 @@ ScriptedPlayer::Step Wanderer::Break() {
         case 1:
             std::printf("%.0f s: he kills the game\n", now);
             std::fflush(stdout);
-            std::raise(SIGKILL);
-            break;
+            std::_Exit(killed);
         default:
             break;
     }

@@ -46,6 +46,7 @@ private:
     bool isMerciful = false, breaksOff = false;
     Ref<Door> door;  // that he opens, on his way
     double doorSince = 0;
+    double changedAt = never;  // the ground to walk on
 };
 
 }  // namespace Samples

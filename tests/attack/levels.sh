@@ -21,7 +21,7 @@ play() {  # until the level is won, through as many lives of the game as it take
             >"$folder/log" 2>&1
         case $? in
             0) rm -rf "$folder"; return 0 ;;
-            137) ;;  # he has killed it
+            137) ;;  # he has ended it without a word
             *) break ;;
         esac
     done
