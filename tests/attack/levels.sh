@@ -1,12 +1,12 @@
 #!/usr/bin/env bash
 # Plays the levels as people do who don't know them: with detours, deaths, restarts and a game that is killed. Says from where
-# the end couldn't be reached any more.
+# the end couldn't be reached any more, and keeps that run's folder.
 #   tests/attack/levels.sh RUNS [FIRST [LEVEL]]    each run is another one, and the same when it is played again
 set -u
 cd "$(dirname "$0")/../.."
 game=${LAMPLIT_GAME:-build/app/lamplit} runs=${1:-100} first=${2:-1} level=${3:-}
 room=$(mktemp -d)
-trap 'rm -rf "$room"' EXIT
+trap 'rmdir "$room" 2>/dev/null' EXIT
 
 play() {  # until the level is won, through as many lives of the game as it takes
     local run=$1 levels=(17001 17002 17003) folder=$room/$1 life begins
@@ -25,7 +25,8 @@ play() {  # until the level is won, through as many lives of the game as it take
             *) break ;;
         esac
     done
-    printf 'Run %s, level %s, life %s:\n%s\n' "$run" "$level" "$life" "$(tail -n 16 "$folder/log")"
+    printf 'Run %s, level %s, life %s, in %s: %s\n%s\n' "$run" "$level" "$life" "$folder" "$(grep -o 'play:.*; before that' "$folder/log")" \
+        "$(grep '^[0-9]* s' "$folder/log" | tail -n 16)"
     return 1
 }
 export -f play
