@@ -43,7 +43,7 @@ ScriptedPlayer::Step Wanderer::Play() {
             return true;
         }
         if (level) CheckStretch();
-        if (Screen() == "BattleSettingUI" && !CommonPopup::isPopup && IsTime("settings", 1)) Tap("Escape");
+        LeaveScreens();
         MeetMonsters();
         try {
             if (deed && now < deedEnd && !deed()) return false;
@@ -60,6 +60,13 @@ ScriptedPlayer::Step Wanderer::Play() {
         }
         return false;
     };
+}
+
+// What his fingers opened while he stumbled.
+void Wanderer::LeaveScreens() {
+    if (CommonPopup::isPopup || BattleController::pauseList().empty()) return;
+    if (Screen() == "BattleSettingUI" && IsTime("settings", 1)) Tap("Escape");
+    if (Screen() == BattleController::screen()) Touch({"weaponSelectMask"});
 }
 
 void Wanderer::CheckStretch() {
@@ -273,7 +280,8 @@ ScriptedPlayer::Step Wanderer::Break() {
             break;
     }
     return Repeat("dies", 1, [this] {
-        if (Player::player && Player::player->IsAlive() && IsTime("die", 2)) State::Do("HurtPlayer", "99999");
+        bool isSafe = !Player::player || !Player::player->IsAlive() || !BattleController::pauseList().empty();
+        if (!isSafe && IsTime("die", 2)) State::Do("HurtPlayer", "99999");
     });
 }
 

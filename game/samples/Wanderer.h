@@ -24,6 +24,7 @@ private:
 
     Step Play();
     void CheckStretch();
+    void LeaveScreens();
     void MeetMonsters();
     Ref<IMonster> Hunter() const override { return {}; }
     void Choose();

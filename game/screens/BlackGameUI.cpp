@@ -10,7 +10,9 @@ void BlackGameUI::OnChildStart() {
     rightJoyStick->AddDragDown({this, &BlackGameUI::OnStartRotate});
     rightJoyStick->AddDrag({this, &BlackGameUI::OnDragUI});
     rightJoyStick->AddDragUp({this, &BlackGameUI::OnStopRotate});
-    setBtn->AddListener([] { UIController::Open("BattleSettingUI", UITweenType::None, {2}); });
+    setBtn->AddListener([] {  // not while somebody falls: no key would close them
+        if (UIController::canPhysiceback()) UIController::Open("BattleSettingUI", UITweenType::None, {2});
+    });
 }
 
 void BlackGameUI::StartMove(Vector2, Vector2) {
