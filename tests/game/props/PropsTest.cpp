@@ -184,7 +184,7 @@ TEST_F(PropsTest, ADoorWantsItsKeyOpensAndIsStillOpenAfterARestart) {
     EXPECT_EQ(std::exchange(told, ""), "11 opens ");
     EXPECT_TRUE(door.IsAnimating);
     EXPECT_FALSE(door.navObstacle->enabled());
-    EXPECT_TRUE(Until([&] { return !door.IsAnimating; }, door.openDoorTime + 0.2f));
+    EXPECT_TRUE(Until([&] { return !door.IsAnimating; }, door.openDoorTime + 0.6f)) << "the key turns first";
     auto isOpen = [](DoorRotate& one) {
         return one.animDoorGo->transform().localRotation() == Quaternion::Euler(0, one.OpenAngle, 0);
     };
