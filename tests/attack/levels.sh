@@ -1,7 +1,7 @@
 #!/usr/bin/env bash
 # Plays the levels as people do who don't know them: with detours, deaths, restarts and a game that is killed. Says from where
 # the end couldn't be reached any more, and keeps that run's folder.
-#   tests/attack/levels.sh RUNS [FIRST [LEVEL]]    each run is another one, and the same when it is played again
+#   tests/attack/levels.sh RUNS [FIRST [LEVEL]]    each run is another one; every seventh makes no detours
 set -u
 cd "$(dirname "$0")/../.."
 game=${LAMPLIT_GAME:-build/app/lamplit} runs=${1:-100} first=${2:-1} level=${3:-}
