@@ -2,7 +2,8 @@
 # Headers are found as "engine/physics/Collider.h", and a room finds those of its own floor and of
 # the floors below only: an include that reaches up does not compile.
 
-add_compile_options(-Wall -Wextra -Wno-unused-parameter)
+# Waiting methods in batches of sources make the compiler see doubtful linkage where there is none.
+add_compile_options(-Wall -Wextra -Wno-unused-parameter -Wno-subobject-linkage)
 if(LAMPLIT_SANITIZE)
   add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
   add_link_options(-fsanitize=address,undefined)

@@ -2,7 +2,7 @@
 set -euo pipefail
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
 
-quietly() {  # quietly WHAT COMMAND...: its output only when it fails
+quietly() {  # quietly WHAT COMMAND...: its output only when it fails, but for warnings
     local what=$1 log
     shift
     log=$(mktemp)
@@ -12,6 +12,7 @@ quietly() {  # quietly WHAT COMMAND...: its output only when it fails
         echo "$what: failed, the whole log is $log" >&2
         return 1
     fi
+    grep -A 4 "warning: " "$log" >&2 || true
     rm -f "$log"
 }
 

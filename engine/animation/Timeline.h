@@ -5,8 +5,7 @@
 
 namespace Engine {
 
-enum class TimelineWrap { None, Hold, Loop };  // at the end: stop, hold the last moment, begin again
-LAMPLIT_ENUM(TimelineWrap, None, Hold, Loop)
+LAMPLIT_DEFINE_ENUM(TimelineWrap, None, Hold, Loop)  // at the end: stop, hold the last moment, begin again
 
 struct TimelinePart {
     LAMPLIT_DESCRIBE(TimelinePart, (), start, length)

@@ -7,21 +7,8 @@
 
 namespace Engine {
 
-enum class ReverbPreset {
-    Off,
-    Room,
-    WoodenRoom,
-    StoneRoom,
-    Hall,
-    Corridor,
-    Cave,
-    Courtyard,
-    Alley,
-    Forest,
-    Mountains
-};
-LAMPLIT_ENUM(ReverbPreset, Off, Room, WoodenRoom, StoneRoom, Hall, Corridor, Cave, Courtyard, Alley, Forest,
-             Mountains)
+LAMPLIT_DEFINE_ENUM(ReverbPreset, Off, Room, WoodenRoom, StoneRoom, Hall, Corridor, Cave, Courtyard, Alley,
+                    Forest, Mountains)
 
 // What the listener's surroundings add to every sound, full within the least distance and none from the
 // greatest on.

@@ -10,8 +10,7 @@ class Voice;
 struct Ear;
 struct Sound;
 
-enum class AudioRollOff { Logarithmic, Linear };
-LAMPLIT_ENUM(AudioRollOff, Logarithmic, Linear)
+LAMPLIT_DEFINE_ENUM(AudioRollOff, Logarithmic, Linear)
 
 // How a source sounds, whatever it plays. Copied as a whole: `source.settings() = model.settings()`.
 struct AudioSourceSettings {

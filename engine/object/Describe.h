@@ -22,7 +22,10 @@ public:                                                       \
         return #Class;                          \
     }
 
-// After an enumeration, in its namespace: its values by name.
+// An enumeration whose values are known by name, too:
+//   LAMPLIT_DEFINE_ENUM(MoveStyle, None, Walk, Run)
+#define LAMPLIT_DEFINE_ENUM(Enum, ...) BOOST_DEFINE_ENUM_CLASS(Enum, __VA_ARGS__)
+// The same after one that is written out, as its values have numbers or comments.
 #define LAMPLIT_ENUM(Enum, ...) BOOST_DESCRIBE_ENUM(Enum, __VA_ARGS__)
 
 namespace Engine {

@@ -17,6 +17,8 @@
 
 namespace Engine {
 
+BOOST_DESCRIBE_STRUCT(Bounds, (), (center, size))
+
 // Reads authored JSON into described values. A wrong value is named in the log with file and line, the field
 // keeps its default, and reading goes on.
 class Reader {

@@ -4,8 +4,7 @@
 
 namespace Engine {
 
-enum class Surface { Solid, Cut, Sheet, Glow };
-LAMPLIT_ENUM(Surface, Solid, Cut, Sheet, Glow)
+LAMPLIT_DEFINE_ENUM(Surface, Solid, Cut, Sheet, Glow)
 
 // What things are made of. A .mat file:
 //   {"texture": "Paint/Plaster.paint", "gloss": 0.12, "rim": 0.1}

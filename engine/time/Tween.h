@@ -13,21 +13,8 @@
 
 namespace Engine {
 
-enum class Ease {
-    Linear,
-    InQuad,
-    OutQuad,
-    InOutQuad,
-    InCubic,
-    OutCubic,
-    InOutCubic,
-    InSine,
-    OutSine,
-    InOutSine,
-    OutBack
-};
-LAMPLIT_ENUM(Ease, Linear, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InSine, OutSine,
-             InOutSine, OutBack)
+LAMPLIT_DEFINE_ENUM(Ease, Linear, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InSine, OutSine,
+                    InOutSine, OutBack)
 float Eased(Ease ease, float t);
 
 // By what a tween can be found again: an object, a text or a number.

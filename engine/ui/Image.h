@@ -5,8 +5,7 @@
 
 namespace Engine {
 
-enum class Fill { None, Left, Right, Bottom, Top, Round };
-LAMPLIT_ENUM(Fill, None, Left, Right, Bottom, Top, Round)
+LAMPLIT_DEFINE_ENUM(Fill, None, Left, Right, Bottom, Top, Round)
 
 // A sprite in its rectangle, stretched by its border if it has one. Filled from a side or around, it shows a
 // part.

@@ -17,8 +17,7 @@ public:
     static void Rebuild(SceneObject& object);
 };
 
-enum class Flow { Across, Down, Grid };
-LAMPLIT_ENUM(Flow, Across, Down, Grid)
+LAMPLIT_DEFINE_ENUM(Flow, Across, Down, Grid)
 
 // Places the active children one after another.
 class LayoutGroup : public Layout {

@@ -6,8 +6,7 @@
 namespace Engine {
 
 // Anchored position, degrees, scale, opacity of the CanvasGroup.
-enum class Moves { Place, Turn, Size, Opacity };
-LAMPLIT_ENUM(Moves, Place, Turn, Size, Opacity)
+LAMPLIT_DEFINE_ENUM(Moves, Place, Turn, Size, Opacity)
 
 // A movement that a screen's author gave to one of its parts: it plays when the screen opens and backwards
 // when it closes, or is started in code.

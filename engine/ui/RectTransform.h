@@ -17,24 +17,8 @@ class RectMask;
 class Shading;
 
 // Where a rectangle is held by its parent; sets anchors and pivot together.
-enum class Hold {
-    TopLeft,
-    Top,
-    TopRight,
-    Left,
-    Center,
-    Right,
-    BottomLeft,
-    Bottom,
-    BottomRight,
-    Fill,
-    TopEdge,
-    BottomEdge,
-    LeftEdge,
-    RightEdge
-};
-LAMPLIT_ENUM(Hold, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight, Fill,
-             TopEdge, BottomEdge, LeftEdge, RightEdge)
+LAMPLIT_DEFINE_ENUM(Hold, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight, Fill,
+                    TopEdge, BottomEdge, LeftEdge, RightEdge)
 
 // How a rectangle is written in templates:
 //   "rect": {"hold": "TopLeft", "position": [96, -48], "size": [320, 88]}

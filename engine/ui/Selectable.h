@@ -15,8 +15,7 @@ struct BoundCall {
     void Run() const;
 };
 
-enum class Look { None, Fade, Sprites };
-LAMPLIT_ENUM(Look, None, Fade, Sprites)
+LAMPLIT_DEFINE_ENUM(Look, None, Fade, Sprites)
 
 // A control that shows whether it is pressed, chosen or out of use: it shrinks, fades and changes its picture
 // as it is drawn, its own scale and opacity stay as they are.

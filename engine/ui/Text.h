@@ -5,8 +5,7 @@
 
 namespace Engine {
 
-enum class Align { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight };
-LAMPLIT_ENUM(Align, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight)
+LAMPLIT_DEFINE_ENUM(Align, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight)
 
 // Writing. Parts may have another colour or size: "take <color=#35603F>+14</color>".
 class Text : public Graphic {

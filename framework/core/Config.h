@@ -5,11 +5,9 @@
 
 namespace Module {
 
-enum class E_AnalyticsType { GA, FireBase, QxDataAgent, AppsFlyer, Adjust };
-LAMPLIT_ENUM(E_AnalyticsType, GA, FireBase, QxDataAgent, AppsFlyer, Adjust)
+LAMPLIT_DEFINE_ENUM(E_AnalyticsType, GA, FireBase, QxDataAgent, AppsFlyer, Adjust)
 
-enum class QualityType { Low, Medium, High };
-LAMPLIT_ENUM(QualityType, Low, Medium, High)
+LAMPLIT_DEFINE_ENUM(QualityType, Low, Medium, High)
 
 struct AnalysticEventInfo {
     LAMPLIT_DESCRIBE(AnalysticEventInfo, (), channel, analystic)

@@ -9,51 +9,11 @@
 namespace Module {
 
 // What a level object can be told to do. Each object gives the names it knows their meaning.
-enum class RunLogicalName {
-    None,
-    Reset,
-    Show,
-    Hide,
-    UnActive,
-    Destroy,
-    ForceDestroy,
-    On,
-    Off,
-    Lock,
-    RemoveLock,
-    RotateMatch,
-    RemoveUnActive,
-    ForceLock,
-    RemoveForceLock,
-    Flash,
-    HoldGun,
-    PlayerAudio,
-    SwitchBt,
-    StopAttack,
-    Dead,
-    MonsterDrop,
-    UI,
-    Bgm,
-    StopMusic,
-    LoadScene,
-    UnloadScene,
-    SwitchSkyBox,
-    TimeLine,
-    flyFont,
-    flyFont1,
-    UnlockWithDifficult,
-    TeachEvent,
-    SwitchFog,
-    NetCheck,
-    Active,
-    SetActiveScene,
-    RefreshLightProbe
-};
-LAMPLIT_ENUM(RunLogicalName, None, Reset, Show, Hide, UnActive, Destroy, ForceDestroy, On, Off, Lock,
-             RemoveLock, RotateMatch, RemoveUnActive, ForceLock, RemoveForceLock, Flash, HoldGun, PlayerAudio,
-             SwitchBt, StopAttack, Dead, MonsterDrop, UI, Bgm, StopMusic, LoadScene, UnloadScene,
-             SwitchSkyBox, TimeLine, flyFont, flyFont1, UnlockWithDifficult, TeachEvent, SwitchFog, NetCheck,
-             Active, SetActiveScene, RefreshLightProbe)
+LAMPLIT_DEFINE_ENUM(RunLogicalName, None, Reset, Show, Hide, UnActive, Destroy, ForceDestroy, On, Off, Lock,
+                    RemoveLock, RotateMatch, RemoveUnActive, ForceLock, RemoveForceLock, Flash, HoldGun,
+                    PlayerAudio, SwitchBt, StopAttack, Dead, MonsterDrop, UI, Bgm, StopMusic, LoadScene,
+                    UnloadScene, SwitchSkyBox, TimeLine, flyFont, flyFont1, UnlockWithDifficult, TeachEvent,
+                    SwitchFog, NetCheck, Active, SetActiveScene, RefreshLightProbe)
 
 enum class RunLogicalFlag { None = 0, WithPerformance = 1, Save = 2 };
 LAMPLIT_FLAGS(RunLogicalFlag)

@@ -8,19 +8,8 @@
 namespace Module {
 
 // When a level object sends its numbered events.
-enum class SendEventCondition {
-    None,
-    Interactive,
-    AddStation,
-    RemoveStation,
-    Dead,
-    PlayerBorn,
-    StartFight,
-    PutToBag,
-    ExitTrigger
-};
-LAMPLIT_ENUM(SendEventCondition, None, Interactive, AddStation, RemoveStation, Dead, PlayerBorn, StartFight,
-             PutToBag, ExitTrigger)
+LAMPLIT_DEFINE_ENUM(SendEventCondition, None, Interactive, AddStation, RemoveStation, Dead, PlayerBorn,
+                    StartFight, PutToBag, ExitTrigger)
 
 struct EventID {
     LAMPLIT_DESCRIBE(EventID, (), eventKey, eventArgs)

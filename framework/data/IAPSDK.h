@@ -7,8 +7,7 @@
 
 namespace SDK {
 
-enum class E_SkuType { inapp, subs };
-LAMPLIT_ENUM(E_SkuType, inapp, subs)
+LAMPLIT_DEFINE_ENUM(E_SkuType, inapp, subs)
 
 // Purchases. Each operation keeps one callback; a call without one keeps the one before.
 class IAPSDKBase {

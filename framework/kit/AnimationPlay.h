@@ -11,8 +11,7 @@ namespace Module {
 
 class AnimatorCtrl;
 
-enum class AnimationPlayStation { Playing, Pause, Complete, Break };
-LAMPLIT_ENUM(AnimationPlayStation, Playing, Pause, Complete, Break)
+LAMPLIT_DEFINE_ENUM(AnimationPlayStation, Playing, Pause, Complete, Break)
 
 // One playing of a state, measured in the agent's own time. AnimatorCtrl::Play makes it and steps it until it
 // is complete or broken; afterwards it only tells how it ended. Methods wait for it with

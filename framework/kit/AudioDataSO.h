@@ -5,8 +5,7 @@
 namespace Module {
 using namespace Engine;
 
-enum class AudioRandomRules { None, Random, Sequence };  // None: always the first
-LAMPLIT_ENUM(AudioRandomRules, None, Random, Sequence)
+LAMPLIT_DEFINE_ENUM(AudioRandomRules, None, Random, Sequence)  // None: always the first
 
 // One recording of a sound.
 struct AudioDataUnitPath {

@@ -18,8 +18,7 @@ enum class AudioFlag {
 };
 LAMPLIT_FLAGS(AudioFlag)
 
-enum class AudioSourceStatus { None, Loading, Playing, Pause, Pool };
-LAMPLIT_ENUM(AudioSourceStatus, None, Loading, Playing, Pause, Pool)
+LAMPLIT_DEFINE_ENUM(AudioSourceStatus, None, Loading, Playing, Pause, Pool)
 
 // One voice of the game. AudioManager hands it out before its sound has been loaded; it follows what it is
 // attached to and goes back to its pool at the end. After that its former owner must leave it alone: its

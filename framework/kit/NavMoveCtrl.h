@@ -7,8 +7,7 @@
 
 namespace Module {
 
-enum class MoveStation { Idle, Moving };
-LAMPLIT_ENUM(MoveStation, Idle, Moving)
+LAMPLIT_DEFINE_ENUM(MoveStation, Idle, Moving)
 
 // Walks an agent over the navigation mesh and turns it to where it wants to look. What lies too far to the
 // side it first turns to on the spot.

@@ -4,8 +4,7 @@
 
 namespace Module {
 
-enum class TaskStatus { Inactive, Failure, Success, Running };
-LAMPLIT_ENUM(TaskStatus, Inactive, Failure, Success, Running)
+LAMPLIT_DEFINE_ENUM(TaskStatus, Inactive, Failure, Success, Running)
 
 class ISimpleBehavior : public Object {
 public:

@@ -6,8 +6,7 @@
 
 namespace Module {
 
-enum class SkillStation { Ready, OnRelease, CD };
-LAMPLIT_ENUM(SkillStation, Ready, OnRelease, CD)
+LAMPLIT_DEFINE_ENUM(SkillStation, Ready, OnRelease, CD)
 
 enum class BreakSkillFlag {
     None = 0,

@@ -107,8 +107,7 @@ private:
     float elapsed = 0;
 };
 
-enum class MutiType { And, Or };
-LAMPLIT_ENUM(MutiType, And, Or)
+LAMPLIT_DEFINE_ENUM(MutiType, And, Or)
 
 // Several at once: until all of them are over, or one of them.
 class MutiAction : public ISkillAction {

@@ -8,32 +8,9 @@ namespace Module {
 using namespace Engine;
 
 // The game's logical inputs. A pad's buttons have the names that are printed on it.
-enum class InputKeys {
-    LeftJoyStick,
-    AttackBtn,
-    RightJotStick,
-    CrouchBtn,
-    DodgeBtn,
-    ViewBtn,
-    JoystickA,
-    JoystickB,
-    JoystickX,
-    JoystickY,
-    MenuBtn,
-    JoystickLB,
-    JoystickRB,
-    PillBtn,
-    RunBtn,
-    BagBtn,
-    MapBtn,
-    ArtifactBtn,
-    StoreBtn,
-    TaskBtn,
-    AtlasBtn
-};
-LAMPLIT_ENUM(InputKeys, LeftJoyStick, AttackBtn, RightJotStick, CrouchBtn, DodgeBtn, ViewBtn, JoystickA,
-             JoystickB, JoystickX, JoystickY, MenuBtn, JoystickLB, JoystickRB, PillBtn, RunBtn, BagBtn,
-             MapBtn, ArtifactBtn, StoreBtn, TaskBtn, AtlasBtn)
+LAMPLIT_DEFINE_ENUM(InputKeys, LeftJoyStick, AttackBtn, RightJotStick, CrouchBtn, DodgeBtn, ViewBtn,
+                    JoystickA, JoystickB, JoystickX, JoystickY, MenuBtn, JoystickLB, JoystickRB, PillBtn,
+                    RunBtn, BagBtn, MapBtn, ArtifactBtn, StoreBtn, TaskBtn, AtlasBtn)
 
 // What screens need from rooms and floors above them.
 struct AboveUI {

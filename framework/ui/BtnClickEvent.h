@@ -5,8 +5,7 @@
 
 namespace Module {
 
-enum class BtnClickEventType { KeyDown, KeyUp };
-LAMPLIT_ENUM(BtnClickEventType, KeyDown, KeyUp)
+LAMPLIT_DEFINE_ENUM(BtnClickEventType, KeyDown, KeyUp)
 
 // Lets a logical input click a button.
 class BtnClickEvent : public Component {

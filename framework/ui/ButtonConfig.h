@@ -13,8 +13,7 @@ enum class UIButtonFlag { None = 0, NoAudio = 1, Analystics = 2 };
 LAMPLIT_ENUM(UIButtonFlag, None, NoAudio, Analystics)
 LAMPLIT_FLAGS(UIButtonFlag)
 
-enum class NoChannelLogical { None, Hide, Uninteractive };
-LAMPLIT_ENUM(NoChannelLogical, None, Hide, Uninteractive)
+LAMPLIT_DEFINE_ENUM(NoChannelLogical, None, Hide, Uninteractive)
 
 // What every control of a screen has besides its look.
 struct ButtonConfig {

@@ -6,8 +6,7 @@
 
 namespace Module {
 
-enum class LabelFlag { None, AllUper, AllLower };
-LAMPLIT_ENUM(LabelFlag, None, AllUper, AllLower)
+LAMPLIT_DEFINE_ENUM(LabelFlag, None, AllUper, AllLower)
 
 // All that the player reads, by key: Language::GetContent("1802"). The texts stand in content/texts.
 class Language {

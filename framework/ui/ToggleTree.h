@@ -5,8 +5,7 @@
 
 namespace Module {
 
-enum class ToggleTreeStation { Off, On, Unactive };
-LAMPLIT_ENUM(ToggleTreeStation, Off, On, Unactive)
+LAMPLIT_DEFINE_ENUM(ToggleTreeStation, Off, On, Unactive)
 
 // Tabs with tabs below them. One of the children of a node is on; while the node is not, its children are out
 // of use and remember their states.

@@ -8,10 +8,8 @@ using namespace Engine;
 
 // Keep elements out of the strip that a camera notch takes from one side of the screen.
 
-enum class FitType { Fit_Left, Fit_Right, Fit_Both };
-LAMPLIT_ENUM(FitType, Fit_Left, Fit_Right, Fit_Both)
-enum class PosFitType { Pos_Left, Pos_Right };
-LAMPLIT_ENUM(PosFitType, Pos_Left, Pos_Right)
+LAMPLIT_DEFINE_ENUM(FitType, Fit_Left, Fit_Right, Fit_Both)
+LAMPLIT_DEFINE_ENUM(PosFitType, Pos_Left, Pos_Right)
 
 // Follows the side to which the device is turned.
 class UIFitBase : public Component {

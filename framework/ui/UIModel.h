@@ -6,8 +6,7 @@ namespace Module {
 
 class UIObject;
 
-enum class UITweenType { None, Fade, Left, Right, Up, Down, Scale };
-LAMPLIT_ENUM(UITweenType, None, Fade, Left, Right, Up, Down, Scale)
+LAMPLIT_DEFINE_ENUM(UITweenType, None, Fade, Left, Right, Up, Down, Scale)
 
 enum class OpenFlag {
     Inorder,    // on top of the others
@@ -15,8 +14,7 @@ enum class OpenFlag {
 };
 LAMPLIT_ENUM(OpenFlag, Inorder, Insertion)
 
-enum class UIOpenDirection { Forward, Backward, Stay };
-LAMPLIT_ENUM(UIOpenDirection, Forward, Backward, Stay)
+LAMPLIT_DEFINE_ENUM(UIOpenDirection, Forward, Backward, Stay)
 
 // How a screen was opened last, and what happened to it since.
 struct UIModel {

@@ -9,19 +9,15 @@ using namespace Engine;
 using namespace Module;
 
 // Which procedure runs a mission.
-enum class GameMode { Main, Black };
-LAMPLIT_ENUM(GameMode, Main, Black)
+LAMPLIT_DEFINE_ENUM(GameMode, Main, Black)
 
 // How a level or one of its nodes is entered.
-enum class EnterNodeType { Restart, FromSave, NextNode, SkipNode };
-LAMPLIT_ENUM(EnterNodeType, Restart, FromSave, NextNode, SkipNode)
+LAMPLIT_DEFINE_ENUM(EnterNodeType, Restart, FromSave, NextNode, SkipNode)
 
 // How a level is left.
-enum class OutGameStation { Win, Fail, Break };
-LAMPLIT_ENUM(OutGameStation, Win, Fail, Break)
+LAMPLIT_DEFINE_ENUM(OutGameStation, Win, Fail, Break)
 
-enum class GameStation { UI, Battle };
-LAMPLIT_ENUM(GameStation, UI, Battle)
+LAMPLIT_DEFINE_ENUM(GameStation, UI, Battle)
 
 // Loading: with the saving screen.
 enum class SaveFlag { None = 0, Loading = 1 };
@@ -41,5 +37,4 @@ enum class PredicateType {
 };
 LAMPLIT_ENUM(PredicateType, AlwayTrue, AlwayFalse, Intaractive, KillMonster, AddStation, RemoveStation)
 
-enum class NodeStation { Locked, Running, Complete };  // saved by name
-LAMPLIT_ENUM(NodeStation, Locked, Running, Complete)
+LAMPLIT_DEFINE_ENUM(NodeStation, Locked, Running, Complete)  // saved by name

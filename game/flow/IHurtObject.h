@@ -3,8 +3,7 @@
 #include "framework/core/Targets.h"
 #include "game/flow/Damage.h"
 
-enum class Hurtmaterial { None, Mental, Wood, Stone, Meat, Close, Paper, Glass, Plastic, Water };
-LAMPLIT_ENUM(Hurtmaterial, None, Mental, Wood, Stone, Meat, Close, Paper, Glass, Plastic, Water)
+LAMPLIT_DEFINE_ENUM(Hurtmaterial, None, Mental, Wood, Stone, Meat, Close, Paper, Glass, Plastic, Water)
 
 // Anything that a weapon can hit.
 class IHurtObject {

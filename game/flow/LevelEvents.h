@@ -4,8 +4,7 @@
 #include "framework/core/EventSender.h"
 #include "game/flow/BattleTypes.h"
 
-enum class PropEventType { Normal, LoadUnload };
-LAMPLIT_ENUM(PropEventType, Normal, LoadUnload)
+LAMPLIT_DEFINE_ENUM(PropEventType, Normal, LoadUnload)
 
 // How level designers write the wires between objects: numbered events sent on a condition …
 struct EventConditionEditor {

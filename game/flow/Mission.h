@@ -16,8 +16,7 @@ enum class CommonStation {
 };
 LAMPLIT_ENUM(CommonStation, Locked, Unlocked, Running, Playing, NewComplete, Complete)
 
-enum class GameDifficulte { Normal, Hard, Nightmare };
-LAMPLIT_ENUM(GameDifficulte, Normal, Hard, Nightmare)
+LAMPLIT_DEFINE_ENUM(GameDifficulte, Normal, Hard, Nightmare)
 
 // One level of the game, for the whole run: how far the player is with it, and its graph once it was entered.
 class Mission : public Object, public IRedPoint, public IRewardObject {

@@ -7,33 +7,24 @@
 
 // Words for monsters that the whole game uses. Their numbers are stored.
 
-enum class InitStation { Unload, Creat, Born, PreDead, Dead, DeadDestroy };
-LAMPLIT_ENUM(InitStation, Unload, Creat, Born, PreDead, Dead, DeadDestroy)
+LAMPLIT_DEFINE_ENUM(InitStation, Unload, Creat, Born, PreDead, Dead, DeadDestroy)
 
-enum class FightState { Normal, Alert, Fight };  // what it knows of the player
-LAMPLIT_ENUM(FightState, Normal, Alert, Fight)
+LAMPLIT_DEFINE_ENUM(FightState, Normal, Alert, Fight)  // what it knows of the player
 
-enum class MonsterIdleStatus { Normal, Sleep, MoBai };  // MoBai: it kneels in worship
-LAMPLIT_ENUM(MonsterIdleStatus, Normal, Sleep, MoBai)
+LAMPLIT_DEFINE_ENUM(MonsterIdleStatus, Normal, Sleep, MoBai)  // MoBai: it kneels in worship
 
-enum class MonsterType { Normal, Elite, Boss };
-LAMPLIT_ENUM(MonsterType, Normal, Elite, Boss)
+LAMPLIT_DEFINE_ENUM(MonsterType, Normal, Elite, Boss)
 
-enum class DeadType { AssDead, AssNoDead, ExcDead, ExcNoDead, Shot, FromMonster };
-LAMPLIT_ENUM(DeadType, AssDead, AssNoDead, ExcDead, ExcNoDead, Shot, FromMonster)
+LAMPLIT_DEFINE_ENUM(DeadType, AssDead, AssNoDead, ExcDead, ExcNoDead, Shot, FromMonster)
 
 // What kind of scene plays, as "MonsterTimeLine" and "MonsterEndTimeLine" tell.
-enum class TimeLineType { Ass, Exc, Story, KillPlayer, AssAbsorb, GetOut, Rivive };
-LAMPLIT_ENUM(TimeLineType, Ass, Exc, Story, KillPlayer, AssAbsorb, GetOut, Rivive)
+LAMPLIT_DEFINE_ENUM(TimeLineType, Ass, Exc, Story, KillPlayer, AssAbsorb, GetOut, Rivive)
 
-enum class SensorMonsterType { Shot, Walk, Attention, MonsterAttention };  // kinds of noise
-LAMPLIT_ENUM(SensorMonsterType, Shot, Walk, Attention, MonsterAttention)
+LAMPLIT_DEFINE_ENUM(SensorMonsterType, Shot, Walk, Attention, MonsterAttention)  // kinds of noise
 
-enum class MonsterPartType { Head, Body, Arm, Leg };
-LAMPLIT_ENUM(MonsterPartType, Head, Body, Arm, Leg)
+LAMPLIT_DEFINE_ENUM(MonsterPartType, Head, Body, Arm, Leg)
 
-enum class MonsterDir { Mid, Left, Right };
-LAMPLIT_ENUM(MonsterDir, Mid, Left, Right)
+LAMPLIT_DEFINE_ENUM(MonsterDir, Mid, Left, Right)
 
 // What a monster is in the middle of. Flags: several may hold at once.
 enum class MonsterStation {

@@ -3,8 +3,7 @@
 #include "engine/asset/Asset.h"
 #include "game/flow/BattleTypes.h"
 
-enum class ProgressNextLogic { And, Or };
-LAMPLIT_ENUM(ProgressNextLogic, And, Or)
+LAMPLIT_DEFINE_ENUM(ProgressNextLogic, And, Or)
 
 struct ProgressNode {
     LAMPLIT_DESCRIBE(ProgressNode, (), nextLogic, creatorIdList)

@@ -22,8 +22,7 @@ class Drop;
 class IdleStyle;
 class MonsterPart;
 
-enum class MoveStyle { None, Walk, Run };
-LAMPLIT_ENUM(MoveStyle, None, Walk, Run)
+LAMPLIT_DEFINE_ENUM(MoveStyle, None, Walk, Run)
 
 enum class ResetFlag { None = 0, Hp = 1, Position = 2, IsBorn = 4 };
 LAMPLIT_FLAGS(ResetFlag)

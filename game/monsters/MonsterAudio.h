@@ -6,8 +6,7 @@
 
 class Monster;
 
-enum class MonsterAudioType { Head, Attack, RemoteAttak, Foot, Others, Born };
-LAMPLIT_ENUM(MonsterAudioType, Head, Attack, RemoteAttak, Foot, Others, Born)
+LAMPLIT_DEFINE_ENUM(MonsterAudioType, Head, Attack, RemoteAttak, Foot, Others, Born)
 
 // How far and how a monster's points sound, where they don't say it themselves.
 struct MonsterAudioInfo {

@@ -13,11 +13,9 @@ class AttackMonster;
 class Monster;
 class MonsterCreator;
 
-enum class PatrolType { Loop, Pingpong, Random };
-LAMPLIT_ENUM(PatrolType, Loop, Pingpong, Random)
+LAMPLIT_DEFINE_ENUM(PatrolType, Loop, Pingpong, Random)
 
-enum class BehaviorType { None, Idle, Parallel, Chase };  // None: it idles, too
-LAMPLIT_ENUM(BehaviorType, None, Idle, Parallel, Chase)
+LAMPLIT_DEFINE_ENUM(BehaviorType, None, Idle, Parallel, Chase)  // None: it idles, too
 
 // What a monster is about when it comes to life. "Idle" with "1" sleeps, with "2" kneels.
 struct MonsterBornStation {

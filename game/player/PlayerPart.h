@@ -7,8 +7,7 @@
 
 class Player;
 
-enum class PlayerPartType { Player, DodgePoint };
-LAMPLIT_ENUM(PlayerPartType, Player, DodgePoint)
+LAMPLIT_DEFINE_ENUM(PlayerPartType, Player, DodgePoint)
 
 // What monsters strike at: the latest part of the player that a blow reaches takes it.
 class PlayerPart : public Component, public ITarget {

@@ -85,8 +85,7 @@ private:
     std::function<void()> onFinishEvent;
 };
 
-enum class HeldModel { Left, Right, Both };
-LAMPLIT_ENUM(HeldModel, Left, Right, Both)
+LAMPLIT_DEFINE_ENUM(HeldModel, Left, Right, Both)
 
 // The player and a monster hold each other: silent blows, executions, grabs, deaths.
 class AssExcuteTimeline : public TimelineController {

@@ -5,11 +5,9 @@
 #include "framework/ui/UI3DShow.h"
 #include "game/data/ItemTables.h"
 
-enum class CollectionStation { locked, UnGet, Get, NewGet };  // NewGet: nobody has looked at it yet
-LAMPLIT_ENUM(CollectionStation, locked, UnGet, Get, NewGet)
+LAMPLIT_DEFINE_ENUM(CollectionStation, locked, UnGet, Get, NewGet)  // NewGet: nobody has looked at it yet
 
-enum class CollectionType { Weapon, Resources, Prop, Faqi };  // the tabs of bag and collections
-LAMPLIT_ENUM(CollectionType, Weapon, Resources, Prop, Faqi)
+LAMPLIT_DEFINE_ENUM(CollectionType, Weapon, Resources, Prop, Faqi)  // the tabs of bag and collections
 
 // Something that the player can find, and that remembers it.
 class ICollection : public virtual Module::IModelObject {

@@ -12,8 +12,7 @@ using namespace Module;
 
 class RewardBag;
 
-enum class IapResultMessage { Success, Fail };
-LAMPLIT_ENUM(IapResultMessage, Success, Fail)
+LAMPLIT_DEFINE_ENUM(IapResultMessage, Success, Fail)
 
 // How the request for a bundle ended.
 class IapResult : public Object {
@@ -29,11 +28,9 @@ public:
     std::function<void()> onShown;    // the advertisement has come to the screen
 };
 
-enum class IapState { Normal, Invalid, Skip };  // offered, switched off, given away
-LAMPLIT_ENUM(IapState, Normal, Invalid, Skip)
+LAMPLIT_DEFINE_ENUM(IapState, Normal, Invalid, Skip)  // offered, switched off, given away
 
-enum class AdsType { Reward, Interstitial };
-LAMPLIT_ENUM(AdsType, Reward, Interstitial)
+LAMPLIT_DEFINE_ENUM(AdsType, Reward, Interstitial)
 
 // What the player does for a bundle: watch an advertisement or pay. One for each row of AdsData and IapData,
 // for the whole run. Screens don't ask it, they ask the bundle: RewardBag.

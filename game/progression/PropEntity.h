@@ -10,11 +10,9 @@
 
 class BagItem;
 
-enum class PropQuality { Fan, Qi, Jue, Chuan, Shen };
-LAMPLIT_ENUM(PropQuality, Fan, Qi, Jue, Chuan, Shen)
+LAMPLIT_DEFINE_ENUM(PropQuality, Fan, Qi, Jue, Chuan, Shen)
 
-enum class DropType { None, FirstShow, AlwaysShow, AlwaysShowAndPopup, JustPopup };
-LAMPLIT_ENUM(DropType, None, FirstShow, AlwaysShow, AlwaysShowAndPopup, JustPopup)
+LAMPLIT_DEFINE_ENUM(DropType, None, FirstShow, AlwaysShow, AlwaysShowAndPopup, JustPopup)
 
 // An item: one row of PropData, for the whole run. Everything countable reaches the player through its
 // GetReward. What is special about an item lives in a class of its own, which the row names and which its

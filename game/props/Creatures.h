@@ -6,8 +6,7 @@
 #include "game/flow/IHurtObject.h"
 #include "game/props/PropsBase.h"
 
-enum class CrabStatus { Idle, Run, Dead };
-LAMPLIT_ENUM(CrabStatus, Idle, Run, Dead)
+LAMPLIT_DEFINE_ENUM(CrabStatus, Idle, Run, Dead)
 
 // Where crabs wander, in the world.
 class CrabBounds : public Component {

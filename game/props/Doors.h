@@ -35,8 +35,7 @@ public:
     void Close(bool withAnimator) override;
 };
 
-enum class MoveDirection { X, Y, Z };
-LAMPLIT_ENUM(MoveDirection, X, Y, Z)
+LAMPLIT_DEFINE_ENUM(MoveDirection, X, Y, Z)
 
 // A leaf that slides along one of its axes.
 class DoorTranslation : public DoorLocked {

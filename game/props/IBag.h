@@ -7,8 +7,7 @@
 
 class PropEntity;
 
-enum class PutToBagStyle { PutToBag, BackToHud };  // there is something to take; it is only looked at
-LAMPLIT_ENUM(PutToBagStyle, PutToBag, BackToHud)
+LAMPLIT_DEFINE_ENUM(PutToBagStyle, PutToBag, BackToHud)  // there is something to take; it is only looked at
 
 // What the pick-up popup (BagInteractiveUI) can show: a model, what is written about it, and one button.
 class IBag : public virtual ITextObject, public virtual IModelObject {

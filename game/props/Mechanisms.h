@@ -31,8 +31,7 @@ public:
     bool canInteractive() const override { return false; }
 };
 
-enum class WatchStyle { OpenWatch, InterShowTips };  // in the popup; only its answer is shown
-LAMPLIT_ENUM(WatchStyle, OpenWatch, InterShowTips)
+LAMPLIT_DEFINE_ENUM(WatchStyle, OpenWatch, InterShowTips)  // in the popup; only its answer is shown
 
 // Letters, diaries, relics: one reads them where they lie.
 class OnlyWatchProps : public ShownProp {

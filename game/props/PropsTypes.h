@@ -4,10 +4,6 @@
 #include "framework/core/EventReceiver.h"
 #include "game/flow/BattleTypes.h"
 
-namespace Engine {
-BOOST_DESCRIBE_STRUCT(Bounds, (), (center, size))
-}
-
 // What a thing of the world is in. Flags: several may hold at once.
 enum class PropsStation {
     Locked = 1,  // On does not open it
@@ -20,20 +16,8 @@ LAMPLIT_FLAGS(PropsStation)
 LAMPLIT_ENUM(PropsStation, Locked, Off, Hide, UnActive, Destroyed)
 
 // What the prompt over a thing shows.
-enum class InterActiveStyle {
-    Handle,
-    HideDoor,
-    Lockdead,
-    Watch,
-    HideToDesk,
-    WatchTV,
-    ConnotWatchTV,
-    noPickUp,
-    Shop,
-    None
-};
-LAMPLIT_ENUM(InterActiveStyle, Handle, HideDoor, Lockdead, Watch, HideToDesk, WatchTV, ConnotWatchTV,
-             noPickUp, Shop, None)
+LAMPLIT_DEFINE_ENUM(InterActiveStyle, Handle, HideDoor, Lockdead, Watch, HideToDesk, WatchTV, ConnotWatchTV,
+                    noPickUp, Shop, None)
 
 // Whether a thing is there; saved as a number.
 enum class SaveStation {

@@ -26,8 +26,7 @@ namespace Samples {
 
 using namespace Engine;
 
-enum class Manner { Sneak, Sword, Talisman, Careless };
-LAMPLIT_ENUM(Manner, Sneak, Sword, Talisman, Careless)
+LAMPLIT_DEFINE_ENUM(Manner, Sneak, Sword, Talisman, Careless)
 
 inline Vector3 Flat(const Vector3& way) {
     return {way.x, 0, way.z};

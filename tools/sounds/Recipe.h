@@ -73,8 +73,7 @@ struct Layer {
 };
 
 // What a player needs it for: `listen` asks whether it is heard.
-enum class Role { None, Step, Blow, Warning };
-LAMPLIT_ENUM(Role, None, Step, Blow, Warning)
+LAMPLIT_DEFINE_ENUM(Role, None, Step, Blow, Warning)
 
 struct Recipe {
     LAMPLIT_DESCRIBE(Recipe, (), role, like, seconds, loop, stereo, loudness, variants, room, layers)

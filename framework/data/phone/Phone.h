@@ -7,8 +7,7 @@
 namespace SDK {
 
 // How advertisements end. Silent ones never answer.
-enum class Advertisement { Watched, ClosedEarly, Failed, Silent };
-LAMPLIT_ENUM(Advertisement, Watched, ClosedEarly, Failed, Silent)
+LAMPLIT_DEFINE_ENUM(Advertisement, Watched, ClosedEarly, Failed, Silent)
 
 // What stands in for the phone on other machines: advertisements, purchases, analytics, common services and
 // the real-name check behind the same names, answering as late and by the same messages as the real ones.

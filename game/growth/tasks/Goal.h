@@ -4,8 +4,7 @@
 #include "framework/core/RedPoint.h"
 #include "game/progression/RewardContent.h"
 
-enum class TaskStation { UnComplete, CompleteUnReward, Rewarded };
-LAMPLIT_ENUM(TaskStation, UnComplete, CompleteUnReward, Rewarded)
+LAMPLIT_DEFINE_ENUM(TaskStation, UnComplete, CompleteUnReward, Rewarded)
 
 // Something to do so many times, for a reward. What counts is said by a rule, which lets it follow events:
 //     [](Goal& goal) { goal.Follow(Events::OnPlayerDeath, [&goal] { goal.TryAddCount(1); }); }

@@ -9,8 +9,7 @@ namespace MS {
 class LSDodge;
 }
 
-enum class FireState { None, Forward, Backward };
-LAMPLIT_ENUM(FireState, None, Forward, Backward)
+LAMPLIT_DEFINE_ENUM(FireState, None, Forward, Backward)
 
 // The Black one's hook. It leaves his hand, drags along whom it catches, and is pulled back on its chain.
 class BNCWeapon : public Component {

@@ -10,20 +10,6 @@
 
 class AttackMonster;
 
-namespace Engine {
-// {"center": [0, 0, 1], "size": [1.4, 1.2, 2]}
-inline void ReadValue(Reader& reader, const Json& json, Bounds& box) {
-    if (!json.is_object()) return reader.Fault("expected center and size");
-    for (auto& [name, value] : json.items()) {
-        Reader::Step step(reader, name);
-        if (name == "center" || name == "size")
-            ReadValue(reader, value, name == "size" ? box.size : box.center);
-        else
-            reader.Fault("no such field");
-    }
-}
-}  // namespace Engine
-
 // What a projectile asks of the skill that sent it, and keeps until it is gone.
 class IRemoteSkill {
 public:

@@ -10,11 +10,9 @@ class SkillGroup;
 
 using Project::Data::MonsterSkillData;
 
-enum class SkillAudioEvent { Start, Complete, Break };
-LAMPLIT_ENUM(SkillAudioEvent, Start, Complete, Break)
+LAMPLIT_DEFINE_ENUM(SkillAudioEvent, Start, Complete, Break)
 
-enum class AfterAttackStyle { None, Duizhi, Roar };  // Duizhi: it circles the player
-LAMPLIT_ENUM(AfterAttackStyle, None, Duizhi, Roar)
+LAMPLIT_DEFINE_ENUM(AfterAttackStyle, None, Duizhi, Roar)  // Duizhi: it circles the player
 
 struct SkillAnimation {
     LAMPLIT_DESCRIBE(SkillAnimation, (), animation, speed)
@@ -31,8 +29,7 @@ struct SkillAudioInfo {
 };
 
 enum class SkillMoment { Start, Blow, End };
-enum class SkillSpan { Whole, FromBlow, UntilBlow };
-LAMPLIT_ENUM(SkillSpan, Whole, FromBlow, UntilBlow)
+LAMPLIT_DEFINE_ENUM(SkillSpan, Whole, FromBlow, UntilBlow)
 
 // Something of the puppet that is there, or is gone, only while a skill runs.
 struct SkillProp {

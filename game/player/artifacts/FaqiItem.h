@@ -5,8 +5,7 @@
 #include "game/player/artifacts/FaqiEntity.h"
 #include "game/player/artifacts/FuncEntry.h"
 
-enum class FaqiStatus { UnGet, NewGet, Equip, UnEquip };  // NewGet: nobody has looked at it yet
-LAMPLIT_ENUM(FaqiStatus, UnGet, NewGet, Equip, UnEquip)
+LAMPLIT_DEFINE_ENUM(FaqiStatus, UnGet, NewGet, Equip, UnEquip)  // NewGet: nobody has looked at it yet
 
 // One of the player's artifacts: whether it is found and worn, the special thing that it does, and up to three
 // more by chance.

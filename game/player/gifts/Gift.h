@@ -13,11 +13,9 @@ namespace GameGift {
 enum class GiftBranchType { Assassination = 1, Fight, Survival, Technology };
 LAMPLIT_ENUM(GiftBranchType, Assassination, Fight, Survival, Technology)
 
-enum class GiftType { Attribute, Buff, Skill };  // adds to the player, to its blows, or changes a rule
-LAMPLIT_ENUM(GiftType, Attribute, Buff, Skill)
+LAMPLIT_DEFINE_ENUM(GiftType, Attribute, Buff, Skill)  // adds to the player, to its blows, or changes a rule
 
-enum class GiftStation { Locked, Running, Owned };  // Running: it can be learned
-LAMPLIT_ENUM(GiftStation, Locked, Running, Owned)
+LAMPLIT_DEFINE_ENUM(GiftStation, Locked, Running, Owned)  // Running: it can be learned
 
 // Those with a class of that name, by their rows of GiftData.
 enum class GiftName {

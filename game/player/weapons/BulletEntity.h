@@ -6,8 +6,7 @@
 
 class Weapon;
 
-enum class BulletType { None, Pistol, ShotGun, Arrow, Mp5, Birck };  // as tables count
-LAMPLIT_ENUM(BulletType, None, Pistol, ShotGun, Arrow, Mp5, Birck)
+LAMPLIT_DEFINE_ENUM(BulletType, None, Pistol, ShotGun, Arrow, Mp5, Birck)  // as tables count
 
 enum class BulletCreatType { Single, Group };  // Group: as many as its row makes at once
 

@@ -54,8 +54,7 @@ public:
     float SectorAfter(int lostSeries) const;
 };
 
-enum class TurntableStatus { Wait, Started, Rolling, Pause, Stop };
-LAMPLIT_ENUM(TurntableStatus, Wait, Started, Rolling, Pause, Stop)
+LAMPLIT_DEFINE_ENUM(TurntableStatus, Wait, Started, Rolling, Pause, Stop)
 
 // The wheel turns evenly, and slows down evenly once it is told to stop. The lock opens when its lit sector
 // comes to rest under the needle.

@@ -8,8 +8,7 @@ using namespace Engine;
 
 namespace {
 
-enum class Grade { Plain, Fine };
-LAMPLIT_ENUM(Grade, Plain, Fine)
+LAMPLIT_DEFINE_ENUM(Grade, Plain, Fine)
 
 struct Part {
     LAMPLIT_DESCRIBE(Part, (), weight)
