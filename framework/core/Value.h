@@ -20,7 +20,7 @@ class Value {
 public:
     struct Member {
         std::type_index type;
-        int64_t number;
+        int64_t number = 0;
         std::string name;  // empty when it has none
     };
 

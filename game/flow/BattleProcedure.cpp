@@ -213,9 +213,8 @@ void BattleProcedure::OnPlayerDead() {
 void BattleProcedure::OnTaskResult(bool result) {
     if (isResult) return;
     BattleController::Save();
-    // Whatever happens now, the level was won or can still be continued: first all is written, then its end.
-    // The save of a won level goes when its end was seen.
-    SaveFileStore::FinishFlush();
+    // Whatever happens now, the level was won or can still be continued: the save of a won one goes only when
+    // its end was seen.
     isResult = true;
     if (result) {
         mission->Complete(gameTime);

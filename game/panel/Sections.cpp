@@ -126,7 +126,7 @@ static void ShowMonsters() {
         ImGui::SameLine();
         if (Press("Choose")) chosen = Ref<SceneObject>(monster->sceneObject());
         ImGui::Text("%d %s: %s, %.0f, %.0f m", creator->id, monster->sceneObject().name.c_str(),
-                    EnumName(monster->fightState()), monster->hp(), monster->toPlayerDistance());
+                    EnumName(monster->fightState()).c_str(), monster->hp(), monster->toPlayerDistance());
         ImGui::PopID();
     }
 }

@@ -12,9 +12,9 @@ bool SpecialBuffCtrl::IsActive(int index) {
 }
 
 bool SpecialBuffCtrl::GetSpaceBuffState() {
-    constexpr int unused = 3;  // no lantern gives it
+    const int unused = 3;  // no lantern gives it
     return std::any_of(buffDatas.begin(), buffDatas.end(),
-                       [](auto& buff) { return !buff.isGet && buff.index != unused; });
+                       [=](auto& buff) { return !buff.isGet && buff.index != unused; });
 }
 
 void SpecialBuffCtrl::Give(int index, float seconds) {

@@ -10,8 +10,8 @@
 struct Offer {
     int id = 0;
     float times = 1;  // of what its row gives
-    std::function<void()>
-        deed;  // done in the same change of the progress: whenever the game ends, there is both or neither
+    // Done in the same change of the progress: whenever the game ends, there is both or neither.
+    std::function<void()> deed = nullptr;
     IapRewardFlag flags = IapRewardFlag::None;
 
     using Granted = std::function<void(const Ref<RewardBag>&)>;

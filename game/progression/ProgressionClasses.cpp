@@ -2,7 +2,7 @@
 
 #include "engine/loop/State.h"
 #include "framework/core/ExtendUtil.h"
-#include "framework/data/SaveThread.h"
+#include "framework/data/SaveFileStore.h"
 #include "framework/ui/Bindings.h"
 #include "game/data/CDKey.h"
 #include "game/flow/AboveFlow.h"
@@ -95,5 +95,5 @@ void AddProgressionClasses() {
     State::AddAction("Grant", Grant);  // "do Grant 20032 3"
     State::AddAction("AskForBundle", AskForBundle);
     State::AddAction("UseItem", UseItem);
-    State::AddAction("FinishSaving", [](auto&) { SaveThread::Finish(); });
+    State::AddAction("FinishSaving", [](auto&) { SaveFileStore::FinishFlush(); });
 }

@@ -76,8 +76,8 @@ PlayerInputCtrl::Hands PlayerInputCtrl::WhatMoves() const {
     if (InputSystem::isUsed(false) || isPushed("Horizontal", "Vertical") ||
         (plays && Input::mouseMoved().SquaredLength() > 0))  // elsewhere a pad moves it, too
         return Keys;
-    static constexpr int mouse = 0, ours = 11;  // and all above
-    auto isThumb = [](auto& touch) { return touch.finger > mouse && touch.finger < ours; };
+    const int mouse = 0, ours = 11;  // and all above
+    auto isThumb = [=](auto& touch) { return touch.finger > mouse && touch.finger < ours; };
     return std::any_of(Input::touches().begin(), Input::touches().end(), isThumb) ? Touch : hands;
 }
 

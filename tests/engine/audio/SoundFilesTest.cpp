@@ -76,7 +76,9 @@ TEST(SoundFiles, AreCleanToTheEnds) {
             EXPECT_LT(peak, 0.97f);
             float loudness = Loudness(sound.left, sound.right, sound.rate);
             EXPECT_GT(loudness, -45);
-            if (wanted.count(name)) EXPECT_NEAR(loudness, wanted[name], 3);
+            if (wanted.count(name)) {
+                EXPECT_NEAR(loudness, wanted[name], 3);
+            }
             if (name.starts_with("Step_")) ownSteps = std::max(ownSteps, loudness);
             if (name.ends_with("_walk")) theirSteps = std::min(theirSteps, loudness);
             if (loops.count(path)) {

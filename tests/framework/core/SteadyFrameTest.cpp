@@ -2,6 +2,8 @@
 
 #include "CoreTest.h"
 
+#pragma GCC diagnostic ignored "-Wmismatched-new-delete"  // both are ours
+
 static long allocations = 0;
 
 void* operator new(size_t size) {

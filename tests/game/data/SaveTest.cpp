@@ -346,10 +346,10 @@ TEST_F(Saves, DontPileUp) {
     disk.set_value();
     SaveThread::Finish();
     for (int frame = 0; frame < 20; frame++) {
-        auto before = fs::last_write_time(folder / "SaveData");
+        auto before = Content("SaveData");
         GameRun::Frame();
         SaveThread::Finish();
-        changed += fs::last_write_time(folder / "SaveData") != before;
+        changed += Content("SaveData") != before;
     }
     EXPECT_EQ(changed, 1);
     EXPECT_TRUE(SaveFileStore::isSaved());

@@ -59,7 +59,9 @@ TEST_F(MonsterTest, KindsAreToldApartByTheirRhythmAlone) {
                     kind.c_str(), heard.pause, heard.pace, heard.turns);
         EXPECT_LT(heard.pause, 20) << kind << " forgets to fight";
         for (auto& [other, its] : all)
-            if (other != kind) EXPECT_FALSE(heard.IsLike(its)) << kind << " and " << other;
+            if (other != kind) {
+                EXPECT_FALSE(heard.IsLike(its)) << kind << " and " << other;
+            }
     }
 }
 

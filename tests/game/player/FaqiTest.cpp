@@ -82,7 +82,9 @@ TEST_F(FaqiTest, ARefineDrawsAnewAndMayAddOne) {
             EXPECT_GT(entry->dbData.ID, 25100);
             EXPECT_TRUE(entry->rarity >= 1 && entry->rarity <= 4);
         }
-        if (i == 0) EXPECT_EQ(item->entryList.size(), 1u) << "until it is taken over";
+        if (i == 0) {
+            EXPECT_EQ(item->entryList.size(), 1u) << "until it is taken over";
+        }
         Artifacts().ChangeFaqiEntry(*tried);
         EXPECT_EQ(item->entryList.size(), 2u);
     }

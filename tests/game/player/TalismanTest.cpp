@@ -71,7 +71,9 @@ TEST_F(TalismanTest, EachStrikesInItsOwnWay) {
             ASSERT_EQ(Blows(hit[i]), 1u) << one.weapon << ": " << i;
             auto& blow = hit[i][0]->taken.empty() ? hit[i][1]->taken[0] : hit[i][0]->taken[0];
             EXPECT_GE(blow.damage, 35) << "twice as much as thrown";
-            if (one.affliction) EXPECT_GT(blow.*one.affliction, 0);
+            if (one.affliction) {
+                EXPECT_GT(blow.*one.affliction, 0);
+            }
         }
         for (size_t i = 0; i < spared.size(); i++) EXPECT_EQ(Blows(spared[i]), 0u) << one.weapon << ": " << i;
         for (auto& monster : monsters->all) World::Destroy(monster->sceneObject());

@@ -276,7 +276,9 @@ TEST_F(ItemsTest, ALevelThatIsNotKeptLeavesNothingBehind) {
     EXPECT_EQ(Bag(), before);
     EXPECT_FALSE(SaveStore::Read("Lost"));
     for (auto& item : BagManager::bagList)
-        if (item->entity->dbData.ID == Key) EXPECT_EQ(item->matchInfo, std::vector<std::string>{"store"});
+        if (item->entity->dbData.ID == Key) {
+            EXPECT_EQ(item->matchInfo, std::vector<std::string>{"store"});
+        }
 
     night->BattlePrepare(EnterNodeType::Restart);
     SaveStore::Write("Lost", "True", "");

@@ -33,7 +33,7 @@ TEST_F(GamesTest, APrizeThatWasWonIsKeptHoweverThePlayerLeaves) {
     ASSERT_TRUE(Until([&] { return cups->successPanel->sceneObject().activeSelf(); }, 2));
     UIController::Back();
     ASSERT_TRUE(Until([] { return Top() == "GameUI"; }, 3));
-    EXPECT_EQ(Souls(), before + 300);
+    EXPECT_EQ(Souls(), before + float(Assets::Get<CupSO>("TinyGame/Cup/1.asset")->rewardNum));
     EXPECT_FALSE(table.canInteractive());
     EXPECT_FALSE(table.beiziGuang_lan->activeSelf() || table.beiziGuang->activeSelf());
 }

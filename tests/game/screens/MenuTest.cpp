@@ -112,8 +112,8 @@ TEST_F(MenuTest, LevelsTellHowFarOneIs) {
     EXPECT_TRUE(second.selectObj->activeSelf());
     Menu().BackBtn();
     Menu().ShowLevels();
-    EXPECT_TRUE(first.selectObj->activeSelf()) << "it begins with the first one again";
-    EXPECT_FALSE(second.selectObj->activeSelf());
+    EXPECT_TRUE(second.selectObj->activeSelf()) << "it begins with the one that comes next";
+    EXPECT_FALSE(first.selectObj->activeSelf());
 }
 
 TEST_F(MenuTest, TheBackKeyLeavesStepByStep) {
