@@ -6,7 +6,7 @@
 // monsters write it when the result is known.
 struct PlayedRun {
     int pills = 0, shots = 0, deaths = 0, kills = 0;
-    std::string ending;  // key of what the player has brought about; empty: nothing to tell
+    std::string ending{};  // key of what the player has brought about; empty: nothing to tell
     static PlayedRun last;
 };
 inline PlayedRun PlayedRun::last;

@@ -26,8 +26,8 @@ Gift::Gift(GiftData data, const std::optional<GiftSaveData>& save)
 std::string Gift::Describe() const {
     Args figures{dbData.giftArg1, dbData.giftArg2, dbData.giftArg3};
     for (float part : {dbData.giftArg1, dbData.giftArg2, dbData.giftArg3})
-        figures.push_back(std::round(part * 100));
-    figures.push_back(std::round(growUpAttribute.meleeAtt * 100));
+        figures.emplace_back(std::round(part * 100));
+    figures.emplace_back(std::round(growUpAttribute.meleeAtt * 100));
     return ExtendUtil::Format(Language::GetContent(std::to_string(dbData.describe)), figures);
 }
 
