@@ -125,7 +125,7 @@ static void ShowMonsters() {
         if (ImGui::Checkbox("senses", &isWatched)) monster->isLog(isWatched);
         ImGui::SameLine();
         if (Press("Choose")) chosen = Ref<SceneObject>(monster->sceneObject());
-        ImGui::Text("%d %s: %s, %.0f, %.0f m", creator->id, monster->sceneObject().name.c_str(),
+        ImGui::Text("%d %s: %s, %.0f, %.0f m", creator->id, monster->modelName().name.c_str(),
                     EnumName(monster->fightState()).c_str(), monster->hp(), monster->toPlayerDistance());
         ImGui::PopID();
     }
@@ -137,6 +137,8 @@ static void ShowActions() {
     bool isWritten = ImGui::InputText("do", line.data(), line.size(), ImGuiInputTextFlags_EnterReturnsTrue);
     if (!isWritten) return;
     std::string action = line.data();
+    line.fill(0);
+    ImGui::SetKeyboardFocusHere(-1);
     size_t end = std::min(action.find(' '), action.size());
     Do(action.substr(0, end), action.substr(std::min(end + 1, action.size())));
 }

@@ -5,6 +5,7 @@
 #include "game/flow/BattleController.h"
 #include "game/monsters/Monster.h"
 #include "game/player/Player.h"
+#include "game/screens/UIInteractionNode.h"
 
 void AssExcuteBtn::OnCreated() {
     if (!btnBase) btnBase = sceneObject().GetComponent<UIBtnBase>();
@@ -32,7 +33,8 @@ void AssExcuteBtn::SetBtnPos() {
     }
     // Who bows takes the mark along.
     static_cast<RectTransform&>(transform())
-        .anchoredPosition(UIController::Convert3DToUI(player->evCamera, monster->targetPoint()));
+        .anchoredPosition(UIInteractionNode::KeepClear(
+            UIController::Convert3DToUI(player->evCamera, monster->targetPoint())));
 }
 
 void AssExcuteBtn::OnClick() {

@@ -19,15 +19,18 @@ void UIInteractionNode::UpdateNode(const Ref<Camera>& eye) {
     bool isSeen = lookPoint && eye && eye->WorldToScreen(lookPoint->position()).z > 0;
     sceneObject().SetActive(isSeen);
     if (!isSeen) return;
-    // What lies at the player's feet doesn't cover his own bars.
-    Vector2 place = UIController::Convert3DToUI(eye, lookPoint->position());
-    Vector2 low = UIController::ConvertScreenToUI({0, 0});
-    place = {std::clamp(place.x, low.x + border, -low.x - border), std::max(place.y, low.y + aboveBars)};
-    static_cast<RectTransform&>(transform()).anchoredPosition(place);
+    static_cast<RectTransform&>(transform())
+        .anchoredPosition(KeepClear(UIController::Convert3DToUI(eye, lookPoint->position())));
     btn->interactable = lookPoint->isButtonActive();
     // At the border it stays as it is, or it would flicker.
     if (!lookPoint->IsInVisiable(1) && lookPoint->IsInVisiable(1.2f)) return ShowTips();
     ShowStyle();
+}
+
+Vector2 UIInteractionNode::KeepClear(Vector2 place) {
+    constexpr float border = 120, aboveBars = 264;  // with the answer below it
+    Vector2 low = UIController::ConvertScreenToUI({0, 0});
+    return {std::clamp(place.x, low.x + border, -low.x - border), std::max(place.y, low.y + aboveBars)};
 }
 
 void UIInteractionNode::ShowStyle() {

@@ -35,11 +35,10 @@ public:
     void HideFailTips() override;
     void ReturnToPool() override;
     void OnCreated() override;
+    // What lies at the player's feet neither covers his bars nor leaves the screen.
+    static Vector2 KeepClear(Vector2 place);
 
 private:
-    static constexpr float aboveBars = 264;  // with the answer below it
-    static constexpr float border = 120;
-
     void ShowStyle();
     void ShowTips();
     void SetIconItem(InterActiveStyle style);
