@@ -31,7 +31,7 @@ void Resolution(Options& options, const std::string& text) {
     if (std::sscanf(text.c_str(), "%dx%d%n", &width, &height, &used) != 2 || used != int(text.size()) ||
         width < 320 || height < 180 || width > 7680 || height > 4320)
         throw std::runtime_error("\"" + text + "\" is not a resolution like 1280x720");
-    options.width = width, options.height = height;
+    options.width = width, options.height = height, options.isSized = true;
 }
 
 const std::vector<Option>& All() {

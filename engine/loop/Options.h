@@ -13,6 +13,7 @@ struct Options {
     float seconds = 0;  // of game, then quit; 0: until the player quits
     std::optional<uint64_t> seed;
     int width = 1280, height = 720;
+    bool isSized = false;  // asked for; else the window is as large as it was left
 
     // Raises std::runtime_error with a text for the player.
     static Options Parse(int count, char** words);

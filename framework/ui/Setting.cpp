@@ -91,9 +91,7 @@ void Fps::ChangeRenderInterval(int interval) {
 }
 
 void Resolution::Init() {
-    const Options &asked = Stage::options(), usual;
-    bool isAsked = asked.width != usual.width || asked.height != usual.height;  // by the command line
-    if (isAsked || !LocalFileMgr::ContainKey(key)) return;
+    if (Stage::options().isSized || !LocalFileMgr::ContainKey(key)) return;
     auto size = LocalFileMgr::GetVector2Int(key, '_');
     if (size.x > 0 && size.y > 0) Window::Resize(size.x, size.y);
 }
