@@ -39,6 +39,7 @@ constexpr Call calls[] = {
     {SYS_truncate, Names::Path, 0},        {SYS_renameat, Names::PathAt, 1},
     {SYS_renameat2, Names::PathAt, 1},     {SYS_unlinkat, Names::PathAt, 1},
     {SYS_mkdirat, Names::PathAt, 1, true}, {SYS_openat, Names::PathAt, 1},
+    {SYS_fsync, Names::File, 0},           {SYS_fdatasync, Names::File, 0},
 #ifdef SYS_rename
     {SYS_rename, Names::Path, 0},        {SYS_unlink, Names::Path, 0},     {SYS_mkdir, Names::Path, 0},
     {SYS_rmdir, Names::Path, 0},         {SYS_open, Names::Path, 0},
@@ -148,6 +149,8 @@ Life Live(const std::vector<std::string>& command, const fs::path& folder, const
                     kill(program, SIGKILL);
                     continue;  // never let it go on
                 }
+                bool isWaitedFor = info.seccomp.nr == SYS_fsync || info.seccomp.nr == SYS_fdatasync;
+                if (isWaitedFor) usleep(useconds_t(full.slowness) * 1000);
                 if (life.changes >= full.from && life.changes < full.from + full.changes) Refuse(thread, info);
             }
         }

@@ -14,6 +14,7 @@ struct Life {
 // The disk is full for so many changes, from this one on.
 struct FullDisk {
     int from = 0, changes = 0;
+    int slowness = 0;  // so many milliseconds more for each time that the disk is waited for
 };
 Life Live(const std::vector<std::string>& command, const std::filesystem::path& folder,
           const std::filesystem::path& output, int killBefore, FullDisk full = {});

@@ -2,6 +2,7 @@
 //   attack kills [EVERY]     the game is killed before each change that it makes on the disk (or before each EVERYth)
 //   attack damages [EVERY]   each file that a session leaves is damaged in every way
 //   attack full [EVERY]      the disk is full for a while, from each change on (or from each EVERYth)
+//   attack disks             it takes nothing at all, or is slow
 // Nothing may be lost but what came after the last save.
 #include <sys/wait.h>
 #include <unistd.h>
@@ -213,6 +214,22 @@ int Full(int every) {
     return faults;
 }
 
+// A disk that takes nothing harms nothing that lies on it; a slow one loses nothing.
+int Disks(int) {
+    auto stories = Stories();
+    auto &first = stories.front(), &later = stories.back();
+    return Attack(2, [&](int i, const fs::path& folder) -> std::string {
+        Copy(later.before, folder);
+        FullDisk disk = i ? FullDisk{0, 0, 100} : FullDisk{1, 1 << 30, 0};
+        auto session = Play(folder, later.script, 0, disk);
+        if (session.life.result) return "It fails on such a disk:\n" + session.log;
+        Story played = i ? later : first;
+        if (i) played.whole = session;
+        auto fault = Fault(folder, played, played.whole.told.size());
+        return fault.empty() ? "" : (i ? "A slow disk: " : "One that takes nothing: ") + fault;
+    });
+}
+
 std::string Content(const fs::path& file) {
     std::ifstream stream(file, std::ios::binary);
     return {std::istreambuf_iterator<char>(stream), {}};
@@ -299,9 +316,9 @@ int Damages(int every) {
 int main(int count, char** words) {
     std::string kind = count > 1 ? words[1] : "";
     int every = count > 2 ? std::max(1, std::atoi(words[2])) : 1;
-    const std::map<std::string, int (*)(int)> kinds{{"kills", Kills}, {"damages", Damages}, {"full", Full}};
+    const std::map<std::string, int (*)(int)> kinds{{"kills", Kills}, {"damages", Damages}, {"full", Full}, {"disks", Disks}};
     if (!kinds.contains(kind)) {
-        std::cerr << "attack kills|damages|full [EVERY]\n";
+        std::cerr << "attack kills|damages|full|disks [EVERY]\n";
         return 2;
     }
     room = fs::temp_directory_path() / ("lamplit-attack-" + std::to_string(getpid()));
