@@ -53,7 +53,8 @@ void Walk(SceneObject& object, const Canvas& canvas, Shade shade, Brush* brush) 
                 graphic->Draw(*brush, rect->rect());
                 brush->End();
             }
-            seen.push_back({Ref<Graphic>(graphic), shade.clip, shade.touches && graphic->touchable, shade.alpha});
+            seen.push_back(
+                {Ref<Graphic>(graphic), shade.clip, shade.touches && graphic->touchable, shade.alpha});
         }
         shade.outline.a = 0;
         if (parts.mask) shade.clip = Common(shade.clip, PixelsOf(*rect));
@@ -148,8 +149,8 @@ Ref<SceneObject> Canvases::FindVisible(const std::string& name) {
     Rect screen{0, 0, float(Screen::width()), float(Screen::height())};
     // The topmost of this name: what is seen itself, or holds something that is seen.
     for (auto one = AllSeen().rbegin(); one != seen.rend(); ++one)
-        for (SceneObject* at = one->alpha > 0.01f && one->graphic ? &one->graphic->sceneObject() : nullptr; at;
-             at = at->parent())
+        for (SceneObject* at = one->alpha > 0.01f && one->graphic ? &one->graphic->sceneObject() : nullptr;
+             at; at = at->parent())
             if (PathEndsWith(*at, name) && RectTransform::Of(&at->transform()) &&
                 screen.Contains(CenterOf(*at)))
                 return Ref<SceneObject>(at);

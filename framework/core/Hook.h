@@ -35,7 +35,8 @@ class Hook<Result(Args...)> : private Hooks {
 public:
     using Function = std::function<Result(Args...)>;
 
-    explicit Hook(const char* name, Function otherwise = [](Args...) { return Result(); })
+    explicit Hook(
+        const char* name, Function otherwise = [](Args...) { return Result(); })
         : Hooks(name), call(std::move(otherwise)) {}
     template <class F, class = std::enable_if_t<std::is_invocable_r_v<Result, F&, Args...>>>
     Hook& operator=(F function) {

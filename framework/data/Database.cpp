@@ -203,9 +203,11 @@ void Database::OrHold(const std::function<void()>& doing) {
         Engine::Log::Error("not saved yet: ", fault.what());
         if (isInTransaction()) Run("ROLLBACK");
         Run("PRAGMA temp_store = MEMORY");
-        Statement tables(*this, "SELECT name FROM main.sqlite_master WHERE type = 'table' AND name NOT LIKE 'sqlite_%'");
+        Statement tables(
+            *this, "SELECT name FROM main.sqlite_master WHERE type = 'table' AND name NOT LIKE 'sqlite_%'");
         while (tables.Next()) tables.Read(0, held.emplace_back());
-        for (auto& table : held) Run("CREATE TEMP TABLE \"" + table + "\" AS SELECT * FROM main.\"" + table + '"');
+        for (auto& table : held)
+            Run("CREATE TEMP TABLE \"" + table + "\" AS SELECT * FROM main.\"" + table + '"');
         Run("BEGIN");
         for (auto& order : made) Run(order);
         AboveData::tellNotSaved();

@@ -43,8 +43,8 @@ public:
     void Bind(int parameter, const std::string& value);  // an empty text is stored as none
     void Bind(int parameter, const Cell& value);
 
-    bool Next();  // false after the last row
-    void Run();   // to its end
+    bool Next();               // false after the last row
+    void Run();                // to its end
     std::string Text() const;  // with its values
     void Restart();
 
@@ -82,11 +82,11 @@ public:
     // The statement for this text; made at its first use, kept until the database closes.
     Statement& Prepare(const std::string& sql);
     std::vector<std::string> Columns(const std::string& table);  // none when there is no such table
-    int LastId(const std::string& table);                     // that it ever gave a row
+    int LastId(const std::string& table);                        // that it ever gave a row
 
     // Changes of the player's progress that belong together: all of them are kept, or none. What the disk
-    // doesn't take is held in memory, where everybody finds it, and goes to the disk with the next change that
-    // it takes.
+    // doesn't take is held in memory, where everybody finds it, and goes to the disk with the next change
+    // that it takes.
     void Write(const std::function<void()>& changes);
     // One order, alone or as a part of them.
     void Change(Statement& order);

@@ -38,7 +38,7 @@ struct File {
 };
 }  // namespace
 
-static std::deque<File> files;  // in the order of their registration
+static std::deque<File> files;                // in the order of their registration
 static bool isKeeping = false;                // KeepWriting is at it
 static std::atomic<bool> isUnderWay = false;  // a save
 static std::atomic<bool> isRefused = false;   // the last one, by the disk

@@ -36,8 +36,8 @@ public:
     static void DeleteFile(const std::string& path);
     static bool Exists(const std::string& path);  // on the disk, or on its way there
 
-    // Writes all files together at the end of the frame. The disk is left to the saving thread: while it is at
-    // work, one more save waits at most, and what the disk refuses is tried again.
+    // Writes all files together at the end of the frame. The disk is left to the saving thread: while it is
+    // at work, one more save waits at most, and what the disk refuses is tried again.
     static void Flush();
     static void Flush(const std::string& path);  // this one only
     static void FinishFlush();                   // at once: the game quits

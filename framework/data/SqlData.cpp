@@ -65,7 +65,8 @@ private:
         }
         size_t page = Number(8);
         for (sound = header; sound + frameHeader + page <= content.size(); sound += frameHeader + page) {
-            if (Number(sound + 8) != Number(16) || Number(sound + 12) != Number(20)) return;  // of an older journal
+            if (Number(sound + 8) != Number(16) || Number(sound + 12) != Number(20))
+                return;  // of an older journal
             add(sound, 8);
             add(sound + frameHeader, page);
             if (!fits(sound + 16)) {
@@ -77,13 +78,14 @@ private:
 };
 }  // namespace
 
-// The journal of the last session, should there be one. While it is written it only grows: where its copy holds more,
-// the journal has lost something.
+// The journal of the last session, should there be one. While it is written it only grows: where its copy
+// holds more, the journal has lost something.
 static std::string SoundJournal(const fs::path& file) {
     Journal journal(JournalOf(file)), copy(SafeFiles::Old(JournalOf(file)));
     if (copy.sound > journal.sound) {
         fs::rename(SafeFiles::Old(JournalOf(file)), JournalOf(file));
-        Log::Error("the journal of ", file.filename().string(), " is damaged: it counts as it was at the last save");
+        Log::Error("the journal of ", file.filename().string(),
+                   " is damaged: it counts as it was at the last save");
         return copy.content;
     }
     if (journal.isDamaged)

@@ -7,8 +7,8 @@
 namespace Module {
 using namespace Engine;
 
-// Where the answer to a request for a picture goes. The latest request counts: a place of a list may have been
-// filled anew meanwhile.
+// Where the answer to a request for a picture goes. The latest request counts: a place of a list may have
+// been filled anew meanwhile.
 //     item.GetIcon("Normal", Pictures::Into(icon));
 struct Pictures {
     using Answer = std::function<void(const Pin<Sprite>&)>;

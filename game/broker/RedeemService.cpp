@@ -1,8 +1,8 @@
 #include "game/broker/RedeemService.h"
 
 #include "framework/core/GameDebug.h"
-#include "game/data/ServerReply.h"
 #include "game/broker/ConfigService.h"
+#include "game/data/ServerReply.h"
 
 namespace Service {
 

@@ -1,9 +1,9 @@
 #include "game/broker/Service.h"
 
 #include "framework/core/GameDebug.h"
-#include "game/data/ServerReply.h"
 #include "game/broker/BrantelClient.h"
 #include "game/broker/Platform.h"
+#include "game/data/ServerReply.h"
 
 namespace Service {
 using Module::GameDebug;

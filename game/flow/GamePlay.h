@@ -21,8 +21,8 @@ public:
     // without some.
     static inline bool isWhole = false;
 
-    // A step of the start that lives in a room above. The order is that of GamePlay.cpp. The step gets the shared process, calls Reset when it must be waited for, and SetComplete
-    // when it is done.
+    // A step of the start that lives in a room above. The order is that of GamePlay.cpp. The step gets the
+    // shared process, calls Reset when it must be waited for, and SetComplete when it is done.
     using Step = std::function<void(const Pin<AsyncLoadProcess>&)>;
     static void AddStep(const std::string& name, Step step);
 

@@ -1,7 +1,7 @@
 #include "game/flow/Mission.h"
 
-#include "framework/core/EndOfRun.h"
 #include "framework/core/AssetLoad.h"
+#include "framework/core/EndOfRun.h"
 #include "framework/core/EventKeys.h"
 #include "framework/core/GlobleTrigger.h"
 #include "framework/core/SpriteLoader.h"

@@ -24,8 +24,8 @@ public:
     const char* ClassName() const override { return "Mission"; }
     static constexpr const char *Title = "Title", *Des = "Des", *unlockDes = "unlockDes";  // kinds of texts
 
-    static inline std::vector<Pin<Mission>> missionList;  // in the order of the table
-    static void Init(Pin<AsyncLoadProcess> process);      // start-up step
+    static inline std::vector<Pin<Mission>> missionList;           // in the order of the table
+    static void Init(Pin<AsyncLoadProcess> process);               // start-up step
     static constexpr int firstNight = 17001, secondNight = 17002;  // ids that the code asks for
     static Ref<Mission> FirstMission();
     static Ref<Mission> Find(int id);

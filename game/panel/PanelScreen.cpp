@@ -16,18 +16,29 @@ using namespace Engine;
 static Pin<Texture> letters;
 
 static constexpr std::pair<ImGuiKey_, const char*> keys[] = {
-    {ImGuiKey_Tab, "Tab"},         {ImGuiKey_LeftArrow, "Left"},   {ImGuiKey_RightArrow, "Right"},
-    {ImGuiKey_UpArrow, "Up"},      {ImGuiKey_DownArrow, "Down"},   {ImGuiKey_Home, "Home"},
-    {ImGuiKey_End, "End"},         {ImGuiKey_Delete, "Delete"},    {ImGuiKey_Backspace, "Backspace"},
-    {ImGuiKey_Enter, "Return"},    {ImGuiKey_Escape, "Escape"},    {ImGuiKey_A, "A"},
-    {ImGuiKey_C, "C"},             {ImGuiKey_V, "V"},              {ImGuiKey_X, "X"},
+    {ImGuiKey_Tab, "Tab"},
+    {ImGuiKey_LeftArrow, "Left"},
+    {ImGuiKey_RightArrow, "Right"},
+    {ImGuiKey_UpArrow, "Up"},
+    {ImGuiKey_DownArrow, "Down"},
+    {ImGuiKey_Home, "Home"},
+    {ImGuiKey_End, "End"},
+    {ImGuiKey_Delete, "Delete"},
+    {ImGuiKey_Backspace, "Backspace"},
+    {ImGuiKey_Enter, "Return"},
+    {ImGuiKey_Escape, "Escape"},
+    {ImGuiKey_A, "A"},
+    {ImGuiKey_C, "C"},
+    {ImGuiKey_V, "V"},
+    {ImGuiKey_X, "X"},
 };
 
 void PanelScreen::OnCreated() {
     ImGui::CreateContext();
     auto& io = ImGui::GetIO();
     io.IniFilename = nullptr;
-    ImGui::GetStyle().AntiAliasedFill = ImGui::GetStyle().AntiAliasedLines = false;  // a triangle has one colour
+    ImGui::GetStyle().AntiAliasedFill = ImGui::GetStyle().AntiAliasedLines =
+        false;  // a triangle has one colour
     for (size_t i = 0; i < std::size(keys); i++) io.KeyMap[keys[i].first] = int(i);
     io.FontGlobalScale = std::max(1.0f, float(Screen::height()) / 900);
     unsigned char* pixels = nullptr;
@@ -68,7 +79,9 @@ void PanelScreen::Draw(Brush& brush, const Rect&) {
     if (!drawn) return;
     for (int i = 0; i < drawn->CmdListsCount; i++) {
         auto& list = *drawn->CmdLists[i];
-        auto corner = [&](unsigned index) -> const ImDrawVert& { return list.VtxBuffer[list.IdxBuffer[int(index)]]; };
+        auto corner = [&](unsigned index) -> const ImDrawVert& {
+            return list.VtxBuffer[list.IdxBuffer[int(index)]];
+        };
         auto place = [](const ImDrawVert& one) {
             return Brush::Corner{{one.pos.x, float(Screen::height()) - one.pos.y}, {one.uv.x, one.uv.y}};
         };

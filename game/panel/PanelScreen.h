@@ -2,9 +2,9 @@
 
 #include "engine/ui/Graphic.h"
 
-// The developers' panel over the running game, with --developer: F1 opens and closes it. While it is open, the
-// mouse is its own and the game goes on. Whoever builds levels opens doors, goes where he looks, takes things,
-// skips stretches, watches what monsters know, and changes any field of any object.
+// The developers' panel over the running game, with --developer: F1 opens and closes it. While it is open,
+// the mouse is its own and the game goes on. Whoever builds levels opens doors, goes where he looks, takes
+// things, skips stretches, watches what monsters know, and changes any field of any object.
 class PanelScreen : public Engine::Graphic {
     LAMPLIT_OBJECT(PanelScreen, (Engine::Graphic), tree, fields)
 

@@ -5,7 +5,8 @@
 #include "framework/ui/UIViewBase.h"
 #include "game/flow/BattleTypes.h"
 
-// A line on death, and the souls that it has cost. It stays until the player may go on, and then until it is touched.
+// A line on death, and the souls that it has cost. It stays until the player may go on, and then until it is
+// touched.
 class DeadPopUI : public UIViewBase {
     LAMPLIT_OBJECT(DeadPopUI, (UIViewBase), loss, countText, lineText, continueText, backgroundBtn)
 

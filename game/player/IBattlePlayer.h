@@ -39,7 +39,7 @@ public:
         int pillCount = 0;
         bool canStand = true, isSquat = false, isRun = false, notRun = false;
         enum Hand { Empty, Sword, Talisman } hand = Empty;
-        std::string weaponIcon;  // key of its picture
+        std::string weaponIcon;              // key of its picture
         float baseHp = 0, baseStrength = 0;  // the most that it would have without what adds to it
         bool isFighting = false, isWeak = false;
     };

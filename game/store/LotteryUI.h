@@ -86,9 +86,9 @@ private:
 };
 
 class LotteryUI : public PausingView {
-    LAMPLIT_OBJECT(LotteryUI, (PausingView), rules, qualityColor, Btn_DrawOneTimes, Btn_DrawTenTimes, Btn_Back,
-                   Btn_IntroducePopup, drawPage, ShowResultContent, Obj_LotteryIntroducePopup, Effect_Lottery,
-                   Effect_Baoz, Img_bao, promise, BackBtn)
+    LAMPLIT_OBJECT(LotteryUI, (PausingView), rules, qualityColor, Btn_DrawOneTimes, Btn_DrawTenTimes,
+                   Btn_Back, Btn_IntroducePopup, drawPage, ShowResultContent, Obj_LotteryIntroducePopup,
+                   Effect_Lottery, Effect_Baoz, Img_bao, promise, BackBtn)
 
 public:
     LotteryRules rules;

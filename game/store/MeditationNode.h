@@ -13,10 +13,10 @@ class MeditationNode : public Component {
 public:
     static constexpr bool bindsByName = true;
     static constexpr int blessing = 30701;  // the advertisement for each of them
-    int index = 1;                // of SpecialBuffCtrl
-    int configId = 33051;         // the row of TongYong with its seconds
-    std::string contentLanguage;  // what it does
-    Ref<Image> icon;              // in the node's dialogs, too
+    int index = 1;                          // of SpecialBuffCtrl
+    int configId = 33051;                   // the row of TongYong with its seconds
+    std::string contentLanguage;            // what it does
+    Ref<Image> icon;                        // in the node's dialogs, too
     Ref<Text> Txt_GetRewardTimer;
     Ref<SceneObject> obj_activeEffect;
     Ref<UIBtnBase> Btn_Watch;

@@ -23,7 +23,8 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// What changes a file, with the arguments that tell which: an open file, a path, or a path below an open folder.
+// What changes a file, with the arguments that tell which: an open file, a path, or a path below an open
+// folder.
 enum class Names { File, Path, PathAt };
 struct Call {
     long number;
@@ -32,17 +33,28 @@ struct Call {
     bool takesRoom = false;
 };
 constexpr Call calls[] = {
-    {SYS_write, Names::File, 0, true},     {SYS_pwrite64, Names::File, 0, true},
-    {SYS_writev, Names::File, 0, true},    {SYS_pwritev, Names::File, 0, true},
-    {SYS_fallocate, Names::File, 0, true}, {SYS_copy_file_range, Names::File, 2, true},
-    {SYS_sendfile, Names::File, 0, true},  {SYS_ftruncate, Names::File, 0},
-    {SYS_truncate, Names::Path, 0},        {SYS_renameat, Names::PathAt, 1},
-    {SYS_renameat2, Names::PathAt, 1},     {SYS_unlinkat, Names::PathAt, 1},
-    {SYS_mkdirat, Names::PathAt, 1, true}, {SYS_openat, Names::PathAt, 1},
-    {SYS_fsync, Names::File, 0},           {SYS_fdatasync, Names::File, 0},
+    {SYS_write, Names::File, 0, true},
+    {SYS_pwrite64, Names::File, 0, true},
+    {SYS_writev, Names::File, 0, true},
+    {SYS_pwritev, Names::File, 0, true},
+    {SYS_fallocate, Names::File, 0, true},
+    {SYS_copy_file_range, Names::File, 2, true},
+    {SYS_sendfile, Names::File, 0, true},
+    {SYS_ftruncate, Names::File, 0},
+    {SYS_truncate, Names::Path, 0},
+    {SYS_renameat, Names::PathAt, 1},
+    {SYS_renameat2, Names::PathAt, 1},
+    {SYS_unlinkat, Names::PathAt, 1},
+    {SYS_mkdirat, Names::PathAt, 1, true},
+    {SYS_openat, Names::PathAt, 1},
+    {SYS_fsync, Names::File, 0},
+    {SYS_fdatasync, Names::File, 0},
 #ifdef SYS_rename
-    {SYS_rename, Names::Path, 0},        {SYS_unlink, Names::Path, 0},     {SYS_mkdir, Names::Path, 0},
-    {SYS_rmdir, Names::Path, 0},         {SYS_open, Names::Path, 0},
+    {SYS_rename, Names::Path, 0},
+    {SYS_unlink, Names::Path, 0},
+    {SYS_mkdir, Names::Path, 0},
+    {SYS_rmdir, Names::Path, 0},
+    {SYS_open, Names::Path, 0},
 #endif
 };
 
@@ -65,7 +77,8 @@ constexpr Call calls[] = {
 
     ptrace(PTRACE_TRACEME, 0, nullptr, nullptr);
     raise(SIGSTOP);
-    if (prctl(PR_SET_NO_NEW_PRIVS, 1, 0, 0, 0) == 0 && prctl(PR_SET_SECCOMP, SECCOMP_MODE_FILTER, &program) == 0)
+    if (prctl(PR_SET_NO_NEW_PRIVS, 1, 0, 0, 0) == 0 &&
+        prctl(PR_SET_SECCOMP, SECCOMP_MODE_FILTER, &program) == 0)
         execv(words[0], words.data());
     _exit(127);
 }
@@ -94,7 +107,8 @@ fs::path ChangedFile(pid_t process, const __ptrace_syscall_info& info) {
         if (call.names != Names::File) return TextOf(process, arguments[call.argument]);
         std::error_code error;
         return fs::read_symlink(
-            "/proc/" + std::to_string(process) + "/fd/" + std::to_string(int(arguments[call.argument])), error);
+            "/proc/" + std::to_string(process) + "/fd/" + std::to_string(int(arguments[call.argument])),
+            error);
     }
     return {};
 }
@@ -118,8 +132,8 @@ void Refuse(pid_t thread, const __ptrace_syscall_info& info) {
 
 }  // namespace
 
-Life Live(const std::vector<std::string>& command, const fs::path& folder, const fs::path& output, int killBefore,
-          FullDisk full) {
+Life Live(const std::vector<std::string>& command, const fs::path& folder, const fs::path& output,
+          int killBefore, FullDisk full) {
     Life life;
     std::cout.flush();
     pid_t program = fork();
@@ -151,7 +165,8 @@ Life Live(const std::vector<std::string>& command, const fs::path& folder, const
                 }
                 bool isWaitedFor = info.seccomp.nr == SYS_fsync || info.seccomp.nr == SYS_fdatasync;
                 if (isWaitedFor) usleep(useconds_t(full.slowness) * 1000);
-                if (life.changes >= full.from && life.changes < full.from + full.changes) Refuse(thread, info);
+                if (life.changes >= full.from && life.changes < full.from + full.changes)
+                    Refuse(thread, info);
             }
         }
         // New threads begin with a stop of their own; real signals are passed on.

@@ -4,12 +4,12 @@
 #include <string>
 #include <vector>
 
-// Starts a program and kills it just before the change of its folder that has this number, from 1; with 0 it lives to
-// its end. A change is anything that the program asks the system to do to a file in there.
+// Starts a program and kills it just before the change of its folder that has this number, from 1; with 0 it
+// lives to its end. A change is anything that the program asks the system to do to a file in there.
 struct Life {
-    int changes = 0;        // that were made or, for the last one, prevented
+    int changes = 0;  // that were made or, for the last one, prevented
     bool wasKilled = false;
-    int result = 0;         // of a program that ended by itself
+    int result = 0;  // of a program that ended by itself
 };
 // The disk is full for so many changes, from this one on.
 struct FullDisk {

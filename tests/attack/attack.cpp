@@ -1,8 +1,8 @@
 // Attacks a player's progress from outside, and tells what was lost.
-//   attack kills [EVERY]     the game is killed before each change that it makes on the disk (or before each EVERYth)
-//   attack damages [EVERY]   each file that a session leaves is damaged in every way
-//   attack full [EVERY]      the disk is full for a while, from each change on (or from each EVERYth)
-//   attack disks             it takes nothing at all, or is slow
+//   attack kills [EVERY]     the game is killed before each change that it makes on the disk (or before each
+//   EVERYth) attack damages [EVERY]   each file that a session leaves is damaged in every way attack full
+//   [EVERY]      the disk is full for a while, from each change on (or from each EVERYth) attack disks it
+//   takes nothing at all, or is slow
 // Nothing may be lost but what came after the last save.
 #include <sys/wait.h>
 #include <unistd.h>
@@ -27,8 +27,8 @@ namespace {
 const fs::path scripts = LAMPLIT_ROOT "/tests/attack";
 fs::path room;  // where the games of this attack live
 
-// What the player would miss. Time goes on in pills that were taken, chance draws an artifact's entries in each run
-// anew, and what lay about is cleared away.
+// What the player would miss. Time goes on in pills that were taken, chance draws an artifact's entries in
+// each run anew, and what lay about is cleared away.
 json Progress(const json& state) {
     json progress;
     for (auto* part : {"bag", "talents", "growth", "props", "node"})
@@ -53,8 +53,8 @@ struct Session {
 Session Play(const fs::path& folder, const std::string& script, int killBefore = 0, FullDisk full = {}) {
     Session session;
     fs::path output = folder.string() + ".txt";
-    session.life = Live({LAMPLIT_GAME, "--headless", "--developer", "--seed", "1", "--script", scripts / script,
-                         "--data", folder},
+    session.life = Live({LAMPLIT_GAME, "--headless", "--developer", "--seed", "1", "--script",
+                         scripts / script, "--data", folder},
                         folder, output, killBefore, full);
     std::ifstream lines(output);
     for (std::string line; std::getline(lines, line);) {
@@ -114,13 +114,14 @@ std::string Fault(const fs::path& folder, const Story& story, size_t saves, bool
     if (found.life.result || found.told.empty()) return "it doesn't start:\n" + found.log;
     if (!hasLevel) return {};
     auto& progress = found.told.back();
-    // After a kill, all is as it was at the last save, or at the one that was under way. Of a damaged file, the last
-    // version or the one before it counts.
+    // After a kill, all is as it was at the last save, or at the one that was under way. Of a damaged file,
+    // the last version or the one before it counts.
     size_t last = std::max(saves, size_t(1)) - 1;
     std::vector<const json*> states{&all[last]};
     if (last + 1 < all.size()) states.push_back(&all[last + 1]);
     if (!isDamaged) {
-        if (std::any_of(states.begin(), states.end(), [&](auto* state) { return *state == progress; })) return {};
+        if (std::any_of(states.begin(), states.end(), [&](auto* state) { return *state == progress; }))
+            return {};
         states.resize(1);
     } else if (last > 0) {
         states.insert(states.begin(), &all[last - 1]);
@@ -163,8 +164,8 @@ std::vector<Story> Stories() {
         if (whole.life.result || whole.told.size() < 5)
             throw std::runtime_error("the " + name + " session fails by itself:\n" + whole.log);
         Copy(folder, room / ("after_" + name));
-        std::cout << "The " << name << " session saves " << whole.told.size() << " times, in " << whole.life.changes
-                  << " changes on the disk.\n";
+        std::cout << "The " << name << " session saves " << whole.told.size() << " times, in "
+                  << whole.life.changes << " changes on the disk.\n";
     }
     return stories;
 }
@@ -180,8 +181,9 @@ int Kills(int every) {
             int change = first + i * every;
             auto session = Play(folder, story.script, change);
             auto fault = Fault(folder, story, session.told.size());
-            return fault.empty() ? "" : "Killed before change " + std::to_string(change) + " of the " + story.name +
-                                            " session: " + fault;
+            return fault.empty() ? ""
+                                 : "Killed before change " + std::to_string(change) + " of the " +
+                                       story.name + " session: " + fault;
         });
     }
     std::cout << lives << " kills, " << faults << " of them lost something.\n";
@@ -204,10 +206,11 @@ int Full(int every) {
             if (session.log.find("what is reached now will be lost") != std::string::npos) return {};
             Story played = story;  // its frames differ, and so does what chance gave
             played.whole = session;
-            auto fault =
-                session.life.result ? "it fails:\n" + session.log : Fault(folder, played, session.told.size());
-            return fault.empty() ? "" : "Full from change " + std::to_string(change) + " of the " + story.name +
-                                            " session on: " + fault;
+            auto fault = session.life.result ? "it fails:\n" + session.log
+                                             : Fault(folder, played, session.told.size());
+            return fault.empty() ? ""
+                                 : "Full from change " + std::to_string(change) + " of the " + story.name +
+                                       " session on: " + fault;
         });
     }
     std::cout << lives << " full disks, " << faults << " of them cost something.\n";
@@ -251,20 +254,23 @@ std::vector<Damage> DamagesOf(const fs::path& file) {
     std::vector<Damage> all{
         {"gone", [](const fs::path& path) { fs::remove(path); }},
         {"empty", change([](std::string& content) { content.clear(); })},
-        {"another's text", change([](std::string& content) { content = "a text that somebody else wrote here\n"; })},
+        {"another's text",
+         change([](std::string& content) { content = "a text that somebody else wrote here\n"; })},
         {"zeros", change([](std::string& content) { std::fill(content.begin(), content.end(), '\0'); })},
         {"twice as long", change([](std::string& content) { content += content; })},
     };
     auto size = fs::file_size(file);
     for (int part = 1; part < 8; part++) {
         auto at = size * part / 8;
-        all.push_back({"cut after byte " + std::to_string(at),
-                       change([at](std::string& content) { content.resize(std::min<size_t>(at, content.size())); })});
+        all.push_back({"cut after byte " + std::to_string(at), change([at](std::string& content) {
+                           content.resize(std::min<size_t>(at, content.size()));
+                       })});
     }
     // The head, where each format tells about itself, byte by byte; then here and there.
     for (size_t at = 0; at < size; at += at < 32 ? 4 : std::max<size_t>(size / 24, 1))
-        all.push_back({"another byte " + std::to_string(at),
-                       change([at](std::string& content) { if (at < content.size()) content[at] ^= 0x10; })});
+        all.push_back({"another byte " + std::to_string(at), change([at](std::string& content) {
+                           if (at < content.size()) content[at] ^= 0x10;
+                       })});
     return all;
 }
 
@@ -285,7 +291,8 @@ int Damages(int every) {
         // The last tenth of its changes are those of its end.
         auto killed = Play(folder, story.script, story.whole.life.changes * 9 / 10);
         remains.push_back({"killed " + story.name, &story, folder, killed.told.size()});
-        remains.push_back({"ended " + story.name, &story, room / ("after_" + story.name), story.whole.told.size()});
+        remains.push_back(
+            {"ended " + story.name, &story, room / ("after_" + story.name), story.whole.told.size()});
     }
     struct Case {
         const Remains* remains;
@@ -304,8 +311,9 @@ int Damages(int every) {
         Copy(one.remains->folder, folder);
         one.damage.apply(folder / one.file);
         auto fault = Fault(folder, *one.remains->story, one.remains->saves, true);
-        return fault.empty() ? "" : "After the " + one.remains->name + " session, " + one.file.string() + " is " +
-                                        one.damage.name + ": " + fault;
+        return fault.empty() ? ""
+                             : "After the " + one.remains->name + " session, " + one.file.string() + " is " +
+                                   one.damage.name + ": " + fault;
     });
     std::cout << count << " damages, " << faults << " of them lost something.\n";
     return faults;
@@ -316,7 +324,8 @@ int Damages(int every) {
 int main(int count, char** words) {
     std::string kind = count > 1 ? words[1] : "";
     int every = count > 2 ? std::max(1, std::atoi(words[2])) : 1;
-    const std::map<std::string, int (*)(int)> kinds{{"kills", Kills}, {"damages", Damages}, {"full", Full}, {"disks", Disks}};
+    const std::map<std::string, int (*)(int)> kinds{
+        {"kills", Kills}, {"damages", Damages}, {"full", Full}, {"disks", Disks}};
     if (!kinds.contains(kind)) {
         std::cerr << "attack kills|damages|full|disks [EVERY]\n";
         return 2;

@@ -23,8 +23,8 @@ public:
         int have() const;
     };
     std::vector<Material> Materials() const;
-    bool GetFormulaCanCreat() const;  // everything for it is in the bag
-    bool isKnown() const;             // its scroll was found
+    bool GetFormulaCanCreat() const;                                    // everything for it is in the bag
+    bool isKnown() const;                                               // its scroll was found
     static Ref<AlchemyEntity> TaughtBy(const Ref<PropEntity>& scroll);  // absent for what is no recipe
 
     int bagCount() const;

@@ -9,8 +9,8 @@
 
 // Where ammunition is made, one by one or many at once.
 class BulletCreatUI : public UIViewBase {
-    LAMPLIT_OBJECT(BulletCreatUI, (UIViewBase), dataIDs, SelectBullet, make, groupMake, ownCount, bulletName, bulletDes,
-                   element, elementGroup, createOneText, createCountText, makeEffect, pad)
+    LAMPLIT_OBJECT(BulletCreatUI, (UIViewBase), dataIDs, SelectBullet, make, groupMake, ownCount, bulletName,
+                   bulletDes, element, elementGroup, createOneText, createCountText, makeEffect, pad)
 
 public:
     std::vector<int> dataIDs;  // rows of BulletData, one for each choice

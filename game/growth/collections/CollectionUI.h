@@ -40,8 +40,8 @@ public:
 
 // The book of all that was ever found, by kinds. Weapons change their looks here.
 class CollectionUI : public UIViewBase {
-    LAMPLIT_OBJECT(CollectionUI, (UIViewBase), tabs, scrollRect, preview, pad, card, propName, quality, propDes, found,
-                   skinItemRoot, skinName, itemGrid)
+    LAMPLIT_OBJECT(CollectionUI, (UIViewBase), tabs, scrollRect, preview, pad, card, propName, quality,
+                   propDes, found, skinItemRoot, skinName, itemGrid)
 
 public:
     std::vector<Ref<UIToggle>> tabs;  // as CollectionType counts

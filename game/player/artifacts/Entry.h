@@ -15,7 +15,7 @@ class Entry : public Object {
     LAMPLIT_OBJECT(Entry, ())
 
 public:
-    explicit Entry(int id, bool isFunc = false);  // a function takes no value by chance
+    explicit Entry(int id, bool isFunc = false);          // a function takes no value by chance
     static Pin<Entry> Load(const std::string& saveData);  // absent when the text or its row is no good
     std::string GetSaveData() const;                      // "25104|%0.07|2"
 

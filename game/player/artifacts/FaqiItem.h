@@ -7,8 +7,8 @@
 
 LAMPLIT_DEFINE_ENUM(FaqiStatus, UnGet, NewGet, Equip, UnEquip)  // NewGet: nobody has looked at it yet
 
-// One of the player's artifacts: whether it is found and worn, the special thing that it does, and up to three
-// more by chance.
+// One of the player's artifacts: whether it is found and worn, the special thing that it does, and up to
+// three more by chance.
 class FaqiItem : public Object, public ISaveStore, public IRedPoint {
     LAMPLIT_OBJECT(FaqiItem, ())
 
@@ -16,7 +16,7 @@ public:
     static constexpr int funcEntryCount = 10;  // rows of EntryData that no chance draws
     static constexpr const char* group = "FaqiItem";
 
-    explicit FaqiItem(Project::Data::FaqiData data);          // not found yet
+    explicit FaqiItem(Project::Data::FaqiData data);         // not found yet
     static Pin<FaqiItem> Load(const std::string& saveData);  // absent when its row is gone or it is cut short
     // What the refinery tries: it has the same entries until chance gives it others.
     Pin<FaqiItem> Copy() const;

@@ -156,15 +156,24 @@ Pin<Gift> Make(const Gift::GiftData& data, const std::optional<Gift::GiftSaveDat
 Pin<Gift> Gift::Create(const GiftData& data, const std::optional<GiftSaveData>& save) {
     if (GiftType(data.giftType) == GiftType::Attribute) return New<Gift>(data, save);
     switch (GiftName(data.ID)) {
-        case GiftName::IceSymbol: return Make<IceSymbol>(data, save);
-        case GiftName::FireSymbol: return Make<FireSymbol>(data, save);
-        case GiftName::LightningSymbol: return Make<LightningSymbol>(data, save);
-        case GiftName::PerfactDodge: return Make<PerfactDodge>(data, save);
-        case GiftName::EnergyStorageAttack: return Make<EnergyStorageAttack>(data, save);
-        case GiftName::SquatHide: return Make<SquatHide>(data, save);
-        case GiftName::HealthAbsorb: return Make<HealthAbsorb>(data, save);
-        case GiftName::FootstepsDisappear: return Make<FootstepsDisappear>(data, save);
-        case GiftName::WeaponFaqiCountUp: return Make<WeaponFaqiCountUp>(data, save);
+        case GiftName::IceSymbol:
+            return Make<IceSymbol>(data, save);
+        case GiftName::FireSymbol:
+            return Make<FireSymbol>(data, save);
+        case GiftName::LightningSymbol:
+            return Make<LightningSymbol>(data, save);
+        case GiftName::PerfactDodge:
+            return Make<PerfactDodge>(data, save);
+        case GiftName::EnergyStorageAttack:
+            return Make<EnergyStorageAttack>(data, save);
+        case GiftName::SquatHide:
+            return Make<SquatHide>(data, save);
+        case GiftName::HealthAbsorb:
+            return Make<HealthAbsorb>(data, save);
+        case GiftName::FootstepsDisappear:
+            return Make<FootstepsDisappear>(data, save);
+        case GiftName::WeaponFaqiCountUp:
+            return Make<WeaponFaqiCountUp>(data, save);
     }
     Log::Error("the talent ", data.ID, " has no class");
     return New<Gift>(data, save);

@@ -46,7 +46,8 @@ void GiftCtrl::StudyGift(const Ref<Gift>& learned) {
     OwnGift(learned);
     if (Player::player) learned->ActivateGife();
     Tell(*this, learned);
-    DataMgr::Instance().GetSqlService<GiftSaveData>().Insert({0, learned->dbData.ID, int(GiftStation::Owned)});
+    DataMgr::Instance().GetSqlService<GiftSaveData>().Insert(
+        {0, learned->dbData.ID, int(GiftStation::Owned)});
 }
 
 void GiftCtrl::RestGift() {

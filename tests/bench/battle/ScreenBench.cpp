@@ -6,7 +6,8 @@
 #include "framework/ui/UIViewBase.h"
 #include "game/screens/battle/MonsterMark.h"
 
-// What the battle screen costs in a frame, over a fight in the arena. "screen_ms" is a frame with it less one without.
+// What the battle screen costs in a frame, over a fight in the arena. "screen_ms" is a frame with it less one
+// without.
 namespace {
 
 struct Arena : MonsterTest {

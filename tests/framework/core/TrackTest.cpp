@@ -75,7 +75,8 @@ TEST(Geometry, BoxesTurnAndMatricesReadBack) {
     EXPECT_FALSE(ExtendUtil::ContainPoint(box, {2.5f, 0, 0}, quarter));
     EXPECT_TRUE(ExtendUtil::ContainPoint(box, {3, 1, 1}, {}));  // on an edge
     EXPECT_TRUE(Tools::ContainRotateBounds(box, Vector3{10, 0, 0}, {}, {13, 0, 0}));
-    EXPECT_TRUE(Tools::ContainRotateBounds(box, Vector3{10, 0, 0}, quarter, {10, 0, -2.9f}));  // it turns as a whole
+    EXPECT_TRUE(
+        Tools::ContainRotateBounds(box, Vector3{10, 0, 0}, quarter, {10, 0, -2.9f}));  // it turns as a whole
     for (auto turn : {Quaternion(), quarter, Quaternion::Euler(0, 180, 0), Quaternion::Euler(30, 200, 70)})
         EXPECT_EQ(ExtendUtil::GetRotation(Matrix::Compose({1, 2, 3}, turn, {2, 2, 2})), turn);
     EXPECT_EQ(ExtendUtil::HorizonDistance({}, {3, 10, 4}), 5);

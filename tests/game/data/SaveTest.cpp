@@ -231,10 +231,11 @@ TEST_F(Saves, AKilledSessionSurvivesOneDamagedFile) {
                     auto text = SaveStore::Read("Props_7");
                     ASSERT_TRUE(text) << what;
                     EXPECT_GE(std::stoi(*text), last - 1) << what;
-                    // Only the journal itself can take anything with it: what came after the last save, and not
-                    // without a word.
+                    // Only the journal itself can take anything with it: what came after the last save, and
+                    // not without a word.
                     bool isWhole = GameRun::Column() == last;
-                    EXPECT_TRUE(isWhole || (name == "Data.db-wal" && lines > 0 && GameRun::Column() == last - 1))
+                    EXPECT_TRUE(isWhole ||
+                                (name == "Data.db-wal" && lines > 0 && GameRun::Column() == last - 1))
                         << what << ": " << GameRun::Column();
                 }
                 Log::Listen(listener);

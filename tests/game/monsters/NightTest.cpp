@@ -63,7 +63,8 @@ struct Standing {
         auto& home = *monster.editorData.creator;
         bool rests = home.resetStation.behavior == BehaviorType::Idle &&
                      (now - home.transform().position()).Length() < 3;  // in a crowd one is pushed
-        bool stands = monster.isAlive() && monster.fightState() != FightState::Fight && !rests && (now - place).Length() < 0.1f;
+        bool stands = monster.isAlive() && monster.fightState() != FightState::Fight && !rests &&
+                      (now - place).Length() < 0.1f;
         if (!stands) place = now;
         return seconds = stands ? seconds + 1 : 0;
     }
