@@ -5,12 +5,13 @@
 
 #include "engine/time/Time.h"
 #include "framework/core/EventKeys.h"
-#include "framework/core/GameDebug.h"
-#include "framework/core/TimeHelper.h"
 #include "framework/core/Tools.h"
 #include "game/flow/BattleController.h"
+#include "game/monsters/Confrontation.h"
 #include "game/monsters/MonsterBehaviors.h"
 #include "game/monsters/MonsterCtrl.h"
+#include "game/monsters/SenseCtrl.h"
+#include "game/monsters/TakedownCtrl.h"
 #include "game/monsters/status/Buffs.h"
 #include "game/player/Player.h"
 
@@ -27,7 +28,6 @@ void AttackMonster::OnCreated() {
         if (auto flames = find("Puppet/Fire")) fire = flames->sceneObject();
     if (!ragdoll) ragdoll = object.GetComponentInChildren<Ragdoll>(true);
     for (auto& part : monsterParts) part->EditorInit(this);
-    EventCenter::Register(Events::PlayerHide, {this, &AttackMonster::OnPlayerHide});
 }
 
 void AttackMonster::AddCtrl() {
@@ -41,6 +41,9 @@ void AttackMonster::AddCtrl() {
     ctrlList.Add<ElectricCtrl>(*this);
     ctrlList.Add<FireCtrl>(*this);
     ctrlList.Add<BuffCtrl>(*this);
+    senses = ctrlList.Add<SenseCtrl>(*this);
+    takedowns = ctrlList.Add<TakedownCtrl>(*this);
+    EventCenter::Register(Events::PlayerHide, {senses.Get(), &SenseCtrl::OnPlayerHide});
 }
 
 void AttackMonster::BackToBornState() {
@@ -49,7 +52,8 @@ void AttackMonster::BackToBornState() {
     if (wasDead) Whole();
     ClearBuffs();
     ClearBuffState();
-    sensorMinTime = 0;
+    if (auto stagger = GetAgentCtrl<ParalysisCtrl>()) stagger->ClearPara();
+    if (senses) senses->Forget();
 }
 
 void AttackMonster::Idle(int type) {
@@ -59,25 +63,16 @@ void AttackMonster::Idle(int type) {
         idleStatus(type == 1 ? MonsterIdleStatus::Sleep : MonsterIdleStatus::MoBai);
 }
 
-// Perception
+// Each frame
 
 bool AttackMonster::OnUpdate() {
     if (!Monster::OnUpdate() || !isAlive()) return false;
     if (ContainStation(Flag::TimeLine)) return true;
-    if (++assFrame % 3 == 0) {
-        _nowAss = canAssPrivate();
-        _nowExc = canExcPrivate();
-    }
+    takedowns->Look();
     Strafe();
-    float seconds = GetDelatime();
-    if ((senserTime += seconds) >= 0.2f) {
-        senserTime -= 0.2f;
-        auto ctrl = BattleController::GetCtrl<MonsterCtrl>();
-        if (ctrl && fightState() == FightState::Fight && !isTired)
-            ctrl->TrySensorMonster(*this, data().roarRange);
-    }
+    senses->CallOthers();
     StepBackOnGround();
-    if (canSee()) Perceive(seconds);
+    senses->Perceive();
     FinishWhatItIsAbout();
     return true;
 }
@@ -93,82 +88,29 @@ void AttackMonster::Strafe() {
     body.SetFloat("moveDir", SmoothDamp(body.GetFloat("moveDir"), wanted, moveDirLerp, 0.1f, GetDelatime()));
 }
 
-// A boss has the stage to itself. Who strikes somebody else meanwhile has him, too.
-bool AttackMonster::isSpectator() const {
-    if (monsterType() == MonsterType::Boss || fightState() == FightState::Fight) return false;
-    auto ctrl = BattleController::GetCtrl<MonsterCtrl>();
-    return ctrl && ctrl->boss();
-}
-
-void AttackMonster::Perceive(float seconds) {
-    if (isSeePlayer() && !isTired) {
-        missPlayerTime = 0;
-        _seePlayerTime = std::clamp(_seePlayerTime + seconds, 0.0f, seePlayerFightTime() + 10);
-        animator().LookAt(Player::player->cameraRoot->position());
-        if (fightState() == FightState::Normal) SwitchFightState(FightState::Alert, true);
-        if (_seePlayerTime < seePlayerFightTime()) return;
-        if (fightState() == FightState::Alert) Chase(true);
-        memeryPosition = Player::player->chasePoint();
-        return;
-    }
-    auto skills = skillCtrl();
-    auto skill = activeSkill<IMonsterActiveSkill>();
-    if (!isParalysis() && (!skills->isBusy() || (skill && skill->isRunUp()))) missPlayerTime += seconds;
-    missPlayerTime = std::clamp(missPlayerTime, 0.0f, missPlayerDelayTime() + 1);
-    if (missPlayerTime >= missPlayerDelayTime()) {
-        LosePlayer();
-    } else {
-        if (missPlayerTime <= memPlayerTime() && Player::player)
-            memeryPosition = Player::player->chasePoint();
-        if (fightState() == FightState::Alert) SwitchFightState(FightState::Normal, true);
-    }
-    _seePlayerTime = 0;
-}
+// The hunt
 
 float AttackMonster::seePlayerFightTime() const {
     bool near = eye && Player::player && eye->ContainPoint(0, Player::player->chasePoint());
     float later = Player::player ? Player::player->AlarmTimeAdd() : 0;
     return (near ? data().alertTime1 : data().alertTime2) + later;
 }
-float AttackMonster::missPlayerDelayTime() const {
-    if (!isAlive()) return 0;
-    if (currentLevel() && currentLevel()->dbData) return data().lostplayerTime;
-    GameDebug::LogError(editorData.creator ? std::to_string(editorData.id) : sceneObject().name,
-                        "阶段有问题");
-    return 10;
+bool AttackMonster::isSeePlayer() const {
+    return Monster::isSeePlayer() && !senses->isSpectator();
 }
-float AttackMonster::memPlayerTime() const {
-    return data().lostPlayerDelayTime;
+bool AttackMonster::canHear() const {
+    return Monster::canHear() && !senses->isSpectator();
 }
-
 void AttackMonster::OnHearTarget(const Vector3& point, const Args& args) {
-    if (!canHear() || args.empty()) return;
-    std::string told = args[0].ToString();
-    if (told == "Chase") {
-        Chase(true);
-    } else if (told == "FriendFight") {
-        sensorMinTime -= TimeHelper::deltaTime();
-        if (sensorMinTime > 0) return;
-        Chase(true);
-        sensorMinTime = 10;
-    } else if (fightState() == FightState::Normal && told == "Check") {
-        SwitchBehaviorTree(New<CheckTarget>(point));
-        LookAtPoint(point);
-    } else if (fightState() == FightState::Normal && told == "yuandiCheck") {
-        SwitchBehaviorTree(New<CheckTarget>(transform().position()));
-    }
+    senses->OnHearTarget(point, args);
 }
 
 bool AttackMonster::SwitchFightState(FightState state, bool alarmed) {
-    if (state == FightState::Fight) {
-        _seePlayerTime = seePlayerFightTime();
-        missPlayerTime = 0;
-    } else if (state == FightState::Normal) {
-        _seePlayerTime = 0;
-        missPlayerTime = missPlayerDelayTime();
-        StopCheck();
-    }
-    return Monster::SwitchFightState(state, alarmed);
+    senses->Expect(state);
+    if (state == FightState::Normal) StopCheck();
+    if (!Monster::SwitchFightState(state, alarmed)) return false;
+    if (state != FightState::Fight) GetAgentCtrl<ParalysisCtrl>()->ClearPara();
+    return true;
 }
 
 void AttackMonster::Chase(bool alarmed, MoveCall success) {
@@ -194,7 +136,7 @@ void AttackMonster::PlayBornAnimation(CompleteCall callback) {
 }
 
 void AttackMonster::OnChase(const MoveCall& success) {
-    _seePlayerTime = seePlayerFightTime() + 10;
+    senses->Hunt();
     for (auto flag : {Flag::Paraller, Flag::ResetToBorn, Flag::CheckLook}) {
         if (flag == Flag::CheckLook) StopCheck();
         RemoveStation(flag);
@@ -209,9 +151,8 @@ void AttackMonster::LosePlayer() {
         !SwitchFightState(FightState::Alert, true))
         return;
     skillCtrl()->BreakSkill(BreakSkillFlag::None);
-    _seePlayerTime = 0;
-    missPlayerTime = missPlayerDelayTime() + 1;
-    SwitchBehaviorTree(New<CheckTarget>(memeryPosition));
+    senses->Lose();
+    SwitchBehaviorTree(New<CheckTarget>(senses->memeryPosition));
     RemoveStation(Flag::IsSeePlayHide);
 }
 
@@ -229,15 +170,14 @@ void AttackMonster::StopAttack() {
     if (!ContainStation(Flag::ResetToBorn)) ResetToBorn(false);
 }
 
-void AttackMonster::OnPlayerHide(bool isHide) {
-    if (!isHide) {
-        RemoveStation(Flag::IsSeePlayHide);
-    } else if (isSeePlayer()) {
-        AddStation(Flag::IsSeePlayHide);
-    } else if (Player::player) {
-        missPlayerTime = missPlayerDelayTime() + 1;
-        memeryPosition = Player::player->chasePoint();
-    }
+void AttackMonster::AimMonster() {
+    auto skills = skillCtrl();
+    if (!behavior<Confrontation>() || !skills || skills->isBusy()) return;
+    for (auto& skill : std::vector(skills->allSkill()))
+        if (auto dodge = skill.As<IConfrontationSkill>(); dodge && dodge->isReadyRelease()) {
+            skills->TryRelease(Ref<IActiveSkill>(dodge.Get()));
+            return;
+        }
 }
 
 bool AttackMonster::canReleaseSkill() const {
@@ -327,6 +267,13 @@ Damage& AttackMonster::OnHurt(const Ref<ITarget>& part, Damage& damage) {
     return Monster::OnHurt(part, damage);
 }
 
+void AttackMonster::Wound(const Ref<ITarget>& part, const Damage& damage) {
+    Ref<AttackMonster> self(this);
+    EventCenter::Dispatch(Events::PreDamageMonster, self);
+    Monster::Wound(part, damage);
+    EventCenter::Dispatch(Events::OnMonsterDamage, self, part.As<MonsterPart>(), damage);
+}
+
 // A blow shows in the frame in which it lands, whatever else it does.
 void AttackMonster::Flash() {
     static constexpr float bright = 0.4f;
@@ -384,21 +331,21 @@ void AttackMonster::SetSkin(const std::string& value, float number) const {
 
 // States
 
+// Nothing builds up in who sleeps, gets up or is in the middle of these.
+bool AttackMonster::canBuildUp(Flag unless) const {
+    return canHurt() && idleStatus() != MonsterIdleStatus::Sleep && !AnyStation(Flag::WakeUp | unless);
+}
 bool AttackMonster::canAddRip() const {
-    return canHurt() && idleStatus() != MonsterIdleStatus::Sleep && _canAddRip &&
-           !AnyStation(Flag::Rip | Flag::Born | Flag::WakeUp) && !isFrozen();
+    return canBuildUp(Flag::Born | Flag::Rip) && _canAddRip && !isFrozen();
 }
 bool AttackMonster::canAddElect() const {
-    return canHurt() && idleStatus() != MonsterIdleStatus::Sleep && !AnyStation(Flag::WakeUp | Flag::Born) &&
-           !ContainBuff<ElecticBuff>();
+    return canBuildUp(Flag::Born) && !ContainBuff<ElecticBuff>();
 }
 bool AttackMonster::canAddFire() const {
-    return canHurt() && idleStatus() != MonsterIdleStatus::Sleep && !AnyStation(Flag::WakeUp | Flag::Born) &&
-           !ContainBuff<FireBuff>();
+    return canBuildUp(Flag::Born) && !ContainBuff<FireBuff>();
 }
 bool AttackMonster::canAddFreeze() const {
-    return canHurt() && idleStatus() != MonsterIdleStatus::Sleep &&
-           !AnyStation(Flag::WakeUp | Flag::Born | Flag::Rip | Flag::Vertigo) && !isFrozen();
+    return canBuildUp(Flag::Born | Flag::Rip | Flag::Vertigo) && !isFrozen();
 }
 
 // With one artifact two states at once are more than it bears.
@@ -411,11 +358,49 @@ void AttackMonster::OnBuffAdded() {
     if (guard) guard->ClearValue();
 }
 
-void AttackMonster::ClearGauges() {
-    if (auto gauge = GetAgentCtrl<RipCtrl>()) gauge->ClearValue();
-    if (auto gauge = GetAgentCtrl<FreezeCtrl>()) gauge->ClearValue();
-    if (auto gauge = GetAgentCtrl<ElectricCtrl>()) gauge->ClearValue();
-    if (auto gauge = GetAgentCtrl<FireCtrl>()) gauge->ClearValue();
+void AttackMonster::ClearBuffState() {
+    auto clear = [](const Ref<StateCtrl>& gauge) {
+        if (gauge) gauge->ClearValue();
+    };
+    clear(GetAgentCtrl<RipCtrl>());
+    clear(GetAgentCtrl<FreezeCtrl>());
+    clear(GetAgentCtrl<ElectricCtrl>());
+    clear(GetAgentCtrl<FireCtrl>());
+}
+
+// Silent kills and executions
+
+bool AttackMonster::canAss() const {
+    return takedowns && takedowns->canAss;
+}
+bool AttackMonster::canExc() const {
+    return takedowns && takedowns->canExc;
+}
+bool AttackMonster::Ass(const Damage& damage) {
+    return takedowns->Ass(damage);
+}
+void AttackMonster::AssEnd(const Damage& damage, int type) {
+    takedowns->AssEnd(damage, type);
+}
+bool AttackMonster::Exc(const Damage& damage) {
+    return takedowns->Exc(damage);
+}
+void AttackMonster::ExcEnd(const Damage& damage) {
+    takedowns->ExcEnd(damage);
+}
+
+void AttackMonster::WakeUp(int layer, CompleteCall callback) {
+    auto stands = [self = Ref<AttackMonster>(this), callback] {
+        if (!self) return;
+        self->RemoveStation(Flag::WakeUp);
+        if (callback) callback();
+    };
+    if (!isAlive()) return stands();
+    // A state belongs to the layer on which it was played first, so this one has a twin on the second.
+    bool plays = (layer == 1 && PlayAnimation("ExcNoDead1", 1, AnimationFlag::None, stands)) ||
+                 PlayAnimation("ExcNoDead", layer, AnimationFlag::None, stands);
+    if (!plays) return stands();
+    AddStation(Flag::WakeUp);
 }
 
 // What its controllers ask
@@ -426,6 +411,12 @@ Vector3 AttackMonster::faceDirection() const {
 }
 float AttackMonster::stopMoveDistance() const {
     return behavior<Confrontation>() ? 0.1f : Monster::stopMoveDistance();
+}
+float AttackMonster::moveSpeed() const {
+    if (canNotMove() || !currentLevel()) return 0;
+    if (auto dodge = activeSkill<IConfrontationSkill>()) return dodge->dodgeSpeed();
+    if (behavior<Confrontation>()) return currentLevel()->attribute.moveSpeed * data().standMoveK;
+    return Monster::moveSpeed();
 }
 
 // What goes on from another puppet's last pose.

@@ -7,13 +7,17 @@
 #include "game/monsters/MonsterPart.h"
 #include "game/monsters/status/StateCtrl.h"
 
+class SenseCtrl;
+class TakedownCtrl;
 struct PlayerDamage;
 
-// A monster that fights the player: it notices, wonders, hunts, loses and looks for him, and its blows reach
-// him. Its template names its kind, which derives from this.
-//   AttackMonster       what it perceives, hunting, strikes, states
+// A monster that fights the player: it hunts him, its blows reach him, and his reach it. Its template names
+// its kind, which derives from this.
+//   SenseCtrl           how it notices, loses and looks for him
+//   AttackMonster       hunting, strikes, hurts
+//   status/             what blows build up in it: a broken guard, staggers, fire, frost, thunder
+//   TakedownCtrl        silent kills and executions
 //   AttackMonsterDead   its death
-// Silent kills and executions stand in game/monsters/status.
 class AttackMonster : public Monster {
     LAMPLIT_OBJECT(AttackMonster, (Monster), countsAs, ragdoll, monsterParts, _assPoint, _excPoint, fire,
                    breakPart, _canAddRip, smoothDampToDir, smoothDampTime)
@@ -29,8 +33,8 @@ public:
     bool smoothDampToDir = true;  // it strafes softly while it circles
     float smoothDampTime = 0.3f;
 
-    float missPlayerTime = 0;  // seconds without him
-    float seePlayerTime() const { return _seePlayerTime; }
+    Ref<SenseCtrl> senses;
+    Ref<TakedownCtrl> takedowns;
 
     void Idle(int type) override;  // 1: asleep, 2: on its knees, where it has such a pose
     bool OnUpdate() override;
@@ -40,12 +44,10 @@ public:
     virtual void LosePlayer();
     virtual void PlayBornAnimation(CompleteCall callback);
     Method ExitConfrontation();
-    void OnPlayerHide(bool isHide);
     void BackToBornState() override;
     void StopAttack() override;
     virtual float seePlayerFightTime() const;  // seconds of seeing him until it hunts him
-    float missPlayerDelayTime() const;         // seconds without him until it has lost him
-    float memPlayerTime() const;               // and until it no longer guesses where he went
+    void AimMonster() override;
 
     // Strikes. 0: the player's body was struck, or there is nobody to strike; 2: missed, which costs stamina;
     // above: a decoy further back took it.
@@ -71,7 +73,7 @@ public:
     virtual bool canAddElect() const;
     virtual bool canAddFire() const;
     virtual bool canAddFreeze() const;
-    void ClearBuffState() { ClearGauges(); }
+    void ClearBuffState();  // of all gauges
     template <class T>
     bool ContainBuff(Ref<StateCtrl>* gauge = nullptr) const {  // and the gauge that it came from
         if (gauge) *gauge = StateCtrl::Of<T>(*this);
@@ -87,12 +89,10 @@ public:
     static int GetMonsterDeadCount(const MonsterModelName& kind);
 
     // Silent kills and executions
-    bool canAss() const override { return _nowAss; }
-    bool canExc() const override { return _nowExc; }
+    bool canAss() const override;
+    bool canExc() const override;
     Ref<Transform> assPoint() const override { return _assPoint; }
     Ref<Transform> excPoint() const override { return _excPoint; }
-    bool canAssPrivate() const;
-    virtual bool canExcPrivate() const;
     bool Ass(const Damage& damage) override;
     void AssEnd(const Damage& damage, int type) override;
     bool Exc(const Damage& damage) override;
@@ -101,12 +101,13 @@ public:
 
     Vector3 faceDirection() const override;
     float stopMoveDistance() const override;
+    float moveSpeed() const override;
     float GetTranslateTime(const std::string& name) const override;
     float GetLayerFadeTime(int type, const std::string& name) const override;
 
     bool AddStation(MonsterStation flags) override;
-    bool isSeePlayer() const override { return Monster::isSeePlayer() && !isSpectator(); }
-    bool canHear() const override { return Monster::canHear() && !isSpectator(); }
+    bool isSeePlayer() const override;
+    bool canHear() const override;
     bool canReleaseSkill() const override;
     bool isItsTurn() const;  // to strike
 
@@ -114,12 +115,11 @@ public:
 
 protected:
     void AddCtrl() override;
-    void ClearGauges() override;
     void OnBuffAdded() override;
+    void Wound(const Ref<ITarget>& part, const Damage& damage) override;
 
 private:
-    bool isSpectator() const;
-    void Perceive(float seconds);
+    bool canBuildUp(MonsterStation unless) const;
     void Flash();
     void Flinch(const Vector3& way);
     void Strafe();
@@ -133,9 +133,7 @@ private:
 
     std::vector<Ref<SceneObject>> torn;  // limbs that broke off
     Ref<Tween> flinch;
-    float senserTime = 0, _seePlayerTime = 0, sensorMinTime = 0, moveDirLerp = 0;
+    float moveDirLerp = 0;
     double raisedAt = 0;  // seconds of the game, when it last began to strike
-    int assFrame = 0;
-    bool _nowAss = false, _nowExc = false;
     char deadKey = 0, fallKey = 0;
 };

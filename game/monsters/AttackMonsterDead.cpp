@@ -108,7 +108,7 @@ Method AttackMonster::Fall(Ref<MonsterPart> part, Damage damage) {
 Method AttackMonster::RongJie() {
     co_await Routines::Seconds(*this, rongjieWaitSecond, &deadKey);
     BeginRongjie();
-    StopAllAudio();
+    if (auto sounds = GetAgentCtrl<MonsterAudioCtrl>()) sounds->StopAllAudio();
     for (float gone = 0; gone <= 1;) {
         co_await Routines::NextFrame(*this, &deadKey);
         gone += TimeHelper::deltaTime();

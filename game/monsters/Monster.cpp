@@ -6,9 +6,7 @@
 #include "framework/core/EventKeys.h"
 #include "framework/core/GameDebug.h"
 #include "framework/core/TimeHelper.h"
-#include "framework/kit/AnimationCallback.h"
 #include "game/flow/BattleController.h"
-#include "game/monsters/AttackMonster.h"
 #include "game/monsters/MonsterBehaviors.h"
 #include "game/monsters/MonsterCtrl.h"
 #include "game/monsters/skills/SkillList.h"
@@ -21,54 +19,14 @@ static float Flat(const Vector3& a, const Vector3& b) {
     return std::hypot(a.x - b.x, a.z - b.z);
 }
 
-// Its own body by the names that all puppets share, where its template says nothing else.
-void Monster::FindBody() {
-    if (_animator) return;
-    auto& object = sceneObject();
-    auto find = [&](const char* path) { return Ref<Transform>(transform().Find(path)); };
-    _animator = object.GetComponentInChildren<Animator>(true);
-    _navmesh = object.GetComponent<NavAgent>();
-    _animationCallback = object.GetComponentInChildren<AnimationCallback>(true);
-    if (!eye) eye = object.GetComponentInChildren<AgentSee>(true);
-    if (!ear) ear = object.GetComponentInChildren<AgentHear>(true);
-    if (!idleStyle) idleStyle = object.GetComponent<IdleStyle>();
-    if (!centerPoint) centerPoint = find("Puppet/Body/Centre");
-    if (auto blocker = find("PlayerCollider"); blocker && !collider)
-        collider = blocker->sceneObject().GetComponent<Collider>();
-    if (auto list = find("Points"); list && points.empty())
-        for (auto& point : list->sceneObject().children()) points.push_back(point->transform());
-    if (auto sounds = find("Sounds"); sounds && audios.empty())
-        for (auto& point : sounds->sceneObject().children())
-            if (MonsterAudioType type; EnumFromName(point->name, type))
-                audios.push_back({false, type, point->GetComponent<AudioSource>(), {}});
-    if (!skinRender.empty()) return;
-    struct {
-        MonsterPartType type;
-        MonsterDir side;
-        const char* path;
-    } static constexpr limbs[] = {{MonsterPartType::Head, MonsterDir::Mid, "Puppet/Body/Head"},
-                                  {MonsterPartType::Arm, MonsterDir::Left, "Puppet/Body/ArmLeft"},
-                                  {MonsterPartType::Arm, MonsterDir::Right, "Puppet/Body/ArmRight"},
-                                  {MonsterPartType::Leg, MonsterDir::Left, "Puppet/LegLeft"},
-                                  {MonsterPartType::Leg, MonsterDir::Right, "Puppet/LegRight"}};
-    for (auto& limb : limbs)
-        if (auto part = find(limb.path); part && part->sceneObject().activeSelf())
-            skinRender.push_back({limb.type, limb.side, part->sceneObject()});
-}
-
 void Monster::OnCreated() {
-    FindBody();
-    if (_animationCallback)
-        _animationCallback->onAnimationCallback.Add({this, &Monster::OnAnimationCallback});
-    else
-        GameDebug::LogError(sceneObject().name, " has no AnimationCallback");
+    MonsterBody::OnCreated();
     EventCenter::Register(Events::MonsterTimeLine, {this, &Monster::OnMosterTimeLine});
     EventCenter::Register(Events::MonsterEndTimeLine, {this, &Monster::OnMosterEndTimeLine});
     EventCenter::Register(Events::OnPlayerDeath, {this, &Monster::OnPlayerDeath});
 }
 
 void Monster::OnDestroyed() {
-    StopAllAudio();
     Async::StopAsync(this);
     Tweens::Kill(sceneObject());
     ctrlList.Clear();
@@ -89,16 +47,17 @@ void Monster::OnCreat(const MonsterEditorData& data) {
     FindBody();
     initStation(InitStation::Creat);
     AddCtrl();
+    ctrlList.Add<MonsterAudioCtrl>(*this);
     if (eye) {
         eye->onFousTarget.Add({this, &Monster::OnEyeFousTarget});
         eye->onLoseTarget.Add({this, &Monster::OnEyeLoseTarget});
         eye->onSenserTarget.Add({this, &Monster::OnEyeSenserTarget});
     }
     if (ear) ear->onHearTarget.Add({this, &Monster::OnHearTarget});
-    if (!_navmesh) return;
-    if (editorData.notNav) _navmesh->enabled(false);
+    if (!hasNavmesh()) return;
+    if (editorData.notNav) navmesh().enabled(false);
     if (auto ctrl = BattleController::GetCtrl<MonsterCtrl>())
-        _navmesh->priority = ctrl->GetMonsterProperty(_monsterType);
+        navmesh().priority = ctrl->GetMonsterProperty(_monsterType);
 }
 
 // Its numbers, its own copies of its skills, and how far it sees and hears. False without a row.
@@ -127,8 +86,6 @@ bool Monster::MakeLevel() {
     }
     if (ear) ear->hearRange = row.HearingRange;
     if (auto ctrl = animatorCtrl()) ctrl->AddBlendTree("Hit", 1);
-    auto sounds = sceneObject().GetComponent<MonsterAudioConfig>();
-    for (auto& point : audios) point.Read(sounds);
     return true;
 }
 
@@ -172,10 +129,7 @@ void Monster::ResetValue(ResetFlag flags) {
     }
     tili = data().MonsterStrength;
     SwitchFightState(FightState::Normal, true);
-    if (Has(flags, ResetFlag::Hp)) {
-        _hp = _currentLevel ? _currentLevel->attribute.hp : 0;
-        if (auto stagger = GetAgentCtrl<ParalysisCtrl>()) stagger->ClearPara();
-    }
+    if (Has(flags, ResetFlag::Hp)) _hp = _currentLevel ? _currentLevel->attribute.hp : 0;
     SwitchStation((Has(flags, ResetFlag::IsBorn) ? editorData.bornStation : editorData.resetStation).flags());
     ClearBuffs();
 }
@@ -204,7 +158,6 @@ void Monster::BackToBornState() {
     animator().CrossFade(GetLayerDefaultAnimation(0), 0, 0);
     if (sceneObject().activeInHierarchy())  // else it begins when it is shown
         StartBehavior(wasDead ? editorData.bornStation : editorData.resetStation);
-    ClearGauges();
 }
 
 // One that was hidden comes back without what it was in the middle of: its waits and its animations ended
@@ -231,7 +184,7 @@ bool Monster::OnUpdate() {
     }
     if (eye) eye->OnUpdate();
     CheckOpenDoor(checkDistance);
-    if (_isLog) ctrlList.OnDrawGizmos();
+    if (isLog()) ctrlList.OnDrawGizmos();
     return true;
 }
 
@@ -359,7 +312,6 @@ bool Monster::SwitchFightState(FightState state, bool alarmed) {
         pose(1);
     } else {
         SwitchTarget({});
-        if (auto stagger = GetAgentCtrl<ParalysisCtrl>()) stagger->ClearPara();
         if (state == FightState::Normal) pose(0);
     }
     onSwitchStation();
@@ -393,14 +345,15 @@ Damage& Monster::OnHurt(const Ref<ITarget>& part, Damage& damage) {
         OnDead(part, DeadType::Shot, damage);
         return damage;
     }
-    auto fighter = Ref<AttackMonster>(dynamic_cast<AttackMonster*>(this));
-    EventCenter::Dispatch(Events::PreDamageMonster, fighter);
+    Wound(part, damage);
+    return damage;
+}
+
+void Monster::Wound(const Ref<ITarget>&, const Damage& damage) {
     _hp -= damage.damage;
-    if (skills)
+    if (auto skills = skillCtrl())
         for (auto& skill : std::vector(skills->allSkill()))
             if (auto own = skill.As<IMonsterSkill>()) own->TryClearCd();
-    EventCenter::Dispatch(Events::OnMonsterDamage, fighter, part.As<MonsterPart>(), damage);
-    return damage;
 }
 
 void Monster::ClearBuffs() {
@@ -452,64 +405,21 @@ Ref<IMonsterActiveSkill> Monster::BreakAction() {
     return {};
 }
 
-void Monster::AimMonster() {
-    auto ctrl = skillCtrl();
-    if (!behavior<Confrontation>() || !ctrl || ctrl->isBusy()) return;
-    for (auto& skill : std::vector(ctrl->allSkill()))
-        if (auto dodge = skill.As<IConfrontationSkill>(); dodge && dodge->isReadyRelease()) {
-            ctrl->TryRelease(Ref<IActiveSkill>(dodge.Get()));
-            return;
-        }
-}
-
 // What its controllers ask
-
-float Monster::timeScale() const {
-    return TimeHelper::timeScale() * animator().speed;
-}
-float Monster::GetDelatime(bool ignorePause) const {
-    return (ignorePause ? TimeHelper::deltaTimeIgnorePause() : TimeHelper::deltaTime()) * animator().speed;
-}
-float Monster::GetUnscaleDelatime(bool ignorePause) const {
-    return ignorePause ? TimeHelper::unscaledDeltaTimeIgnorePause() : TimeHelper::unscaledDeltaTime();
-}
-void Monster::SetTimescale(float scale) {
-    animator().speed = scale;
-}
-Tween& Monster::SetTimescale(float scale, float time) {
-    Ref<Animator> body = animator();
-    return Tweens::To<float>([body] { return body->speed; }, [body](float speed) { body->speed = speed; },
-                             scale, time)
-        .With(*body);
-}
-
-Vector3 Monster::faceDirection() const {
-    return navmesh().steeringTarget() - transform().position();
-}
 
 float Monster::stopMoveDistance() const {
     if (AnyStation(Flag::TimeLine | Flag::ResetToBorn | Flag::IsSeePlayHide)) return 0.1f;
     if (auto skill = activeSkill<IMonsterActiveSkill>()) return skill->stopMoveDistance();
-    return _navmesh ? _navmesh->radius : 0.1f;
+    return hasNavmesh() ? navmesh().radius : 0.1f;
 }
 
 float Monster::moveSpeed() const {
     if (canNotMove() || !_currentLevel) return 0;
-    if (auto dodge = activeSkill<IConfrontationSkill>()) return dodge->dodgeSpeed();
     float speed = _currentLevel->attribute.moveSpeed;
-    if (behavior<Confrontation>()) return speed * data().standMoveK;
     return _moveStyle == MoveStyle::Run ? speed * data().runMoveK : speed;
 }
 
 float Monster::rotateSpeed() const {
     if (moveSpeed() == 0) return 0;
     return _currentLevel->attribute.rotateSpeed * (_fightState == FightState::Normal ? 0.5f : 1);
-}
-
-void Monster::isLog(bool value) {
-    _isLog = value;
-    if (eye) eye->isLog = value;
-}
-void Monster::LogFormat(const std::string& format, const Args& args) {
-    if (_isLog) GameDebug::LogFormat(logName() + "  " + format, args);
 }

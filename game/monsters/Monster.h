@@ -1,25 +1,15 @@
 #pragma once
 
-#include "engine/navigation/NavAgent.h"
-#include "engine/physics/Collider.h"
 #include "engine/time/Routines.h"
-#include "framework/kit/AgentHear.h"
-#include "framework/kit/AgentSee.h"
-#include "framework/kit/AnimatorCtrl.h"
-#include "framework/kit/BuffCtrl.h"
-#include "framework/kit/NavMoveCtrl.h"
-#include "framework/kit/SimpleBehavior.h"
-#include "framework/kit/SkillCtrl.h"
 #include "game/flow/IHurtObject.h"
 #include "game/flow/IMonster.h"
 #include "game/monsters/MonsterAudio.h"
+#include "game/monsters/MonsterBody.h"
 #include "game/monsters/MonsterCreator.h"
 #include "game/monsters/MonsterLevel.h"
 #include "game/monsters/MonsterSkills.h"
 
-class AttackMonster;
 class Drop;
-class IdleStyle;
 class MonsterPart;
 
 LAMPLIT_DEFINE_ENUM(MoveStyle, None, Walk, Run)
@@ -27,64 +17,30 @@ LAMPLIT_DEFINE_ENUM(MoveStyle, None, Walk, Run)
 enum class ResetFlag { None = 0, Hp = 1, Position = 2, IsBorn = 4 };
 LAMPLIT_FLAGS(ResetFlag)
 
-// An animation by the name that the game has for it, where the animator's state is called otherwise.
-struct AnimationKeyValue {
-    LAMPLIT_DESCRIBE(AnimationKeyValue, (), key, animation)
-    std::string key, animation;
-};
-
-// What is seen of one part of a body, and is hidden when the part breaks off.
-struct SkinMeshInfo {
-    LAMPLIT_DESCRIBE(SkinMeshInfo, (), type, partDir, skinRender, redSkin)
-    MonsterPartType type{};
-    MonsterDir partDir{};
-    Ref<SceneObject> skinRender;
-    bool redSkin = false;
-};
-
-// Every creature of the game: a body with an eye and an ear, controllers that move it, flags for what it is
-// in the middle of, and what it knows of the player. It lives from its spawner's hands (MonsterCreator), who
-// also steps it. What it can do stands in two files:
-//   Monster          life, numbers, flags, hurts
-//   MonsterActions   walking, going home, roaring, looking around, waiting, sounds
-// Fighting ones are AttackMonsters.
-//
-// Fields of its template may stay empty: it finds its eye, ear, points and parts by the names that all
-// puppets share (docs/content.md).
-class Monster : public Component,
+// Every creature of the game: a body with flags for what it is in the middle of, and what it knows of the
+// player. It lives from its spawner's hands (MonsterCreator), who also steps it.
+//   MonsterBody       the puppet, and the controllers that move it
+//   MonsterAudioCtrl  its sounds
+//   Monster           life, numbers, flags, hurts
+//   MonsterActions    walking, going home, roaring, looking around, waiting
+// Fighting ones have a class of their own, and more controllers.
+class Monster : public MonsterBody,
                 public IMonster,
-                public IPatrolObject,
-                public IAnimatorObject,
-                public ISkillObject,
-                public IBuffObject,
-                public ISimpleBehaviorObject,
-                public ISee,
-                public ISensorTarget,
                 public IStationObject<MonsterStation>,
                 public ISwitchStation<MonsterStation>,
                 public IHurtObject,
                 public IAimObject {
-    LAMPLIT_OBJECT(Monster, (Component), eye, ear, centerPoint, idleStyle, skinRender, collider, audios,
-                   points, _monsterType, defaultLevel, animationKey, _canExc, _canAss, deadDestroy,
+    LAMPLIT_OBJECT(Monster, (MonsterBody), audios, _monsterType, defaultLevel, _canExc, _canAss, deadDestroy,
                    rongjieWaitSecond, isRed, checkDistance, fightAlerm)
 
 public:
-    using CompleteCall = std::function<void()>;
     using MoveCall = std::function<void(bool arrived)>;  // false at once, when the move has begun
 
     static inline Event<const Ref<Monster>&, const Ref<MonsterPart>&, DeadType, const Damage&> OnMonsterDead;
 
-    Ref<AgentSee> eye;
-    Ref<AgentHear> ear;
-    Ref<Transform> centerPoint;  // what others aim at
-    Ref<IdleStyle> idleStyle;
-    std::vector<SkinMeshInfo> skinRender;
-    Ref<Collider> collider;  // what the player can't walk through; off while it sleeps
     std::vector<AudioTransform> audios;
-    std::vector<Ref<Transform>> points;  // where skills begin
     MonsterType _monsterType = MonsterType::Normal;
     std::vector<MonsterLeveEditor> defaultLevel;  // where the spawner gives none
-    std::vector<AnimationKeyValue> animationKey;  // only those that are called otherwise
     bool _canExc = true, _canAss = true;
     bool deadDestroy = true;
     float rongjieWaitSecond = 30;  // until the dead body dissolves
@@ -95,10 +51,8 @@ public:
     MonsterEditorData editorData;
     std::vector<Pin<ISkillGroup>> skillGroup;  // made by the skills
     Pin<Drop> drop;                            // what it leaves
-    Vector3 memeryPosition;                    // where it last knew the player
     float tili = 0;                            // stamina: missed blows cost it
     bool isTired = false;                      // has just given up
-    Event<const AnimationEvent&, int> onAnimationCallback;
 
     // Life
     virtual void OnCreat(const MonsterEditorData& data);
@@ -164,27 +118,11 @@ public:
     // Behaviour and skills
     void SwitchBehaviorTree(const std::string& name, const Args& args = {});  // "Idle", "Parallel", "Chase"
     void SwitchBehaviorTree(const Pin<SimpleBehavior>& behavior, const Args& args = {});
-    template <class T>
-    Ref<T> behavior() const {  // the present one, if it is this
-        auto ctrl = simpleBtCtrl();
-        return ctrl && ctrl->currBehavior() ? Ref<T>(dynamic_cast<T*>(ctrl->currBehavior().Get())) : Ref<T>();
-    }
-    Ref<SkillCtrl> skillCtrl() const { return GetAgentCtrl<SkillCtrl>(); }
-    Ref<SimpleBehaviorCtrl> simpleBtCtrl() const { return GetAgentCtrl<SimpleBehaviorCtrl>(); }
-    Ref<BuffCtrl> buffCtrl() const { return GetAgentCtrl<BuffCtrl>(); }
-    Ref<AnimatorCtrl> animatorCtrl() const { return GetAgentCtrl<AnimatorCtrl>(); }
-    Ref<NavMoveCtrl> navMoveCtrl() const { return GetAgentCtrl<NavMoveCtrl>(); }
-    template <class T>
-    Ref<T> activeSkill() const {  // the one that runs, if it is this
-        auto ctrl = skillCtrl();
-        return ctrl && ctrl->currActive() ? ctrl->currActive().template As<T>() : Ref<T>();
-    }
     Ref<IActiveSkill> RefreshReadySkill() override;
     void OnReleasingSkill(IActiveSkill&) override {}
     bool IsOnAttackRange() const;
     Ref<IMonsterActiveSkill> BreakAction();  // gives the skill that ran
     virtual void StopAttack() {}
-    void AimMonster();  // something is thrown at it
 
     // Actions. Each has its flag for as long as it lasts and doesn't begin anew meanwhile.
     virtual bool MoveTo(MoveStyle type, const Vector3& point, MoveCall callback = nullptr);
@@ -203,10 +141,6 @@ public:
     void FaceTarget();  // while it stands
     void CheckOpenDoor(float distance);
     Vector3 GetPatrolPoint(int& index) override;
-    void FlashToPoint(const Vector3& point);
-    void SetNavmeshDefaultStatus(bool active);
-    void SetLayer(bool dead);
-    Transform& GetPoint(int index) const;
     MoveStyle moveStyle() const { return _moveStyle; }
     virtual bool SwitchMoveStyle(MoveStyle style);
     MonsterIdleStatus idleStatus() const override { return _idleStatus; }
@@ -214,46 +148,13 @@ public:
     Method WaitRemoveHit();  // ends HitParalysis after a while, whatever happens
     void StopRemoveHit();
 
-    // Animations by the game's names; none when the puppet has no such state.
-    Pin<AnimationPlay> PlayAnimation(const std::string& key, int layer = 0,
-                                     AnimationFlag flag = AnimationFlag::None);
-    // The call comes once, when it is over or broken. False, and no call, when it can't be played.
-    bool PlayAnimation(const std::string& key, int layer, AnimationFlag flag, CompleteCall over);
-
     // Layer -1: whatever it does. Otherwise it sounds only while that layer is what is seen of it.
     Ref<AudioSourceProxy> PlayAudio(const std::string& key, int animatorLayer, MonsterAudioType part,
                                     AudioFlag flag = AudioFlag::None);
-    void PauseAudio();
-    void ResumeAudio();
-    void StopAllAudio();
-    void StopPlayAudio(int index);
 
     // What its controllers ask
-    const AgentCtrls& agentCtrls() const override { return ctrlList; }
     std::string logName() const override;
-    bool isLog() const override { return _isLog; }
-    void isLog(bool value) override;
-    void LogFormat(const std::string& format, const Args& args) override;
-    float timeScale() const override;
-    float GetUnscaleDelatime(bool ignorePause = false) const override;
-    float GetDelatime(bool ignorePause = false) const override;  // its own: none while it is frozen
-    void SetTimescale(float scale) override;
-    Tween& SetTimescale(float scale, float time) override;
-    Animator& animator() const override { return *_animator; }
-    Ref<AnimationCallback> animationCallback() const override { return _animationCallback; }
     bool canReceiveEvent() const override { return isAlive(); }
-    float GetTranslateTime(const std::string& name) const override { return 0.1f; }
-    float GetLayerFadeTime(int type, const std::string& name) const override { return 0.1f; }
-    float getBreakTranslation(int layer, const std::string& name) const override { return 0; }
-    std::string GetLayerDefaultAnimation(int layer) const override { return layer ? "Idle" : "Normal"; }
-    void OnBreakAnamition(int layer, const std::string& name, bool sendEvent) override {}
-    NavAgent& navmesh() const override { return *_navmesh; }
-    bool hasNavmesh() const { return bool(_navmesh); }
-    bool isOnMesh() const { return _navmesh && _navmesh->isOnMesh(); }
-    Vector3 faceDirection() const override;
-    Vector3 terrainNormal() const override { return transform().up(); }
-    bool autoBraking() const override { return false; }
-    float rotateToMove() const override { return 90; }
     float stopMoveDistance() const override;
     float rotateSpeed() const override;
     float moveSpeed() const override;
@@ -265,11 +166,6 @@ public:
         OnBuffAdded();
         return added;
     }
-
-    SceneObject& sceneObject() const override { return Component::sceneObject(); }
-    Transform& transform() const override { return Component::transform(); }
-    Vector3 targetPoint() const override { return (centerPoint ? *centerPoint : transform()).position(); }
-    bool isVisiable() const override { return true; }
     bool isSenserable() const override { return isAlive(); }
     bool canAss() const override { return false; }
     bool canExc() const override { return false; }
@@ -279,6 +175,9 @@ public:
     void AssEnd(const Damage&, int) override {}
     bool Exc(const Damage&) override { return false; }
     void ExcEnd(const Damage&) override {}
+    SceneObject& sceneObject() const override { return MonsterBody::sceneObject(); }
+    Transform& transform() const override { return MonsterBody::transform(); }
+    Animator& animator() const override { return MonsterBody::animator(); }
 
     void OnCreated() override;
     void OnEnabled() override;
@@ -289,24 +188,19 @@ protected:
     virtual void OnBorn() {}
     virtual void OnRealHurt() {}  // by anything that it feels
     virtual void OnBuffAdded() {}
-    virtual void OnAnimationCallback(const AnimationEvent& event, int index) {
-        onAnimationCallback(event, index);
-    }
+    virtual void Wound(const Ref<ITarget>& part, const Damage& damage);  // it outlives this
     virtual void OnMosterTimeLine(Ref<IMonster> subject, TimeLineType type);
     virtual void OnMosterEndTimeLine(Ref<IMonster> subject, TimeLineType type);
     virtual void OnEyeFousTarget(const Ref<ISensorTarget>& seen);
     virtual void OnEyeLoseTarget(const Ref<ISensorTarget>& lost);
     virtual void OnEyeSenserTarget(const Ref<ISensorTarget>&) {}
     void ClearBuffs();
-    virtual void ClearGauges() {}  // of all states
     void FinishWhatItIsAbout();
     void StepBackOnGround();
 
-    AgentCtrls ctrlList;
     float _hp = 0;
 
 private:
-    void FindBody();
     bool MakeLevel();
     void Arrive(bool wholeWay);
     void GoHome();
@@ -316,7 +210,6 @@ private:
     Method EndWait(float time, bool startIdleStyle, CompleteCall callback);
     Method LookAround(CompleteCall callback);
     void OnPlayerDeath();
-    std::string StateOf(const std::string& key) const;
 
     InitStation _initStation = InitStation::Unload;
     MonsterStation _station{};
@@ -325,12 +218,9 @@ private:
     FightState _fightState = FightState::Normal;
     int seePlayerPointCount = 0;
     float _toPlayerDistance = 1e30f, _toPlayerAnger = 0;
-    bool _isLog = false, patrolforward = true;
+    bool patrolforward = true;
     Pin<MonsterLevel> _currentLevel;
     Ref<ITarget> _target;
-    Ref<Animator> _animator;
-    Ref<NavAgent> _navmesh;
-    Ref<AnimationCallback> _animationCallback;
     Ref<Tween> lookTweener;
     Pin<AnimationPlay> checkPlay;
     NavPath sensorPath;

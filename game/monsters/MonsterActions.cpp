@@ -100,9 +100,8 @@ void Monster::ComeHome() {
 
 // A leap or a crowd may have left it where nobody can walk.
 void Monster::StepBackOnGround() {
-    if (_navmesh && _navmesh->enabled() && !_navmesh->isOnMesh() && !_navmesh->Warp(transform().position()) &&
-        editorData.creator)
-        _navmesh->Warp(editorData.creator->transform().position());
+    if (!hasNavmesh() || !navmesh().enabled() || isOnMesh() || navmesh().Warp(transform().position())) return;
+    if (auto& creator = editorData.creator) navmesh().Warp(creator->transform().position());
 }
 
 // Something that caught its eye for a moment may have ended its way home, or its search. It always finishes
@@ -170,14 +169,6 @@ Vector3 Monster::GetPatrolPoint(int& index) {
         index = now + (patrolforward ? 1 : -1);
     }
     return point;
-}
-
-void Monster::FlashToPoint(const Vector3& point) {
-    if (!_navmesh || !_navmesh->enabled() || !_navmesh->Warp(point)) transform().position(point);
-}
-
-void Monster::SetNavmeshDefaultStatus(bool active) {
-    if (auto nav = navMoveCtrl()) nav->SetNavEnable(active);
 }
 
 // Its set pieces. A flag that an animation would end is also ended when there is no such animation.
@@ -331,23 +322,10 @@ void Monster::StopRemoveHit() {
     Routines::Stop(*this, &hitKey);
 }
 
-void Monster::SetLayer(bool dead) {
-    sceneObject().Walk(
-        [&](const SceneObject& one) {
-            auto& object = const_cast<SceneObject&>(one);
-            if (!object.GetComponent<Collider>()) return true;
-            if (dead)
-                object.layer = MaskLayer::deadMonster;
-            else if (object.layer == MaskLayer::deadMonster)
-                object.layer = object.name == "PlayerCollider" ? MaskLayer::playerBlock : MaskLayer::monster;
-            return true;
-        },
-        true);
-}
-
-Transform& Monster::GetPoint(int index) const {
-    if (points.empty()) return transform();
-    return *points[index >= 0 && size_t(index) < points.size() ? size_t(index) : 0];
+Ref<AudioSourceProxy> Monster::PlayAudio(const std::string& key, int animatorLayer, MonsterAudioType part,
+                                         AudioFlag flag) {
+    auto sounds = GetAgentCtrl<MonsterAudioCtrl>();
+    return sounds ? sounds->PlayAudio(key, animatorLayer, part, flag) : Ref<AudioSourceProxy>();
 }
 
 // Scenes
@@ -362,7 +340,7 @@ void Monster::OnMosterTimeLine(Ref<IMonster> subject, TimeLineType type) {
     else if (_idleStatus == MonsterIdleStatus::Normal)
         animator().layerWeight(2, 1);
     AddStation(Flag::TimeLine);
-    PauseAudio();
+    if (auto sounds = GetAgentCtrl<MonsterAudioCtrl>()) sounds->PauseAudio();
 }
 
 void Monster::OnMosterEndTimeLine(Ref<IMonster> subject, TimeLineType) {
@@ -371,84 +349,5 @@ void Monster::OnMosterEndTimeLine(Ref<IMonster> subject, TimeLineType) {
     if (subject.Handle() == Handle()) RemoveStation(Flag::Attack);
     animator().layerWeight(2, 0);
     if (ContainStation(Flag::Rip)) animator().speed = 1;
-    ResumeAudio();
-}
-
-// Animations and sounds
-
-// Only those that are lowered onto the stage for their fight have a birth.
-std::string Monster::StateOf(const std::string& key) const {
-    for (auto& row : animationKey)
-        if (row.key == key) return row.animation;
-    if (key == "Born") return "";
-    return key == "hit_Melee" ? "Hit" : key;
-}
-
-Pin<AnimationPlay> Monster::PlayAnimation(const std::string& key, int layer, AnimationFlag flag) {
-    auto ctrl = animatorCtrl();
-    std::string state = StateOf(key);
-    return ctrl && !state.empty() && animator().HasState(state, layer) ? ctrl->Play(state, layer, flag)
-                                                                       : Pin<AnimationPlay>();
-}
-
-bool Monster::PlayAnimation(const std::string& key, int layer, AnimationFlag flag, CompleteCall over) {
-    auto play = PlayAnimation(key, layer, flag);
-    if (!play) return false;
-    play->onStationChange.Add([over = std::move(over)](AnimationPlay& play) mutable {
-        if (play.isComplete())
-            if (auto call = std::exchange(over, nullptr)) call();
-    });
-    return true;
-}
-
-void AudioTransform::Read(const Ref<MonsterAudioConfig>& config) {
-    if (unique || !config || config->defaultConfig.empty() || !audioSource) return;
-    auto& known = config->defaultConfig;
-    auto found = std::find_if(known.begin(), known.end(), [&](auto& one) { return one.type == type; });
-    auto& model = found == known.end() ? known.front() : *found;
-    if (model.audioSource) audioSource->settings() = model.audioSource->settings();
-}
-
-void StationMachineAudio::OnStateEnter(Animator& animator, const AnimatorStateInfo&, int layer) {
-    if (auto monster = animator.sceneObject().GetComponentInParent<Monster>())
-        monster->PlayAudio(audioKey, layer, type);
-}
-
-Ref<AudioSourceProxy> Monster::PlayAudio(const std::string& key, int animatorLayer, MonsterAudioType part,
-                                         AudioFlag flag) {
-    auto& creator = editorData.creator;
-    if (key.empty() || !creator || creator->toPlayerDistance > 50) return {};
-    auto point = std::find_if(audios.begin(), audios.end(), [&](auto& one) { return one.type == part; });
-    auto ctrl = animatorCtrl();
-    if (point == audios.end() || !point->audioSource || !ctrl) {
-        GameDebug::LogErrorFormat("{0}{1} audio {2} {3} == null",
-                                  {editorData.id, sceneObject().name, EnumName(part), key});
-        return {};
-    }
-    auto top = ctrl->currentLayer();
-    bool awake = _idleStatus != MonsterIdleStatus::Sleep && !ContainStation(Flag::TimeLine);
-    if (animatorLayer != -1 && !(awake && top && top->layer == animatorLayer)) return point->proxy;
-    std::string group = "MonsterAudio" + std::to_string(editorData.id);
-    flag = flag | AudioFlag::ManualRecycle;
-    auto& source = *point->audioSource;
-    return point->proxy = point->proxy
-                              ? AudioManager::Play(key, source.transform(), flag, group, point->proxy)
-                              : AudioManager::Play(key, source, flag, group);
-}
-
-void Monster::PauseAudio() {
-    for (auto& point : audios)
-        if (point.proxy) point.proxy->Pause();
-}
-void Monster::ResumeAudio() {
-    for (auto& point : audios)
-        if (point.proxy) point.proxy->Resume();
-}
-void Monster::StopAllAudio() {
-    for (auto& point : audios)
-        if (auto proxy = std::exchange(point.proxy, nullptr)) proxy->GiveBack();
-}
-void Monster::StopPlayAudio(int index) {
-    if (index >= 0 && size_t(index) < audios.size() && audios[size_t(index)].proxy)
-        audios[size_t(index)].proxy->Stop(false);
+    if (auto sounds = GetAgentCtrl<MonsterAudioCtrl>()) sounds->ResumeAudio();
 }

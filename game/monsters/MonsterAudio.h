@@ -2,6 +2,7 @@
 
 #include "engine/animation/StateBehaviour.h"
 #include "framework/kit/AudioManager.h"
+#include "framework/kit/IAgentCtrl.h"
 #include "game/flow/BattleTypes.h"
 
 class Monster;
@@ -30,6 +31,27 @@ struct AudioTransform {
     Ref<AudioSourceProxy> proxy;  // that sounds there
 
     void Read(const Ref<MonsterAudioConfig>& config);
+};
+
+// What is heard of a monster's body. Where its template names no points, those below "Sounds" are called as
+// their types are.
+class MonsterAudioCtrl : public AgentCtrl<Monster> {
+public:
+    explicit MonsterAudioCtrl(Monster& monster);
+
+    // Layer -1: whatever it does. Otherwise it sounds only while that layer is what is seen of it.
+    Ref<AudioSourceProxy> PlayAudio(const std::string& key, int animatorLayer, MonsterAudioType part,
+                                    AudioFlag flag = AudioFlag::None);
+    void PauseAudio();
+    void ResumeAudio();
+    void StopAllAudio();
+    void StopPlayAudio(int index);
+
+    bool OnUpdate() override { return true; }
+    void OnDestroy() override { StopAllAudio(); }
+
+private:
+    std::vector<AudioTransform> audios;
 };
 
 // On a state of an animator: the monster makes this sound whenever it begins.

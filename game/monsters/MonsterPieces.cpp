@@ -4,7 +4,6 @@
 #include "framework/core/TimeHelper.h"
 #include "framework/data/LocalFileMgr.h"
 #include "game/flow/BattleController.h"
-#include "game/monsters/MonsterBehaviors.h"
 #include "game/player/Player.h"
 
 void EscapeMonster::AddCtrl() {

@@ -6,7 +6,6 @@
 #include "game/monsters/Crickets.h"
 #include "game/monsters/DangerMusic.h"
 #include "game/monsters/MonsterAids.h"
-#include "game/monsters/MonsterBehaviors.h"
 #include "game/monsters/MonsterCtrl.h"
 #include "game/monsters/MonsterPieces.h"
 #include "game/monsters/MonsterVoice.h"

@@ -6,7 +6,7 @@
 #include "framework/core/GameDebug.h"
 #include "framework/core/Tools.h"
 #include "game/data/DataMgr.h"
-#include "game/monsters/MonsterBehaviors.h"
+#include "game/monsters/Confrontation.h"
 #include "game/monsters/skills/SkillGroup.h"
 #include "game/player/Player.h"
 

@@ -3,7 +3,7 @@
 #include "framework/core/MaskLayer.h"
 #include "framework/kit/EffectPlay.h"
 #include "framework/kit/PhysicsTools.h"
-#include "game/monsters/MonsterBehaviors.h"
+#include "game/monsters/Confrontation.h"
 #include "game/player/Player.h"
 
 // Running

@@ -75,18 +75,22 @@ void RipCtrl::OnValueFull(const Damage&) {
 
 // Fire, frost, thunder
 
-float FireCtrl::maxValue() const {
-    return monster->data().SFireDebuff;
+float ElementCtrl::maxValue() const {
+    return monster->data().*row.full;
 }
-bool FireCtrl::canAddValue() const {
-    return monster->canAddFire();
+bool ElementCtrl::canAddValue() const {
+    return (*monster.*row.canAdd)();
 }
-float FireCtrl::flawDownSpeed() const {
-    return monster->data().DownFireDebuff;
+float ElementCtrl::flawDownSpeed() const {
+    return monster->data().*row.down;
 }
-float FireCtrl::resistance() const {
-    return monster->data().FireResistance;
+float ElementCtrl::resistance() const {
+    return monster->data().*row.resistance;
 }
+
+FireCtrl::FireCtrl(AttackMonster& monster)
+    : ElementCtrl(monster, {&MonsterData::SFireDebuff, &MonsterData::DownFireDebuff,
+                            &MonsterData::FireResistance, &AttackMonster::canAddFire}) {}
 void FireCtrl::OnValueFull(const Damage& damage) {
     Damage burn;
     burn.damage = damage.fireDamage;
@@ -94,34 +98,16 @@ void FireCtrl::OnValueFull(const Damage& damage) {
     buff = monster->AddBuff<FireBuff>({damage.fireTime, {interval}}, {burn});
 }
 
-float FreezeCtrl::maxValue() const {
-    return monster->data().SIceDebuff;
-}
-bool FreezeCtrl::canAddValue() const {
-    return monster->canAddFreeze();
-}
-float FreezeCtrl::flawDownSpeed() const {
-    return monster->data().DownIceDebuff;
-}
-float FreezeCtrl::resistance() const {
-    return monster->data().IceResistance;
-}
+FreezeCtrl::FreezeCtrl(AttackMonster& monster)
+    : ElementCtrl(monster, {&MonsterData::SIceDebuff, &MonsterData::DownIceDebuff,
+                            &MonsterData::IceResistance, &AttackMonster::canAddFreeze}) {}
 void FreezeCtrl::OnValueFull(const Damage& damage) {
     buff = monster->AddBuff<FreezeBuff>({damage.iceTime});
 }
 
-float ElectricCtrl::maxValue() const {
-    return monster->data().SThunderDebuff;
-}
-bool ElectricCtrl::canAddValue() const {
-    return monster->canAddElect();
-}
-float ElectricCtrl::flawDownSpeed() const {
-    return monster->data().DownThunderDebuff;
-}
-float ElectricCtrl::resistance() const {
-    return monster->data().ThunderResistance;
-}
+ElectricCtrl::ElectricCtrl(AttackMonster& monster)
+    : ElementCtrl(monster, {&MonsterData::SThunderDebuff, &MonsterData::DownThunderDebuff,
+                            &MonsterData::ThunderResistance, &AttackMonster::canAddElect}) {}
 void ElectricCtrl::OnValueFull(const Damage& damage) {
     buff = monster->AddBuff<ElecticBuff>({damage.electicTime});
 }
@@ -143,7 +129,7 @@ int ParalysisCtrl::GetStiffe(MonsterPartType type) const {
 }
 
 ParalysisCtrl::ParalysisCtrl(AttackMonster& monster)
-    : monster(&monster), drawnK(int(DataMgr::Instance().CommonData2(33037).value)) {}
+    : FighterCtrl(monster), drawnK(int(DataMgr::Instance().CommonData2(33037).value)) {}
 
 void ParalysisCtrl::AddParalysis(MonsterPartType type, int value, const Damage& damage) {
     if (!monster->canAddParalysis()) return;

@@ -3,18 +3,18 @@
 #include <map>
 
 #include "framework/kit/BuffCtrl.h"
+#include "game/data/MonsterTables.h"
 #include "game/flow/Damage.h"
-#include "game/flow/MonsterTypes.h"
+#include "game/monsters/FighterCtrl.h"
 
-class AttackMonster;
+using Project::Data::MonsterData;
 
 // A gauge of a monster that hits fill and time empties. Full, it does something to the monster and begins
 // anew.
-class StateCtrl : public IAgentCtrl {
+class StateCtrl : public FighterCtrl {
 public:
-    explicit StateCtrl(AttackMonster& monster) : monster(&monster) {}
+    using FighterCtrl::FighterCtrl;
 
-    const Ref<AttackMonster> monster;
     float currValue = 0;
     Ref<Buff> buff;  // that it last put on
 
@@ -27,9 +27,6 @@ public:
     virtual void ClearValue() { currValue = 0; }
 
     bool OnUpdate() override;
-    bool isPause() const override { return false; }
-    void Pause() override {}
-    void Continue() override {}
 
     // The gauge whose buff this is; absent for others.
     template <class T>
@@ -58,49 +55,50 @@ private:
     float holds = 0;       // seconds until it may empty again
 };
 
-class FireCtrl : public StateCtrl {
+// Fire, frost and thunder differ by their columns, and by what they do.
+class ElementCtrl : public StateCtrl {
 public:
-    using StateCtrl::StateCtrl;
     float maxValue() const override;
     bool canAddValue() const override;
     float flawDownSpeed() const override;
     float resistance() const override;
+
+protected:
+    struct Row {
+        float MonsterData::*full, MonsterData::*down, MonsterData::*resistance;
+        bool (AttackMonster::*canAdd)() const;
+    };
+    ElementCtrl(AttackMonster& monster, const Row& row) : StateCtrl(monster), row(row) {}
+
+private:
+    const Row row;
+};
+class FireCtrl : public ElementCtrl {
+public:
+    explicit FireCtrl(AttackMonster& monster);
     void OnValueFull(const Damage& damage) override;
 };
-class FreezeCtrl : public StateCtrl {
+class FreezeCtrl : public ElementCtrl {
 public:
-    using StateCtrl::StateCtrl;
-    float maxValue() const override;
-    bool canAddValue() const override;
-    float flawDownSpeed() const override;
-    float resistance() const override;
+    explicit FreezeCtrl(AttackMonster& monster);
     void OnValueFull(const Damage& damage) override;
 };
-class ElectricCtrl : public StateCtrl {
+class ElectricCtrl : public ElementCtrl {
 public:
-    using StateCtrl::StateCtrl;
-    float maxValue() const override;
-    bool canAddValue() const override;
-    float flawDownSpeed() const override;
-    float resistance() const override;
+    explicit ElectricCtrl(AttackMonster& monster);
     void OnValueFull(const Damage& damage) override;
 };
 
 // How much each part of the body has borne; one too much and it staggers. A blow counts for more while it
 // draws back for a strike, and may throw it out of that.
-class ParalysisCtrl : public IAgentCtrl {
+class ParalysisCtrl : public FighterCtrl {
 public:
     explicit ParalysisCtrl(AttackMonster& monster);
-    const Ref<AttackMonster> monster;
 
     void AddParalysis(MonsterPartType type, int value, const Damage& damage);
     void ClearPara();
     virtual void OnPartFull(MonsterPartType type, const Damage& damage);
 
-    bool OnUpdate() override { return true; }
-    bool isPause() const override { return false; }
-    void Pause() override {}
-    void Continue() override {}
     void OnAgentDead() override { currentValue.clear(); }
 
 private:

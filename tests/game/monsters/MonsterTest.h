@@ -5,6 +5,7 @@
 #include "framework/core/MaskLayer.h"
 #include "framework/kit/KitClasses.h"
 #include "game/flow/BattleController.h"
+#include "game/monsters/Confrontation.h"
 #include "game/monsters/MonsterBehaviors.h"
 #include "game/monsters/MonsterCtrl.h"
 #include "game/monsters/MonstersClasses.h"

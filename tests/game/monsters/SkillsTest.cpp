@@ -2,6 +2,7 @@
 #include "engine/asset/Template.h"
 #include "engine/render/MeshRenderer.h"
 #include "framework/core/EventKeys.h"
+#include "game/monsters/SenseCtrl.h"
 #include "game/monsters/skills/Hazards.h"
 #include "game/monsters/skills/KindSkills.h"
 #include "game/monsters/skills/SkillGroup.h"
@@ -42,7 +43,7 @@ struct SkillsTest : MonsterTest {
         monster.SwitchBehaviorTree("Idle");
         monster.navMoveCtrl()->StopMove();
         monster.tili = 1000;
-        monster.missPlayerTime = -1000;
+        monster.senses->missPlayerTime = -1000;
     }
     // The player stands so far from it, so many degrees to its right.
     void Before(AttackMonster& monster, float metres, float aside = 0) {
