@@ -2,6 +2,7 @@
 
 #include "framework/kit/IAgentCtrl.h"
 #include "game/flow/BattleTypes.h"
+#include "game/flow/MonsterTypes.h"
 
 class AttackMonster;
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/math/Vector.h"
 #include "engine/object/Component.h"
 #include "game/flow/BattleTypes.h"
 

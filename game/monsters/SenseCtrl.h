@@ -2,7 +2,6 @@
 
 #include "engine/math/Vector.h"
 #include "framework/core/Value.h"
-#include "game/flow/MonsterTypes.h"
 #include "game/monsters/FighterCtrl.h"
 
 // What a fighting monster perceives of the player, and what it makes of it: it sees him and wonders, is sure
