@@ -128,7 +128,9 @@ void ScriptedPlayer::Fight(IMonster& monster) {
     }
     if (!isCareless) Watch();
     if (!isCareless && Dodges()) return;
-    if (now < again["aside"] && distance > 1.5f) return StepAside(toward);
+    Vector3 edge;
+    bool isFree = Navigation::IsFree(at, monster.transform().position(), edge);
+    if (now < again["aside"] && distance > 1.5f && isFree) return StepAside(toward);
     Crouch(false);
 
     bool isHurt = player.hp < player.maxHp * (isCareless ? 0.25f : 0.45f);
@@ -138,8 +140,6 @@ void ScriptedPlayer::Fight(IMonster& monster) {
     auto type = player.currentWeapon ? player.currentWeapon->weaponType : WeaponType::Empty;
     if ((type == WeaponType::Thrown) != throws && IsTime("weapon", 1.5f)) Tap("Q");
 
-    Vector3 edge;
-    bool isFree = Navigation::IsFree(at, monster.transform().position(), edge);
     if (throws) {
         Vector3 back = at - toward.Normalized() * 1.5f;
         if (!isFree || distance > 11)

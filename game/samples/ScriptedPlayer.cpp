@@ -110,7 +110,7 @@ ScriptedPlayer::Step ScriptedPlayer::Begin(Step step) {
             lastMoved = never;
             return false;
         }
-        if (!step()) return false;
+        if (GoesDownAgain() || !step()) return false;
         LetGo();
         return true;
     };
@@ -132,6 +132,7 @@ void ScriptedPlayer::Count() {
     if (!player) return;
     if (bool dead = !player->IsAlive(); dead != std::exchange(wasDead, dead)) {
         tally.deaths += dead;
+        isBackUp = bool(wayDown);
         if (dead) TellDeath();
     }
     bool takes = player->ContainStation(PlayerStation::UsePill);
@@ -252,6 +253,15 @@ bool ScriptedPlayer::UseAt(LookPoint& point) {
     return true;
 }
 
+// Woken above the well into which he had jumped, he jumps once more.
+bool ScriptedPlayer::GoesDownAgain() {
+    NavPath way;
+    isBackUp = isBackUp && wayDown &&
+               Navigation::FindPath(Player::player->transform().position(), Before(*wayDown), way) &&
+               way.status == PathStatus::Complete && !UseAt(*wayDown);
+    return isBackUp;
+}
+
 ScriptedPlayer::Step ScriptedPlayer::Use(const std::string& words) {
     int id = std::stoi(words);
     Ref<LookPoint> point;
@@ -269,6 +279,8 @@ ScriptedPlayer::Step ScriptedPlayer::Use(const std::string& words) {
         bool isOver = !point || (prop && prop->ContainStation(PropsStation::Destroyed));
         if (usedAt == never && (isOver || UseAt(*point))) usedAt = now;
         if (now < usedAt + 0.7 || UIController::isBusy()) return false;  // a screen may come up
+        if (place == point.Get() && (Player::player->transform().position() - standing).Length() > 8)
+            wayDown = point;
         auto item = point ? point->target.As<InteractiveToBag>() : Ref<InteractiveToBag>();
         auto way = point ? point->target.As<WayProp>() : Ref<WayProp>();
         if (!(item && item->canInteractive()) && !(way && way->isActive())) return true;

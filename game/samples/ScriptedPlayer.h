@@ -66,6 +66,7 @@ protected:
     bool Travel(const Vector3& goal, float near);
     void Run();
     bool UseAt(LookPoint& point);
+    bool GoesDownAgain();
     virtual Ref<IMonster> Hunter() const;  // whom he fights now
     void Fight(IMonster& monster);
     void Creep(IMonster& monster);
@@ -103,6 +104,8 @@ protected:
     const LookPoint* place = nullptr;  // what it is going to use, and where one stands for that
     Vector3 standing;
     double lastMoved = 0;
+    Ref<LookPoint> wayDown;  // a well into which he has jumped
+    bool isBackUp = false;   // by a death
 
     struct {
         int deaths = 0, blows = 0, pills = 0, dodges = 0;
