@@ -16,5 +16,8 @@ public:
     Ref<CanvasGroup> uiCanvas;
     Ref<HandNodes> handNode;
 
+    // Its parts move when something happens, not when it is opened or covered.
+    void EnterAnimator(std::function<void()> finish) override { finish(); }
+    void ExitAnimator(std::function<void()> finish) override { finish(); }
     virtual void InterfaceBtn();  // uses what is nearest to the middle of the picture
 };
