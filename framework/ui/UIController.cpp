@@ -1,7 +1,9 @@
 #include "framework/ui/UIController.h"
 
 #include "engine/render/Camera.h"
+#include "engine/ui/Button.h"
 #include "framework/core/ExtendLists.h"
+#include "framework/ui/CommonPopup.h"
 #include "framework/ui/UICommpont.h"
 #include "framework/ui/UIViewBase.h"
 
@@ -80,9 +82,19 @@ void UIController::Back() {
     if (top && top->viewBase()) top->viewBase()->OnExit({});
 }
 
+// The button of a page that a screen shows over itself, by the name "Teaching", until it was read.
+static Ref<Button> PageButton(UIViewBase& screen) {
+    auto* page = screen.transform().Find("Teaching");
+    return page && page->sceneObject().activeSelf() ? page->sceneObject().GetComponentInChildren<Button>()
+                                                    : Ref<Button>();
+}
+
 bool UIController::PhysicalBack() {
     auto top = currentUI();
-    if (!top || !top->viewBase() || !top->viewBase()->canPhysicExit || !canPhysiceback()) return false;
+    if (!top || !top->viewBase() || !canPhysiceback()) return false;
+    if (auto seen = PageButton(*top->viewBase()); seen && !CommonPopup::isPopup)
+        return Pointers::Click(seen->sceneObject()), true;
+    if (!top->viewBase()->canPhysicExit) return false;
     Back();
     return true;
 }

@@ -6,6 +6,7 @@
 #include "framework/core/MaskLayer.h"
 #include "framework/core/TimeHelper.h"
 #include "framework/kit/AudioManager.h"
+#include "framework/ui/Language.h"
 #include "game/flow/BattleController.h"
 #include "game/flow/SceneCtrl.h"
 #include "game/player/Player.h"
@@ -154,6 +155,21 @@ void AutoRotateModel::OnFrame() {
             child->transform().rotation(
                 Quaternion::AngleAxis(-speed * Time::unscaledDeltaTime(), Vector3::up) *
                 child->transform().rotation());
+}
+
+std::string Bystander::tips() const {
+    return Language::GetContent(tipsKey);
+}
+
+std::string Bystander::interactiveTips() const {
+    return said ? Language::GetContent(lines[(said - 1) % lines.size()]) : "";
+}
+
+bool Bystander::Interactive(bool) {
+    if (lines.empty()) return false;
+    said++;
+    if (!sound.empty()) AudioManager::Play(sound, lookPoint->transform());
+    return true;
 }
 
 void Onlooker::OnFrame() {

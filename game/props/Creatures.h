@@ -4,6 +4,7 @@
 #include "engine/navigation/NavAgent.h"
 #include "engine/render/MeshRenderer.h"
 #include "game/flow/IHurtObject.h"
+#include "game/props/LookPoint.h"
 #include "game/props/PropsBase.h"
 
 LAMPLIT_DEFINE_ENUM(CrabStatus, Idle, Run, Dead)
@@ -112,6 +113,31 @@ class AutoRotateModel : public Component {
 public:
     float speed = 20;  // degrees a second
     void OnFrame() override;
+};
+
+// Somebody who stands about: whoever speaks to him hears the next of his lines.
+//     "Bystander": {"lookPoint": "Ear", "lines": ["3985", "3986"]}
+class Bystander : public Component, public InteractiveObject {
+    LAMPLIT_OBJECT(Bystander, (Component), lookPoint, tipsKey, lines, sound)
+
+public:
+    Ref<LookPoint> lookPoint;
+    std::string tipsKey = "3984";    // of what the prompt says
+    std::vector<std::string> lines;  // keys of texts; after the last one he begins again
+    std::string sound;
+
+    bool isActive() const override { return true; }
+    bool canInteractive() const override { return true; }
+    InterActiveStyle interactiveStyle() const override { return InterActiveStyle::Handle; }
+    bool isButtonActive() const override { return true; }
+    std::string tips() const override;
+    std::string interactiveTips() const override;
+    SceneObject& gameObject() const override { return sceneObject(); }
+    bool Interactive(bool fromMonster) override;
+    void OnStart() override { lookPoint->Init(Ref<InteractiveObject>(this)); }
+
+private:
+    size_t said = 0;
 };
 
 // Follows the player with its head when he is near, as far as its neck turns. A puppet's has no end.

@@ -35,7 +35,7 @@ void AddPropsClasses() {
 #undef ADD
     Classes::Add<FuHuoDengLongProp, FuHuoDengLongProp2, SpecialPropMark, SpecialPropMarkDenglong, MapAreaMark,
                  MapMainLineConfig, MapSceneSignTriggerHide, MapLanternControl>();
-    Classes::Add<Crab, CrabBounds, Crow, CrowHurt, BilingBiling, AutoRotateModel, Onlooker>();
+    Classes::Add<Crab, CrabBounds, Crow, CrowHurt, BilingBiling, AutoRotateModel, Onlooker, Bystander>();
     Classes::Add<RemoveSealTimeline, DengLongTimeline, JumpDownTimeline>();
     Bindings::Add<BagInteractiveUI, BagInteractiveFaqiUI, EquipWeaponsUI, MapUI, MapSignShowControl,
                   MapSignTagData, MapMianLineSignData, MapLanternData>();

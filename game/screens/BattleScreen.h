@@ -3,21 +3,26 @@
 #include "engine/ui/Canvas.h"
 #include "framework/ui/UIBtnBase.h"
 #include "game/screens/DynamicJoystick.h"
+#include "game/screens/battle/GameUIEffect.h"
 #include "game/screens/battle/HandNodes.h"
 
 // What one plays a level on, whether there is somebody to fight or not: a stick to walk by, the rest of the
 // screen to look around, and prompts over what can be used.
 class BattleScreen : public UIViewBase {
-    LAMPLIT_OBJECT(BattleScreen, (UIViewBase), leftJoyStick, rightJoyStick, uiCanvas, handNode)
+    LAMPLIT_OBJECT(BattleScreen, (UIViewBase), leftJoyStick, rightJoyStick, uiCanvas, handNode, answer)
 
 public:
     Ref<DynamicJoystick> leftJoyStick;  // moves
     Ref<UIScrollBase> rightJoyStick;    // looks
     Ref<CanvasGroup> uiCanvas;
     Ref<HandNodes> handNode;
+    Ref<GameUIEffect> answer;
 
     // Its parts move when something happens, not when it is opened or covered.
     void EnterAnimator(std::function<void()> finish) override { finish(); }
     void ExitAnimator(std::function<void()> finish) override { finish(); }
+    // Why a key for this control does nothing just now, as the key of a text. Empty: there is nothing to say.
+    virtual std::string WhyNot(const std::string& control) const;
+    void Answer(const std::string& text);
     virtual void InterfaceBtn();  // uses what is nearest to the middle of the picture
 };

@@ -297,6 +297,27 @@ void GameUI::OnAfterFrame() {
     if (showDodgeBtn) dodgeBtn->OnActive(now.canStand);
 }
 
+std::string GameUI::WhyNot(const std::string& control) const {
+    using enum TeachingName;
+    static const std::map<std::string, std::string> missing{{"bagBtn", "3258"},  {"mapBtn", "3259"},
+                                                            {"faqiBtn", "3260"}, {"storeBtn", "3261"},
+                                                            {"taskBtn", "3262"}, {"lanternBtn", "3262"}};
+    static const std::map<std::string, TeachingName> lessons{{"dodgeBtn", DodgeTeaching},
+                                                             {"crouchBtn", CrouchTeaching},
+                                                             {"changeBtn", RangedAttackTeaching},
+                                                             {"weaponBtn", RangedAttackTeaching},
+                                                             {"pillBtn", HealTeaching}};
+    auto player = IBattlePlayer::current;
+    if (!player || awayFor != PlayerStation()) return "";  // a scene has the player
+    auto now = player->condition();
+    if (control == "UIInteractionNode") return BattleScreen::WhyNot(control);
+    if (auto found = missing.find(control); found != missing.end()) return found->second;
+    if (auto found = lessons.find(control); found != lessons.end() && !IsTaught(found->second)) return "3253";
+    if (control == "pillBtn") return now.pillCount == 0 ? "3256" : now.hp >= now.maxHp ? "3257" : "";
+    if (control == "attackBtn") return now.hand == IBattlePlayer::Condition::Empty ? "3255" : "";
+    return now.canStand ? "" : "3254";
+}
+
 // Whatever is most urgent: a silent blow, an execution, the nearest thing.
 void GameUI::InterfaceBtn() {
     for (auto& urgent : {assNode, excuteNode})

@@ -81,6 +81,7 @@ public:
 
     void TeachBtnInit();
     void OnTeaching(TeachingName lesson);  // begins or ends
+    std::string WhyNot(const std::string& control) const override;
     void InterfaceBtn() override;
     void OnSpecialPropSawEvent(bool isSeen, Ref<Transform> place, Pin<Sprite> picture);
     void OnPlayerAddStation(PlayerStation station);

@@ -95,7 +95,11 @@ void PlayerInputCtrl::InitInput() {
     InputSystem::RegisterKeyDown(LeftJoyStick, [this] { keepsRunning = true; });
     InputSystem::RegisterKeyDown(RunBtn, [this] { holdsRun = true; });
     InputSystem::RegisterKeyUp(RunBtn, [this] { holdsRun = false; });
-    InputSystem::RegisterKeyDown(AttackBtn, [this] { attacks = true, Attack(); });
+    InputSystem::RegisterKeyDown(AttackBtn, [this] {
+        attacks = true, Attack();
+        if (auto* screen = Active(); screen && plays && !attack.on)
+            screen->Answer(screen->WhyNot("attackBtn"));
+    });
     InputSystem::RegisterKeyUp(AttackBtn, [this] { attacks = false, attack.Lift(); });
     for (auto& one : buttons)
         InputSystem::RegisterKeyDown(one.input, [this, &one] {
@@ -236,11 +240,16 @@ void PlayerInputCtrl::Attack() {
 }
 
 void PlayerInputCtrl::Tap(const std::string& name) {
-    for (auto& control : Active()->sceneObject().GetComponentsInChildren<BattleControl>())
+    auto& screen = *Active();
+    bool isUsable = false;
+    for (auto& control : screen.sceneObject().GetComponentsInChildren<BattleControl>())
         if (control->sceneObject().name == name) {
             taps.push_back({14 + tapped++ % 8});
             taps.back().Put(*control, Canvases::CenterOf(control->sceneObject()));
+            auto button = control->sceneObject().GetComponent<Selectable>();
+            isUsable = isUsable || !button || button->CanBeUsed();
         }
+    if (plays && !isUsable) screen.Answer(screen.WhyNot(name));
 }
 
 // Opens the bag. Elsewhere it is the way back.

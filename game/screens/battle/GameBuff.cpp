@@ -7,6 +7,7 @@
 #include "framework/ui/Language.h"
 #include "game/flow/BattleController.h"
 #include "game/growth/alchemy/AlchemyCtrl.h"
+#include "game/player/Player.h"
 #include "game/player/SpecialBuffCtrl.h"
 #include "game/player/artifacts/FaqiCtrl.h"
 #include "game/player/artifacts/FuncEntry.h"
@@ -43,13 +44,25 @@ void GameBuff::Show() {
             left[firstBlessing + i] = blessing.deadLine;
     left[dodge] = dodgeTime;
     for (size_t i = 0; i < std::min(buffConfigs.size(), left.size()); i++) buffConfigs[i]->Show(left[i]);
-    isAny = std::any_of(left.begin(), left.end(), [](float time) { return time > 0; });
+    auto lasts = [](float time) { return time > 0; };
+    isGiven = std::any_of(left.begin(), left.begin() + dodge, lasts);
+    isAny = isGiven || lasts(dodgeTime);
 }
 
 void GameBuff::OnFrame() {
+    TellLoss();
+    wasGiven = isGiven;
     if (!isAny) return;
     dodgeTime = std::max(dodgeTime - TimeHelper::deltaTime(), 0.0f);
     Show();
+}
+
+// Whoever is on his feet again has eyes for it.
+void GameBuff::TellLoss() {
+    auto& player = Player::player;
+    if (!hasLost || !player || !player->IsAlive() || player->ContainStation(PlayerStation::Death)) return;
+    hasLost = false;
+    EventCenter::Dispatch(Events::piao, "2373");
 }
 
 void GameBuff::PerfectDodge() {
@@ -58,6 +71,7 @@ void GameBuff::PerfectDodge() {
 }
 
 void GameBuff::PlayerDeathResterBuff() {
+    hasLost = hasLost || wasGiven;
     SpecialBuffCtrl::ClearBuffData();
     if (auto blessings = BattleController::GetCtrl<SpecialBuffCtrl>()) blessings->Save();
     if (auto furnace = BattleController::GetCtrl<AlchemyCtrl>()) furnace->ResterAlchemyBuff();

@@ -35,8 +35,11 @@ public:
 private:
     static constexpr size_t firstBlessing = 9, dodge = 13;
     void Show();
+    void TellLoss();
     void OnBlessing(int) { Show(); }
 
     float dodgeTime = 0;
     bool isAny = false;
+    bool isGiven = false, wasGiven = false;  // something of a furnace or a lantern; and in the last frame
+    bool hasLost = false;                    // by a death, and doesn't know it yet
 };

@@ -3,6 +3,7 @@
 #include "engine/platform/Screen.h"
 #include "engine/ui/Canvases.h"
 #include "framework/ui/CommonPopup.h"
+#include "framework/ui/FontSetting.h"
 #include "game/player/GameCameraCtrl.h"
 #include "game/screens/BattleSettingUI.h"
 #include "game/screens/PlayerInputCtrl.h"
@@ -124,6 +125,27 @@ TEST_F(PlayerInputTest, EachHandIsAnsweredAtOnce) {
                 if (Me().isSquat) Me().StandOrSquat();
                 Wait(0.5f);
             }
+}
+
+TEST_F(PlayerInputTest, AKeyThatDoesNothingSaysWhy) {
+    auto& answer = *PlayerInputCtrl::GameUIActive()->answer;
+    auto said = [&](const std::string& key) {
+        answer.sceneObject().SetActive(false);
+        Press(key);
+        return answer.sceneObject().activeSelf() ? answer.sceneObject().GetComponentInChildren<Label>()->Key
+                                                 : "";
+    };
+    EXPECT_EQ(said("R"), "3257") << "not hurt";
+    EXPECT_EQ(said("F"), "3250") << "nothing there";
+    EXPECT_EQ(said("T"), "3260") << "no artifact";
+    EXPECT_EQ(said("C"), "");
+    Me().ChangeHp(-10), Wait(0.1f);
+    EXPECT_EQ(said("R"), "");
+    EXPECT_TRUE(Me().ContainStation(Station::UsePill));
+    Wait(3), Me().ChangeHp(-10), Me().pillCount = 0, Wait(0.1f);
+    EXPECT_EQ(said("R"), "3256") << "the gourd is empty";
+    Me().AddStation(Station::Story), Wait(0.1f);
+    EXPECT_EQ(said("F"), "") << "a scene has the player";
 }
 
 TEST_F(PlayerInputTest, HeldKeysOutlastScenesAndQuestions) {

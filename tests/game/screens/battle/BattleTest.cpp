@@ -1,9 +1,11 @@
 #include "../../monsters/MonsterTest.h"
 #include "framework/core/EventKeys.h"
 #include "framework/data/LocalFileMgr.h"
+#include "framework/ui/Language.h"
 #include "framework/ui/ScreenTemplates.h"
 #include "framework/ui/UIController.h"
 #include "game/player/PlayerDamage.h"
+#include "game/player/SpecialBuffCtrl.h"
 #include "game/progression/MoneyInfo.h"
 #include "game/screens/GameUI.h"
 #include "game/screens/battle/AssMonsterTips.h"
@@ -87,6 +89,31 @@ TEST_F(BattleTest, TheBarFollowsWhomThePlayerFights) {
     EventCenter::Dispatch(Events::OnPlayerDeath);
     EXPECT_FALSE(Shows(Bar()));
     EXPECT_EQ(faults, std::vector<std::string>());
+}
+
+TEST_F(BattleTest, AScreenOverTheFightLeavesAllInItsPlace) {
+    Hit(Call("ManBody 0 10"), 0.25f);
+    Wait(1.1f);
+    float place = Bar().transform().localPosition().y;
+    for (int twice = 0; twice < 2; twice++) {
+        UIController::Open("BattleSettingUI", UITweenType::None, {2});
+        Wait(0.5f);
+        UIController::PhysicalBack();
+        Wait(0.5f);
+    }
+    ASSERT_TRUE(Shows(The<MonsterBlood>()));
+    EXPECT_EQ(Bar().transform().localPosition().y, place);
+    EXPECT_FALSE(Shows(*The<AssMonsterTips>().tipObj)) << "nobody asked for the hint";
+}
+
+TEST_F(BattleTest, ADeathThatEndsABlessingSaysSo) {
+    SpecialBuffCtrl::buffDatas = {{1}, {2}, {3}, {4}};
+    SpecialBuffCtrl::Give(1, 60);
+    Wait(0.1f);
+    EventCenter::Dispatch(Events::OnPlayerDeath);
+    Wait(0.1f);
+    EXPECT_FALSE(SpecialBuffCtrl::IsDoubleGetBySoul());
+    EXPECT_EQ(The<GameUITips>().propText->text, Language::GetContent("2373"));
 }
 
 TEST_F(BattleTest, AnElitesBarTakesThePlaceOfOthers) {
