@@ -7,7 +7,7 @@
 // Sends something at the player whenever one of its clips says so.
 class RemoteAttack : public MonsterSkill, public IRemoteSkill {
     LAMPLIT_OBJECT(RemoteAttack, (MonsterSkill), minDistance, maxDistance, minReleaseDistance, moveSpeed,
-                   damageBounds, returnToPoolTime, isAim, paysAtStart, keepsComing, room)
+                   damageBounds, returnToPoolTime, isAim, paysAtStart, keepsComing, room, _stopMoveDistance)
 
 public:
     float minDistance = 0, maxDistance = 0;  // of the player, between which it is wanted
@@ -15,10 +15,11 @@ public:
     float moveSpeed = 5;                     // of what it sends
     Bounds damageBounds{{}, Vector3::one};
     float returnToPoolTime = 10;
-    bool isAim = false;        // it turns with the player meanwhile
-    bool paysAtStart = false;  // its stamina, whether it hits or not
-    bool keepsComing = false;  // and doesn't wait where it could begin
-    float room = 0;            // that it makes between them until its first blow, so that one sees it
+    bool isAim = false;            // it turns with the player meanwhile
+    bool paysAtStart = false;      // its stamina, whether it hits or not
+    bool keepsComing = false;      // and doesn't wait where it could begin
+    float room = 0;                // that it makes between them until its first blow, so that one sees it
+    float _stopMoveDistance = -1;  // from the player; below 0 it is the least of those at which it is wanted
 
     float flySp() const override { return moveSpeed; }
     const Bounds& damageBound() const override { return damageBounds; }
@@ -26,7 +27,9 @@ public:
     Ref<AttackMonster> monster() const override { return MonsterSkill::monster(); }
     PlayerDamage GetDamage(int index) const override { return MonsterSkill::GetDamage(index); }
 
-    float stopMoveDistance() const override { return minDistance; }
+    float stopMoveDistance() const override {
+        return _stopMoveDistance < 0 ? minDistance : _stopMoveDistance;
+    }
     bool isWanted() const override { return IsAble() && IsWithin(minDistance, maxDistance); }
     bool isOnAttackRange() const override { return IsWithin(0, minReleaseDistance); }
     void UpdateTry() override;
