@@ -28,6 +28,7 @@ void Audience::Remember(const Ref<Monster>& monster, const Ref<MonsterPart>&, De
 void Audience::Rise(Ref<NodeBase> node) {
     auto own = sceneObject().GetComponentInParent<NodeParent>();
     if (!own || own->node.Get() != node.Get()) return;
+    if (scenery) scenery->SetActive(true);
     size_t there = 0;
     for (auto& seat : seats) {
         bool lives = SaveStore::Read(slain + std::to_string(seat.monster)).value_or("").empty();

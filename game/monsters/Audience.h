@@ -8,7 +8,7 @@
 //     "Audience": {"souls": 20, "seats": [{"monster": 102, "who": "Bride"}]}
 // Its places are objects below it that begin inactive.
 class Audience : public Component {
-    LAMPLIT_OBJECT(Audience, (Component), seats, souls, all, some, none, after)
+    LAMPLIT_OBJECT(Audience, (Component), seats, scenery, souls, all, some, none, after)
 
 public:
     struct Seat {
@@ -17,6 +17,7 @@ public:
         Ref<SceneObject> who;
     };
     std::vector<Seat> seats;
+    Ref<SceneObject> scenery;     // what shows with them that the play is over
     int souls = 0;                // that each gives, once
     std::string all, some, none;  // keys of what the player is told
     std::string after;            // and of what is left to do
