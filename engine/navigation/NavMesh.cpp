@@ -2,15 +2,18 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/navigation/NavTiles.h"
 #include "engine/object/Log.h"
+#include "engine/object/World.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 
 namespace Engine {
 
 static const NavMesh* builder = nullptr;
+static bool isLost = false;
 
 void NavMesh::Build() {
     NavScenery scenery;
@@ -34,7 +37,15 @@ void NavMesh::Build() {
 }
 
 void NavMesh::OnDestroyed() {
-    if (builder == this) NavTiles::now.reset();
+    if (builder != this) return;
+    builder = nullptr;
+    NavTiles::now.reset();
+    isLost = true;
+}
+
+void NavMesh::ReplaceLost() {
+    if (!std::exchange(isLost, false)) return;
+    if (auto other = World::FindComponent<NavMesh>()) other->Build();
 }
 
 }  // namespace Engine

@@ -17,6 +17,7 @@ public:
     unsigned layers = ~0u;
 
     void Build();
+    static void ReplaceLost();  // when its scene is gone, another one that is still there makes the ground
     void OnStart() override { Build(); }
     void OnDestroyed() override;
 };

@@ -7,6 +7,7 @@
 #include <limits>
 
 #include "engine/navigation/NavAgent.h"
+#include "engine/navigation/NavMesh.h"
 #include "engine/navigation/NavTiles.h"
 #include "engine/object/Classes.h"
 
@@ -114,6 +115,7 @@ std::vector<Vector3> Navigation::DebugLines() {
 }
 
 void Navigation::Update(float seconds) {
+    NavMesh::ReplaceLost();
     if (!isReady()) return;
     NavTiles::now->FollowObstacles();
     NavTiles::now->Heal(1);

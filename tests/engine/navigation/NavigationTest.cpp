@@ -80,6 +80,16 @@ TEST_F(NavigationTest, SaysTruthfullyWhatCanBeReached) {
     EXPECT_EQ(path.status, PathStatus::Invalid);
 }
 
+TEST_F(NavigationTest, TheGroundStaysWhileAnySceneThatMakesItIsThere) {
+    NavPath path;
+    auto& second = SceneObject::Create("another scene's mesh");
+    second.AddComponent<NavMesh>();
+    World::RunFrameSteps();
+    World::DestroyNow(second);
+    Frames(1);
+    EXPECT_TRUE(Navigation::FindPath({-6, 0, -6}, {-6, 0, 6}, path));
+}
+
 TEST_F(NavigationTest, EdgesStopARayAndAreFound) {
     Vector3 end;
     EXPECT_TRUE(Navigation::IsFree({-6, 0, -4}, {6, 0, -4}, end));
