@@ -5,6 +5,7 @@
 #include "framework/core/EventKeys.h"
 #include "framework/kit/AudioManager.h"
 #include "game/flow/BattleController.h"
+#include "game/player/Player.h"
 #include "game/player/PlayerCtrl.h"
 #include "game/props/LookPoint.h"
 
@@ -108,6 +109,7 @@ void Door::MatchSuccess() {
 void Door::StopLeaves() {
     Tweens::Kill(*this);
     IsAnimating = false;
+    turns++;
 }
 
 void Door::TurnLeaf(const Ref<SceneObject>& leaf, float yaw, float seconds) {
@@ -116,6 +118,24 @@ void Door::TurnLeaf(const Ref<SceneObject>& leaf, float yaw, float seconds) {
         leaf->transform().localRotation(turn);
     else
         Follow(Tweens::RotateLocal(leaf->transform(), turn, seconds).With(*leaf));
+    if (auto solid = leaf->GetComponent<BoxCollider>()) Settle(solid, yaw != 0, opensIn + seconds);
+}
+
+// A turning leaf pushes nobody, and an open one stops the player only once he was out of its reach: it could
+// lock him in between itself and a wall.
+Method Door::Settle(Ref<BoxCollider> leaf, bool isOpen, float seconds) {
+    int turn = turns;
+    if (seconds > 0) {
+        leaf->enabled(false);
+        co_await Async::WaitforSeconds(seconds, this);
+    }
+    auto isNear = [&] {
+        return isOpen && leaf && Player::player &&
+               Vector3::Distance(Player::player->transform().position(), leaf->transform().position()) <
+                   leaf->size.x + 0.6f;
+    };
+    while (turn == turns && isNear()) co_await Async::WaitforSeconds(0.2f, this);
+    if (turn == turns && leaf) leaf->enabled(true);
 }
 
 void Door::SlideLeaf(const Ref<SceneObject>& leaf, const Vector3& to, float seconds) {

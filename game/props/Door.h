@@ -2,6 +2,7 @@
 
 #include "engine/math/Curve.h"
 #include "engine/navigation/NavObstacle.h"
+#include "engine/physics/Collider.h"
 #include "engine/time/Method.h"
 #include "engine/time/Tween.h"
 #include "framework/kit/AudioSourceProxy.h"
@@ -57,5 +58,7 @@ private:
     void StopLeaves();
     void Follow(Tween& tween);
     Method SoundOpening();
+    Method Settle(Ref<BoxCollider> leaf, bool isOpen, float seconds);
+    int turns = 0;      // of its leaves, so far
     float opensIn = 0;  // seconds: after the key has turned
 };

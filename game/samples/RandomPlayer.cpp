@@ -116,7 +116,7 @@ void RandomPlayer::Choose() {
     } else if (name == BattleController::screen() && !BattleController::pauseList().empty()) {
         bool isEnough = Chance(0.5f);
         deed = Repeat("chooses a weapon", 1,
-                      [=, this] { isEnough ? Touch({"weaponSelectMask"}) : TouchAnything(); });
+                      [=, this] { isEnough ? Touch({"weaponGiftSlot/Mask"}) : TouchAnything(); });
     } else if (name == BattleController::screen() && Player::player) {
         deed = AnyDeed();
     } else {
@@ -258,15 +258,19 @@ void RandomPlayer::CheckPlace(const std::string& who, const Vector3& at) const {
     Fail(place.str());
 }
 
+std::string RandomPlayer::Holders() {
+    std::string who;
+    for (auto& key : BattleController::pauseList()) who += " " + key;
+    return who.empty() ? "" : ", it is held by" + who;
+}
+
 void RandomPlayer::CheckGoesOn() {
     auto& player = Player::player;
     isFree = !Loading::isAnyOpen() && !UICommpont::isFreezed() && UIController::currentUI() &&
              (!player || (player->IsAlive() && !player->inTimeline)) && BattleController::pauseList().empty();
     if (isFree) freeSince = now;
     if (now - freeSince < longestStop) return;
-    std::string who;
-    for (auto& key : BattleController::pauseList()) who += " " + key;
-    Fail("play doesn't go on" + (who.empty() ? "" : ", it is held by" + who));
+    Fail("play doesn't go on" + Holders());
 }
 
 // In half an hour all kinds of things have been seen, and are kept for the next time. What still comes then,

@@ -30,6 +30,7 @@ protected:
     Step Repeat(const std::string& kind, float seconds, std::function<void()> act);  // in each frame
     void Note(const std::string& what);
     [[noreturn]] void Fail(const std::string& why) const;
+    static std::string Holders();  // of a pause, in words
 
     Step deed;
     double deedEnd = 0;

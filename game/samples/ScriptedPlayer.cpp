@@ -98,6 +98,7 @@ void ScriptedPlayer::TellDeath() const {
 ScriptedPlayer::Step ScriptedPlayer::Begin(Step step) {
     State::Do("UseKeys", "");
     lastMoved = never;
+    again["screen"] = Time::unscaledSinceStart() + 10;
     return [this, step, begins = Time::unscaledSinceStart()] {
         Count();
         if (now > begins + 1500) throw std::runtime_error("it takes too long");

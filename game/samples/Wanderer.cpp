@@ -66,7 +66,7 @@ ScriptedPlayer::Step Wanderer::Play() {
 void Wanderer::LeaveScreens() {
     if (CommonPopup::isPopup || BattleController::pauseList().empty()) return;
     if (Screen() == "BattleSettingUI" && IsTime("settings", 1)) Tap("Escape");
-    if (Screen() == BattleController::screen()) Touch({"weaponSelectMask"});
+    if (Screen() == BattleController::screen()) Touch({"weaponGiftSlot/Mask"});
 }
 
 void Wanderer::CheckStretch() {
@@ -77,6 +77,7 @@ void Wanderer::CheckStretch() {
         tried.clear();
         isMerciful = Chance(0.3f);
         Note("enters " + node->name);
+        if (isMerciful) Tell("runs past everybody");
     }
     if (now < since + longestStay) return;
     std::ostringstream why;
@@ -85,19 +86,22 @@ void Wanderer::CheckStretch() {
         Vector3 at = Player::player->transform().position();
         why << " at " << at.x << " " << at.y << " " << at.z;
     }
-    Fail(why.str());
+    Fail(why.str() + Holders());
 }
 
 // Fights are told elsewhere: who reaches him falls, one way or the other, or is passed by.
 void Wanderer::MeetMonsters() {
     auto& player = Player::player;
-    if (!player || !player->IsAlive() || player->inTimeline || !IsTime("meet", 0.5f)) return;
+    if (!player || !player->IsAlive() || player->inTimeline || !BattleController::pauseList().empty()) return;
+    if (!IsTime("meet", 0.5f)) return;
     player->ChangeHp(player->maxHp);
     for (auto& one : Monsters()) {
         auto monster = one.As<AttackMonster>();
         if (!monster || !monster->isAlive() || !monster->sceneObject().activeInHierarchy()) continue;
         if (monster->toPlayerDistance() > 4 || (isMerciful && now < since + playful)) continue;
-        monster->OnDead({}, Chance(0.5f) ? DeadType::ExcDead : DeadType::Shot, {});
+        bool executes = Chance(0.5f);
+        if (executes) Tell("executes");
+        monster->OnDead({}, executes ? DeadType::ExcDead : DeadType::Shot, {});
     }
 }
 
@@ -128,14 +132,16 @@ void Wanderer::Choose() {
         deed = Stray();
     } else {
         auto aims = Aims();
-        std::stable_sort(aims.begin(), aims.end(), [this](auto& a, auto& b) {
-            return a.rank + 5 * tried[a.name] < b.rank + 5 * tried[b.name];
-        });
+        // What leads on is worth another try sooner than the rest.
+        auto order = [this](const Aim& aim) { return aim.rank + (aim.rank ? 5 : 2) * tried[aim.name]; };
+        std::stable_sort(aims.begin(), aims.end(), [&](auto& a, auto& b) { return order(a) < order(b); });
         for (auto& aim : aims) {
             if (!IsReached(aim.at)) continue;
             tried[aim.name]++;
-            deed = Do(aim.name, 40, aim.step);
-            if (isPlayful && Chance(strays / 2)) breaksOff = true, deedEnd = now + Random::Range(0.05f, 8.0f);
+            float far = (aim.at - Player::player->transform().position()).Length();
+            deed = Do(aim.name, 30 + far, aim.step);
+            if (isPlayful && Chance(strays / 2))
+                breaksOff = true, deedEnd = now + Random::Range(0.05f, 8.0f), Tell("breaks off");
             return;
         }
         deed = Stumble(3);
@@ -264,21 +270,28 @@ std::vector<Wanderer::Aim> Wanderer::Aims() {
     return aims;
 }
 
+void Wanderer::Tell(const std::string& detour) const {
+    std::printf("detour: %s\n", detour.c_str());
+}
+
 ScriptedPlayer::Step Wanderer::Break() {
     bool isKept = BattleController::ctrlProcedure()->mode() == GameMode::Main;
     switch (Random::Range(0, 3)) {
         case 0:
             if (!isKept) break;
+            Tell("leaves and goes on");
             Note("leaves");
             deedEnd = now + 60;
             return Return();
         case 1:
+            Tell("kills the game");
             std::printf("%.0f s: he kills the game\n", now);
             std::fflush(stdout);
             std::_Exit(killed);
         default:
             break;
     }
+    Tell("dies");
     return Repeat("dies", 1, [this] {
         bool isSafe = !Player::player || !Player::player->IsAlive() || !BattleController::pauseList().empty();
         if (!isSafe && IsTime("die", 2)) State::Do("HurtPlayer", "99999");
@@ -297,6 +310,7 @@ ScriptedPlayer::Step Wanderer::Press() {
     std::erase_if(places, [&](auto& place) { return (place - from).Length() > 30; });
     if (places.empty()) return Stumble(2);
     Vector3 at = OneOf(places);
+    Tell("presses against a door or way");
     return Do("presses on", 15, [this, at, begun = never]() mutable {
         if (begun == never && !Travel(at, 2.5f)) return false;
         if (begun == never) begun = now;
@@ -305,39 +319,60 @@ ScriptedPlayer::Step Wanderer::Press() {
     });
 }
 
+// One that stands open near him, from the side on which he is.
+ScriptedPlayer::Step Wanderer::ShutDoor() {
+    std::vector<std::string> ids;
+    for (auto& creator : PropsCreator::editorList)
+        if (auto one = creator->props.As<Door>();
+            one && one->canInteractive() && !one->lookPoints.empty() &&
+            !one->ContainStation(PropsStation::Off) &&
+            (creator->transform().position() - Player::player->transform().position()).Length() < 12)
+            ids.push_back(std::to_string(creator->id));
+    if (ids.empty()) return Press();
+    Tell("shuts a door");
+    auto& id = OneOf(ids);
+    return Do("shuts " + id, 20, Use(id));
+}
+
 ScriptedPlayer::Step Wanderer::Stray() {
-    switch (Random::Range(0, 9)) {
+    switch (Random::Range(0, 11)) {
         case 0:
         case 1:
             return Press();
         case 2:
             return Break();
-        case 3: {  // shuts, opens, uses again
+        case 3:
+        case 4:
+            return ShutDoor();
+        case 5: {  // what comes later, or was done before
             auto aims = Aims();
-            std::erase_if(aims, [](auto& aim) { return !aim.name.starts_with("uses"); });
             if (aims.empty()) break;
             auto& aim = OneOf(aims);
+            Tell(tried[aim.name] ? "does it again" : "does something else first");
             return Do(aim.name + " for fun", 15, aim.step);
         }
-        case 4: {
+        case 6: {
             std::vector<Ref<PlayerCreator>> places;
             for (auto& task : BattleController::GetCurMission()->editorData->TaskNodes())
                 if (auto place = task->playerCreator()) places.push_back(place);
             if (places.empty()) break;
+            Tell("turns back");
             return Do("turns back", 40, WalkTo(OneOf(places)->transform().position()));
         }
-        case 5: {
+        case 7: {
             auto lanterns = FuHuoDengLongProp::GetAllDenglong();
             std::erase_if(lanterns, [](auto& one) { return !one->IsOpen(); });
             if (lanterns.empty()) break;
+            Tell("teleports");
             FuHuoDengLongProp::Teleport(OneOf(lanterns)->creator->id);
             return Repeat("teleports", 4, [] {});
         }
-        case 6:
+        case 8:
             return Try("gather", &Wanderer::Gather, "12", 20);
         default:
             break;
     }
+    Tell("presses anything");
     return Stumble(Random::Range(1.0f, 6.0f));
 }
 

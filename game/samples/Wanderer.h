@@ -7,7 +7,7 @@
 // Finds the end of any level by himself: "wander 0.3". He does what the level's graph waits for, and where he
 // can't, tries whatever he can reach until something leads on. On three of ten occasions he does something
 // else first: runs against doors and shuts them, dies, leaves and comes back, kills the game, turns back,
-// uses things twice. The step fails where nothing that he can do brings him any further.
+// teleports, does last things first and uses things twice; some stretches he runs through past everybody. The step fails where nothing that he can do brings him any further.
 namespace Samples {
 
 class Wanderer : public RandomPlayer {
@@ -36,7 +36,9 @@ private:
     Step WaitBefore(const Vector3& place);
     bool OpensDoor();
 
+    void Tell(const std::string& detour) const;  // for the count of levels.sh
     Step Stray();
+    Step ShutDoor();
     Step Break();  // off, whatever he is about
     Step Press();
 

@@ -1,12 +1,12 @@
 #!/usr/bin/env bash
 # Plays the levels as people do who don't know them: with detours, deaths, restarts and a game that is killed. Says from where
-# the end couldn't be reached any more, and keeps that run's folder.
+# the end couldn't be reached any more, keeps that run's folder, and counts what was tried.
 #   tests/attack/levels.sh RUNS [FIRST [LEVEL]]    each run is another one; every seventh makes no detours
 set -u
 cd "$(dirname "$0")/../.."
 game=${LAMPLIT_GAME:-build/app/lamplit} runs=${1:-100} first=${2:-1} level=${3:-}
 room=$(mktemp -d)
-trap 'rmdir "$room" 2>/dev/null' EXIT
+trap 'rm -f "$room/tried"; rmdir "$room" 2>/dev/null' EXIT
 
 play() {  # until the level is won, through as many lives of the game as it takes
     local run=$1 levels=(17001 17002 17003) folder=$room/$1 life begins
@@ -20,13 +20,17 @@ play() {  # until the level is won, through as many lives of the game as it take
         "$game" --headless --developer --mute --seed "$((run * 100 + life))" --data "$folder/data" --script "$folder/play" \
             >"$folder/log" 2>&1
         case $? in
-            0) rm -rf "$folder"; return 0 ;;
+            0) echo "reaches the end of $level" >>"$folder/tried" ;;
             137) ;;  # he has ended it without a word
-            *) break ;;
+            *) echo "gets stuck in $level" >>"$folder/tried" ;;
         esac
+        grep -ao 'detour: .*' "$folder/log" >>"$folder/tried"
+        grep -q "^reaches\|^gets" "$folder/tried" && break
     done
-    printf 'Run %s, level %s, life %s, in %s: %s\n%s\n' "$run" "$level" "$life" "$folder" "$(grep -o 'play:.*; before that' "$folder/log")" \
-        "$(grep '^[0-9]* s' "$folder/log" | tail -n 16)"
+    cat "$folder/tried" >>"$room/tried"
+    grep -q "^reaches" "$folder/tried" && { rm -rf "$folder"; return 0; }
+    printf 'Run %s, level %s, life %s, in %s: %s\n%s\n' "$run" "$level" "$life" "$folder" \
+        "$(grep -ao 'play:.*; before that' "$folder/log")" "$(grep -a '^[0-9]* s' "$folder/log" | tail -n 16)"
     return 1
 }
 export -f play
@@ -34,5 +38,6 @@ export game room
 
 seq "$first" "$((first + runs - 1))" | xargs -P "${JOBS:-$(nproc)}" -I{} bash -c "play {} $level"
 faults=$?
+sort "$room/tried" | uniq -c | sort -k2,2r -k1,1nr
 [ $faults = 0 ] && echo "$runs runs, and the end was always within reach."
 exit $faults

@@ -147,7 +147,7 @@ Method GameUITips::WinBossPause() {
     isPausing = true;
     gameui->uiCanvas->blocksTouches = false;
     if (Player::player) Player::player->waitTimelinePlay = true;
-    co_await Async::WaitforSeconds(2, this);
+    co_await Async::WaitforSecondsRealTime(2, this);  // a pause that begins now can only be ended by touches
     isPausing = false;
     gameui->uiCanvas->blocksTouches = true;
     Pointers::PressAgain();  // a thumb that came down meanwhile walks on from here
