@@ -52,6 +52,15 @@ static void PlayMusic(const std::string& name) {
 Method TimelineController::Begin() {
     auto how = curtain();
     if (how.before > 0) co_await Async::WaitforSecondsRealTime(how.before, this);
+    // What was opened meanwhile holds the world, and below the scene nobody could close it.
+    while (!isFight() && !BattleController::pauseList().empty()) {
+        UIController::canPhysiceback(true);
+        co_await Async::WaitForEndOfFrame(this);
+    }
+    UIController::canPhysiceback(false);
+    hud = UIController::Get(BattleController::screen());
+    if (isFight() || !hud->isVisiable()) hud = nullptr;
+    if (hud) hud->isVisiable(false);
     isDark = how.dark > 0;  // it may have been dark before
     if (how.falls >= 0) Darken(how.falls);
     if (how.falls > 0) co_await Async::WaitforSecondsRealTime(how.falls, this);
@@ -59,9 +68,6 @@ Method TimelineController::Begin() {
     playable->sceneObject().SetActive(true);
     hasEyes = player && playable->sceneObject().GetComponentInChildren<Camera>(true);
     if (hasEyes) player->ClosePlayerCamera();
-    hud = UIController::Get(BattleController::screen());
-    if (isFight() || !hud->isVisiable()) hud = nullptr;
-    if (hud) hud->isVisiable(false);
     float left = how.dark - std::max(how.falls, 0.0f);
     if (how.line) {
         co_await Async::WaitforSecondsRealTime(1, this);

@@ -7,7 +7,8 @@
 // Finds the end of any level by himself: "wander 0.3". He does what the level's graph waits for, and where he
 // can't, tries whatever he can reach until something leads on. On three of ten occasions he does something
 // else first: runs against doors and shuts them, dies, leaves and comes back, kills the game, turns back,
-// teleports, does last things first and uses things twice; some stretches he runs through past everybody. The step fails where nothing that he can do brings him any further.
+// teleports, does last things first and uses things twice; some stretches he runs through past everybody. The
+// step fails where nothing that he can do brings him any further.
 namespace Samples {
 
 class Wanderer : public RandomPlayer {
