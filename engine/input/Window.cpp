@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <utility>
 
 #include "engine/object/Log.h"
 #include "engine/platform/Device.h"
@@ -12,6 +13,7 @@ namespace Engine {
 
 static SDL_Window* window = nullptr;
 static SDL_GLContext context = nullptr;
+static int refreshesEach = 1;  // of the display, for a picture
 
 // When the display goes away, its library ends the program in the middle of a frame. The save thread, begun
 // later than this, has finished by now; all else can't be taken apart any more.
@@ -36,7 +38,7 @@ bool Window::Open(const std::string& title, int width, int height) {
         return false;
     }
     [[maybe_unused]] static int once = std::atexit(EndAtOnce);
-    SDL_GL_SetSwapInterval(1);
+    SDL_GL_SetSwapInterval(refreshesEach = 1);
     SDL_StopTextInput();  // else a Chinese input method takes the keys that one walks with
     return true;
 }
@@ -51,6 +53,14 @@ void Window::Show() {
     if (sleeps && Device::keepAwake()) SDL_DisableScreenSaver();
     if (!sleeps && !Device::keepAwake()) SDL_EnableScreenSaver();
     SDL_GL_SwapWindow(window);
+}
+
+int Window::Pace(int pictures) {
+    SDL_DisplayMode display{};
+    if (!context || SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window), &display) != 0) return pictures;
+    int each = RefreshesEach(display.refresh_rate, pictures);
+    if (each != std::exchange(refreshesEach, each)) SDL_GL_SetSwapInterval(each);
+    return std::max(pictures, display.refresh_rate / each);
 }
 
 static void SetSize(int width, int height) {

@@ -129,10 +129,10 @@ void Stage::Close() {
 
 using Clock = std::chrono::steady_clock;
 
-// Keeps to the frame rate, whatever the display can do. A little above it: one of just this rate sets the
-// pace itself, and a wait here could miss its next picture.
+// Keeps to the frame rate, whatever the display can do. A little above it: the display sets the pace itself,
+// and a wait here could miss its next picture.
 static void AwaitFrame(Clock::time_point& due) {
-    due += std::chrono::microseconds(980'000 / Stage::frameRate);
+    due += std::chrono::microseconds(980'000 / Window::Pace(Stage::frameRate));
     auto now = Clock::now();
     if (due < now)
         due = now;

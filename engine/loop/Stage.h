@@ -20,7 +20,7 @@ public:
     static int Run();
     static void Quit(int exitCode = 0);
 
-    static inline int frameRate = 60;  // frames a second at most
+    static inline int frameRate = 60;  // frames a second at most; a little more where the display wants it
 
     static const Options& options();
     static bool hasWindow();

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/input/Input.h"
+#include "engine/input/Window.h"
 #include "engine/object/World.h"
 #include "engine/platform/Screen.h"
 
@@ -199,4 +200,10 @@ TEST_F(DevicesTest, TheGameHearsOfItsWindow) {
     EXPECT_EQ(listener.heard, "blur pause back focus ");
     EXPECT_EQ(Screen::width(), 640);
     EXPECT_TRUE(Input::quitRequested());
+}
+
+TEST(WindowTest, EachPictureStandsEquallyLong) {
+    for (auto [display, refreshes] :
+         {std::pair{0, 1}, {59, 1}, {60, 1}, {90, 1}, {119, 2}, {120, 2}, {144, 2}, {165, 2}, {240, 4}})
+        EXPECT_EQ(RefreshesEach(display, 60), refreshes) << display << " Hz";
 }
