@@ -4,6 +4,7 @@
 
 #include "engine/asset/Template.h"
 #include "engine/audio/Audio.h"
+#include "engine/math/Scalar.h"
 #include "engine/object/Log.h"
 #include "engine/object/World.h"
 #include "engine/time/Tween.h"
@@ -15,6 +16,7 @@
 namespace Module {
 
 constexpr const char* AudioPrefabPath = "AudioCompont/AudioPrefab.prefab";
+constexpr const char* MixerPath = "AudioData/Mixer/Mixer.mixer";
 constexpr int PoolNum = 50;               // voices made ahead of use; more are made when they are needed
 constexpr Vector3 nowhere{0, -10000, 0};  // where flat sounds are, so that no room muffles them
 
@@ -41,7 +43,7 @@ void AudioManager::Init(const Pin<AsyncLoadProcess>& process) {
     sound.bgmProxy = SceneObject::Create("BGM", &object).AddComponent<AudioSourceProxy>();
     sound.bgmProxy->transform().position(nowhere);
     sound.listener = SceneObject::Create("AudioListener", &object).AddComponent<AudioListener>();
-    sound.mixer = Assets::Get<AudioMixer>("AudioData/Mixer/Mixer.mixer");
+    sound.mixer = Assets::Get<AudioMixer>(MixerPath);
     ObjectPool::Cache(AudioPrefabPath, PoolNum);
     AssetLoad::PreloadAsset("AudioData/AudioData.asset", [process](const AssetHandle& handle) {
         sound.audioData = handle->Result<AudioDataSO>();
@@ -62,6 +64,39 @@ Pin<AudioMixerGroup> AudioManager::GetMixer(const std::string& name) {
 }
 void AudioManager::UseListener(bool on) {
     if (sound.listener) sound.listener->enabled(on);
+}
+
+// -80 dB is silence; from -30 dB on a volume is worth hearing.
+static float VolumeLerp(float volume) {
+    return volume <= 0 ? -80 : Lerp(-30, 0, std::min(volume, 1.0f));
+}
+
+// What the player has set for a parameter of the mixer.
+static struct Level {
+    const char* parameter;
+    float volume = 1;
+    bool isMuted = false;
+    void Apply() const {
+        if (auto mixer = Assets::Get<AudioMixer>(MixerPath))
+            mixer->parameter(parameter, VolumeLerp(isMuted ? 0 : volume));
+    }
+} music{"MusicVolume"}, effects{"SoundVolume"};
+
+void AudioManager::SetMusicVolume(float volume) {
+    music.volume = volume;
+    music.Apply();
+}
+void AudioManager::SetAudioVolume(float volume) {
+    effects.volume = volume;
+    effects.Apply();
+}
+void AudioManager::MuteMusic(bool mute) {
+    music.isMuted = mute;
+    music.Apply();
+}
+void AudioManager::MuteAudio(bool mute) {
+    effects.isMuted = mute;
+    effects.Apply();
 }
 
 void AudioManager::RegisterAudio(AudioSourceProxy& proxy) {

@@ -13,7 +13,7 @@ class AudioRoom;
 // AudioData/AudioData.asset, never by a file:
 //     AudioManager::Play("Player_dodge", transform());
 // The voice that will play it comes back at once, absent for an unknown name. Its greatest volume, its end
-// and so on can be settled right there. The player's volumes are applied by Setting.
+// and so on can be settled right there.
 class AudioManager : public Component {
     LAMPLIT_OBJECT(AudioManager, (Component))
 
@@ -38,6 +38,12 @@ public:
     static void StopGroup(const std::string& group, bool forceRecycle);
     static void TryAddGroup(AudioSourceProxy& proxy, const std::string& group);
     static void RemoveFromGroup(const AudioSourceProxy& proxy);
+
+    // From 0 to 1. What was muted comes back as loud as it was set.
+    static void SetMusicVolume(float volume);
+    static void SetAudioVolume(float volume);  // of all else
+    static void MuteMusic(bool mute);
+    static void MuteAudio(bool mute);
 
     static void PauseAll();
     static void ResumeAll();

@@ -5,13 +5,13 @@
 #include "engine/input/Input.h"
 #include "engine/input/Window.h"
 #include "engine/loop/Stage.h"
-#include "engine/math/Scalar.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Screen.h"
 #include "engine/render/Renderer.h"
 #include "framework/core/Culture.h"
 #include "framework/core/ExtendUtil.h"
 #include "framework/core/GameDebug.h"
+#include "framework/kit/AudioManager.h"
 
 namespace Module {
 
@@ -27,31 +27,20 @@ void Setting::Update() {
 }
 
 void MusicVolume::Apply() {
-    Setting::audioSetting.Apply();
+    AudioManager::SetMusicVolume(value());
 }
 void AudioVolume::Apply() {
-    Setting::audioSetting.Apply();
+    AudioManager::SetAudioVolume(value());
 }
 void Mute::Apply() {
-    Setting::audioSetting.Apply();
+    AudioManager::MuteMusic(value());
+    AudioManager::MuteAudio(value());
 }
 
 void AudioSetting::Init() {
-    musicVolume.value(musicVolume.ReadData());
-    audioVolume.value(audioVolume.ReadData());
+    musicVolume.Init();
+    audioVolume.Init();
     mute.Init();
-}
-
-// -80 dB is silence; from -30 dB on a volume is worth hearing.
-static float Decibels(float volume) {
-    return volume <= 0 ? -80 : Lerp(-30, 0, std::min(volume, 1.0f));
-}
-
-void AudioSetting::Apply() {
-    if (!mixer) mixer = Assets::Get<AudioMixer>("AudioData/Mixer/Mixer.mixer");
-    if (!mixer) return;
-    mixer->parameter("MusicVolume", Decibels(mute.value() ? 0 : musicVolume.value()));
-    mixer->parameter("SoundVolume", Decibels(mute.value() ? 0 : audioVolume.value()));
 }
 
 void GraphicSetting::Init() {
@@ -140,7 +129,6 @@ void UILocationSetting::DeleteLocation(const std::string& uiName, const std::str
 }
 
 void Setting::Clear() {
-    audioSetting.Close();
     graphicSetting.resolution.Forget();
 }
 

@@ -2,8 +2,6 @@
 
 #include <array>
 
-#include "engine/asset/Assets.h"
-#include "engine/audio/AudioMixer.h"
 #include "framework/core/AsyncLoadProcess.h"
 #include "framework/core/Config.h"
 #include "framework/data/LocalFileMgr.h"
@@ -98,11 +96,6 @@ public:
     void SetAudioVolume(float value) { audioVolume.WriteData(value); }
     void SetMute(bool value) { mute.WriteData(value); }
     void Init() override;
-    void Apply();  // what is heard follows from all three
-    void Close() { mixer = nullptr; }
-
-private:
-    Pin<AudioMixer> mixer;
 };
 
 struct Quality : SettingData<QualityType> {
