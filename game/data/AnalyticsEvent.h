@@ -54,6 +54,16 @@ LAMPLIT_ENUM(AnalyticsType, AdsShow, AdsBtnClick, AdsBegin, AdsEnd, GameStart, G
              MiniGame, Delivery, PlayAnimation, KillBoss, BossKillPlayer, LanternResurrection, GetProps,
              UseProps, InterProps, PersonIndex, Shiming, ThreeDay, TwoDay, Login, AdsCount)
 
+// The attributes that a provider can be told with a report of this type.
+struct AnalysticKeyAttribute {
+    std::vector<std::string> key;
+    static const AnalysticKeyAttribute& Of(AnalyticsType type);
+};
+
+struct AnalysticKeyValue {
+    std::string key, value;
+};
+
 struct AnalysticEvent {
     LAMPLIT_DESCRIBE(AnalysticEvent, (), analysticChannel, type, targetId, missionId, eventID, jsonEvent)
     E_AnalyticsType analysticChannel = E_AnalyticsType::QxDataAgent;
@@ -62,9 +72,12 @@ struct AnalysticEvent {
     int missionId = 0;  // 0: reported without a mission
     std::string eventID;
     std::string jsonEvent;  // the event's attributes, as the text of a JSON object
+
+    static std::string Convert(const std::vector<AnalysticKeyValue>& list);  // to such a text
 };
 
-// The table of one shop: "Config/<shop>/Analystics.asset".
+// The table of one shop: "Config/<shop>/Analystics.asset". "do Reports" logs its entry for whatever the game
+// reports from then on.
 class AnalyticsAsset : public Module::Asset {
     LAMPLIT_OBJECT(AnalyticsAsset, (Module::Asset), analystic)
 
@@ -84,5 +97,6 @@ public:
     static void SendEvent(AnalyticsType type, const std::string& targetId, int missionId);
 
     static inline Module::Pin<AnalyticsAsset> channelAsset;
+    static inline bool areLogged = false;
     static inline Module::Hook<int()> currentMission{"currentMission"};  // the level's, 0 outside
 };

@@ -51,5 +51,6 @@ void AddGameDataClasses() {
     HttpCache::screens.setCanPhysiceback = [](bool value) { UIController::canPhysiceback(value); };
 
     State::AddAction("PlayOnUnsaved", [](auto&) { isTold = true; });
+    State::AddAction("Reports", [](auto&) { AnalyticsEvent::areLogged = true; });
     State::AddAction("GameServer", [](const std::string& address) { HttpCache::Instance().url = address; });
 }

@@ -34,10 +34,19 @@ void Collect(const std::string& place, std::vector<Pin<RewardBag>>& bags) {
             bags.push_back(Commercialize::GetRewardBag(row));
 }
 
+void Request(const Pin<RewardBag>& bag, const Offer::Granted& granted, IapRewardFlag flags, bool mission) {
+    AnalyticsEvent::SendEvent(AnalyticsType::AdsBtnClick, std::to_string(bag->dbData().ID), mission);
+    bag->GetReward(
+        [granted, bag](const Pin<IapResult>& result) {
+            if (result->isSuccess() && granted) granted(Ref<RewardBag>(bag));
+        },
+        flags);
+}
+
 }  // namespace
 
-void Offer::Show(int id) {
-    AnalyticsEvent::SendEvent(AnalyticsType::AdsShow, std::to_string(id), true);
+void Offer::Show(int id, bool mission) {
+    AnalyticsEvent::SendEvent(AnalyticsType::AdsShow, std::to_string(id), mission);
 }
 
 void Offer::Ask(const Offer& offer, const Granted& granted) {
@@ -45,16 +54,11 @@ void Offer::Ask(const Offer& offer, const Granted& granted) {
     if (!bag) return Log::Error("there is no offer ", offer.id);
     if (offer.deed) bag = New<PaidDeed>(Ref<Iap>(bag->iap), offer.deed);
     bag->product = offer.times;
-    Ask(bag, granted, offer.flags);
+    Request(bag, granted, offer.flags, false);
 }
 
 void Offer::Ask(const Pin<RewardBag>& bag, const Granted& granted, IapRewardFlag flags) {
-    AnalyticsEvent::SendEvent(AnalyticsType::AdsBtnClick, std::to_string(bag->dbData().ID), true);
-    bag->GetReward(
-        [granted, bag](const Pin<IapResult>& result) {
-            if (result->isSuccess() && granted) granted(Ref<RewardBag>(bag));
-        },
-        flags);
+    Request(bag, granted, flags, true);
 }
 
 std::vector<Pin<RewardBag>> Offer::At(const std::string& place) {

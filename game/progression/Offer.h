@@ -15,7 +15,8 @@ struct Offer {
     IapRewardFlag flags = IapRewardFlag::None;
 
     using Granted = std::function<void(const Ref<RewardBag>&)>;
-    static void Show(int id);
+    // What the game asks for by its number is reported without the level, what a list offers with it.
+    static void Show(int id, bool mission = false);
     static void Ask(const Offer& offer, const Granted& granted = nullptr);
     static void Ask(const Pin<RewardBag>& bag, const Granted& granted,
                     IapRewardFlag flags = IapRewardFlag::None);

@@ -12,7 +12,7 @@ void NewDifficulty::OnChildStart() {
 void NewDifficulty::Refresh(const Args& args) {
     mission = args[0].As<Ref<Mission>>();
     title->text = mission->GetText(Mission::Title);
-    Offer::Show(mission->dbData.unlockIap);
+    Offer::Show(mission->dbData.unlockIap, true);
     auto offer = mission->unlockIap().As<RewardBag>();
     bool isWatched = offer && offer->iapState() == IapState::Normal;
     adsIcon->SetActive(isWatched);

@@ -121,7 +121,7 @@ int AlchemyCtrl::Make(const Ref<AlchemyEntity>& pill, AlchemyCreatType type) {
     int made = pill->OwnAlchemy(type, 1);
     BattleController::Save();
     if (auto player = BattleController::GetCtrl<PlayerCtrl>()) player->OnMakeAlchemy();
-    AnalyticsEvent::SendEvent(AnalyticsType::FormulaManufacturing, std::to_string(pill->dbData.ID), true);
+    AnalyticsEvent::SendEvent(AnalyticsType::FormulaManufacturing, std::to_string(pill->dbData.ID), false);
     Guarded("AchievementMakeAlchemy", [] { EventCenter::Dispatch(Events::AchievementMakeAlchemy); });
     return made;
 }

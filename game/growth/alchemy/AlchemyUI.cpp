@@ -199,6 +199,6 @@ void GetFormulaUI::Refresh(const Args& args) {
             effectText->text =
                 ExtendUtil::Format(Language::GetContent(pill->alchemyData.RewardDes), {pill->minutes()});
     }
-    AnalyticsEvent::SendEvent(AnalyticsType::GetRecipe, std::to_string(scroll->dbData.ID), true);
+    AnalyticsEvent::SendEvent(AnalyticsType::GetRecipe, std::to_string(scroll->dbData.ID), false);
     AudioManager::PlayUI("UI_reward2");
 }

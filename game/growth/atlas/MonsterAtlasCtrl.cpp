@@ -59,7 +59,7 @@ void MonsterAtlasCtrl::GetMonsterAtlas(const Ref<MonsterAtlas>& page) {
     row.targetId = page->dbData.ID;
     row.station = int(MonsterAtlasStation::Unlock);
     DataMgr::Instance().GetSqlService<MonsterAtlasSaveData>().Insert(row);
-    AnalyticsEvent::SendEvent(AnalyticsType::AtlasUnlock, std::to_string(page->dbData.ID), true);
+    AnalyticsEvent::SendEvent(AnalyticsType::AtlasUnlock, std::to_string(page->dbData.ID), false);
     onUnlock(page);
 }
 

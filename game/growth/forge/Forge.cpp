@@ -31,7 +31,7 @@ bool Forge::Upgrade(const Ref<WeaponEntity>& weapon) {
         if (weapon->level > before) MoneyInfo::Spend(MoneySpendFlag::NotToShop, price);
     });
     if (weapon->level == before) return false;
-    AnalyticsEvent::SendEvent(AnalyticsType::WeaponUpdate, std::to_string(partId), true);
+    AnalyticsEvent::SendEvent(AnalyticsType::WeaponUpdate, std::to_string(partId), false);
     return true;
 }
 

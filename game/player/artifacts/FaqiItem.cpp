@@ -15,7 +15,7 @@ float FaqiEntity::GetReward(float count, int editorId, const std::vector<std::st
                             RewardFlag flag) {
     float granted = PropEntity::GetReward(count, editorId, match, flag);
     EventCenter::Dispatch(Events::TeachEvent, "faqiTeaching");
-    AnalyticsEvent::SendEvent(AnalyticsType::GetFaqi, std::to_string(dbData.ID), true);
+    AnalyticsEvent::SendEvent(AnalyticsType::GetFaqi, std::to_string(dbData.ID), false);
     return granted;
 }
 
@@ -77,7 +77,7 @@ void FaqiItem::EquipFaqi(int index) {
     equipIndex = index;
     SetStatus(FaqiStatus::Equip);
     TellChange();
-    AnalyticsEvent::SendEvent(AnalyticsType::EquipFaqi, std::to_string(faqiData.propId), true);
+    AnalyticsEvent::SendEvent(AnalyticsType::EquipFaqi, std::to_string(faqiData.propId), false);
 }
 
 void FaqiItem::UnEquipFaqi() {

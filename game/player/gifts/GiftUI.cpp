@@ -249,7 +249,7 @@ void GiftUI::OnStudy() {
     });
     if (!isPaid) return CommonPopup::Ask("1439", {{nullptr, "1802"}});
     EventCenter::Dispatch(Events::OnStudyGift, Ref<Gift>(talent));
-    AnalyticsEvent::SendEvent(AnalyticsType::GiftStudy, std::to_string(row.ID), true);
+    AnalyticsEvent::SendEvent(AnalyticsType::GiftStudy, std::to_string(row.ID), false);
     AudioManager::PlayUI("shengji");
     auto item = selectGiftItem;
     SelectGiftBranch(true, selectBranch);

@@ -101,7 +101,7 @@ void WeaponEntity::GetModel(std::function<void(const Ref<SceneObject>&)> callbac
 float WeaponEntity::GetReward(float count, int editorId, const std::vector<std::string>& match,
                               RewardFlag flag) {
     float granted = PermanentEntity::GetReward(count, editorId, match, flag);
-    AnalyticsEvent::SendEvent(AnalyticsType::GetWeapon, std::to_string(weaponData.ID), true);
+    AnalyticsEvent::SendEvent(AnalyticsType::GetWeapon, std::to_string(weaponData.ID), false);
     auto& procedure = BattleController::ctrlProcedure();  // one that only begins saves itself when it stands
     if (procedure && procedure->isStartFight) BattleController::Save();
     return granted;

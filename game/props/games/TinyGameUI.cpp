@@ -6,7 +6,6 @@
 #include "framework/ui/UICommpont.h"
 #include "framework/ui/UIController.h"
 #include "game/flow/BattleController.h"
-#include "game/progression/Commercialize.h"
 #include "game/progression/Offer.h"
 
 void TinyGameUI::OnChildStart() {
@@ -59,9 +58,8 @@ void TinyGameUI::OpenWatchAd(bool watchAdWin) {
 }
 
 void TinyGameUI::OnWatchAd() {
-    auto bag = Commercialize::GetRewardBag(retry().bag);
     OfferAgain();
-    Offer::Ask(bag, [self = Ref<TinyGameUI>(this)](auto&) {
+    Offer::Ask({retry().bag}, [self = Ref<TinyGameUI>(this)](auto&) {
         if (!self) return;
         Async::StopAsync(self.Get());
         self->needAd = false;

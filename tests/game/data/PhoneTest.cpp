@@ -106,6 +106,11 @@ TEST_F(PhoneServices, TheGamesReportsBecomeWhatTheTableSays) {
     AnalyticsEvent::channelAsset = nullptr;
     EXPECT_EQ(told, (std::vector<std::string>{"event a {} QxDataAgent", "event b {} QxDataAgent",
                                               "event d {} QxDataAgent"}));
+
+    auto& keys = AnalysticKeyAttribute::Of(AnalyticsType::GameEnd).key;
+    ASSERT_EQ(keys.size(), 2u);
+    EXPECT_EQ(AnalysticEvent::Convert({{keys[1], "won"}, {keys[0], "1"}, {keys[1], "lost"}}),
+              R"({"ectype_result":"lost","ectype_id":"1"})");
 }
 
 TEST_F(PhoneServices, ClicksAreToldAsOftenAsTheTableAllows) {
