@@ -4,6 +4,7 @@
 #include <fstream>
 
 #include "engine/asset/Template.h"
+#include "engine/audio/AudioMixer.h"
 #include "engine/loop/State.h"
 #include "engine/render/Renderer.h"
 #include "framework/core/Above.h"

@@ -71,7 +71,7 @@ static float Moved(float place, float then, float now) {
     return place + std::clamp(place / then * 6, -1.0f, 1.0f) * (now - then) / 2;
 }
 
-static UILocation Stored(const std::string& uiName, const std::string& itemName, const Transform& control) {
+static UILocation Find(const std::string& uiName, const std::string& itemName, const Transform& control) {
     auto stored = Setting::uiLocationSetting.GetPositon(uiName, itemName);
     if (!stored.hasKey || !LocalFileMgr::ContainKey(AreaKey(uiName))) return stored;
     Vector2 then = LocalFileMgr::GetVector2(AreaKey(uiName), '_'), now = SizeAround(control);
@@ -86,8 +86,12 @@ void UILocationRead::OnCreated() {
     canvasGroup = sceneObject().GetComponent<CanvasGroup>();
 }
 
+UILocation UILocationRead::Stored() const {
+    return Find(uiName, itemName, transform());
+}
+
 void UILocationRead::ResetValue() {
-    auto stored = Stored(uiName, itemName, transform());
+    auto stored = Stored();
     if (stored.hasKey) Apply(stored, flag, transform(), canvasGroup);
 }
 
@@ -108,7 +112,7 @@ UILocation UILocationWrite::Now() const {
 }
 
 void UILocationWrite::ResetValue() {
-    auto stored = Stored(uiName, itemName, transform());
+    auto stored = Find(uiName, itemName, transform());
     Apply(stored.hasKey ? stored : resetValue, flag, transform(), canvasGroup);
     isChanged = false;
 }

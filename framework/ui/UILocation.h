@@ -49,9 +49,13 @@ class UILocationRead : public Component {
 
 public:
     UILocationFlag flag = UILocationFlag(7);
-    void ResetValue();
+    virtual void ResetValue();
     void OnCreated() override;
     void OnEnabled() override { ResetValue(); }
+
+protected:
+    bool isMovable() const { return !uiName.empty(); }
+    UILocation Stored() const;
 
 private:
     std::string uiName, itemName;

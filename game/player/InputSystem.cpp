@@ -8,8 +8,9 @@ namespace {
 
 using enum InputKeys;
 
+// Of several, players are told the first.
 const std::map<InputKeys, std::vector<std::string>> buttons = {
-    {AttackBtn, {"Pad A", "Pad RB", "Pad RT", "Mouse Left"}},
+    {AttackBtn, {"Pad RT", "Pad RB", "Pad A", "Mouse Left"}},
     {CrouchBtn, {"Pad RSD", "C"}},
     {DodgeBtn, {"Pad X", "Space"}},
     {ViewBtn, {"Pad View", "Tab"}},
@@ -64,6 +65,12 @@ void LeftAxisInput::OnUpdate() {
 InputSystem::InputSystem() {
     inputMapper = {{LeftJoyStick, New<LeftAxisInput>()}, {RightJotStick, New<RightAxisInput>()}};
     for (auto& [key, sources] : buttons) inputMapper[key] = New<ButtonInput>(sources);
+}
+
+std::string InputSystem::SourceOf(InputKeys key, bool pad) {
+    for (auto& source : buttons.at(key))
+        if (source.starts_with("Pad") == pad) return source;
+    return "";
 }
 
 bool InputSystem::isUsed(bool pad) {

@@ -33,6 +33,7 @@ public:
 
     InputSystem();
     static void Init(const Pin<AsyncLoadProcess>& process);  // start-up step
+    static std::string SourceOf(InputKeys key, bool pad);    // the first one; empty when there is none
     static bool isUsed(bool pad);  // something of it is pressed: of a pad, or of keyboard and mouse
 
     static void RegisterKeyDown(InputKeys key, const Callback<>& action) { Of(key).keyDown.Add(action); }

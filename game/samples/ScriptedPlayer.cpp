@@ -17,6 +17,7 @@
 #include "game/props/DropCtrl.h"
 #include "game/props/InteractiveToBag.h"
 #include "game/props/WayProp.h"
+#include "game/screens/PlayerInputCtrl.h"
 
 namespace Samples {
 
@@ -28,10 +29,6 @@ static const std::map<std::string, std::vector<std::string>> answers = {
     {"BagUI", {"use"}},
     {"LanternUI", {"Seen"}},
 };
-// The keys of controls in the battle.
-static const std::map<std::string, std::string> keys = {
-    {"dodgeBtn", "Space"},       {"crouchBtn", "C"},   {"changeBtn", "Q"}, {"pillBtn", "R"},
-    {"attackBtn", "Mouse Left"}, {"weaponBtn", "Tab"}, {"bagBtn", "B"},    {"faqiBtn", "T"}};
 
 std::vector<Ref<IMonster>> ScriptedPlayer::Monsters() {
     auto ctrl = BattleController::GetCtrl<IMonsterCtrl>();
@@ -187,8 +184,9 @@ bool ScriptedPlayer::Learns() {
     if (!lesson || lesson->isFree()) return false;
     Push({});
     again["screen"] = now + 10;
-    auto key = lesson->lit ? keys.find(lesson->lit->name) : keys.end();
-    if (IsTime("learn", 0.7f)) Tap(key == keys.end() ? "Space" : key->second);
+    using Hands = PlayerInputCtrl::Hands;
+    std::string key = lesson->lit ? PlayerInputCtrl::SourceOf(lesson->lit->name, Hands::Keys) : "";
+    if (IsTime("learn", 0.7f)) Tap(key.empty() ? "Space" : key);
     return true;
 }
 

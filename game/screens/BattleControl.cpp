@@ -1,6 +1,7 @@
 #include "game/screens/BattleControl.h"
 
 #include "engine/ui/Text.h"
+#include "game/screens/DynamicJoystick.h"
 
 void BattleControl::OnCreated() {
     UILocationRead::OnCreated();
@@ -16,13 +17,18 @@ void BattleControl::NameKeyOf(const std::string& control) {
     ShowKey();
 }
 
+void BattleControl::StandAt(Vector2 anchored) {
+    designed = anchored;
+    Arrange();
+}
+
 void BattleControl::Arrange() {
     shownFor = PlayerInputCtrl::hands;
-    bool byTouch = PlayerInputCtrl::byTouch();
+    bool byTouch = PlayerInputCtrl::byTouch(), isMoved = !byTouch && place.SquaredLength() > 0;
     auto& rect = static_cast<RectTransform&>(transform());
-    if (place.SquaredLength() > 0) {
-        rect.anchoredPosition(byTouch ? designed : place);
-        rect.localScale(Vector3::one * (byTouch ? 1 : scale));
+    if (isMovable()) {
+        rect.anchoredPosition(isMoved ? place : designed);
+        rect.localScale(Vector3::one * (isMoved ? scale : 1));
     }
     if (auto group = sceneObject().GetComponent<CanvasGroup>()) group->alpha = byTouch || isSeen;
     if (byTouch) ResetValue();
@@ -39,4 +45,38 @@ void BattleControl::ShowKey() {
     cap->siblingIndex(transform().childCount() - 1);  // over what else lies on it
     float height = cap->sizeDelta().y;
     cap->sizeDelta({std::max(height, text->preferredSize(0).x + text->size), height});
+}
+
+static DynamicJoystick& StickOf(const Component& control) {
+    return *control.sceneObject().GetComponent<DynamicJoystick>();
+}
+
+void StickControl::OnCreated() {
+    BattleControl::OnCreated();
+    auto& place = StickOf(*this).defaultJoyStickAnchoredPos;
+    designed = {place.x, place.y};
+}
+
+void StickControl::Arrange() {
+    Rest(designed, 1);
+    BattleControl::Arrange();
+}
+
+void StickControl::ResetValue() {
+    auto stored = Stored();
+    if (!stored.hasKey) return;
+    auto screen = RectTransform::Of(transform().parent())->rect();
+    Rest({stored.position.x - screen.x, stored.position.y - screen.y}, stored.scale);
+    sceneObject().GetComponent<CanvasGroup>()->alpha = stored.alpha;
+}
+
+void StickControl::Rest(Vector2 place, float scale) {
+    float half = RectTransform::Of(transform().parent())->rect().width / 2;
+    bool isRight = place.x > half;
+    auto share = [](RectTransform& thumb, bool right) {
+        thumb.Anchors({right ? 0.5f : 0, 0}, {right ? 1 : 0.5f, 1});
+    };
+    share(static_cast<RectTransform&>(transform()), isRight);
+    if (look) share(*look, !isRight);
+    StickOf(*this).Rest({isRight ? place.x - half : place.x, place.y}, scale);
 }

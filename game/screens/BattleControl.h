@@ -19,10 +19,30 @@ public:
     void OnCreated() override;
     void OnEnabled() override { Arrange(); }
     void OnFrame() override;
+    void StandAt(Vector2 anchored);  // as designed, from now on
+
+protected:
+    virtual void Arrange();
 
 private:
-    void Arrange();
     void ShowKey();
     Vector2 designed;
     PlayerInputCtrl::Hands shownFor = PlayerInputCtrl::Hands::Touch;
+};
+
+// The stick: what the player moves is its ring, and its thumb has the half of the screen where that rests.
+class StickControl : public BattleControl {
+    LAMPLIT_OBJECT(StickControl, (BattleControl), look)
+
+public:
+    Ref<RectTransform> look;  // the other thumb's half
+    void ResetValue() override;
+    void OnCreated() override;
+
+protected:
+    void Arrange() override;
+
+private:
+    void Rest(Vector2 place, float scale);  // from the lower left of the screen
+    Vector2 designed;
 };

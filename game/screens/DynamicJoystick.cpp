@@ -8,6 +8,14 @@ void DynamicJoystick::Show(bool held) {
     handle->anchoredPosition({});
 }
 
+void DynamicJoystick::Rest(Vector2 place, float scale) {
+    defaultJoyStickAnchoredPos = {place.x, place.y, 0};
+    for (auto* ring : {RectTransform::Of(&rest->transform()), backGround.Get()}) {
+        ring->anchoredPosition(place);
+        ring->localScale(Vector3::one * scale);
+    }
+}
+
 Vector2 DynamicJoystick::deflection() const {
     Vector2 way = handle->anchoredPosition() / maxRadius;
     if (way.SquaredLength() <= 0.001f) return {};

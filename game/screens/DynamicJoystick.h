@@ -17,6 +17,7 @@ public:
 
     // Where it is pushed, each part from -1 to 1: half of the knob's way is full speed.
     Vector2 deflection() const;
+    void Rest(Vector2 place, float scale);  // there, in this size
 
     void OnPointerDown(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;

@@ -5,7 +5,6 @@
 #include "framework/core/SpriteLoader.h"
 #include "framework/core/Tools.h"
 #include "framework/ui/CommonPopup.h"
-#include "framework/ui/RootCanvas.h"
 #include "framework/ui/UIController.h"
 #include "game/flow/AboveFlow.h"
 #include "game/flow/BattleController.h"
@@ -17,11 +16,6 @@ static bool IsTaught(TeachingName lesson) {  // at least for the moment
 
 void GameUI::OnChildStart() {
     ObjectPool::Cache("UI/GameUI/UIInteractionNode.prefab", 1);
-
-    // Each thumb has half of the screen.
-    Vector2 half{RootCanvas::Instance->Width / 2, RootCanvas::Instance->Height};
-    static_cast<RectTransform&>(leftJoyStick->transform()).sizeDelta(half);
-    static_cast<RectTransform&>(rightJoyStick->transform()).sizeDelta(half);
 
     leftJoyStick->AddDragDown({this, &GameUI::StartMove});
     leftJoyStick->AddDrag({this, &GameUI::RoleMove});

@@ -1,5 +1,8 @@
 #include "game/screens/PlayerInputCtrl.h"
 
+#include <array>
+#include <map>
+
 #include "engine/input/Input.h"
 #include "engine/loop/Stage.h"
 #include "engine/loop/State.h"
@@ -36,37 +39,35 @@ static const struct {
                {TaskBtn, "taskBtn", "AchievementUI"},
                {AtlasBtn, "lanternBtn", "MonsterAtlasUI"}};
 
-// How the controls name their keys, and their buttons on a pad. Numbers are keys of texts.
-static const struct {
-    std::string control, key, pad;
-} labels[] = {{"dodgeBtn", "Space", "X"},
-              {"crouchBtn", "C", "R3"},
-              {"changeBtn", "Q", "LB"},
-              {"pillBtn", "R", "LT"},
-              {"weaponBtn", "Tab", "View"},
-              {"UIInteractionNode", "F", "Y"},
-              {"setBtn", "P", "Menu"},
-              {"bagBtn", "B", "B"},
-              {"mapBtn", "M", ""},
-              {"faqiBtn", "T", ""},
-              {"storeBtn", "G", ""},
-              {"taskBtn", "J", ""},
-              {"lanternBtn", "L", ""},
-              {"attackBtn", "3702", "RT"},
-              {"rightJoyStick", "3703", "3704"},
-              {"leftJoyStick", "W A S D", "3705"},
-              {"runRoot", "Shift", "L3"}};
+// What works the other controls.
+static const std::map<std::string, InputKeys> inputs = {{"attackBtn", AttackBtn},
+                                                        {"UIInteractionNode", JoystickY}};
+
+// What isn't called as it is printed there, with keys and with a pad. Numbers are keys of texts.
+static const std::map<std::string, std::array<std::string, 2>> names = {
+    {"rightJoyStick", {"3703", "3704"}}, {"leftJoyStick", {"W A S D", "3705"}},
+    {"runRoot", {"Shift", "L3"}},        {"bagBtn", {"", "B"}},
+    {"Mouse Left", {"3702", ""}},        {"Pad RSD", {"", "R3"}}};
+
+std::string PlayerInputCtrl::SourceOf(const std::string& control, Hands hands) {
+    auto button = std::find_if(std::begin(buttons), std::end(buttons),
+                               [&](auto& one) { return one.control == control; });
+    if (button != std::end(buttons)) return InputSystem::SourceOf(button->input, hands == Hands::Pad);
+    auto other = inputs.find(control);
+    return other == inputs.end() ? "" : InputSystem::SourceOf(other->second, hands == Hands::Pad);
+}
 
 std::string PlayerInputCtrl::KeyOf(const std::string& control) {
     return KeyOf(control, hands);
 }
 
 std::string PlayerInputCtrl::KeyOf(const std::string& control, Hands hands) {
-    auto found =
-        std::find_if(std::begin(labels), std::end(labels), [&](auto& one) { return one.control == control; });
-    if (hands == Hands::Touch || found == std::end(labels)) return "";
-    auto& label = hands == Hands::Pad ? found->pad : found->key;
-    return !label.empty() && std::isdigit(label[0]) ? Language::GetContent(label) : label;
+    if (hands == Hands::Touch) return "";
+    std::string source = SourceOf(control, hands);
+    auto named = names.find(source.empty() ? control : source);
+    if (named == names.end()) return source.starts_with("Pad ") ? source.substr(4) : source;
+    auto& name = named->second[hands == Hands::Pad];
+    return std::isdigit(name[0]) ? Language::GetContent(name) : name;
 }
 
 PlayerInputCtrl::Hands PlayerInputCtrl::WhatMoves() const {
@@ -147,7 +148,8 @@ static bool IsCovered(const BattleScreen& screen) {
     if (!screen.uiCanvas->blocksTouches) return false;  // for a moment, when a boss falls
     return std::all_of(std::begin(lookPlaces), std::end(lookPlaces), [&](Vector2 place) {
         auto* touched = Touched(Pixels(place));
-        return touched && !IsPartOf(touched, *screen.rightJoyStick);
+        return touched && !IsPartOf(touched, *screen.rightJoyStick) &&
+               !IsPartOf(touched, *screen.leftJoyStick);
     });
 }
 

@@ -25,6 +25,7 @@ public:
     // Empty for what has no key, and where one plays by touch.
     static std::string KeyOf(const std::string& control);
     static std::string KeyOf(const std::string& control, Hands hands);
+    static std::string SourceOf(const std::string& control, Hands hands);  // as Input knows it: "Pad X"
 
     // Where a finger would press something, in pixels.
     static std::vector<Engine::Vector2> Pressable();

@@ -36,6 +36,6 @@ void AddScreenClasses() {
     Bindings::Add<AssMonsterTips, BreakGauge, BuffConfig, CuiRuoEffect, DamageTip, Debuff, DongJieEffect,
                   GameBuff, GameUIHurtEffect, GameUITips, GameUIWeaponSlot, MonsterBlood, MonsterBloodConfig,
                   PoZhanEffect, RanShaoEffect, ToolsStandIcon, WeaponGiftSlot>();
-    Classes::Add<AssExcuteBtnNode, BattleControl, DynamicJoystick, GameUIEffect, HandNodes, FirstGameTimeline,
-                 PlayerInputCtrl>();
+    Classes::Add<AssExcuteBtnNode, BattleControl, StickControl, DynamicJoystick, GameUIEffect, HandNodes,
+                 FirstGameTimeline, PlayerInputCtrl>();
 }

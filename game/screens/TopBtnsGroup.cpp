@@ -71,9 +71,9 @@ void TopBtnsGroup::RefeshGridPos() {
     for (auto& button : {faqiBtn, setBtn, bagBtn, mapBtn, storeBtn, taskBtn, lanternBtn, rewardBtn}) {
         if (!button->sceneObject().activeSelf()) continue;
         bool hasKey = !PlayerInputCtrl::KeyOf(button->sceneObject().name).empty();
-        button->sceneObject().GetComponent<BattleControl>()->NameKeyOf(hasKey ? "" : "weaponBtn");
-        static_cast<RectTransform&>(button->transform())
-            .anchoredPosition({spacing * float(place % columns), -down * float(place / columns)});
+        auto control = button->sceneObject().GetComponent<BattleControl>();
+        control->NameKeyOf(hasKey ? "" : "weaponBtn");
+        control->StandAt({spacing * float(place % columns), -down * float(place / columns)});
         place++;
     }
 }
