@@ -58,7 +58,7 @@ void MoveEffect::StartPlay(const Vector3& origin, const Ref<Transform>& to) {
     line->onComplete.Add({this, &MoveEffect::OnCom});
 }
 Pin<LineTrack> MoveEffect::GetLineTrack(const Vector3& origin, const Transform& to) {
-    auto track = New<LineTrack>(origin, to.position(), flyDutaion);
+    auto track = New<LineTrack>(origin, to.position() + targetOffset, flyDutaion);
     track->offset = XYZOffset::GetDefaultOffset(flyDutaion);
     return track;
 }
@@ -68,7 +68,7 @@ void MoveEffect::OnCom() {
 void MoveEffect::OnFrame() {
     NormalEffect::OnFrame();
     if (Pin<LineTrack> way = line) {
-        if (target) way->ChangeEndValue(target->position());
+        if (target) way->ChangeEndValue(target->position() + targetOffset);
         Vector3 place = way->UpdatePosition(TimeHelper::deltaTime());
         if (line) transform().position(place);
     }

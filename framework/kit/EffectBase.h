@@ -67,10 +67,11 @@ public:
 
 // Flies to something and ends there.
 class MoveEffect : public NormalEffect {
-    LAMPLIT_OBJECT(MoveEffect, (NormalEffect), flyDutaion)
+    LAMPLIT_OBJECT(MoveEffect, (NormalEffect), flyDutaion, targetOffset)
 
 public:
     float flyDutaion = 0.3f;  // seconds
+    Vector3 targetOffset;     // from what it flies to
     Pin<LineTrack> line;
     Ref<Transform> target;  // may move meanwhile
 

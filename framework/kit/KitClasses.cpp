@@ -20,7 +20,7 @@ namespace Module {
 
 void AddKitClasses() {
     Classes::Add<AgentHear, AgentSee, AnimationCallback, AudioDataSO, AudioEnvironment, AudioRoom,
-                 AudioRoomPortal, AudioSourceProxy, GlitchEffect, GlitchEffectFeature, ItemProxy,
+                 AudioRoomPortal, AudioSourceProxy, GlitchEffect, GlitchEffectFeature, ItemProxy, MoveEffect,
                  MySpringBone, NormalEffect, ParticleEffect, PlayerEar, PointLightEffect, PointLightFeature,
                  RenderData, ScreenDepthScan, StationMachineCallback, TimeEffect>();
     Above::pauseSounds = AudioManager::PauseAll;

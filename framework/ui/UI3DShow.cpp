@@ -1,5 +1,7 @@
 #include "framework/ui/UI3DShow.h"
 
+#include <algorithm>
+
 #include "framework/core/ExtendObjects.h"
 #include "framework/core/TimeHelper.h"
 #include "framework/ui/UICommpont.h"
@@ -52,16 +54,17 @@ void UI3DShow::Arrived(const std::string& key, const Ref<IModelObject>& model, c
 void UI3DShow::OnClose(const std::string& key) {
     auto self = Instance();
     if (!self) return;
-    self->Lights(false, false, false);
-    auto shown = self->currModel.find(key);
-    if (shown != self->currModel.end()) {
-        if (auto object = shown->second.object) {
-            object->SetActive(false);
-            object->transform().eulerAngles({});
-        }
-        self->currModel.erase(shown);
+    auto closed = self->currModel.extract(key);
+    auto object = closed ? closed.mapped().object : Ref<SceneObject>();
+    bool isShared = std::any_of(self->currModel.begin(), self->currModel.end(),
+                                [&](auto& other) { return other.second.object == object; });
+    if (object && !isShared) {
+        object->SetActive(false);
+        object->transform().eulerAngles({});
     }
-    if (self->currModel.empty() && self->camera) self->camera->sceneObject().SetActive(false);
+    if (!self->currModel.empty()) return;  // another screen has opened already
+    self->Lights(false, false, false);
+    if (self->camera) self->camera->sceneObject().SetActive(false);
 }
 
 void UI3DShow::OnRotateModel(const std::string& key, Vector2 drag) {

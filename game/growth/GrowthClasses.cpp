@@ -94,4 +94,10 @@ void AddGrowthClasses() {
     State::Add("achievements", TellAchievements);
     State::Add("tasks", TellTasks);
     State::AddAction("TodaysTasks", ChooseTasks);
+    State::AddAction("GMUnlockAchievement",
+                     [](auto&) { AchievementManager::Instance().GMUnlockAchievement(); });
+    State::AddAction("OpenAtlas", [](auto&) {
+        if (auto atlas = BattleController::GetCtrl<MonsterAtlasCtrl>())
+            for (auto& page : atlas->monsterAtlas) atlas->GetMonsterAtlas(page);
+    });
 }

@@ -68,11 +68,8 @@ void AttackMonster::LieDead() {
     if (initStation() != InitStation::PreDead) return;
     initStation(InitStation::Dead);
     if (!drop) return;
-    drop->GetDropBag(editorData.matchInfo,
-                     [creator = editorData.creator, at = transform().position()](const Ref<DropBag>& bag) {
-                         bag->creator = creator;
-                         bag->transform().position(at);
-                     });
+    drop->GetDropBag(transform().position(), editorData.matchInfo,
+                     [creator = editorData.creator](const Ref<DropBag>& bag) { bag->creator = creator; });
 }
 
 void AttackMonster::BreakPart(MonsterPart& part) {

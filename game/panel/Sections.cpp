@@ -103,17 +103,28 @@ static void ShowThings() {
     static int count = 1;
     filter.Show("name or number");
     ImGui::InputInt("count", &count);
+    bool takesAll = Press("Take all of these");
+    if (Press("Achievements")) Do("GMUnlockAchievement");
+    if (Press("Atlas", false)) Do("OpenAtlas");
     ImGui::BeginChild("things", {0, 200});
     for (auto& item : PropEntity::entityList) {
         std::string id = std::to_string(item->dbData.ID), name = id + " " + item->dbData.prefab;
         if (!filter.Fits(name)) continue;
-        if (Press("Take##" + id)) Do("Grant", id + " " + std::to_string(count));
+        if (Press("Take##" + id) || takesAll) Do("Grant", id + " " + std::to_string(count));
         ImGui::TextUnformatted(name.c_str());
     }
     ImGui::EndChild();
 }
 
+// "Chase", "CheckLook", "MBClaw": what a monster is about, what it does for that, and how it strikes.
+static std::string Doings(const Json& monster) {
+    std::string text = monster.value("about", "");
+    for (auto& one : monster.value("doing", Json::array())) text += " " + one.get<std::string>();
+    return text + " " + monster.value("strikes", "");
+}
+
 static void ShowMonsters() {
+    Json told = State::Tell().value("monster", Json::object());
     static bool areHidden = false;
     bool isToggled = ImGui::Checkbox("hidden", &areHidden);
     for (auto& creator : MonsterCreator::creatList) {
@@ -127,6 +138,8 @@ static void ShowMonsters() {
         if (Press("Choose")) chosen = Ref<SceneObject>(monster->sceneObject());
         ImGui::Text("%d %s: %s, %.0f, %.0f m", creator->id, monster->modelName().name.c_str(),
                     EnumName(monster->fightState()).c_str(), monster->hp(), monster->toPlayerDistance());
+        ImGui::TextDisabled("    %s",
+                            Doings(told.value(std::to_string(creator->id), Json::object())).c_str());
         ImGui::PopID();
     }
 }

@@ -1,9 +1,11 @@
 #include "game/props/Drop.h"
 
 #include "framework/core/AssetLoad.h"
+#include "framework/core/Async.h"
 #include "framework/core/ExtendUtil.h"
 #include "framework/core/RandomHelper.h"
 #include "framework/kit/AudioManager.h"
+#include "framework/kit/EffectPlay.h"
 #include "game/data/DataMgr.h"
 #include "game/player/Player.h"
 #include "game/progression/AboveProgression.h"
@@ -36,26 +38,47 @@ Drop::Drop(int id) {
     count = Engine::Random::Range(least[chosen], most[chosen] + 1);
 }
 
-void Drop::GetDropBag(const std::vector<std::string>& keys, Answer answer) {
-    GetDropBag(1 + (Player::player ? Player::player->playerAtt.SoulDropRate : 0), keys, std::move(answer));
+void Drop::GetDropBag(const Vector3& place, const std::vector<std::string>& keys, Answer answer) {
+    GetDropBag(1 + (Player::player ? Player::player->playerAtt.SoulDropRate : 0), place, keys,
+               std::move(answer));
 }
 
-void Drop::GetDropBag(float times, const std::vector<std::string>& keys, Answer answer) {
+void Drop::GetDropBag(float times, const Vector3& place, const std::vector<std::string>& keys,
+                      Answer answer) {
     if (!dbData || !reward || RandomHelper::RandomValue(dbData->noDropRate)) return;
     match = keys;
     plus = times;
     if (reward.As<SoulInfo>()) {
         if (AboveProgression::isDoubleGetBySoul()) count *= 2;
         if (Player::player) AudioManager::Play("Souls", Player::player->transform());
-        GetReward();
+        StartFly(std::min(int(GetReward()), 10), place);
         return;
     }
     AssetLoad::LoadSceneObject<DropBag>("Props/DropBag.prefab", {},
-                                        [self = Pin<Drop>(this), answer](const Ref<DropBag>& bag) {
+                                        [=, self = Pin<Drop>(this)](const Ref<DropBag>& bag) {
                                             if (!bag) return;
+                                            bag->transform().position(place);
                                             bag->SetDrop(self);
                                             if (answer) answer(bag);
                                         });
+}
+
+Method Drop::StartFly(int count, Vector3 from) {
+    for (int i = 0; i < count; i++) {
+        EffectPlay::Play("Linghun", from, {}, [from](const Ref<EffectBase>& soul) {
+            auto flying = soul.As<LingHunEffect>();
+            if (flying && Player::player) flying->StartPlay(from, Player::player->transform());
+        });
+        co_await Async::WaitforSeconds(0.1f);
+    }
+}
+
+Pin<LineTrack> LingHunEffect::GetLineTrack(const Vector3& origin, const Transform& target) {
+    static Dice dice{7};
+    auto hump = [](float low, float high) { return XYZOffset::GetMountine(dice.Roll(low, high), 0.4f, 1); };
+    auto track = MoveEffect::GetLineTrack(origin, target);
+    track->offset = XYZOffset{hump(minheight.x, maxHeight.x), hump(minheight.y, maxHeight.y), {}};
+    return track;
 }
 
 float Drop::GetReward() {

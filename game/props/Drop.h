@@ -1,13 +1,24 @@
 #pragma once
 
+#include "engine/time/Method.h"
+#include "framework/kit/EffectBase.h"
 #include "game/data/ItemTables.h"
 #include "game/flow/IRewardObject.h"
 #include "game/props/IBag.h"
 
 class DropBag;
 
+// A soul on its way to the player, not quite straight.
+class LingHunEffect : public MoveEffect {
+    LAMPLIT_OBJECT(LingHunEffect, (MoveEffect), minheight, maxHeight)
+
+public:
+    Vector3 minheight, maxHeight;  // between these it bends aside
+    Pin<LineTrack> GetLineTrack(const Vector3& origin, const Transform& target) override;
+};
+
 // What something leaves when it dies or breaks: one reward of its DropData row, chosen by weight.
-//     New<Drop>(dropId)->GetDropBag(match, [at](const Ref<DropBag>& bag) { bag->transform().position(at); });
+//     New<Drop>(dropId)->GetDropBag(transform().position(), match);
 class Drop : public Object, public IBag {
 public:
     const char* ClassName() const override { return "Drop"; }
@@ -20,10 +31,11 @@ public:
     std::vector<std::string> match;  // keys that the item shares with what it opens
     float plus = 1;                  // times as much
 
-    // Puts it into a loot bag, which the answer places; souls are granted at once. Nobody answers when there
-    // is nothing to take. Without `plus`, the player's talents count.
-    void GetDropBag(float plus, const std::vector<std::string>& match, Answer answer);
-    void GetDropBag(const std::vector<std::string>& match, Answer answer);
+    // Leaves it there in a loot bag; souls are granted at once, and seen on their way. Nobody answers when
+    // there is nothing to take. Without `plus`, the player's talents count.
+    void GetDropBag(float plus, const Vector3& place, const std::vector<std::string>& match,
+                    Answer answer = {});
+    void GetDropBag(const Vector3& place, const std::vector<std::string>& match, Answer answer = {});
     float GetReward();  // what was granted
 
     PutToBagStyle buttonStyle() const override { return PutToBagStyle::PutToBag; }
@@ -31,4 +43,7 @@ public:
     std::string GetText(const std::string& type) override;
     std::string modelName() const override;
     void GetModel(std::function<void(const Ref<SceneObject>&)> callback) override;
+
+private:
+    static Method StartFly(int count, Vector3 from);
 };

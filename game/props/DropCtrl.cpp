@@ -40,8 +40,6 @@ void DropCtrl::OnRestart(EnterNodeType enterType) {
         Vector3 at{ExtendUtil::ToFloat(place[0]), ExtendUtil::ToFloat(place[1]),
                    ExtendUtil::ToFloat(place[2])};
         auto keys = fields[2].empty() ? std::vector<std::string>() : ExtendUtil::Split(fields[2], '^');
-        New<Drop>(ExtendUtil::ToInt(fields[0]))->GetDropBag(keys, [at](const Ref<DropBag>& bag) {
-            bag->transform().position(at);
-        });
+        New<Drop>(ExtendUtil::ToInt(fields[0]))->GetDropBag(at, keys);
     }
 }

@@ -11,7 +11,7 @@
 #include "framework/ui/UIController.h"
 #include "game/flow/BattleController.h"
 #include "game/player/Player.h"
-#include "game/props/DropBag.h"
+#include "game/props/Drop.h"
 
 static void OpenWith(const std::string& screen, PropsBase& prop) {
     UIController::Open(screen, UITweenType::None, {Ref<PropsBase>(prop)});
@@ -91,9 +91,7 @@ void TaoGangProp::OnRunPerformance(const LevelAction& action) {
 }
 
 void TaoGangProp::GenDrop() {
-    if (dropId == 0) return;
-    New<Drop>(dropId)->GetDropBag(
-        1, {}, [at = transform().position()](const Ref<DropBag>& bag) { bag->transform().position(at); });
+    if (dropId != 0) New<Drop>(dropId)->GetDropBag(1, transform().position(), {});
 }
 
 void MuBeiProp::OnInitLogical(const LevelAction& action) {

@@ -28,7 +28,8 @@ void AddPropsClasses() {
     Classes::Add<OnlyInteractive, OnlyInteractiveOpenUI, OnlyWatchProps, NormalTrigger, TaoGangProp,
                  MuBeiProp, RopeBellProp, YinYangJiGuanProp, YinYangJiGuan2Prop, YuYaoDiaoXiangProp,
                  FengYinProp, FengYinHongProp, HideProp, TouMingQiangProp, BoatProp>();
-    Classes::Add<InteractiveToBag, MonsterDropProp, WeaponBase, FaqiBase, CountDownRefreshProp, DropBag>();
+    Classes::Add<InteractiveToBag, MonsterDropProp, WeaponBase, FaqiBase, CountDownRefreshProp, DropBag,
+                 LingHunEffect>();
 #define ADD(Name, Kind) Classes::Add<Name>();
     ITEM_PROPS(ADD)
     HERB_PROPS(ADD)
@@ -45,5 +46,5 @@ void AddPropsClasses() {
         return place.parent() && place.parent()->sceneObject().GetComponent<FuHuoDengLongProp2>();
     };
     AddTinyGames();
-    AddPropsActions();
+    AddPropsAids();
 }

@@ -33,7 +33,7 @@ struct CreatorExtuil {
 
 // Places a thing in a level: which model, how it begins, what it sends and answers to. The model itself is
 // made when a node is entered, below this object.
-//     {"name": "CourtDoor", "position": [0, 0, 6], "PropsCreator": {"id": 12, "modelName": "DoorRotate"}}
+//     {"name": "CourtDoor", "position": [0, 0, 6], "PropsCreator": {"id": 12, "modelName": "Door"}}
 class PropsCreator : public Component,
                      public IMissionEditor,
                      public ISaveStore,

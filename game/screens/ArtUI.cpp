@@ -3,6 +3,7 @@
 #include "framework/data/LocalFileMgr.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"
+#include "framework/ui/TouchScale.h"
 #include "game/flow/Mission.h"
 
 constexpr const char* opened = "isOpenArt";
@@ -37,6 +38,7 @@ void ArtUI::OpenArtPanel() {
 
 void ArtUI::ViewItem(int index) {
     viewImage->sprite = items[size_t(index)]->bigSprite;
+    viewImage->sceneObject().GetComponent<TouchScale>()->ResetScale();
     viewText->text = Language::GetContent(items[size_t(index)]->nameID);
     itemsGroup->SetActive(false);
     itemView->SetActive(true);

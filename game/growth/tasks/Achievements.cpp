@@ -197,6 +197,12 @@ Ref<AchievementBase> AchievementManager::Find(const std::string& field) const {
     return {};
 }
 
+void AchievementManager::GMUnlockAchievement() {
+    for (auto& one : Achievements)
+        if (auto tier = one->currReward(); tier && tier->station() == TaskStation::UnComplete)
+            tier->station(TaskStation::CompleteUnReward);
+}
+
 std::vector<Ref<IRedPoint>> AchievementManager::Dots() const {
     std::vector<Ref<IRedPoint>> dots;
     for (auto& one : Achievements) dots.push_back(Ref<AchievementBase>(one));

@@ -92,4 +92,5 @@ public:
     Ref<AchievementReward> FindReward(int id) const;
     Ref<AchievementBase> Find(const std::string& field) const;
     std::vector<Ref<IRedPoint>> Dots() const;  // one lights while a reward waits
+    void GMUnlockAchievement();                // for developers: every present tier can be claimed
 };

@@ -340,6 +340,12 @@ TEST_F(SettingsTest, OnlyTheModelThatIsWantedLastIsShown) {
     UI3DShow::OnRotateModel("BagUI", {-10, 0});
     EXPECT_GT(bell->transform().eulerAngles().y, 0);
 
+    UI3DShow::OnShow("WeaponUpgradeUI", Ref<IModelObject>(second.Get()), UI3DShowSourceType::Prop);
+    second->arrived(bell);
+    UI3DShow::OnClose("BagUI");  // it makes way for the other
+    EXPECT_TRUE(bell->activeSelf() && show.propLight->activeSelf() && show.camera->sceneObject().activeSelf());
+    UI3DShow::OnClose("WeaponUpgradeUI");
+
     UI3DShow::OnShow("BagUI", Ref<IModelObject>(first.Get()), UI3DShowSourceType::Monster);
     UI3DShow::OnClose("BagUI");
     first->arrived(sword);

@@ -301,12 +301,11 @@ TEST_F(PropsTest, LootIsRolledKeptAndTakenOnce) {
     }
     EXPECT_GT(herbs, 25);
     EXPECT_LT(herbs, 50);
-    for (int none : {0, 1, 12345}) New<Drop>(none)->GetDropBag({}, [](auto&) { FAIL(); });
+    for (int none : {0, 1, 12345}) New<Drop>(none)->GetDropBag({}, {}, [](auto&) { FAIL(); });
 
     Ref<DropBag> bag;
-    New<Drop>(9)->GetDropBag(2, {"a", "b"}, [&](auto& made) { bag = made; });
+    New<Drop>(9)->GetDropBag(2, {1.5f, 0, -2}, {"a", "b"}, [&](auto& made) { bag = made; });
     ASSERT_TRUE(Until([&] { return bool(bag); }, 3));
-    bag->transform().position({1.5f, 0, -2});
     drops->Save();
     EXPECT_EQ(SaveStore::Read("DropData"), "9|1.5^0^-2|a^b");
     int count = bag->drop->count;

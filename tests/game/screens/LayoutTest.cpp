@@ -75,6 +75,29 @@ TEST_F(LayoutTest, ControlsStandWhereThePlayerPutThem) {
     EXPECT_AT(View<GameUI>()->dodgeBtn, dodge.x, dodge.y);
 }
 
+TEST_F(LayoutTest, EachThumbHasItsHalfWhereverTheStickStands) {
+    auto sides = [] {
+        auto& hud = Opened<GameUI>();
+        auto& rest = static_cast<RectTransform&>(hud.leftJoyStick->rest->transform());
+        return std::array{Canvases::CenterOf(hud.leftJoyStick->sceneObject()).x,
+                          Canvases::CenterOf(hud.rightJoyStick->sceneObject()).x, rest.position().x};
+    };
+    EXPECT_EQ(sides(), (std::array{480.0f, 1440.0f, 276.0f}));
+    Opened<DIYGameUI>();
+    Drag("leftJoyStick", {1300, 100});
+    Tap("save");
+    Answer(0);
+    ASSERT_TRUE(Until([] { return Top() == "GameUI" && !UIController::isBusy(); }));
+    EXPECT_EQ(sides(), (std::array{1440.0f, 480.0f, 1576.0f}));
+    Opened<DIYGameUI>();
+    Tap("reset");
+    Answer(1);
+    Frames(5);
+    PressBack();
+    ASSERT_TRUE(Until([] { return Top() == "GameUI" && !UIController::isBusy(); }));
+    EXPECT_EQ(sides(), (std::array{480.0f, 1440.0f, 276.0f}));
+}
+
 TEST_F(LayoutTest, WhatIsNotSavedIsForgotten) {
     auto& editor = Opened<DIYGameUI>();
     Tap("dodgeBtn");

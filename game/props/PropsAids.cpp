@@ -57,7 +57,7 @@ static void GoTo(PropsBase& prop, float distance) {
     World::DestroyNow(spot);
 }
 
-void AddPropsActions() {
+void AddPropsAids() {
     State::Add("props", TellProps);
     State::Add("map", TellMap);
     // "do Prop 12 On": as an event would.
