@@ -1,6 +1,7 @@
 #include "ScreensTest.h"
 
 #include "BuildSettings.h"
+#include "engine/audio/AudioMixer.h"
 #include "engine/render/Renderer.h"
 #include "framework/data/EncryptionHelper.h"
 #include "framework/ui/AttributeLanguage.h"
@@ -343,7 +344,8 @@ TEST_F(SettingsTest, OnlyTheModelThatIsWantedLastIsShown) {
     UI3DShow::OnShow("WeaponUpgradeUI", Ref<IModelObject>(second.Get()), UI3DShowSourceType::Prop);
     second->arrived(bell);
     UI3DShow::OnClose("BagUI");  // it makes way for the other
-    EXPECT_TRUE(bell->activeSelf() && show.propLight->activeSelf() && show.camera->sceneObject().activeSelf());
+    EXPECT_TRUE(bell->activeSelf() && show.propLight->activeSelf() &&
+                show.camera->sceneObject().activeSelf());
     UI3DShow::OnClose("WeaponUpgradeUI");
 
     UI3DShow::OnShow("BagUI", Ref<IModelObject>(first.Get()), UI3DShowSourceType::Monster);

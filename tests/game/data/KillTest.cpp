@@ -1,9 +1,11 @@
+#include <fcntl.h>
 #include <gtest/gtest.h>
 #include <signal.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <cstdlib>
+#include <future>
 #include <thread>
 
 #include "Saver.h"
@@ -27,18 +29,17 @@ TEST(Killed, DISABLED_Game) {
     }
 }
 
-TEST(Killed, AtAnyMomentTheGameKeepsTheLastCompleteSave) {
-    fs::path folder = fs::temp_directory_path() / "lamplit-killed";
-    fs::remove_all(folder);
-    setenv("LAMPLIT_KILLED", folder.c_str(), 1);
-    Random::Seed(11);
-    int saved = 0, column = 0, highest = 0;
-    for (int time = 0; time < 60; time++) {
+// The same progress goes through so many starts, each ended at another moment. Gives the last save.
+static int KillOften(const fs::path& folder, int times) {
+    Dice dice(times);
+    int saved = 0, column = 0;
+    for (int time = 0; time < times; time++) {
         int ends[2];
-        ASSERT_EQ(pipe(ends), 0);
+        if (pipe2(ends, O_CLOEXEC) != 0) return ADD_FAILURE() << "no pipe", 0;
         pid_t game = fork();
         if (game == 0) {
             dup2(ends[1], STDOUT_FILENO);
+            setenv("LAMPLIT_KILLED", folder.c_str(), 1);
             execl("/proc/self/exe", "game", "--gtest_also_run_disabled_tests",
                   "--gtest_filter=Killed.DISABLED_Game", nullptr);
             _exit(1);
@@ -58,17 +59,28 @@ TEST(Killed, AtAnyMomentTheGameKeepsTheLastCompleteSave) {
                 EXPECT_TRUE(number == saved || number == saved + 1)
                     << "saved " << saved << ", found " << number;
                 saved = number;
-                std::this_thread::sleep_for(std::chrono::microseconds(Random::Range(0, 40000)));
+                std::this_thread::sleep_for(std::chrono::microseconds(int(dice.Roll(0, 40000))));
                 kill(game, SIGKILL);
             }
             if (std::sscanf(line, "#saved %d", &number) == 1) saved = column = number;
         }
         std::fclose(told);
         waitpid(game, nullptr, 0);
-        ASSERT_TRUE(started) << "start " << time;
-        highest = std::max(highest, saved);
+        EXPECT_TRUE(started) << "start " << time;
     }
-    EXPECT_GT(highest, 20);  // they were killed while they saved, not before
     for (auto& entry : fs::directory_iterator(folder))
         EXPECT_EQ(entry.path().string().find(".damaged"), std::string::npos) << entry.path();
+    return saved;
+}
+
+TEST(Killed, AtAnyMomentTheGameKeepsTheLastCompleteSave) {
+    fs::path folder = fs::temp_directory_path() / "lamplit-killed";
+    fs::remove_all(folder);
+    std::vector<std::future<int>> games;  // at the same time: each start takes its while
+    for (int times : {13, 14, 16, 17})
+        games.push_back(
+            std::async(std::launch::async, KillOften, folder / std::to_string(games.size()), times));
+    int saves = 0;
+    for (auto& game : games) saves += game.get();
+    EXPECT_GT(saves, 20);  // they were killed while they saved, not before
 }
