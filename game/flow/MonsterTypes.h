@@ -7,7 +7,8 @@
 
 // Words for monsters that the whole game uses. Their numbers are stored.
 
-LAMPLIT_DEFINE_ENUM(InitStation, Unload, Creat, Born, PreDead, Dead, DeadDestroy)
+// Gone: an event of the level took it away, and it never comes back.
+LAMPLIT_DEFINE_ENUM(InitStation, Unload, Creat, Born, PreDead, Dead, DeadDestroy, Gone)
 
 LAMPLIT_DEFINE_ENUM(FightState, Normal, Alert, Fight)  // what it knows of the player
 

@@ -116,6 +116,7 @@ Method Monster::StartBehavior(MonsterBornStation born) {
     Routines::Stop(*this, &bornKey);
     std::function<bool()> stands = [this] { return editorData.notNav || isOnMesh(); };
     if (!stands()) co_await Routines::Until(*this, stands, &bornKey);
+    if (auto ctrl = simpleBtCtrl()) ctrl->SwitchBehavior(nullptr);  // who slept lies down again
     SwitchBehaviorTree(EnumName(born.behavior), born.args());
 }
 

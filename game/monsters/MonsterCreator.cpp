@@ -54,7 +54,7 @@ void MonsterCreator::OnDestroyed() {
 void MonsterCreator::OnEnterBattle(EnterNodeType type) {
     if (type != EnterNodeType::FromSave || !save) return;
     if (auto saved = SaveStore::Read(*this))
-        initStation = InitStation(std::clamp(ExtendUtil::ToInt(*saved), 0, int(InitStation::DeadDestroy)));
+        initStation = InitStation(std::clamp(ExtendUtil::ToInt(*saved), 0, int(InitStation::Gone)));
 }
 
 void MonsterCreator::Save() {
@@ -204,7 +204,8 @@ void MonsterCreator::RunLogical(const LevelAction& action) {
             return SetMonsterActive(false);
         case RunLogicalName::Destroy:
         case RunLogicalName::ForceDestroy:
-            return AssetLoad::Destroy(monster->sceneObject());
+            initStation = InitStation::Gone;
+            return DestroyMonster();
         case RunLogicalName::SwitchBt:
             if (fighter && !action.args.empty()) SwitchBehavior(action.args[0]);
             return;

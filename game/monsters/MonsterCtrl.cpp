@@ -85,7 +85,9 @@ void MonsterCtrl::ClearStage() {
 // says so.
 void MonsterCtrl::ResetMonster(const std::function<bool(MonsterCreator&)>& predicate) {
     for (auto& creator : std::vector(exitMonster)) {
-        if (!creator || creator->initStation == InitStation::Unload || !predicate(*creator)) continue;
+        if (!creator || creator->initStation == InitStation::Unload ||
+            creator->initStation == InitStation::Gone || !predicate(*creator))
+            continue;
         auto fighter = creator->monster.As<AttackMonster>();
         bool awake = fighter && fighter->isAlive() && fighter->idleStatus() == MonsterIdleStatus::Normal;
         if (!awake && !creator->resetOnPlayerDead) continue;

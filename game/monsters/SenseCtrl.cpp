@@ -122,3 +122,8 @@ void SenseCtrl::Lose() {
     _seePlayerTime = 0;
     missPlayerTime = missPlayerDelayTime() + 1;
 }
+
+void SenseCtrl::OnDrawGizmos() {
+    if (monster->fightState() != FightState::Normal)
+        GameDebug::DrawCircle(0.5f, memeryPosition, {1, 0.2f, 0.1f, 1});
+}

@@ -26,6 +26,7 @@ public:
     void Hunt();
     void Lose();
     void Forget() { sensorMinTime = 0; }
+    void OnDrawGizmos() override;
 
 private:
     void See(float seconds);

@@ -200,6 +200,29 @@ TEST_F(MonsterTest, DissolvesAndIsGone) {
     EXPECT_EQ(faults, std::vector<std::string>());
 }
 
+TEST_F(MonsterTest, WhoSleptSleepsAgainAfterAReset) {
+    auto& sleeper = Call("ManBody 0 11 Idle 1");
+    Wait(1);
+    ASSERT_EQ(sleeper.idleStatus(), MonsterIdleStatus::Sleep);
+    sleeper.editorData.creator->RunLogical({RunLogicalName::Reset});
+    Wait(1);
+    EXPECT_EQ(sleeper.idleStatus(), MonsterIdleStatus::Sleep);
+}
+
+TEST_F(MonsterTest, WhomAnEventTookAwayNeverComesBack) {
+    Ref<MonsterCreator> creator = Call("ManBody 0 11").editorData.creator;
+    creator->RunLogical({RunLogicalName::Destroy});
+    BattleController::GetCtrl<MonsterCtrl>()->ResetMonster();  // the player died
+    Wait(1);
+    EXPECT_FALSE(creator->monster);
+    creator->Save();
+    creator->initStation = InitStation::Unload;
+    creator->OnEnterBattle(EnterNodeType::FromSave);
+    BattleController::GetCtrl<MonsterCtrl>()->ResetMonster();
+    Wait(1);
+    EXPECT_FALSE(creator->monster);
+}
+
 TEST_F(MonsterTest, WhoIsStruckDownFallsRestsAndStandsAgainWhole) {
     Stand({7, 0, -11});
     Assets::Get<Template>("Kit/Steps.prefab")->Instantiate().transform().position({-5, 0, -8});
