@@ -65,7 +65,8 @@ void PanelScreen::OnFrame() {
     io.MousePos = {mouse.x, float(Screen::height()) - mouse.y};
     io.MouseDown[0] = !Input::touches().empty();
     io.MouseWheel = Input::wheelTurned().y;
-    for (size_t i = 0; i < std::size(keys); i++) io.KeysDown[i] = Input::isDown(keys[i].second);
+    for (size_t i = 0; i < std::size(keys); i++)  // also what was let go in the same frame
+        io.KeysDown[i] = Input::isDown(keys[i].second) || Input::wentDown(keys[i].second);
     io.KeyCtrl = Input::isDown("Left Ctrl");
     io.AddInputCharactersUTF8(Input::typedText().c_str());
     ImGui::NewFrame();
