@@ -57,7 +57,8 @@ void Window::Show() {
 
 int Window::Pace(int pictures) {
     SDL_DisplayMode display{};
-    if (!context || SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window), &display) != 0) return pictures;
+    if (!context || SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window), &display) != 0)
+        return pictures;
     int each = RefreshesEach(display.refresh_rate, pictures);
     if (each != std::exchange(refreshesEach, each)) SDL_GL_SetSwapInterval(each);
     return std::max(pictures, display.refresh_rate / each);

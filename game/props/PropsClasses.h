@@ -1,5 +1,5 @@
 #pragma once
 
 void AddPropsClasses();  // what stands in levels and can be used
-void AddPropsAids();  // for scripted runs
+void AddPropsAids();     // for scripted runs
 void AddTinyGames();
