@@ -10,6 +10,8 @@
 #include "engine/physics/Physics.h"
 #include "framework/core/MaskLayer.h"
 #include "game/flow/BattleController.h"
+#include "game/flow/Mission.h"
+#include "game/lessons/TeachingManager.h"
 #include "game/monsters/Monster.h"
 #include "game/monsters/MonsterCreator.h"
 #include "game/panel/PanelScreen.h"
@@ -75,7 +77,20 @@ static void ShowPlayer() {
     ImGui::SliderFloat("speed", &player->moveMul, 1, 10, "%.0f");
 }
 
+// Does the action with the name that is picked.
+static void Pick(const char* title, const char* action, const std::vector<std::string>& names) {
+    if (!ImGui::BeginCombo(title, "")) return;
+    for (auto& name : names)
+        if (ImGui::Selectable(name.c_str())) Do(action, name);
+    ImGui::EndCombo();
+}
+
 static void ShowLevel() {
+    std::vector<std::string> missions, lessons;
+    for (auto& mission : Mission::missionList) missions.push_back(std::to_string(mission->dbData.ID));
+    for (auto& [name, lesson] : TeachingManager::teachingDic) lessons.push_back(EnumName(name));
+    Pick("enter", "EnterMission", missions);
+    Pick("teach", "Teach", lessons);
     Json told = State::Tell();
     ImGui::Text("mission %s, stretch %s", told.value("mission", Json()).dump().c_str(),
                 told.value("node", Json()).dump().c_str());
@@ -171,12 +186,26 @@ static void ShowTree(const SceneObject& object) {
     ImGui::PopID();
 }
 
+// A field that is no number is written as in a template.
+static void ShowField(Object& object, const ClassInfo& info, const std::string& name) {
+    std::array<char, 120> text{};
+    if (!ImGui::InputTextWithHint(name.c_str(), "JSON", text.data(), text.size(),
+                                  ImGuiInputTextFlags_EnterReturnsTrue))
+        return;
+    Json value = Json::parse(text.data(), nullptr, false);
+    if (value.is_discarded()) value = std::string(text.data());
+    Reader reader("what was written in the panel");
+    info.read(reader, Json::object({{name, value}}), object);
+}
+
 static void ShowFields(Object& object) {
     auto* info = Classes::Of(object);
     if (!info || !ImGui::CollapsingHeader(object.ClassName(), ImGuiTreeNodeFlags_DefaultOpen)) return;
     ImGui::PushID(&object);
     for (auto& [name, floats] : info->floats)
         ImGui::DragScalarN(name.c_str(), ImGuiDataType_Float, floats.at(object), floats.count, 0.01f);
+    for (auto& name : info->fields)
+        if (!info->floats.contains(name)) ShowField(object, *info, name);
     for (auto& [name, operation] : info->operations)
         if (ImGui::SmallButton(name.c_str())) Classes::Call(object, name);
     ImGui::PopID();
