@@ -245,6 +245,7 @@ void GameUI::HideBtnDown() {
 
 void GameUI::WeaponBtnDown() {
     if (weaponGiftSlot->sceneObject().activeSelf()) return CloseWeaponSelect();
+    if (auto player = IBattlePlayer::current; player && player->condition().hp <= 0) return;
     BattleController::Pause(winName);
     weaponGiftSlot->Show();
 }

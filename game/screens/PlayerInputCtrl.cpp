@@ -104,11 +104,10 @@ void PlayerInputCtrl::InitInput() {
     InputSystem::RegisterKeyUp(AttackBtn, [this] { attacks = false, attack.Lift(); });
     for (auto& one : buttons)
         InputSystem::RegisterKeyDown(one.input, [this, &one] {
-            auto top = UIController::currentUI();
             if (Active())
                 Tap(one.control);
-            else if (top && top->m_winName == one.screen && !CommonPopup::isPopup)
-                UIController::PhysicalBack();
+            else if (!one.screen.empty() && !CommonPopup::isPopup)
+                Leave(one.control, one.screen);
         });
     InputSystem::RegisterKeyDown(JoystickY, [this] {
         if (auto* screen = Active(); screen && plays) screen->InterfaceBtn();
@@ -185,6 +184,7 @@ void PlayerInputCtrl::OnFrame() {
         plays = now;
         LiftAll();
     }
+    GoOn();
     Input::HoldMouse(plays && !byTouch());         // it is free wherever there is something to point at
     for (auto* finger : {&left, &right, &attack})  // a control that was away forgot its finger
         if (finger->on && !finger->on->activeInHierarchy()) finger->Lift();
@@ -252,6 +252,20 @@ void PlayerInputCtrl::Tap(const std::string& name) {
             isUsable = isUsable || !button || button->CanBeUsed();
         }
     if (plays && !isUsable) screen.Answer(screen.WhyNot(name));
+}
+
+// From a screen that has a key: back to the battle, and on to the screen of another key.
+void PlayerInputCtrl::Leave(const std::string& control, const std::string& screen) {
+    auto top = UIController::currentUI();
+    auto isTop = [&](auto& one) { return top && top->m_winName == one.screen; };
+    if (std::none_of(std::begin(buttons), std::end(buttons), isTop) || !UIController::PhysicalBack()) return;
+    if (top->m_winName != screen) next = control;
+}
+
+void PlayerInputCtrl::GoOn() {
+    if (next.empty() || UIController::isBusy()) return;
+    if (plays) Tap(next);
+    if (plays || !Active()) next = "";  // the other screen is still there: it had something to say first
 }
 
 // Opens the bag. Elsewhere it is the way back.

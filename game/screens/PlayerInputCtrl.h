@@ -54,6 +54,8 @@ private:
     void RotateInput(Engine::Vector2 way);
     void Attack();
     void Tap(const std::string& control);
+    void Leave(const std::string& control, const std::string& screen);
+    void GoOn();
     void OnBackBtn();
     void MovePointer(Engine::Vector2 way);
     void PressPointer(bool down);
@@ -62,6 +64,7 @@ private:
     Finger left{11}, right{12}, attack{13};
     std::vector<Finger> taps;  // of this frame
     int tapped = 0;
+    std::string next;  // control to be tapped when the battle screen is back
     bool isWired = false;
     bool hasStepped = false;  // from one control to the next, until the cross is let go
     bool plays = false;       // nothing lies over the world, and the mouse looks around

@@ -13,11 +13,10 @@ void SettingUI::OnChildStart() {
     SetCDK();
 }
 
-// The App Store has them only at times.
+// A server takes them. The App Store has them only at times.
 void SettingUI::SetCDK() {
     auto& server = HttpCache::Instance();
-    cdkeyBtn->interactable = server.hasServer();
-    cdkeyBtn->OnActive(!Channel::isIOS());
+    cdkeyBtn->OnActive(!Channel::isIOS() && server.hasServer());
     if (!Channel::isIOS()) return;
     const char* shop = Channel::channel() == ChannelType::AppStore ? "2" : "102";
     auto answered = [self = Ref<SettingUI>(this)](const std::string& text) {
