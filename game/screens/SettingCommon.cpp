@@ -41,7 +41,6 @@ void SettingCommon::OfferPage(const Ref<UIBtnBase>& button, const std::string& p
 }
 
 void SettingCommon::Refresh(const Args& args) {
-    uiSetBtn->interactable = PlayerInputCtrl::byTouch();  // for keys they stand in a row
     enterMode = args.empty() ? 1 : args[0].As<int>();
     musicSlider->value(Setting::audioSetting.musicVolume.value());
     volumeSlider->value(Setting::audioSetting.audioVolume.value());
@@ -54,7 +53,8 @@ void SettingCommon::Refresh(const Args& args) {
     gyroSlider->value(Setting::controllerSetting.gyro.value());
     ShowGyro();
     SceneObject& line = *uiSetBtn->sceneObject().parent();
-    line.SetActive(AboveFlow::completeTeaching(TeachingName::RangedAttackTeaching));
+    line.SetActive(PlayerInputCtrl::byTouch() &&  // for keys they stand in a row
+                   AboveFlow::completeTeaching(TeachingName::RangedAttackTeaching));
 }
 
 void SettingCommon::OnSelectQulity(int level) {

@@ -41,9 +41,13 @@ void MonsterBloodConfig::Show(const Ref<AttackMonster>& monster) {
     }
     attackMonster = monster;
     sceneObject().SetActive(true);
-    monsterName->text = Language::GetContent(monster->nameKey());
+    ShowName();
     monsterBlood->fillAmount = PartOf(monster->hp(), monster->maxHp());
     monsterBlock->value(BreakOf(*monster));
+}
+
+void MonsterBloodConfig::ShowName() {
+    if (attackMonster) monsterName->text = Language::GetContent(attackMonster->nameKey());
 }
 
 void MonsterBloodConfig::Hit(const Ref<AttackMonster>& monster, const Ref<MonsterPart>& part,

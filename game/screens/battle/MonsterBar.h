@@ -64,8 +64,10 @@ public:
     void Copy(const MonsterBloodConfig& other);
     void Fade(float from, float to, float seconds);  // out of sight it ends
     void Reset();
+    void OnEnabled() override { ShowName(); }  // the player may have chosen another language meanwhile
 
 private:
+    void ShowName();
     void SetDebuffValue(Debuff& state);
     Ref<MonsterPart> monsterPart;  // of the last hit
     Damage damage;
