@@ -8,6 +8,7 @@
 #include "engine/object/Classes.h"
 #include "engine/object/World.h"
 #include "engine/physics/Physics.h"
+#include "framework/core/DeveloperAids.h"
 #include "framework/core/MaskLayer.h"
 #include "game/flow/BattleController.h"
 #include "game/flow/Mission.h"
@@ -234,7 +235,7 @@ void Sections::Show(PanelScreen& panel) {
     };
     for (auto& [title, show] : sections)
         if (ImGui::CollapsingHeader(title, show == ShowPlayer ? ImGuiTreeNodeFlags_DefaultOpen : 0)) show();
-    if (Press("Tree and fields", false)) Do("ShowDetail");
+    if (Press("Tree and fields", false)) GMHelper::ShowDetail();
     ImGui::End();
 
     if (panel.tree->activeSelf()) {
