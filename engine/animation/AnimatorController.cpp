@@ -57,6 +57,13 @@ struct ControllerReader {
         }
     }
 
+    // Whoever plays a state may set its speed by the state's own name.
+    int OwnSpeed(const std::string& state) {
+        if (made.FindParameter(state) < 0)
+            made.parameters.push_back({state, AnimatorController::Parameter::Kind::Float, 1});
+        return made.FindParameter(state);
+    }
+
     int Parameter(const std::string& name) {
         int found = made.FindParameter(name);
         if (found < 0) reader.Fault("there is no parameter \"" + name + "\"");
@@ -170,7 +177,7 @@ struct ControllerReader {
         state.tag = written.tag;
         state.tagHash = Animator::Hash(written.tag);
         state.speed = written.speed;
-        state.speedBy = written.speedBy.empty() ? made.FindParameter(name) : Parameter(written.speedBy);
+        state.speedBy = written.speedBy.empty() ? OwnSpeed(name) : Parameter(written.speedBy);
         if (state.speedBy >= 0 &&
             made.parameters[size_t(state.speedBy)].kind != AnimatorController::Parameter::Kind::Float)
             state.speedBy = -1;

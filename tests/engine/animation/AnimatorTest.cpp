@@ -110,7 +110,7 @@ TEST_F(AnimatorTest, SmoothMovementNeverSwingsOverAndLoopsHaveNoSeam) {
 TEST_F(AnimatorTest, FadesTellTheirStatesAndMixTheirPoses) {
     Write("Low.clip", R"({"length": 2, "loop": true, "tracks": {"Body": {"position": [0, 0, 0]}}})");
     Write("High.clip", R"({"length": 4, "tracks": {"Body": {"position": [[0, [0, 8, 0]]]}}})");
-    Use(R"({"parameters": {"Slow": 1}, "layers": [{"name": "Base", "states": {
+    Use(R"({"layers": [{"name": "Base", "states": {
         "Idle": {"clip": "Low.clip", "behaviours": [{"class": "Herald", "name": "Idle"}]},
         "Jump": {"clip": "High.clip", "tag": "Air", "behaviours": [{"class": "Herald", "name": "Jump"}]},
         "Slow": "High.clip"}}]})");
@@ -134,7 +134,7 @@ TEST_F(AnimatorTest, FadesTellTheirStatesAndMixTheirPoses) {
     Frame(0.25f);
     EXPECT_NEAR(body.localPosition().y, 4, 1e-4);
     animator->Play("Slow", 0, 0.5f);
-    animator->SetFloat("Slow", 0.5f);  // a parameter with the state's name is its speed
+    animator->SetFloat("Slow", 0.5f);  // by its own name: its speed
     EXPECT_NEAR(animator->currentState().length, 8, 1e-4);
     Frame(2);
     EXPECT_NEAR(animator->currentState().normalizedTime, 0.75, 1e-5);
