@@ -6,12 +6,14 @@
 #include "framework/data/phone/PhoneObject.h"
 #include "framework/kit/KitClasses.h"
 #include "framework/ui/UICommpont.h"
+#include "game/data/AnalyticsEvent.h"
 #include "game/data/DataMgr.h"
 #include "game/data/SaveTables.h"
 #include "game/progression/BagManager.h"
 #include "game/progression/Commercialize.h"
 #include "game/progression/GameService.h"
 #include "game/progression/MoneyInfo.h"
+#include "game/progression/Offer.h"
 #include "game/progression/ProgressionClasses.h"
 
 using namespace Project::Data;
@@ -199,4 +201,22 @@ TEST_F(BundleTest, ABundleIsWholeAlsoWhenTheGameIsKilledInItsMiddle) {
         Quit();
     }
     std::filesystem::remove_all(disk);
+}
+
+TEST_F(BundleTest, ReportsNameTheLevelWhereAListOffers) {
+    std::vector<int> missions;
+    auto before = Log::Listen([&](Log::Level, const std::string& line) {
+        const std::string mark = "reported: ";
+        if (size_t at = line.find(mark); at != std::string::npos)
+            missions.push_back(Json::parse(line.substr(at + mark.size()))["missionId"]);
+    });
+    AnalyticsEvent::areLogged = true;
+    AnalyticsEvent::currentMission = [] { return 17001; };
+    Offer::Show(SoulAd);
+    Offer::Show(SoulAd, true);
+    Offer::Ask({SoulAd});
+    Offer::Ask(Commercialize::GetRewardBag(SoulAd), nullptr);
+    AnalyticsEvent::areLogged = false;
+    Log::Listen(before);
+    EXPECT_EQ(missions, (std::vector{0, 17001, 0, 17001}));
 }
