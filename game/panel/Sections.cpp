@@ -64,6 +64,20 @@ static void GoThere(const Ray& view, Player& player) {
                       std::to_string(player.transform().eulerAngles().y));
 }
 
+static void ChooseAhead(const Ray& view) {
+    constexpr float reach = 200;
+    RaycastHit hit;
+    if (Physics::Raycast(view, reach, hit)) chosen = Ref<SceneObject>(hit.collider->sceneObject());
+}
+
+// As a template places something that stands here and looks the same way.
+static void LogPlace(const Vector3& at, float heading) {
+    char text[100];
+    std::snprintf(text, sizeof text, "\"position\": [%.2f, %.2f, %.2f], \"rotation\": [0, %.0f, 0]", at.x,
+                  at.y, at.z, heading);
+    Log::Info(text);
+}
+
 static void ShowPlayer() {
     auto& player = Player::player;
     if (!player || !player->evCamera) return ImGui::Text("Nobody plays.");
@@ -72,6 +86,8 @@ static void ShowPlayer() {
     Ray view{player->evCamera->transform().position(), player->evCamera->transform().forward()};
     if (Press("Open the door ahead")) OpenDoorAhead(view);
     if (Press("Go where I look", false)) GoThere(view, *player);
+    if (Press("Choose what I look at")) ChooseAhead(view);
+    if (Press("Log this place", false)) LogPlace(at, player->transform().eulerAngles().y);
     if (Press("+100 health")) player->ChangeHp(100);
     if (Press("stamina")) player->ChangeStrength(100);
     if (Press("energy", false)) player->ChangeEnergy(100);
@@ -238,6 +254,9 @@ void Sections::Show(PanelScreen& panel) {
     if (Press("Tree and fields", false)) GMHelper::ShowDetail();
     ImGui::End();
 
+    static Ref<SceneObject> shown;
+    if (!(shown == chosen)) panel.fields->SetActive(true);  // wherever it was chosen
+    shown = chosen;
     if (panel.tree->activeSelf()) {
         ImGui::SetNextWindowPos({440, 10}, ImGuiCond_FirstUseEver);
         ImGui::SetNextWindowSize({360, 560}, ImGuiCond_FirstUseEver);

@@ -64,7 +64,7 @@ void Drop::GetDropBag(float times, const Vector3& place, const std::vector<std::
 }
 
 Method Drop::StartFly(int count, Vector3 from) {
-    for (int i = 0; i < count; i++) {
+    for (int i = 0; i < count && Player::player; i++) {
         EffectPlay::Play("Linghun", from, {}, [from](const Ref<EffectBase>& soul) {
             auto flying = soul.As<LingHunEffect>();
             if (flying && Player::player) flying->StartPlay(from, Player::player->transform());

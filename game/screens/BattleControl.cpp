@@ -54,11 +54,11 @@ static DynamicJoystick& StickOf(const Component& control) {
 void StickControl::OnCreated() {
     BattleControl::OnCreated();
     auto& place = StickOf(*this).defaultJoyStickAnchoredPos;
-    designed = {place.x, place.y};
+    ring = {place.x, place.y};
 }
 
 void StickControl::Arrange() {
-    Rest(designed, 1);
+    Rest(ring, 1);
     BattleControl::Arrange();
 }
 

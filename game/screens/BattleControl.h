@@ -44,5 +44,5 @@ protected:
 
 private:
     void Rest(Vector2 place, float scale);  // from the lower left of the screen
-    Vector2 designed;
+    Vector2 ring;                           // where it rests as designed
 };
