@@ -77,8 +77,15 @@ struct Haunter {
     void Second(int second) {
         static const Vector3 places[] = {{0, 0, -9}, {0, 0, 2.4f}, {5, 0, 3},  {6, 0, -11},  {-6, 0, 9},
                                          {6, 0, -9}, {0, 0, 9},    {-6, 0, 3}, {-7, 0, -11}, {5, 0, 14}};
-        if (second % 11 == 0)
-            MonsterTest::Stand(places[size_t(second / 11) % std::size(places)], float(second * 37 % 360));
+        auto stand = [&](int visit) {
+            MonsterTest::Stand(places[size_t(visit) % std::size(places)], float(second * 37 % 360));
+        };
+        if (second % 11 == 0) stand(second / 11);
+        if (second % 11 == 8) {  // only a glimpse, for who is already looking for him
+            stand(second / 11 + 3);
+            MonsterTest::Wait(0.4f + 0.1f * float(second % 5));
+            stand(second / 11);
+        }
         if (second % 7 == 3) Strike(second / 7, Wound(wounds++));
         if (second % 61 == 60) Strike(second / 61, Fatal());
         if (second % 300 == 299) MonsterTest::Ctrl().ResetMonster();  // as when the player dies
