@@ -120,11 +120,18 @@ void GameUI::ShowWeapon() {
 static constexpr PlayerStation hidesControls =
     PlayerStation::Ass | PlayerStation::Excute | PlayerStation::Death | PlayerStation::Story;
 
+// What could be opened above a scene holds the world, and a scene lets nobody go back.
+void GameUI::ShowControls() {
+    bool isFree = awayFor == PlayerStation();
+    gameCtrlGroup->SetActive(isFree);
+    hideGroup->blocksTouches = isFree;
+}
+
 void GameUI::OnPlayerAddStation(PlayerStation station) {
     using enum PlayerStation;
     if (Has(hidesControls, station)) {
         awayFor = awayFor | station;
-        gameCtrlGroup->SetActive(false);
+        ShowControls();
     }
     if (station == WeaponChanging) weaponBtn->OnActive(false);
     if (station == Running) runRt->localScale({2.5f, 1.5f, 1});
@@ -134,7 +141,7 @@ void GameUI::OnPlayerRemoveStation(PlayerStation station) {
     using enum PlayerStation;
     if (Has(hidesControls, station)) {
         awayFor = awayFor & ~station;
-        gameCtrlGroup->SetActive(awayFor == PlayerStation());
+        ShowControls();
     }
     if (station == WeaponChanging) ShowWeapon();
     if (station == Running) runRt->localScale({1, 1, 1});

@@ -91,6 +91,7 @@ public:
     void AddAim() { isAddAim = true; }
     void PlayFade(std::function<void()> callback);
     Method WinBoss();
+    void ShowControls();
     static void Leave();  // the level, for the menu; the way so far is saved
 
 private:
