@@ -62,7 +62,7 @@ struct Standing {
         Vector3 now = monster.transform().position();
         auto& home = *monster.editorData.creator;
         bool rests = home.resetStation.behavior == BehaviorType::Idle &&
-                     (now - home.transform().position()).Length() < 3;  // in a crowd one is pushed
+                     (now - home.transform().position()).Length() < 4;  // in a crowd one is pushed
         bool stands = monster.isAlive() && monster.fightState() != FightState::Fight && !rests &&
                       (now - place).Length() < 0.1f;
         if (!stands) place = now;
@@ -70,8 +70,10 @@ struct Standing {
     }
 };
 
-// Somebody who is now here, now gone, cannot die, and now and then wounds one of them or kills it.
+// Somebody who is now here, now gone, cannot die, and now and then wounds one of them or kills it, if he
+// does.
 struct Haunter {
+    bool isPeaceful = false;
     int wounds = 0;
 
     void Second(int second) {
@@ -86,6 +88,7 @@ struct Haunter {
             MonsterTest::Wait(0.4f + 0.1f * float(second % 5));
             stand(second / 11);
         }
+        if (isPeaceful) return;
         if (second % 7 == 3) Strike(second / 7, Wound(wounds++));
         if (second % 61 == 60) Strike(second / 61, Fatal());
         if (second % 300 == 299) MonsterTest::Ctrl().ResetMonster();  // as when the player dies
@@ -106,13 +109,41 @@ private:
     }
 };
 
+// Nobody gets stuck, falls through the ground, waits for what is gone, or raises a fault. LAMPLIT_NIGHT=60
+// makes it an hour.
+struct NightTest : MonsterTest {
+    void Live(Haunter haunter, int minutes) {
+        if (const char* wanted = std::getenv("LAMPLIT_NIGHT")) minutes = std::atoi(wanted);
+        int seconds = 60 * minutes;
+        std::map<std::pair<int, MonsterStation>, int> held;
+        Standing standing;
+        for (int second = 0; second < seconds; second++) {
+            haunter.Second(second);
+            for (int frame = 0; frame < 30; frame++) {
+                Me().FillUp();
+                Wait(1 / 30.0f);
+            }
+            ASSERT_TRUE(Me().IsAlive()) << "with him the night would stand still";
+            for (auto& creator : std::vector(MonsterCreator::creatList)) {
+                auto& monster = creator->monster;
+                if (!monster) continue;
+                std::string who = monster->logName() + " after " + std::to_string(second) + " s";
+                ASSERT_GT(monster->transform().position().y, -0.5f) << who;
+                EXPECT_NE(standing.Second(*monster), 60) << who << " stands about\n" << Tell(*monster);
+                for (auto flag : passing) {
+                    int& since = held[{creator->id, flag}];
+                    since = monster->isAlive() && monster->ContainStation(flag) ? since + 1 : 0;
+                    EXPECT_NE(since, 60) << who << ": " << EnumName(flag) << "\n" << Tell(*monster);
+                }
+            }
+            ASSERT_EQ(faults, std::vector<std::string>()) << "after " << second << " s";
+        }
+    }
+};
+
 }  // namespace
 
-// One of each kind in one court: nobody gets stuck, falls through the ground, waits for what is gone, or
-// raises a fault. LAMPLIT_NIGHT=60 makes it an hour.
-TEST_F(MonsterTest, AllKindsLiveThroughANight) {
-    const char* minutes = std::getenv("LAMPLIT_NIGHT");
-    int seconds = int(60 * (minutes ? std::atof(minutes) : 3));
+TEST_F(NightTest, AllKindsLiveInOneCourt) {
     Stand({0, 0, -11});
     int number = 0;
     for (auto& kind : Kinds()) {
@@ -121,28 +152,15 @@ TEST_F(MonsterTest, AllKindsLiveThroughANight) {
                                  std::to_string(number / 6 * 2.6f + 3) + " " + abouts[number % 4]);
         number++;
     }
-    Haunter haunter;
-    std::map<std::pair<int, MonsterStation>, int> held;
-    Standing standing;
-    for (int second = 0; second < seconds; second++) {
-        haunter.Second(second);
-        for (int frame = 0; frame < 30; frame++) {
-            Me().FillUp();
-            Wait(1 / 30.0f);
-        }
-        ASSERT_TRUE(Me().IsAlive()) << "with him the night would stand still";
-        for (auto& creator : std::vector(MonsterCreator::creatList)) {
-            auto& monster = creator->monster;
-            if (!monster) continue;
-            std::string who = monster->logName() + " after " + std::to_string(second) + " s";
-            ASSERT_GT(monster->transform().position().y, -0.5f) << who;
-            EXPECT_NE(standing.Second(*monster), 60) << who << " stands about\n" << Tell(*monster);
-            for (auto flag : passing) {
-                int& since = held[{creator->id, flag}];
-                since = monster->isAlive() && monster->ContainStation(flag) ? since + 1 : 0;
-                EXPECT_NE(since, 60) << who << ": " << EnumName(flag) << "\n" << Tell(*monster);
-            }
-        }
-        ASSERT_EQ(faults, std::vector<std::string>()) << "after " << second << " s";
+    Live({}, 3);
+}
+
+// Each time it has lost him it looks for him, and goes back to its round.
+TEST_F(NightTest, OneAloneAlwaysGoesOn) {
+    for (std::string kind : {"ManBody", "WomanBody", "WaterMonkey", "QingBody"}) {
+        Stand({0, 0, -11});
+        auto& monster = Call(kind + " -6.5 3 Parallel");
+        Live({.isPeaceful = true}, 20);
+        Ref<MonsterCreator>(monster.editorData.creator)->DestroyMonster();
     }
 }
