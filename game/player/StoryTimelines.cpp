@@ -27,7 +27,7 @@ void StoryTimeline::Leave() {
 }
 
 void WayTimeline::Flash() {
-    if (!ToFlashPoint(flashIndex)) StoryTimeline::Leave();
+    if (endPoint || !ToFlashPoint(flashIndex)) StoryTimeline::Leave();
 }
 
 void RowingTimeline::Prepare() {

@@ -46,7 +46,7 @@ class WayTimeline : public StoryTimeline {
     LAMPLIT_OBJECT(WayTimeline, (StoryTimeline), flashIndex, loadScenes, ChangeScenes, Flash)
 
 public:
-    int flashIndex = 0;                   // where the player stands after it; else at endPoint
+    int flashIndex = 0;                   // where the player stands after it, unless it has an endPoint
     std::vector<std::string> loadScenes;  // "+Scenes_03_Night", "-Scenes_01_Night"
     void ChangeScenes() { Change(loadScenes); }
     void Flash();

@@ -183,3 +183,22 @@ void Onlooker::OnFrame() {
     turned += step;
     head->localEulerAngles({0, turned, 0});
 }
+
+void Glimpse::OnTriggerEnter(Collider& other) {
+    auto& player = Player::player;
+    if (isOver || !moment || !NormalTrigger::IsPlayer(other)) return;
+    if (player && (player->inTimeline || player->fightState == PlayerFightState::Fight)) return;
+    isOver = true;
+    Show();
+}
+
+Method Glimpse::Show() {
+    moment->SetActive(true);
+    if (until) until->SetActive(false);
+    co_await Async::WaitforSeconds(seconds, this);
+    moment->SetActive(false);
+}
+
+void Glimpse::OnDestroyed() {
+    Async::StopAsync(this);
+}

@@ -153,3 +153,19 @@ public:
 private:
     float turned = 0;
 };
+
+// Something else is here for a moment when the player first comes into its trigger, unless he is busy
+// fighting.
+class Glimpse : public Component {
+    LAMPLIT_OBJECT(Glimpse, (Component), moment, until, seconds)
+
+public:
+    Ref<SceneObject> moment, until;  // what he sees then; what stands there until then, and never again
+    float seconds = 0.5f;
+    void OnTriggerEnter(Collider& other) override;
+    void OnDestroyed() override;
+
+private:
+    Method Show();
+    bool isOver = false;
+};

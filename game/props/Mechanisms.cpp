@@ -2,6 +2,8 @@
 
 #include "engine/object/Layers.h"
 #include "engine/physics/Collider.h"
+#include "engine/render/Lamp.h"
+#include "engine/render/MeshRenderer.h"
 #include "engine/render/ParticleSystem.h"
 #include "framework/core/Async.h"
 #include "framework/core/EventKeys.h"
@@ -209,7 +211,15 @@ void FengYinHongProp::OnRunPerformance(const LevelAction& action) {
 }
 
 void FengYinHongProp::Fade(bool on) {
+    constexpr float burns = 0.9f;  // seconds
     for (auto& sparks : sceneObject().GetComponentsInChildren<ParticleSystem>()) sparks->emitting = on;
+    for (auto& glow : sceneObject().GetComponentsInChildren<Lamp>()) glow->enabled(on);
+    if (auto obstacle = sceneObject().GetComponent<NavObstacle>()) obstacle->enabled(on);
+    for (auto& paper : sceneObject().GetComponentsInChildren<MeshRenderer>())
+        Tweens::To<float>([=] { return paper->dissolve; }, [=](float part) { paper->dissolve = part; },
+                          on ? 0.0f : 1.0f, burns)
+            .Id(*paper)
+            .With(*paper);
     ShowCollider(on);
 }
 

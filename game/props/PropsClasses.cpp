@@ -36,7 +36,8 @@ void AddPropsClasses() {
 #undef ADD
     Classes::Add<FuHuoDengLongProp, FuHuoDengLongProp2, SpecialPropMark, SpecialPropMarkDenglong, MapAreaMark,
                  MapMainLineConfig, MapSceneSignTriggerHide, MapLanternControl>();
-    Classes::Add<Crab, CrabBounds, Crow, CrowHurt, BilingBiling, AutoRotateModel, Onlooker, Bystander>();
+    Classes::Add<Crab, CrabBounds, Crow, CrowHurt, BilingBiling, AutoRotateModel, Onlooker, Bystander,
+                 Glimpse>();
     Classes::Add<RemoveSealTimeline, DengLongTimeline, JumpDownTimeline>();
     Bindings::Add<BagInteractiveUI, BagInteractiveFaqiUI, EquipWeaponsUI, MapUI, MapSignShowControl,
                   MapSignTagData, MapMianLineSignData, MapLanternData>();

@@ -66,7 +66,7 @@ ScriptedPlayer::Step Wanderer::Play() {
 void Wanderer::LeaveScreens() {
     if (CommonPopup::isPopup || BattleController::pauseList().empty()) return;
     if (Screen() == "BattleSettingUI" && IsTime("settings", 1)) Tap("Escape");
-    if (Screen() == BattleController::screen()) Touch({"weaponGiftSlot/Mask"});
+    if (Screen() == BattleController::screen() && IsTime("selector", 1)) Tap("Escape");
 }
 
 void Wanderer::CheckStretch() {

@@ -8,7 +8,7 @@
 #include "framework/ui/UIController.h"
 #include "game/flow/AboveFlow.h"
 #include "game/flow/BattleController.h"
-#include "game/player/IBattlePlayer.h"
+#include "game/player/Player.h"
 
 static bool IsTaught(TeachingName lesson) {  // at least for the moment
     return AboveFlow::teachingIsStart(lesson);
@@ -51,6 +51,7 @@ void GameUI::OnChildStart() {
             });
         shownPills = player->condition().pillCount;
     }
+    if (Player::player) Player::player->weaponManager->OnGetNewWeapon.Add({this, &GameUI::OnGetNewWeapon});
     TeachBtnInit();
     EventCenter::Register(Events::GameTeachStart, {this, &GameUI::OnTeaching});
     EventCenter::Register(Events::GameTeachComplete, {this, &GameUI::OnTeaching});
@@ -254,6 +255,7 @@ void GameUI::WeaponBtnDown() {
     if (weaponGiftSlot->sceneObject().activeSelf()) return CloseWeaponSelect();
     if (auto player = IBattlePlayer::current; player && player->condition().hp <= 0) return;
     BattleController::Pause(winName);
+    weaponTip->SetActive(false);  // he sees it now
     weaponGiftSlot->Show();
 }
 

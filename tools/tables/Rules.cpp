@@ -227,12 +227,16 @@ void CheckRules(Tables& tables, const TableFile& texts, const std::filesystem::p
     CheckModels(tables, content / "bundles/Props/Watch");
     CheckPlaces(tables, content / "bundles/UI");
 
-    // The first ten belong to certain artifacts; what comes after them is drawn by chance.
+    // Functions belong to certain artifacts, at least the first ten rows; chance draws what has a weight.
     auto& entries = tables.at("EntryData");
     for (size_t i = 0; i < entries.rows().size(); i++) {
-        auto* kind = entries.Find(entries.rows()[i], "classType");
-        if (kind && kind->text.empty() == (i < 10))
-            entries.Fault(*kind, i < 10 ? "the first ten rows are functions and need a class"
-                                        : "only the first ten rows have a class");
+        auto& row = entries.rows()[i];
+        auto* kind = entries.Find(row, "classType");
+        auto* weight = entries.Find(row, "randomWeight");
+        bool isFunction = kind && !kind->text.empty(), isDrawn = weight && !weight->text.empty();
+        if (i < 10 && !isFunction)
+            entries.Fault(*kind, "the first ten rows are functions and need a class");
+        else if (i >= 10 && isFunction == isDrawn)
+            entries.Fault(*kind, "either it is a function, or chance draws it by its randomWeight");
     }
 }

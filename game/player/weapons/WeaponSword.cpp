@@ -76,6 +76,7 @@ void WeaponSword::OnCharge(float) {
     Glow(0.04f + 0.16f * charge);
     if (charge < 1 || std::exchange(isFull, true)) return;
     if (fullCharge) fullCharge->Show();
+    if (rim) rim->ShowMaxEffect();
     PlayAudio(GetAuioName("full"));
 }
 
@@ -182,6 +183,7 @@ void WeaponSword::EndSwing() {
     swing.clear();
     stuck = 0;
     isFull = false;
+    if (rim) rim->Reset();
     Glow(0);
     for (auto& effect : jianqiEffect)
         if (effect) effect->SetActive(false);

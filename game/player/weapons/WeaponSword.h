@@ -5,6 +5,7 @@
 #include "engine/render/MeshRenderer.h"
 #include "game/flow/IMonster.h"
 #include "game/player/weapons/Weapon.h"
+#include "game/player/weapons/WeaponModel.h"
 
 namespace Engine {
 struct AnimationEvent;
@@ -34,7 +35,7 @@ private:
 // clip, so that it is the same at any frame rate.
 class WeaponSword : public Weapon {
     LAMPLIT_OBJECT(WeaponSword, (Weapon), hitPointRoot, hitPiontCount, reach, sceneryReach, jianqiEffect,
-                   atkAudios, handeRender, fullCharge, MeleeAttackStart, MeleeAttackEnd, AttackOpen,
+                   atkAudios, handeRender, fullCharge, rim, MeleeAttackStart, MeleeAttackEnd, AttackOpen,
                    AttackAudio)
 
 public:
@@ -52,6 +53,7 @@ public:
     std::vector<AtkAudio> atkAudios;
     Ref<MeshRenderer> handeRender;            // lights up while it charges
     Ref<WeaponSwordChargeEffect> fullCharge;  // when it can't get stronger
+    Ref<WeaponModelCtrl> rim;                 // and its blade lights up
 
     void Init(const Ref<Player>& player, bool readData) override;
     void OnFrame() override;

@@ -250,8 +250,10 @@ void CupUI::TakePrize() {
 }
 
 void CupUI::LeaveWithPrize() {
+    auto prize = PropEntity::GetEntity(cupArg->rewardId);
+    auto name = prize ? prize->GetText("Title") : "";
     CommonPopup::Popup(Language::GetContent("1801"),
-                       ExtendUtil::Format(Language::GetContent("1846"), {cupArg->rewardNum}),
+                       ExtendUtil::Format(Language::GetContent("1846"), {cupArg->rewardNum, name}),
                        itemIcon->sprite, {{[] { UIController::Back(); }, Language::GetContent("1802")}});
     AudioManager::PlayUI("UI_reward");
 }

@@ -102,7 +102,7 @@ TEST_F(FaqiTest, AllIsKeptAndWhatIsDamagedIsBegunAnew) {
     SaveStore::Write(SaveStore::save2Path, "Faqi_20303", "26003", FaqiItem::group);  // cut short
     SaveStore::Delete(SaveStore::save2Path, "Faqi_20304");                           // added by an update
     Begin();
-    ASSERT_EQ(Artifacts().faqiList.size(), 10u);
+    ASSERT_EQ(Artifacts().faqiList.size(), 11u);
     auto again = Artifacts().IsFaqiEquiped(1);
     ASSERT_TRUE(again);
     EXPECT_EQ(again->GetWriteDate(), "26006,2,1,25104|%0.07|2");
