@@ -126,6 +126,7 @@ void GameUI::ShowControls() {
     bool isFree = awayFor == PlayerStation();
     gameCtrlGroup->SetActive(isFree);
     hideGroup->blocksTouches = isFree;
+    if (!isFree && weaponGiftSlot->sceneObject().activeSelf()) CloseWeaponSelect();
 }
 
 void GameUI::OnPlayerAddStation(PlayerStation station) {
