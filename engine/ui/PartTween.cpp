@@ -64,8 +64,11 @@ void PartTween::Rewind() {
     Show(0);
 }
 
+// Hidden in the middle of a movement it has arrived when it is seen again.
 void PartTween::Stop() {
-    if (tween) tween->Kill();
+    if (!tween) return;
+    if (!isActiveAndEnabled() && !IsDestroyed() && loops > 0) tween->Seek(tween->fullTime());
+    tween->Kill();
 }
 
 }  // namespace Engine

@@ -288,6 +288,14 @@ TEST_F(ControlTest, PartsOfAScreenMoveInAndBackOut) {
     for (int i = 0; i < 7; i++) Frame();
     EXPECT_EQ(y(), 50);
     EXPECT_EQ(ends, 2);
+    // Hidden on its way, it has arrived when it is seen again.
+    for (auto [play, end] : {std::pair{&PartTween::Restart, 100.0f}, {&PartTween::PlayBackwards, 50.0f}}) {
+        (tween.*play)();
+        for (int i = 0; i < 2; i++) Frame();
+        tween.sceneObject().SetActive(false);
+        tween.sceneObject().SetActive(true);
+        EXPECT_EQ(y(), end);
+    }
     tween.loops = -1;
     tween.Restart();
     for (int i = 0; i < 20; i++) Frame();
