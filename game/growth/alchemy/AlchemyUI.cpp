@@ -194,10 +194,11 @@ void GetFormulaUI::Refresh(const Args& args) {
     describe->text = scroll->GetText("BagDes");
     effectText->text = "";
     if (auto pill = AlchemyEntity::TaughtBy(scroll)) {
-        describe->text = pill->GetText("Title");
-        if (pill->minutes() > 0)
-            effectText->text =
-                ExtendUtil::Format(Language::GetContent(pill->alchemyData.RewardDes), {pill->minutes()});
+        describe->text =
+            pill->minutes() > 0
+                ? ExtendUtil::Format(Language::GetContent(pill->alchemyData.RewardDes), {pill->minutes()})
+                : pill->GetText("BagDes");
+        effectText->text = Language::GetContent("3416");
     }
     AnalyticsEvent::SendEvent(AnalyticsType::GetRecipe, std::to_string(scroll->dbData.ID), false);
     AudioManager::PlayUI("UI_reward2");
