@@ -221,6 +221,10 @@ void Materials::Leave(int quality) {
     DropPrograms();
 }
 
+const Material& Materials::Source(const Ogre::Material& material) {
+    return *sources.at(&material).first;
+}
+
 const Material* Materials::Wall(const Ogre::Material& material) {
     auto source = sources.find(&material);
     if (source == sources.end() || source->second.second.touched) return nullptr;

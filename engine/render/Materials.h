@@ -25,7 +25,8 @@ public:
     static void MakeReady(int quality, Ogre::Viewport& into);
     // The player chose another quality: what only the one before needed goes, compiled shaders above all.
     static void Leave(int quality);
-    // What it was made from, if nothing is seen through it and it stays where it is.
+    static const Material& Source(const Ogre::Material& material);  // what it was made from
+    // The same, if nothing is seen through it and it stays where it is.
     static const Material* Wall(const Ogre::Material& material);
     // Lets go of materials that nothing shows any more.
     static void Forget();

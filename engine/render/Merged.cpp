@@ -1,6 +1,7 @@
 #include "engine/render/Merged.h"
 
 #include "engine/render/Drawn.h"
+#include "engine/render/Groups.h"
 #include "engine/render/Lighting.h"
 
 namespace Engine {
@@ -16,20 +17,42 @@ struct Corner {
     uint32_t colour;
 };
 
+// The triangles that the present picture needs of all batches, one after the other.
+struct Chosen : Ogre::SceneManager::Listener {
+    std::vector<uint32_t> corners;
+    Ogre::HardwareIndexBufferSharedPtr buffer;
+
+    void preFindVisibleObjects(Ogre::SceneManager*, Ogre::SceneManager::IlluminationRenderStage,
+                               Ogre::Viewport*) override {
+        corners.clear();
+    }
+    void postFindVisibleObjects(Ogre::SceneManager*, Ogre::SceneManager::IlluminationRenderStage,
+                                Ogre::Viewport*) override {
+        if (corners.empty()) return;
+        if (!buffer || buffer->getNumIndexes() < corners.size())
+            buffer = Ogre::HardwareBufferManager::getSingleton().createIndexBuffer(
+                Ogre::HardwareIndexBuffer::IT_32BIT, corners.size() * 3 / 2,
+                Ogre::HardwareBuffer::HBU_DYNAMIC_WRITE_ONLY);
+        buffer->writeData(0, corners.size() * sizeof corners[0], corners.data());
+    }
+} chosen;
+
 }  // namespace
 
 // One list of corners, and of triangles between them for each distance.
 struct Merged::Batch : Ogre::SimpleRenderable {
     const Region& region;
+    const bool bothSides;
     Ogre::AxisAlignedBox around;
-    bool hidden = false;
     std::vector<Corner> corners;  // until they are sent
     Levels triangles;
     Ogre::VertexData vertices;
-    std::array<std::shared_ptr<Ogre::IndexData>, FarDetail::levels> lists;
+    std::array<std::shared_ptr<const Groups>, FarDetail::levels> groups;
+    const Ogre::Camera* camera = nullptr;
     size_t level = 0;
+    Ogre::IndexData seen;
 
-    explicit Batch(const Region& region) : region(region) {}
+    Batch(const Region& region, bool bothSides) : region(region), bothSides(bothSides) {}
 
     void Send() {
         auto& buffers = Ogre::HardwareBufferManager::getSingleton();
@@ -43,19 +66,20 @@ struct Merged::Batch : Ogre::SimpleRenderable {
         buffer->writeData(0, corners.size() * sizeof(Corner), corners.data());
         vertices.vertexBufferBinding->setBinding(0, buffer);
         vertices.vertexCount = corners.size();
-        auto type = corners.size() > 65535 ? Ogre::HardwareIndexBuffer::IT_32BIT
-                                           : Ogre::HardwareIndexBuffer::IT_16BIT;
-        for (size_t i = 0; i < lists.size(); i++)
-            lists[i] = i > 0 && triangles[i] == triangles[i - 1]
-                           ? lists[i - 1]
-                           : std::shared_ptr<Ogre::IndexData>(FarDetail::Send(triangles[i], type));
+        std::vector<Ogre::Vector3> places;
+        for (auto& corner : corners) places.push_back({corner.x, corner.y, corner.z});
+        for (size_t i = 0; i < groups.size(); i++)
+            groups[i] = i > 0 && triangles[i] == triangles[i - 1]
+                            ? groups[i - 1]
+                            : std::make_shared<Groups>(places, triangles[i], bothSides);
         corners = {};
         triangles = {};
     }
 
     void getRenderOperation(Ogre::RenderOperation& operation) override {
         operation.vertexData = &vertices;
-        operation.indexData = lists[level].get();
+        seen.indexBuffer = chosen.buffer;
+        operation.indexData = &seen;
         operation.operationType = Ogre::RenderOperation::OT_TRIANGLE_LIST;
         operation.useIndexes = true;
     }
@@ -67,15 +91,27 @@ struct Merged::Batch : Ogre::SimpleRenderable {
     }
     void _notifyCurrentCamera(Ogre::Camera* camera) override {
         SimpleRenderable::_notifyCurrentCamera(camera);
-        hidden = !camera->isVisible(around);
+        this->camera = camera;
         // All that stands together is equally fine, or the shade of one thing would be cut out of another.
         float away = region.around.getCenter().distance(camera->getLodCamera()->getDerivedPosition());
         level = FarDetail::LevelAt(away - region.around.getHalfSize().length());
     }
     void _updateRenderQueue(Ogre::RenderQueue* queue) override {
-        if (!hidden) SimpleRenderable::_updateRenderQueue(queue);
+        if (!camera->isVisible(around)) return;
+        seen.indexStart = chosen.corners.size();
+        groups[level]->Choose(*camera, chosen.corners);
+        seen.indexCount = chosen.corners.size() - seen.indexStart;
+        if (seen.indexCount) SimpleRenderable::_updateRenderQueue(queue);
     }
 };
+
+void Merged::Open() {
+    Graphics::now->scene->addListener(&chosen);
+}
+
+void Merged::Close() {
+    chosen.buffer.reset();
+}
 
 Merged::Merged(uint32_t visibility) : visibility(visibility) {}
 
@@ -117,7 +153,8 @@ void Merged::Add(const Transform& at, const Mesh& mesh, const std::vector<Ogre::
         if (mesh.sections[i].indices.empty()) continue;
         auto& batch = region.batches[materials[i].get()];
         if (!batch) {
-            batch = std::make_unique<Batch>(region);
+            auto& made = Materials::Source(*materials[i]);
+            batch = std::make_unique<Batch>(region, made.twoSided || made.sway);
             batch->setMaterial(materials[i]);
         }
         auto first = uint32_t(batch->corners.size());
@@ -140,7 +177,9 @@ void Merged::Add(const Transform& at, const Mesh& mesh, const std::vector<Ogre::
         if (auto* wall = Materials::Wall(*materials[i]))
             Walls::Collect(places, mesh.sections[i].indices, wall->twoSided, hiding);
         for (size_t level = 0; level < FarDetail::levels; level++)
-            for (uint32_t corner : triangles[i][level]) batch->triangles[level].push_back(first + corner);
+            for (size_t k = 0; k + 2 < triangles[i][level].size(); k += 3)
+                for (size_t corner : {k, k + 2, k + 1})  // mirrored, a triangle runs the other way round
+                    batch->triangles[level].push_back(first + triangles[i][level][corner]);
     }
 }
 

@@ -14,6 +14,9 @@ namespace Engine {
 // Private to this room: shapes that stand still, merged region by region and material by material.
 class Merged {
 public:
+    static void Open();
+    static void Close();
+
     explicit Merged(uint32_t visibility);
     ~Merged();
     // A material for each section.

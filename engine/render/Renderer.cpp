@@ -18,6 +18,7 @@
 #include "engine/render/Lamp.h"
 #include "engine/render/LiveShapes.h"
 #include "engine/render/Materials.h"
+#include "engine/render/Merged.h"
 #include "engine/render/MoonShadow.h"
 #include "engine/render/Night.h"
 #include "engine/render/OverlayDrawing.h"
@@ -127,6 +128,7 @@ bool Renderer::Open() {
 
         Graphics::now = graphics.release();
         Materials::Open();
+        Merged::Open();
         FullScreen::Open();
         MoonShadow::Open();
         Night::Open();
@@ -154,6 +156,7 @@ void Renderer::Close() {
     Picture::Clear();
     LiveShapes::Clear();
     Drawn::Clear();
+    Merged::Close();
     Materials::Clear();
     Night::Close();
     MoonShadow::Close();

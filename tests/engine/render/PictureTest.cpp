@@ -402,6 +402,41 @@ TEST_F(PictureTest, APlaceThatIsLeftTakesItsTexturesAlong) {
     EXPECT_EQ(held(), 0);
 }
 
+// Of scenery only the triangles that face the eye are drawn: whatever moves must look the same from all
+// sides.
+TEST_F(PictureTest, SceneryLooksLikeWhatMoves) {
+    std::vector<MeshRenderer*> heap;
+    for (int i = 0; i < 60; i++) {
+        auto material = i == 0 ? Glowing() : Pin<Material>(heap[0]->material);
+        auto turn = Quaternion::Euler(float(i) * 37, float(i) * 71, float(i) * 13);
+        Vector3 at{float(i % 5) - 2, float(i / 5 % 4) * 0.8f - 1.5f, float(i / 20) - 1};
+        auto& box = Box(at, {0.9f, 0.25f, 0.6f}, {}, material);
+        box.sceneObject().transform().rotation(turn);
+        heap.push_back(&box);
+    }
+    auto pictures = [&](bool stands) {
+        for (auto* box : heap) {
+            box->sceneObject().isStatic = stands;
+            box->Rebuild();
+        }
+        std::vector<std::vector<uint8_t>> all;
+        for (auto& turn : {Vector3(0, 0, 0), Vector3(0, 130, 0), Vector3(0, 250, 0), Vector3(89, 0, 0),
+                           Vector3(-60, 40, 0)}) {
+            auto look = Quaternion::Euler(turn.x, turn.y, turn.z);
+            eyes->transform().rotation(look);
+            eyes->transform().position(look * Vector3(0, 0, -5));
+            all.push_back(Renderer::TakePicture()->pixels());
+        }
+        return all;
+    };
+    auto moving = pictures(false), standing = pictures(true);
+    for (size_t i = 0; i < moving.size(); i++) {
+        int others = 0;
+        for (size_t k = 0; k < moving[i].size(); k++) others += std::abs(moving[i][k] - standing[i][k]) > 8;
+        EXPECT_LT(others, 60) << "side " << i;  // edges may fall to the other side of a pixel
+    }
+}
+
 // A red thing behind a green wall: it costs nothing while all of it is hidden, and is there as soon as any of
 // it could be seen.
 TEST_F(PictureTest, WhatWallsHideIsNotDrawnAndComesBackInTime) {

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/render/Graphics.h"
+
+namespace Engine {
+
+// Private to this room: the triangles of something large in groups that lie together and face the same way.
+// A picture is handed only those groups that lie in sight and don't turn their back.
+class Groups {
+public:
+    // Three corners for each triangle, seen when they run counter-clockwise.
+    Groups(const std::vector<Ogre::Vector3>& places, const std::vector<uint32_t>& corners, bool bothSides);
+    void Choose(const Ogre::Camera& camera, std::vector<uint32_t>& corners) const;
+
+private:
+    struct Group {
+        Ogre::AxisAlignedBox around;
+        Ogre::Vector3 leastFacing{1}, mostFacing{-1};  // of its normals
+        float behind;                                  // all planes lie at least so far along their normal
+        size_t first, count;
+    };
+    void Close(Group& group, const std::vector<Ogre::Vector3>& places, bool bothSides);
+
+    std::vector<uint32_t> all;
+    std::vector<Group> groups;
+};
+
+}  // namespace Engine
