@@ -1,6 +1,7 @@
 #include "game/props/Pieces.h"
 
 #include "engine/physics/Collider.h"
+#include "engine/render/MeshRenderer.h"
 #include "framework/core/Async.h"
 #include "framework/core/MaskLayer.h"
 
@@ -11,6 +12,7 @@ void Pieces::Push(const Ref<RigidBody>& piece, const Vector3& from, float force,
         if (auto mesh = form.As<MeshCollider>()) mesh->convex = true;
         form->enabled(true);
     }
+    if (auto shape = object.GetComponent<MeshRenderer>()) shape->enabled(true);
     piece->kinematic = false;
     piece->gravity = true;
     piece->AddExplosionForce(force, from, radius);
