@@ -2,6 +2,8 @@
 
 #include <ctime>
 #include <fstream>
+#include <map>
+#include <utility>
 #include <vector>
 
 #include "engine/object/Log.h"
@@ -31,12 +33,19 @@ void Profile::Add(const char* name, double milliseconds) {
     row[column] += milliseconds;
 }
 
+// What a clock of the system counted since the last frame.
+static void AddWork(const char* name, clockid_t clock) {
+    static std::map<clockid_t, double> before;
+    timespec now;
+    clock_gettime(clock, &now);
+    double milliseconds = double(now.tv_sec) * 1e3 + double(now.tv_nsec) * 1e-6;
+    Profile::Add(name, milliseconds - std::exchange(before[clock], milliseconds));
+}
+
 void Profile::EndFrame() {
     if (file.empty()) return;
-    static std::clock_t before = 0;
-    std::clock_t now = std::clock();
-    Add("processor", double(now - before) * 1000 / CLOCKS_PER_SEC);
-    before = now;
+    AddWork("processor", CLOCK_PROCESS_CPUTIME_ID);
+    AddWork("main thread", CLOCK_THREAD_CPUTIME_ID);
     rows.push_back(row);
     std::fill(row.begin(), row.end(), 0.0);
 }

@@ -6,7 +6,8 @@
 namespace Engine {
 
 // Named timers, one row a frame, written as CSV at the end of the run (--profile FILE). "processor" is what
-// all cores together worked in the frame: on a busy machine it says more than the clock.
+// all cores together worked in the frame, "main thread" its part of that: on a busy machine they say more
+// than the clock.
 class Profile {
 public:
     // Counts the time until its end for this name, in milliseconds.
