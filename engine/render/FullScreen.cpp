@@ -1,5 +1,7 @@
 #include "engine/render/FullScreen.h"
 
+#include "engine/render/PixelValues.h"
+
 namespace Engine {
 
 static Ogre::VertexData* triangle = nullptr;
@@ -48,6 +50,7 @@ Ogre::Pass* FullScreen::MakePass(const std::string& name, const std::string& sha
     parameters->setIgnoreMissingParams(true);
     int sampler = 0;
     for (const char* input : inputs) parameters->setNamedConstant(input, sampler++);
+    PixelValues::TellOf(*parameters);
     parameters->addSharedParameters(Graphics::now->frame);
     material->load();
     return pass;

@@ -6,6 +6,7 @@
 #include "engine/object/Log.h"
 #include "engine/render/Company.h"
 #include "engine/render/Drawn.h"
+#include "engine/render/PixelValues.h"
 
 namespace Engine {
 
@@ -49,8 +50,11 @@ std::string Graphics::Program(const std::string& file, const std::vector<std::st
     bool vertex = file.find(".vert") != file.npos;
     bool needsAir =
         file == "Surface.frag" || file == "Sky.frag" || file == "Sheet.frag" || file == "Final.frag";
-    std::string source = "#version 330 core\n#define FOG_LAMPS " + std::to_string(lampsInFog) +
-                         "\n#define SHADOW_SIZE " + std::to_string(shadowSize) + ".0\n";
+    std::string source =
+        "#version 330 core\n#extension GL_ARB_texture_gather : enable\n"
+        "#extension GL_ARB_shading_language_420pack : enable\n#define FOG_LAMPS " +
+        std::to_string(lampsInFog) + "\n#define SHADOW_SIZE " + std::to_string(shadowSize) +
+        ".0\n#define KNOWN_UNIT " + std::to_string(PixelValues::unit) + "\n";
     for (auto& define : defines) source += "#define " + define + "\n";
     if (needsAir) source += Source("Air.glsl");
     auto program = manager.createProgram(name, "General", "glsl",
@@ -110,7 +114,7 @@ static void FillPass(Ogre::Pass& pass, Material& m, int quality, Materials::Need
     if (!sheet) {
         unit(bumpy ? Graphics::Use(m.texture->normals.Get(), true) : Graphics::Plain("flat", 0x8080ffff),
              smooth, m.repeat);
-        unit(textures.getByName("moonShadow", "General"), Ogre::TFO_NONE, false);
+        unit(textures.getByName("moonShadow", "General"), Ogre::TFO_NONE, true);
         unit(textures.getByName("shadowStrip", "General"), Ogre::TFO_BILINEAR, true);
     }
 
@@ -128,18 +132,15 @@ static void FillPass(Ogre::Pass& pass, Material& m, int quality, Materials::Need
     int sampler = 0;
     for (const char* name : {"picture", "normals", "moonShadow", "shadowStrip"})
         f->setNamedConstant(name, sampler++);
+    PixelValues::TellOf(*f);
     f->setNamedConstant("substance", Ogre::Vector4(m.gloss, m.translucency, m.rim, m.glow));
     f->setNamedAutoConstant("tint", Auto::ACT_CUSTOM, 0);
     f->setNamedAutoConstant("effect", Auto::ACT_CUSTOM, 1);
     if (!sheet) {
-        f->setNamedAutoConstant("lampPlace", Auto::ACT_LIGHT_POSITION_ARRAY, size_t(lamps));
-        f->setNamedAutoConstant("lampColour", Auto::ACT_LIGHT_DIFFUSE_COLOUR_POWER_SCALED_ARRAY,
-                                size_t(lamps));
-        f->setNamedAutoConstant("lampReach", Auto::ACT_LIGHT_ATTENUATION_ARRAY, size_t(lamps));
+        f->setNamedAutoConstant("lamps", Auto::ACT_LIGHT_ATTENUATION_ARRAY, size_t(lamps));
         f->setNamedAutoConstant("lampCount", Auto::ACT_LIGHT_COUNT);
         pass.setMaxSimultaneousLights((unsigned short)(lamps));
     }
-    f->addSharedParameters(Graphics::now->frame);
 }
 
 namespace {

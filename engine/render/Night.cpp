@@ -7,6 +7,7 @@
 #include "engine/render/Drawn.h"
 #include "engine/render/Lamp.h"
 #include "engine/render/MoonShadow.h"
+#include "engine/render/PixelValues.h"
 #include "engine/time/Time.h"
 
 namespace Engine {
@@ -60,7 +61,7 @@ void Night::MakeSky() {
         v->setNamedAutoConstant("worldViewProj", Ogre::GpuProgramParameters::ACT_WORLDVIEWPROJ_MATRIX);
         v->setNamedAutoConstant("world", Ogre::GpuProgramParameters::ACT_WORLD_MATRIX);
         v->addSharedParameters(g.frame);
-        f->addSharedParameters(g.frame);
+        PixelValues::TellOf(*f);
     }
     Ogre::ManualObject dome("dome");
     dome.begin("sky", Ogre::RenderOperation::OT_TRIANGLE_LIST, "General");
@@ -103,31 +104,33 @@ void Night::Tell(const Camera& camera) {
     g.Set("viewForward", forward);
     g.Set("viewRight", ToOgre(at.right()) * half * camera.aspect());
     g.Set("viewUp", ToOgre(at.up()) * half);
-    double seconds = Time::sinceStart();
-    g.Set("time", float(std::fmod(seconds, 3600.0)));
-
-    Ogre::Vector3 moon = ToOgre(air.towardsMoon());
-    g.Set("moonSeen", Ogre::Vector4(moon.x, moon.y, moon.z, air.moonRadius));
-    g.Set("moonLight", ToOgre(air.towardsMoon(air.moonLift)));
+    float seconds = float(std::fmod(Time::sinceStart(), 3600.0));
+    g.Set("time", seconds);
+    Ogre::Vector3 moonLight = ToOgre(air.towardsMoon(air.moonLift));
+    g.Set("moonLight", moonLight);
     // Where a picture has an air of its own, the scene's things shade nothing.
     g.Set("shadowRange", own ? Ogre::Vector4::ZERO : MoonShadow::drawnPart());
-    g.Set("moonColour", Linear(air.moonColor, air.moonStrength));
-    g.Set("ambientAbove", Linear(air.above, air.aboveStrength));
-    g.Set("ambientBelow", Linear(air.below, air.belowStrength));
+
     // What is the same for the whole picture is worked out here: a processor that draws would do it for every
     // pixel.
+    using Values = PixelValues;
+    Values::Set(Values::Eye, eye, seconds);
+    Values::Set(Values::MoonLight, moonLight, air.fogFrom);
+    Values::Set(Values::MoonColour, Linear(air.moonColor, air.moonStrength),
+                air.fogTo > air.fogFrom ? 1 / (air.fogTo - air.fogFrom) : 0);
+    Values::Set(Values::AmbientAbove, Linear(air.above, air.aboveStrength));
+    Values::Set(Values::AmbientBelow, Linear(air.below, air.belowStrength));
     float fogHere =
         air.fogOnGround * std::exp(-air.fogFalloff * std::max(at.position().y - air.ground, 0.0f));
-    g.Set("fog", Ogre::Vector4(air.fogEverywhere, fogHere, air.fogFalloff,
-                               0.34f / std::max(air.moonRadius * air.moonRadius, 1e-6f)));
-    g.Set("fogReach",
-          Ogre::Vector2(air.fogFrom, air.fogTo > air.fogFrom ? 1 / (air.fogTo - air.fogFrom) : 0));
-    g.Set("rimLight",
-          Linear(air.moonColor, air.moonStrength * 1.5f) + Linear(air.above, air.aboveStrength * 0.5f));
-    g.Set("fogLow", Linear(air.fogLow, air.fogStrength));
-    g.Set("fogHigh", Linear(air.fogHigh, air.fogStrength));
-    g.Set("moonHaze", Linear(air.haze, air.hazeStrength));
-    g.Set("zenith", Linear(air.zenith));
+    Values::Set(Values::Fog, {air.fogEverywhere, fogHere, air.fogFalloff},
+                0.34f / std::max(air.moonRadius * air.moonRadius, 1e-6f));
+    Values::Set(Values::FogLow, Linear(air.fogLow, air.fogStrength));
+    Values::Set(Values::FogHigh, Linear(air.fogHigh, air.fogStrength));
+    Values::Set(Values::MoonHaze, Linear(air.haze, air.hazeStrength));
+    Values::Set(Values::MoonSeen, ToOgre(air.towardsMoon()), air.moonRadius);
+    Values::Set(Values::RimLight,
+                Linear(air.moonColor, air.moonStrength * 1.5f) + Linear(air.above, air.aboveStrength * 0.5f));
+    Values::Set(Values::Zenith, Linear(air.zenith));
 
     if (air.moonPaper && night.paper != air.moonPaper) {
         night.paper = air.moonPaper;
@@ -160,11 +163,9 @@ void Night::TellLamps(const Camera& camera, uint32_t layers) {
         turning = lamp;
         nearest = away;
     }
-    if (turning) {
-        Ogre::Vector3 flame = ToOgre(turning->transform().position());
-        g.Set("turningFlame",
-              Ogre::Vector4(flame.x, flame.y, flame.z, float(std::fmod(Time::sinceStart() * 0.012, 1.0))));
-    }
+    if (turning)
+        PixelValues::Set(PixelValues::TurningFlame, ToOgre(turning->transform().position()),
+                         float(std::fmod(Time::sinceStart() * 0.012, 1.0)));
     struct Near {
         float weight;
         Ogre::Vector4 place, colour;
@@ -180,8 +181,9 @@ void Night::TellLamps(const Camera& camera, uint32_t layers) {
         Ogre::Vector3 colour = Linear(lamp.color, lamp.Strength(Time::sinceStart()) * 0.5f);
         light->getParentSceneNode()->setPosition(ToOgre(place));
         light->setDiffuseColour(colour.x, colour.y, colour.z);
-        light->setAttenuation(lamp.range, lamp.core, &lamp == turning ? 1 : 0,
-                              1 / std::max(lamp.range * lamp.range, 1e-6f));
+        size_t number = i + 1;
+        light->setAttenuation(lamp.range, lamp.core, float(number), 0);
+        PixelValues::SetLamp(number, ToOgre(place), colour, lamp.range, lamp.core, &lamp == turning);
 
         Vector3 way = place - eye;
         if (!lamp.flame || Vector3::Dot(way, forward) < -lamp.range) continue;
@@ -200,6 +202,7 @@ void Night::TellLamps(const Camera& camera, uint32_t layers) {
     g.frame->setNamedConstant("nearLamps", places.data(), lampsInFog * 4);
     g.frame->setNamedConstant("nearLampColours", colours.data(), lampsInFog * 4);
     g.Set("nearLampCount", float(count));
+    PixelValues::Send();
 }
 
 }  // namespace Engine

@@ -25,6 +25,7 @@
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/Passes.h"
 #include "engine/render/Picture.h"
+#include "engine/render/PixelValues.h"
 #include "engine/render/ScreenEffect.h"
 #include "engine/render/SoftShadow.h"
 #include "engine/render/Trail.h"
@@ -87,16 +88,12 @@ struct WindowSize : Ogre::RenderWindow {
 }  // namespace
 
 static void DefineFrame(Ogre::GpuSharedParameters& frame) {
-    for (const char* name :
-         {"eye", "moonLight", "moonColour", "ambientAbove", "ambientBelow", "fogLow", "fogHigh", "moonHaze",
-          "zenith", "viewForward", "viewRight", "viewUp", "rimLight"})
+    for (const char* name : {"eye", "moonLight", "viewForward", "viewRight", "viewUp"})
         frame.addConstantDefinition(name, Ogre::GCT_FLOAT3);
-    for (const char* name : {"fog", "moonSeen", "shadowRange", "turningFlame"})
-        frame.addConstantDefinition(name, Ogre::GCT_FLOAT4);
     for (const char* name : {"time", "nearLampCount"}) frame.addConstantDefinition(name, Ogre::GCT_FLOAT1);
     frame.addConstantDefinition("shadowView", Ogre::GCT_MATRIX_4X4);
-    for (const char* name : {"shadowHeights", "fogReach"})
-        frame.addConstantDefinition(name, Ogre::GCT_FLOAT2);
+    frame.addConstantDefinition("shadowRange", Ogre::GCT_FLOAT4);
+    frame.addConstantDefinition("shadowHeights", Ogre::GCT_FLOAT2);
     frame.addConstantDefinition("nearLamps", Ogre::GCT_FLOAT4, lampsInFog);
     frame.addConstantDefinition("nearLampColours", Ogre::GCT_FLOAT4, lampsInFog);
 }
@@ -129,6 +126,7 @@ bool Renderer::Open() {
         Graphics::now = graphics.release();
         Materials::Open();
         Merged::Open();
+        PixelValues::Open();
         FullScreen::Open();
         MoonShadow::Open();
         Night::Open();
@@ -157,6 +155,7 @@ void Renderer::Close() {
     LiveShapes::Clear();
     Drawn::Clear();
     Merged::Close();
+    PixelValues::Close();
     Materials::Clear();
     Night::Close();
     MoonShadow::Close();

@@ -1,16 +1,23 @@
 // What every shader knows about the night: the camera, the moon, and the fog that both sky and things fade into.
-uniform vec3 eye;
-uniform float time;
-uniform vec3 moonLight;    // the way towards its light, and its colour
-uniform vec3 moonColour;
-uniform vec3 ambientAbove;
-uniform vec3 ambientBelow;
-uniform vec4 fog;          // everywhere 1/m, at the eye's height 1/m, falloff with height 1/m; narrowness of the haze
-uniform vec2 fogReach;     // where things begin to fade away altogether, and how fast, 1/m
-uniform vec3 fogLow;
-uniform vec3 fogHigh;
-uniform vec3 moonHaze;
-uniform vec4 moonSeen;     // the way to its disc, and its radius in radians
+layout(binding = KNOWN_UNIT) uniform samplerBuffer known;  // PixelValues.h has the same order
+#define eye texelFetch(known, 0).xyz
+#define time texelFetch(known, 0).w
+#define moonLight texelFetch(known, 1).xyz  // the way towards its light, and its colour
+#define moonColour texelFetch(known, 2).xyz
+#define ambientAbove texelFetch(known, 3).xyz
+#define ambientBelow texelFetch(known, 4).xyz
+#define fog texelFetch(known, 5)  // everywhere 1/m, at the eye's height 1/m, falloff with height 1/m; narrowness of the haze
+#define fogFrom texelFetch(known, 1).w  // where things begin to fade away altogether, and how fast, 1/m
+#define fogFading texelFetch(known, 2).w
+#define fogLow texelFetch(known, 6).xyz
+#define fogHigh texelFetch(known, 7).xyz
+#define moonHaze texelFetch(known, 8).xyz
+#define moonSeen texelFetch(known, 9)  // the way to its disc, and its radius in radians
+#define rimLight texelFetch(known, 10).xyz
+#define zenith texelFetch(known, 11).xyz
+#define turningFlame texelFetch(known, 12)  // its place, and the turn of the strip around it
+#define lampPlace(number) texelFetch(known, 13 + 2 * (number))  // and 1 / range², below 0 for the one with turning figures
+#define lampColour(number) texelFetch(known, 14 + 2 * (number))  // and core
 
 vec3 fogBehind(vec3 way) { return mix(fogLow, fogHigh, smoothstep(-0.05, 0.35, way.y)); }
 
@@ -25,7 +32,7 @@ vec3 fogColour(vec3 way) { return fogBehind(way) + haze(way); }
 float fogAmount(vec3 way, float distance) {
     float q = fog.z * way.y * distance;
     float ground = fog.y * distance * (abs(q) < 1e-3 ? 1.0 : (1.0 - exp(-q)) / q);
-    float left = 1.0 - clamp((distance - fogReach.x) * fogReach.y, 0.0, 1.0);
+    float left = 1.0 - clamp((distance - fogFrom) * fogFading, 0.0, 1.0);
     return 1.0 - left * exp(-(fog.x * distance + ground));
 }
 

@@ -3,7 +3,6 @@ in vec3 facing;
 in vec2 uv;
 in vec4 tinted;
 out vec4 result;
-uniform vec3 zenith;
 uniform sampler2D picture;
 
 float hash(vec3 p) {

@@ -12,27 +12,20 @@ uniform sampler2D shadowStrip;
 uniform vec4 substance;         // gloss, translucency, rim, glow
 uniform vec4 tint;              // per object: colour, opacity
 uniform vec4 effect;            // per object: dissolved, flash, glow, frost
-uniform vec4 lampPlace[LAMPS];  // those that reach this object
-uniform vec4 lampColour[LAMPS];
-uniform vec4 lampReach[LAMPS];  // range, core, turning figures, 1 / range²
-uniform vec3 rimLight;
+uniform vec4 lamps[LAMPS];      // z: the numbers of those that reach this object
 uniform float lampCount;
-uniform vec4 turningFlame;      // its place, and the turn of the strip around it
 
 float hash(vec2 p) { return fract(sin(dot(p, vec2(12.9898, 78.233))) * 43758.5453); }
 
-// What a processor is told for a whole picture costs it as much as five sums for each pixel: where it can be, the
-// work is done at the corners.
+// What a processor can work out at the corners, it needn't for each pixel.
 float moonReaches() {
     vec2 off = abs(held - 0.5);
     float beyond = max(off.x, off.y) * 8.0 - 3.0;  // shade fades out towards the end of the map
     if (beyond >= 1.0) return 1.0;
     // Four compares, blended: a crisp but clean stage-light edge.
-    vec2 t = onMap.xy * SHADOW_SIZE - 0.5, low = floor(t), part = t - low;
-    ivec2 i = ivec2(low) & (int(SHADOW_SIZE) - 1), k = (i + 1) & (int(SHADOW_SIZE) - 1);
-    float a = step(texelFetch(moonShadow, i, 0).r, onMap.z), b = step(texelFetch(moonShadow, ivec2(k.x, i.y), 0).r, onMap.z);
-    float c = step(texelFetch(moonShadow, ivec2(i.x, k.y), 0).r, onMap.z), d = step(texelFetch(moonShadow, k, 0).r, onMap.z);
-    return max(beyond, mix(mix(a, b, part.x), mix(c, d, part.x), part.y));
+    vec2 part = fract(onMap.xy * SHADOW_SIZE - 0.5);
+    vec4 reaches = step(textureGather(moonShadow, onMap.xy), vec4(onMap.z));
+    return max(beyond, mix(mix(reaches.w, reaches.z, part.x), mix(reaches.x, reaches.y, part.x), part.y));
 }
 
 void main() {
@@ -95,25 +88,26 @@ void main() {
     // Where no lamp shines, the first one is black.
     float next = 0.0;
     do {
-        int i = int(next);
+        int number = int(lamps[int(next)].z);
         next += 1.0;
-        vec3 way = lampPlace[i].xyz - place;
-        float d2 = dot(way, way), away = sqrt(d2 + 0.02), reach = max(1.0 - d2 * lampReach[i].w, 0.0);
-        float towards = dot(n, way), strength = reach * reach / (d2 + lampReach[i].y);
+        vec4 flame = lampPlace(number), colour = lampColour(number);
+        vec3 way = flame.xyz - place;
+        float d2 = dot(way, way), away = sqrt(d2 + 0.02), reach = max(1.0 - d2 * abs(flame.w), 0.0);
+        float towards = dot(n, way), strength = reach * reach / (d2 + colour.a);
 #ifdef TURNING
-        strength *= mix(1.0, figures, lampReach[i].z);
+        if (flame.w < 0.0) strength *= figures;
 #endif
         float falls = max(towards * 0.82 + 0.18 * away, 0.0);
 #ifdef THIN
         falls += substance.y * 0.7 * max(-towards, 0.0);
 #endif
-        light += lampColour[i].rgb * (strength * falls / away);
+        light += colour.rgb * (strength * falls / away);
 #ifdef SHINE
         // The square of how squarely the surface lies between eye and flame, to the 24th.
         float x = max(ahead * away + towards, 0.0);
         x *= x / (2.0 * away * (away + dot(view, way)) + 1e-4);
         x *= x; x *= x; x *= x;
-        shine += lampColour[i].rgb * (strength * gloss * 4.0 * x * x * x);
+        shine += colour.rgb * (strength * gloss * 4.0 * x * x * x);
 #endif
     } while (next < lampCount);
     vec3 c = albedo * light + shine;
