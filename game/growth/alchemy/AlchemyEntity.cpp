@@ -58,10 +58,12 @@ int AlchemyEntity::Material::have() const {
 std::vector<AlchemyEntity::Material> AlchemyEntity::Materials() const {
     auto ids = ExtendUtil::Split(alchemyData.rewardID, '_'),
          counts = ExtendUtil::Split(alchemyData.rewardCount, '_');
+    const std::string* places[] = {&alchemyData.Material1From, &alchemyData.Material2From,
+                                   &alchemyData.Material3From};
     std::vector<Material> materials;
-    for (size_t i = 0; i < std::min(ids.size(), counts.size()); i++)
+    for (size_t i = 0; i < std::min({ids.size(), counts.size(), std::size(places)}); i++)
         if (auto item = GetEntity(ExtendUtil::ToInt(ids[i])))
-            materials.push_back({item, ExtendUtil::ToInt(counts[i])});
+            materials.push_back({item, ExtendUtil::ToInt(counts[i]), *places[i]});
     return materials;
 }
 

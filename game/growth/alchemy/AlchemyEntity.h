@@ -20,6 +20,7 @@ public:
     struct Material {
         Ref<PropEntity> item;
         int need;
+        std::string from;  // key of where it is found
         int have() const;
     };
     std::vector<Material> Materials() const;

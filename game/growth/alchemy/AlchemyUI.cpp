@@ -72,6 +72,15 @@ void AlchemyUI::ShowFormulas() {
     });
 }
 
+// The first ingredient that there isn't enough of, and where to look for it.
+static std::string Lacking(const std::vector<AlchemyEntity::Material>& materials) {
+    for (auto& one : materials)
+        if (one.have() < one.need)
+            return ExtendUtil::Format(Language::GetContent("1505"),
+                                      {one.item->GetText("Title"), Language::GetContent(one.from)});
+    return "";
+}
+
 void AlchemyUI::Select(const Ref<AlchemyEntity>& pill) {
     if (making) return;
     selected = pill;
@@ -90,7 +99,7 @@ void AlchemyUI::Select(const Ref<AlchemyEntity>& pill) {
     bool enough = pill->GetFormulaCanCreat(), hasRoom = pill->bagCount() < pill->maxCount();
     makeButton->sceneObject().SetActive(enough && hasRoom);
     lack->sceneObject().SetActive(!enough || !hasRoom);
-    lack->text = Language::GetContent(enough ? "1534" : "1505");
+    lack->text = enough ? Language::GetContent("1534") : Lacking(materials);
     UI3DShow::OnShow(winName, Ref<IModelObject>(pill.Get()), UI3DShowSourceType::Prop);
     ShowFormulas();
 }
