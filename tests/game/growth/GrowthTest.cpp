@@ -81,6 +81,9 @@ TEST_F(GrowthTest, TheFurnaceTakesWhatItNeedsAndNoMorePillsComeThanCanBeCarried)
     auto pill = Pill(20071);
     EXPECT_TRUE(pill->isKnown());
     EXPECT_FALSE(Pill(20075)->isKnown());
+    for (auto& any : Furnace().alchemyList)
+        for (auto& material : any->Materials())
+            EXPECT_FALSE(material.from.empty()) << any->dbData.ID << " doesn't tell where to look";
     EXPECT_EQ(Furnace().Make(pill, AlchemyCreatType::Single), 0);
     Grant(20102, 8);
     Grant(20106, 4);
