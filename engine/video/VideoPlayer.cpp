@@ -11,6 +11,15 @@ namespace Engine {
 VideoPlayer::VideoPlayer() = default;
 VideoPlayer::~VideoPlayer() = default;
 
+// Nobody waits for what was begun in vain: to open a film takes longer than a frame.
+static void LetGo(std::future<std::unique_ptr<Film>> unwanted) {
+    static std::vector<std::future<std::unique_ptr<Film>>> ending;
+    std::erase_if(ending, [](auto& one) {
+        return one.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+    });
+    if (unwanted.valid()) ending.push_back(std::move(unwanted));
+}
+
 void VideoPlayer::Prepare() {
     Stop();
     if (!target || target->width() == 0)
@@ -32,7 +41,7 @@ void VideoPlayer::Play() {
 void VideoPlayer::Stop() {
     playing = prepared = false;
     clock = 0;
-    making = {};
+    LetGo(std::exchange(making, {}));
     film = nullptr;
 }
 
