@@ -61,6 +61,11 @@ void ScriptedRun::Read(const std::string& file) {
 bool ScriptedRun::Update(float seconds) {
     if (!reading) return true;
     clock += seconds;
+    if (!film.empty()) {
+        char number[16];
+        snprintf(number, sizeof number, "-%04d", ++filmed);
+        Guarded("film", [&] { SavePicture(film + number); });
+    }
     while (!hasFailed) {
         size_t current = goingOn ? next - 1 : next;
         if (current >= steps.size()) return false;
@@ -122,6 +127,9 @@ void ScriptedRun::Begin(const Step& step) {
         State::Look(Seconds(words, 0), Seconds(words, 1));
     } else if (step.verb == "picture") {
         if (Stage::hasWindow()) Log::Info("picture: ", SavePicture(step.rest));
+    } else if (step.verb == "film") {
+        film = Stage::hasWindow() ? step.rest : "";
+        filmed = 0;
     } else if (step.verb == "state") {
         std::printf("%s\n", State::Tell().dump().c_str());
         std::fflush(stdout);
@@ -171,11 +179,17 @@ void ScriptedRun::Drag(const std::string& text) {
     };
 }
 
-void ScriptedRun::Hold(const std::string& key, float seconds) {
-    Input::SetKey(key, true);
-    goingOn = [this, key, end = clock + seconds, down = true]() mutable {
+static void SetKeys(const std::string& keys, bool isDown) {  // "Left Shift + W"
+    size_t other = keys.find(" + ");
+    Input::SetKey(keys.substr(0, other), isDown);
+    if (other != keys.npos) SetKeys(keys.substr(other + 3), isDown);
+}
+
+void ScriptedRun::Hold(const std::string& keys, float seconds) {
+    SetKeys(keys, true);
+    goingOn = [this, keys, end = clock + seconds, down = true]() mutable {
         if (down && clock > end) {
-            Input::SetKey(key, false);
+            SetKeys(keys, false);
             down = false;
             return false;
         }

@@ -10,9 +10,10 @@ namespace Engine {
 
 // Plays the game by a script, one step a line, the same with and without a window:
 //   wait SECONDS              until CONDITION [SECONDS]    expect CONDITION
-//   tap NAME                  drag NAME DX DY SECONDS      press KEY       hold KEY SECONDS
+//   tap NAME                  drag NAME DX DY SECONDS      press KEY       hold KEY [+ KEY] SECONDS
 //   write TEXT                look RIGHT DOWN              picture NAME    state
 //   do ACTION ARGUMENTS       play SCRIPT (that lies beside this one)
+//   film NAME                 a picture of each frame from now on, NAME-0001 and so on; without a name no more
 // and those that rooms add: State::AddStep
 // A step that fails names its line and ends the run.
 class ScriptedRun {
@@ -34,13 +35,15 @@ private:
     void Fail(const Step& step, const std::string& why);
     void Tap(const std::string& name);
     void Drag(const std::string& words);
-    void Hold(const std::string& key, float seconds);
+    void Hold(const std::string& keys, float seconds);
 
     std::vector<Step> steps;
     size_t next = 0;
     double clock = 0;               // seconds of the run
     std::function<bool()> goingOn;  // the step that is still under way
     bool hasFailed = false, reading = false;
+    std::string film;  // that is being shot
+    int filmed = 0;
 };
 
 }  // namespace Engine

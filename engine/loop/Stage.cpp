@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <optional>
+#include <sstream>
 #include <thread>
 
 #include "engine/animation/Animation.h"
@@ -25,6 +26,7 @@
 #include "engine/time/Routines.h"
 #include "engine/time/Time.h"
 #include "engine/time/Tween.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Canvases.h"
 #include "engine/ui/CrowdedTexts.h"
 #include "engine/video/VideoPlayer.h"
@@ -73,6 +75,19 @@ static void TellMemory(const std::string&) {
     Log::Info(sum / 1'000'000, " MB of textures");
 }
 
+// "Retouch Life 1.8 0.5": another size and opacity for a part of the screen, where a film shows little of it.
+static void Retouch(const std::string& words) {
+    std::istringstream in(words);
+    std::string name;
+    float size = 1, opacity = 1;
+    in >> name >> size >> opacity;
+    auto part = Canvases::FindVisible(name);
+    if (!part) throw std::runtime_error(name + " is not on the screen");
+    part->transform().localScale({size, size, 1});
+    auto group = part->GetComponent<CanvasGroup>();
+    (group ? *group : part->AddComponent<CanvasGroup>()).alpha = opacity;
+}
+
 void Stage::Open(const Options& options) {
     chosen = options;
     exitCode.reset();
@@ -97,6 +112,8 @@ void Stage::Open(const Options& options) {
     State::AddAction("CheckContent", CheckContent);
     State::AddStep("texts", CheckTexts);
     State::AddAction("Memory", TellMemory);
+    State::AddAction("Retouch", Retouch);
+    State::AddAction("Seed", [](auto& number) { Random::Seed(std::stoul(number)); });
     State::Add("timeScale", [] { return Json(Time::timeScale()); });
 
     if (!options.headless && Window::Open("Lamplit", options.width, options.height)) Renderer::Open();

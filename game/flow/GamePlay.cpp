@@ -123,7 +123,6 @@ void GamePlay::TellState() {
     State::AddAction("SkipNode", [](auto&) { BattleController::SkipCurrNode(); });
     State::AddAction("WinMission", [](auto&) { BattleController::ctrlProcedure()->OnTaskResult(true); });
     State::AddAction("FailMission", [](auto&) { BattleController::ctrlProcedure()->OnTaskResult(false); });
-    State::AddAction("Seed", [](auto& number) { Random::Seed(std::stoul(number)); });
     State::AddAction("ChangeLanguage", [](auto&) { Instance()->ChangeLanguage(); });
 }
 
