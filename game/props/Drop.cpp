@@ -39,7 +39,7 @@ Drop::Drop(int id) {
 }
 
 void Drop::GetDropBag(const Vector3& place, const std::vector<std::string>& keys, Answer answer) {
-    GetDropBag(1 + (Player::player ? Player::player->playerAtt.SoulDropRate : 0), place, keys,
+    GetDropBag(1 + (Player::player ? Player::player->playerAtt.SoulDropRate.value() : 0.0f), place, keys,
                std::move(answer));
 }
 

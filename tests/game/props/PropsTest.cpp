@@ -304,13 +304,14 @@ TEST_F(PropsTest, LootIsRolledKeptAndTakenOnce) {
     for (int none : {0, 1, 12345}) New<Drop>(none)->GetDropBag({}, {}, [](auto&) { FAIL(); });
 
     Ref<DropBag> bag;
-    New<Drop>(9)->GetDropBag(2, {1.5f, 0, -2}, {"a", "b"}, [&](auto& made) { bag = made; });
+    Player::player->playerAtt.SoulDropRate = FloatField(0.5f);
+    New<Drop>(9)->GetDropBag({1.5f, 0, -2}, {"a", "b"}, [&](auto& made) { bag = made; });
     ASSERT_TRUE(Until([&] { return bool(bag); }, 3));
     drops->Save();
     EXPECT_EQ(SaveStore::Read("DropData"), "9|1.5^0^-2|a^b");
     int count = bag->drop->count;
     for (Pin<DropBag> twice = bag; int tap : {1, 2}) EXPECT_TRUE(twice->Interactive(false)) << tap;
-    EXPECT_EQ(BagManager::GetBagItemNum(20105), 2 * count);
+    EXPECT_EQ(BagManager::GetBagItemNum(20105), count * 3 / 2);
     Frames(2);
     EXPECT_TRUE(drops->drops.empty());
     drops->OnRestart(EnterNodeType::FromSave);
