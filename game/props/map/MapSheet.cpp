@@ -10,11 +10,16 @@ static Vector2 Extent(Vector2 size, float heading) {
     return {size.x * across + size.y * along, size.x * along + size.y * across};
 }
 
+bool MapSheet::Drawn::Contains(const Vector3& point) const {
+    Vector3 way = point - place;
+    return std::abs(way.x) < reach.x / 2 && std::abs(way.z) < reach.y / 2;
+}
+
 void MapSheet::Draw(const MapPiece& piece) {
     auto& at = piece.transform();
     float heading = at.eulerAngles().y;
     Drawn thing{piece.picture, piece.title, piece.knownBy, at.position(),
-                piece.size,    piece.lies,  heading,       Extent(piece.size, heading)};
+                piece.size,    piece.lies,  heading,       Extent(piece.size, heading), piece.reach};
     for (auto& known : things)  // its scene is back
         if (known.place == thing.place && known.picture == thing.picture && known.title == thing.title)
             return;

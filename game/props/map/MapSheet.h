@@ -19,6 +19,9 @@ public:
         bool lies = false;
         float heading = 0;
         Vector2 extent;  // towards east and north
+        Vector2 reach;
+
+        bool Contains(const Vector3& point) const;  // a landmark, and who stands there is at it
     };
     void Draw(const MapPiece& piece);                    // from now on, also when its scene goes
     void Include(const Vector3& place, Vector2 extent);  // so much of the world is on the paper, too

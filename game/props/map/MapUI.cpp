@@ -91,6 +91,14 @@ static void AddHills(std::vector<MapSheet::Drawn>& all, const MapSheet& sheet, V
         }
 }
 
+static bool IsKnown(const MapSheet::Drawn& thing) {
+    return thing.knownBy.empty() || LocalFileMgr::GetInt(thing.knownBy) == 1;
+}
+
+static bool IsHere(const MapSheet::Drawn& thing) {
+    return Player::player && thing.Contains(Player::player->transform().position()) && IsKnown(thing);
+}
+
 void MapUI::Draw(const MapSheet& sheet) {
     Vector2 window = Obj_MapContent->rect().Size();
     Vector2 least = window / minScaleZoom, land = sheet.size();
@@ -98,8 +106,10 @@ void MapUI::Draw(const MapSheet& sheet) {
     tsf_Map->sizeDelta(paper);
     std::vector<MapSheet::Drawn> lying, upright, named;
     for (auto& thing : sheet.drawn())
-        if (thing.knownBy.empty() || LocalFileMgr::GetInt(thing.knownBy) == 1)
-            (!thing.title.empty() ? named : thing.lies ? lying : upright).push_back(thing);
+        if (IsKnown(thing)) {
+            if (!thing.picture.empty()) (thing.lies ? lying : upright).push_back(thing);
+            if (!thing.title.empty()) named.push_back(thing);
+        }
     AddHills(upright, sheet, paper);
     std::stable_sort(lying.begin(), lying.end(),
                      [](auto& a, auto& b) { return a.size.x * a.size.y > b.size.x * b.size.y; });
@@ -110,6 +120,7 @@ void MapUI::Draw(const MapSheet& sheet) {
     auto on = [&](const Vector3& place) {
         return Vector2{place.x - middle.x, place.z - middle.z} * perMetre;
     };
+    Obj_Here->sceneObject().SetActive(false);
     pieces.Fill(*ink, lying, [&](Image& image, const MapSheet::Drawn& thing) {
         auto& rect = image.rectTransform();
         image.sprite = art->Find(thing.picture);
@@ -120,20 +131,27 @@ void MapUI::Draw(const MapSheet& sheet) {
             rect.sizeDelta(thing.size * perMetre);
             return rect.anchoredPosition(on(thing.place));
         }
-        Vector2 extent = thing.extent * perMetre;
+        bool isHere = IsHere(thing);
+        if (isHere) image.sprite = art->Find(thing.picture + "Here");
+        Vector2 extent = thing.extent * perMetre * (isHere ? Scale_Mark : 1);
         Vector2 native = image.sprite->nativeSize();
         rect.sizeDelta({extent.x, extent.x * native.y / native.x});
         rect.anchoredPosition(on(thing.place) - Vector2{0, extent.y / 2});
+        if (!isHere) return;
+        Obj_Here->sceneObject().SetActive(true);
+        Obj_Here->anchoredPosition(rect.anchoredPosition() + Vector2{0, rect.sizeDelta().y});
     });
     titles.Fill(*names, named, [&](Text& text, const MapSheet::Drawn& thing) {
         text.text = Language::GetContent(thing.title);
-        text.rectTransform().anchoredPosition(on(thing.place));
+        auto& rect = text.rectTransform();
+        rect.pivot({0.5f, thing.picture.empty() ? 0.5f : 1});  // below what is drawn
+        rect.anchoredPosition(on(thing.place) - Vector2{0, thing.picture.empty() ? 0 : thing.extent.y / 2 * perMetre});
     });
 }
 
 void MapUI::SetCurrentMapShow(const MapSheet& sheet) {
     auto player = Player::player;
-    pointUI->sceneObject().SetActive(bool(player));
+    pointUI->sceneObject().SetActive(player && !Obj_Here->sceneObject().activeSelf());
     if (!player) return;
     pointUI->anchoredPosition(sheet.ToPaper(player->transform().position()));
     pointUI->localEulerAngles({0, 0, -player->transform().eulerAngles().y});
@@ -146,6 +164,7 @@ void MapUI::ChangeMapScaleZoom(float value) {
     for (auto& title : titles.items()) title->transform().localScale({1 / scale, 1 / scale, 1});
     mapSignShowControl->OnZoom(scale);
     pointUI->localScale({1 / scale, 1 / scale, 1});
+    Obj_Here->localScale({1 / scale, 1 / scale, 1});
     MapImposeDistance(tsf_Map->anchoredPosition() * (scale / before));
 }
 

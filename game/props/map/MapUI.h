@@ -10,9 +10,10 @@
 // pulled and brought nearer.
 class MapUI : public PausingView, public IBeginDrag, public IDrag, public IPointerClick, public IWheel {
     LAMPLIT_OBJECT(MapUI, (PausingView), mapSignShowControl, mapLanternControl, btn_add, btn_reduce,
-                   Btn_TransferIcon, Btn_ImposeDistance, scrollbar_MapScale, tsf_Map, ink, names, pointUI,
+                   Btn_TransferIcon, Btn_ImposeDistance, scrollbar_MapScale, tsf_Map, ink, names, pointUI, Obj_Here,
                    Txt_TransferCount, Obj_DragNotice, Obj_SignNotice, Obj_TransferNotice, Obj_MapContent,
-                   Obj_UnknownArea, art, paper, minScaleZoom, maxScaleZoom, clickAmplificationZoom)
+                   Obj_UnknownArea, art, paper, minScaleZoom, maxScaleZoom, clickAmplificationZoom,
+                   Scale_Mark)
 
 public:
     static constexpr const char *firstSign = "MapFirstSign", *firstTransfer = "MapFirstTransfer",
@@ -27,6 +28,7 @@ public:
     Ref<RectTransform> tsf_Map;     // the paper
     Ref<RectTransform> ink, names;  // what is drawn and written on it
     Ref<RectTransform> pointUI;     // the player
+    Ref<RectTransform> Obj_Here;    // instead of him, at a landmark
     Ref<Text> Txt_TransferCount;
     Ref<SceneObject> Obj_DragNotice, Obj_SignNotice, Obj_TransferNotice;  // each until it was done once
     Ref<RectTransform> Obj_MapContent;
@@ -35,6 +37,7 @@ public:
     Pin<Texture> paper;
     float minScaleZoom = 0.45f, maxScaleZoom = 1.5f;  // of the paper
     float clickAmplificationZoom = 0.2f;              // of the slider
+    float Scale_Mark = 1.5f;                          // of the landmark where the player is
 
     static bool TryOpenMap();
 
