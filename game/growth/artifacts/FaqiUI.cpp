@@ -19,12 +19,23 @@
 
 constexpr size_t lockedPlace = 2;  // until a talent opens it
 
-void FaqiItemUI::Show(const Ref<FaqiItem>& artifact, bool isPlace, bool isLocked) {
+void FaqiItemUI::Show(const Ref<FaqiItem>& artifact) {
     item = artifact;
+    lockImage->SetActive(false);
+    redPoint->SetActive(item->redPointIsOn());
+    equipMark->SetActive(item->IsEquip());
+    ShowIcon();
+}
+
+void FaqiItemUI::ShowPlace(const Ref<FaqiItem>& worn, bool isLocked, bool isNews) {
+    item = worn;
     lockImage->SetActive(isLocked);
-    redPoint->SetActive(!isPlace && item && item->redPointIsOn());
-    equipMark->SetActive(!isPlace && item && item->IsEquip());
-    button()->interactable = isPlace || item;
+    redPoint->SetActive(!item && !isLocked && isNews);
+    equipMark->SetActive(false);
+    ShowIcon();
+}
+
+void FaqiItemUI::ShowIcon() {
     for (auto& image : {icon, lit}) Pictures::Hide(image);
     if (!item) return;
     for (auto& [image, ending] : {std::pair{icon, ""}, {lit, ".lit"}})
@@ -147,13 +158,14 @@ void FaqiUI::Refresh(const Args&) {
 void FaqiUI::ShowPlaces() {
     auto artifacts = FaqiCtrl::Get();
     bool isLocked = !Player::player || Player::player->faqiCount == 0;
+    auto owned = artifacts->GetAllFaqiIsGetted();
+    bool isNews = std::any_of(owned.begin(), owned.end(), [](auto& item) { return item->redPointIsOn(); });
     for (size_t i = 0; i < faqiEquipList.size(); i++) {
-        faqiEquipList[i]->Show(artifacts->IsFaqiEquiped(int(i)), true, i == lockedPlace && isLocked);
+        faqiEquipList[i]->ShowPlace(artifacts->IsFaqiEquiped(int(i)), i == lockedPlace && isLocked, isNews);
         faqiEquipList[i]->button()->isSelected(int(i) == place);
     }
-    auto owned = artifacts->GetAllFaqiIsGetted();
     faqiItemUIList.Fill(found->content, owned, [this](FaqiItemUI& cell, const Ref<FaqiItem>& item) {
-        cell.Show(item, false);
+        cell.Show(item);
         cell.button()->isSelected(item == selected);
         cell.button()->AddListener([this, item] {
             AudioManager::PlayUI("tongyong2");
@@ -210,6 +222,7 @@ void FaqiUI::OnClickFaqiItem(const Ref<FaqiItem>& item) {
     auto worn = FaqiCtrl::Get()->IsFaqiEquiped(place);
     bool isHere = worn == item;
     titleText->text = Language::GetContent(item->faqiData.title);
+    propDes->text = item->entity->GetText("Des");
     entries->text = FaqiDesUI::Entries(*item, false);
     PlayerFigures::Change none, own = ChangeOf(item);
     if (isHere)

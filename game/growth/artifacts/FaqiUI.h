@@ -22,8 +22,13 @@ public:
     Ref<SceneObject> lockImage, redPoint, equipMark;
     Ref<FaqiItem> item;
 
-    void Show(const Ref<FaqiItem>& artifact, bool isPlace, bool isLocked = false);
+    void Show(const Ref<FaqiItem>& artifact);
+    // The dot of an empty one tells of artifacts that nobody has looked at.
+    void ShowPlace(const Ref<FaqiItem>& worn, bool isLocked, bool isNews);
     Ref<UIBtnBase> button() const { return sceneObject().GetComponent<UIBtnBase>(); }
+
+private:
+    void ShowIcon();
 };
 
 // A set of entries in the refinery.
@@ -45,7 +50,7 @@ struct FaqiDesUI {
 // The artifacts: what is worn in which place, what each does, and the refinery.
 class FaqiUI : public CoveringView, public IModelObject {
     LAMPLIT_OBJECT(FaqiUI, (CoveringView), faqiEquipList, found, allFuncDes, allDes, preview, pad, titleText,
-                   entries, figures, equipBtn, unEquipBtn, xilianBtn, xilianUi, xilian1, xilian2, xilian3,
+                   propDes, entries, figures, equipBtn, unEquipBtn, xilianBtn, xilianUi, xilian1, xilian2, xilian3,
                    chance, xilianBtn_linghun, xilianBtn_watch, backBtn, Effect_1)
 
 public:
@@ -55,7 +60,7 @@ public:
     Ref<UIScrollBase> pad;
     Ref<Text> allFuncDes;           // what is special about all that are worn
     std::vector<Ref<Text>> allDes;  // and what else they give together, in columns
-    Ref<Text> titleText, entries, figures, chance;
+    Ref<Text> titleText, propDes, entries, figures, chance;
     Ref<UIBtnBase> equipBtn, unEquipBtn, xilianBtn, xilianBtn_linghun, xilianBtn_watch, backBtn;
     Ref<FaqiXilianPopup> xilian1, xilian2, xilian3;  // as it is; drawn anew; the old ones beside it
 
