@@ -14,9 +14,8 @@ VideoPlayer::~VideoPlayer() = default;
 // Nobody waits for what was begun in vain: to open a film takes longer than a frame.
 static void LetGo(std::future<std::unique_ptr<Film>> unwanted) {
     static std::vector<std::future<std::unique_ptr<Film>>> ending;
-    std::erase_if(ending, [](auto& one) {
-        return one.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
-    });
+    std::erase_if(
+        ending, [](auto& one) { return one.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
     if (unwanted.valid()) ending.push_back(std::move(unwanted));
 }
 

@@ -196,6 +196,13 @@ static void CheckModels(Tables& tables, const std::filesystem::path& models) {
     }
 }
 
+static void CheckFilms(TableFile& talents, const std::filesystem::path& films) {
+    for (auto& row : talents.rows())
+        if (auto* cell = talents.Find(row, "giftVideo");
+            cell && !cell->text.empty() && !std::filesystem::exists(films / cell->text))
+            talents.Fault(*cell, "there is no Video/" + cell->text);
+}
+
 // What is sold names its screens: "StoreUI/2_BulletUI".
 static void CheckPlaces(Tables& tables, const std::filesystem::path& screens) {
     for (const char* name : {"AdsData", "IapData"}) {
@@ -226,6 +233,7 @@ void CheckRules(Tables& tables, const TableFile& texts, const std::filesystem::p
     CheckIcons(tables, content / "art");
     CheckModels(tables, content / "bundles/Props/Watch");
     CheckPlaces(tables, content / "bundles/UI");
+    CheckFilms(tables.at("GiftData"), content / "bundles/Video");
 
     // Functions belong to certain artifacts, at least the first ten rows; chance draws what has a weight.
     auto& entries = tables.at("EntryData");

@@ -50,8 +50,8 @@ struct FaqiDesUI {
 // The artifacts: what is worn in which place, what each does, and the refinery.
 class FaqiUI : public CoveringView, public IModelObject {
     LAMPLIT_OBJECT(FaqiUI, (CoveringView), faqiEquipList, found, allFuncDes, allDes, preview, pad, titleText,
-                   propDes, entries, figures, equipBtn, unEquipBtn, xilianBtn, xilianUi, xilian1, xilian2, xilian3,
-                   chance, xilianBtn_linghun, xilianBtn_watch, backBtn, Effect_1)
+                   propDes, entries, figures, equipBtn, unEquipBtn, xilianBtn, xilianUi, xilian1, xilian2,
+                   xilian3, chance, xilianBtn_linghun, xilianBtn_watch, backBtn, Effect_1)
 
 public:
     std::vector<Ref<FaqiItemUI>> faqiEquipList;

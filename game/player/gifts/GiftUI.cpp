@@ -2,12 +2,14 @@
 
 #include "engine/time/Tween.h"
 #include "framework/core/Async.h"
+#include "framework/core/ConstKey.h"
 #include "framework/core/EventKeys.h"
 #include "framework/core/ExtendUtil.h"
 #include "framework/core/SpriteLoader.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"
+#include "framework/ui/Pictures.h"
 #include "game/data/AnalyticsEvent.h"
 #include "game/data/DataMgr.h"
 #include "game/flow/BattleController.h"
@@ -23,17 +25,16 @@ using Account = Project::Data::PlayerSaveData;
 constexpr int refund = 30601;  // the advertisement that gives everything back
 constexpr Color notYet = Color::Hex(0x6E6252);
 
+static void ShowIcon(const std::string& key, const Ref<Image>& strokes, const Ref<Image>& lit) {
+    SpriteLoader::LoadIcon(key, Pictures::Reveal(strokes));
+    SpriteLoader::LoadIcon(key + ".lit", Pictures::Reveal(lit));
+}
+
 void GiteUIItem::Init(const Ref<Gift>& talent, bool isFirst) {
     gift = talent;
     title->text = Language::GetContent(std::to_string(talent->dbData.title));
     if (lineObj) lineObj->SetActive(!isFirst);
-    auto show = [self = Ref<GiteUIItem>(this), talent](Ref<Image> GiteUIItem::*part) {
-        return [=](const Pin<Sprite>& sprite) {
-            if (self && self->gift == talent) ((*self).*part)->sprite = sprite;
-        };
-    };
-    SpriteLoader::LoadIcon(talent->dbData.icon, show(&GiteUIItem::icon));
-    SpriteLoader::LoadIcon(talent->dbData.icon + ".lit", show(&GiteUIItem::lit));
+    ShowIcon(talent->dbData.icon, icon, lit);
     Refesh();
 }
 
@@ -91,23 +92,38 @@ void GiteUIItem::OnDisabled() {
     }
 }
 
+void GiftVideoComponent::Init() {
+    constexpr int width = 560, height = 350;  // of the films (tools/films.sh)
+    giftPreview->texture = videoPlayer->target = Texture::Create(width, height);
+    videoPlayer->onPrepared.Add({this, &GiftVideoComponent::OnPrepared});
+}
+
+// The picture lies below the film, and is seen until that is there.
 void GiftVideoComponent::Play(const Gift& talent) {
-    if (std::exchange(mCurrentPlayData, talent.dbData.ID) == talent.dbData.ID) return;
-    if (mask) mask->SetActive(true);
-    auto show = [self = Ref<GiftVideoComponent>(this),
-                 id = talent.dbData.ID](Ref<Image> GiftVideoComponent::*part) {
-        return [=](const Pin<Sprite>& sprite) {
-            if (!self || self->mCurrentPlayData != id) return;  // of one that was chosen before
-            ((*self).*part)->sprite = sprite;
-            ((*self).*part)->sceneObject().SetActive(bool(sprite));
-            if (self->mask) self->mask->SetActive(false);
-        };
-    };
-    SpriteLoader::LoadIcon(talent.dbData.giftPic, show(&GiftVideoComponent::giftImage));
-    SpriteLoader::LoadIcon(talent.dbData.giftPic + ".lit", show(&GiftVideoComponent::giftLit));
+    auto& row = talent.dbData;
+    if (std::exchange(mCurrentPlayData, row.ID) == row.ID) return;
+    giftPreview->sceneObject().SetActive(false);
+    videoPlayer->Stop();
+    videoPlayer->address = ConstKey::GetFolder(AssetFolderType::Video) + "/" + row.giftVideo;
+    if (!row.giftVideo.empty()) videoPlayer->Prepare();
+    ShowIcon(row.giftPic, giftImage, giftLit);
+}
+
+void GiftVideoComponent::OnPrepared() {
+    videoPlayer->Play();
+    giftPreview->sceneObject().SetActive(true);
+    giftPreview->color.a = 0;
+    Tweens::Start(0.25f, [film = giftPreview](float t, bool) { film->color.a = t; })
+        .Unscaled()
+        .With(*giftPreview);
+}
+
+void GiftVideoComponent::OnDisabled() {
+    mCurrentPlayData = 0;  // whoever comes back sees it from its beginning
 }
 
 void GiftUI::OnChildStart() {
+    giftPreview->Init();
     studyBtn->AddListener({this, &GiftUI::OnStudy});
     RestBtn->AddListener({this, &GiftUI::OpenRest});
     RestInterfaceCloseBtn->AddListener({this, &GiftUI::CloseRest});

@@ -4,6 +4,7 @@
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
+#include "engine/video/VideoPlayer.h"
 #include "framework/ui/UIBtnBase.h"
 #include "framework/ui/UIList.h"
 #include "framework/ui/UIToggle.h"
@@ -40,19 +41,24 @@ private:
     bool waitUnlock = false;  // it still looks locked
 };
 
-// A picture of what a talent does.
+// Shows what a talent does: a film, or a picture for those that have none.
 class GiftVideoComponent : public Component {
-    LAMPLIT_OBJECT(GiftVideoComponent, (Component), giftImage, giftLit, mask)
+    LAMPLIT_OBJECT(GiftVideoComponent, (Component), videoPlayer, giftPreview, giftImage, giftLit)
 
 public:
     static constexpr bool bindsByName = true;
 
+    Ref<VideoPlayer> videoPlayer;
+    Ref<RawImage> giftPreview;  // the film
     Ref<Image> giftImage, giftLit;
-    Ref<SceneObject> mask;  // until it is there
 
+    void Init();
+    void OnDisabled() override;
     void Play(const GameGift::Gift& talent);
 
 private:
+    void OnPrepared();
+
     int mCurrentPlayData = 0;  // its row
 };
 

@@ -19,7 +19,8 @@ void MapSheet::Draw(const MapPiece& piece) {
     auto& at = piece.transform();
     float heading = at.eulerAngles().y;
     Drawn thing{piece.picture, piece.title, piece.knownBy, at.position(),
-                piece.size,    piece.lies,  heading,       Extent(piece.size, heading), piece.reach};
+                piece.size,    piece.lies,  heading,       Extent(piece.size, heading),
+                piece.reach};
     for (auto& known : things)  // its scene is back
         if (known.place == thing.place && known.picture == thing.picture && known.title == thing.title)
             return;

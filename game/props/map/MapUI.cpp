@@ -145,7 +145,8 @@ void MapUI::Draw(const MapSheet& sheet) {
         text.text = Language::GetContent(thing.title);
         auto& rect = text.rectTransform();
         rect.pivot({0.5f, thing.picture.empty() ? 0.5f : 1});  // below what is drawn
-        rect.anchoredPosition(on(thing.place) - Vector2{0, thing.picture.empty() ? 0 : thing.extent.y / 2 * perMetre});
+        rect.anchoredPosition(on(thing.place) -
+                              Vector2{0, thing.picture.empty() ? 0 : thing.extent.y / 2 * perMetre});
     });
 }
 

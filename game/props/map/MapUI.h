@@ -10,10 +10,10 @@
 // pulled and brought nearer.
 class MapUI : public PausingView, public IBeginDrag, public IDrag, public IPointerClick, public IWheel {
     LAMPLIT_OBJECT(MapUI, (PausingView), mapSignShowControl, mapLanternControl, btn_add, btn_reduce,
-                   Btn_TransferIcon, Btn_ImposeDistance, scrollbar_MapScale, tsf_Map, ink, names, pointUI, Obj_Here,
-                   Txt_TransferCount, Obj_DragNotice, Obj_SignNotice, Obj_TransferNotice, Obj_MapContent,
-                   Obj_UnknownArea, art, paper, minScaleZoom, maxScaleZoom, clickAmplificationZoom,
-                   Scale_Mark)
+                   Btn_TransferIcon, Btn_ImposeDistance, scrollbar_MapScale, tsf_Map, ink, names, pointUI,
+                   Obj_Here, Txt_TransferCount, Obj_DragNotice, Obj_SignNotice, Obj_TransferNotice,
+                   Obj_MapContent, Obj_UnknownArea, art, paper, minScaleZoom, maxScaleZoom,
+                   clickAmplificationZoom, Scale_Mark)
 
 public:
     static constexpr const char *firstSign = "MapFirstSign", *firstTransfer = "MapFirstTransfer",
