@@ -280,6 +280,11 @@ TEST_F(GrowthTest, WhateverTheBooksTellOfCanBeMetOnTheWay) {
     for (auto& row : rows(AdsData())) add(row.rewardID);
     for (auto& row : rows(AchievementData())) add(row.reward);
     for (auto& row : rows(AlchemyData())) granted.insert(row.propId);
+    for (auto [table, game] : {std::pair{"BeiZi", "1"}, {"BeiZiHard", "2"}, {"BeiZiRiver", "3"}})
+        if (stands("model", table)) {  // what its dealer plays for
+            auto stakes = Assets::ReadText(Assets::Find(std::string("TinyGame/Cup/") + game + ".asset"));
+            granted.insert(Json::parse(stakes, nullptr, true, true)["rewardId"].get<int>());
+        }
     for (auto& row : rows(LuckyDrawData()))
         granted.insert(WeaponManager::Find(row.RewardID)->weaponData.propId);
     for (auto& row : rows(PropData()))
