@@ -254,7 +254,6 @@ void GameUI::HideBtnDown() {
 
 void GameUI::WeaponBtnDown() {
     if (weaponGiftSlot->sceneObject().activeSelf()) return CloseWeaponSelect();
-    if (auto player = IBattlePlayer::current; player && player->condition().hp <= 0) return;
     BattleController::Pause(winName);
     weaponTip->SetActive(false);  // he sees it now
     weaponGiftSlot->Show();

@@ -28,21 +28,14 @@ void TopBtnsGroup::OnEnabled() {
 }
 
 void TopBtnsGroup::OnStart() {
-    auto opens = [](const Ref<UIBtnBase>& button, Callback<> open) {
-        button->AddListener([=] {  // not for who is dying: there would be no way back
-            if (auto player = IBattlePlayer::current; !player || player->condition().hp > 0) open();
-        });
-    };
-    opens(faqiBtn, {this, &TopBtnsGroup::OnFaqiBtn});
-    opens(setBtn, [] {
-        if (UIController::canPhysiceback()) UIController::Open("BattleSettingUI", UITweenType::None, {2});
-    });
-    opens(bagBtn, [] { Open("BagUI"); });
-    opens(storeBtn, [] { Commercialize::OpenStore(); });
-    opens(taskBtn, [] { Open("AchievementUI"); });
-    opens(mapBtn, {this, &TopBtnsGroup::OnMapBtn});
-    opens(rewardBtn, {this, &TopBtnsGroup::OnRewardBtn});
-    opens(lanternBtn, [] { Open("MonsterAtlasUI"); });
+    faqiBtn->AddListener({this, &TopBtnsGroup::OnFaqiBtn});
+    setBtn->AddListener({this, &TopBtnsGroup::OnSetBtn});
+    bagBtn->AddListener([] { Open("BagUI"); });
+    storeBtn->AddListener([] { Commercialize::OpenStore(); });
+    taskBtn->AddListener([] { Open("AchievementUI"); });
+    mapBtn->AddListener({this, &TopBtnsGroup::OnMapBtn});
+    rewardBtn->AddListener({this, &TopBtnsGroup::OnRewardBtn});
+    lanternBtn->AddListener([] { Open("MonsterAtlasUI"); });
     EventCenter::Register(Events::LimitReward, {this, &TopBtnsGroup::LimiRewardChange});
     EventCenter::Register(Events::GameTeachStart, {this, &TopBtnsGroup::OnTeachingStart});
     EventCenter::Register(Events::GameTeachComplete, {this, &TopBtnsGroup::OnTeachingComplete});
@@ -92,6 +85,10 @@ void TopBtnsGroup::OnFrame() {
 void TopBtnsGroup::OnFaqiBtn() {
     Open("FaqiUI");
     creatTip->SetActive(false);
+}
+
+void TopBtnsGroup::OnSetBtn() {  // not for who is dying: there would be no way back
+    if (UIController::canPhysiceback()) UIController::Open("BattleSettingUI", UITweenType::None, {2});
 }
 
 void TopBtnsGroup::OnMapBtn() {

@@ -22,6 +22,7 @@ public:
     int columns = 4;  // the next ones stand below: the middle belongs to the monsters
 
     void OnFaqiBtn();
+    void OnSetBtn();
     void OnMapBtn();
     void OnRewardBtn();
     void RefeshGridPos();
