@@ -17,8 +17,6 @@
 #include "game/player/PlayerFigures.h"
 #include "game/progression/Offer.h"
 
-constexpr size_t lockedPlace = 2;  // until a talent opens it
-
 void FaqiItemUI::Show(const Ref<FaqiItem>& artifact) {
     item = artifact;
     lockImage->SetActive(false);
@@ -136,8 +134,6 @@ void FaqiUI::Refresh(const Args&) {
     auto artifacts = FaqiCtrl::Get();
     if (!artifacts) return;
     xilianUi->SetActive(false);
-    bool isLocked = !Player::player || Player::player->faqiCount == 0;
-    if (auto worn = artifacts->IsFaqiEquiped(int(lockedPlace)); worn && isLocked) worn->UnEquipFaqi();
     auto owned = artifacts->GetAllFaqiIsGetted();
     preview->SetActive(!owned.empty());
     if (owned.empty()) return ShowPlaces();
@@ -161,7 +157,8 @@ void FaqiUI::ShowPlaces() {
     auto owned = artifacts->GetAllFaqiIsGetted();
     bool isNews = std::any_of(owned.begin(), owned.end(), [](auto& item) { return item->redPointIsOn(); });
     for (size_t i = 0; i < faqiEquipList.size(); i++) {
-        faqiEquipList[i]->ShowPlace(artifacts->IsFaqiEquiped(int(i)), i == lockedPlace && isLocked, isNews);
+        faqiEquipList[i]->ShowPlace(artifacts->IsFaqiEquiped(int(i)),
+                                    int(i) == FaqiCtrl::extraPlace && isLocked, isNews);
         faqiEquipList[i]->button()->isSelected(int(i) == place);
     }
     faqiItemUIList.Fill(found->content, owned, [this](FaqiItemUI& cell, const Ref<FaqiItem>& item) {

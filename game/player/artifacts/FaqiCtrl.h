@@ -11,6 +11,7 @@ class FaqiCtrl : public BattleSystem, public IAttributeSource, public INoAdsJudg
     LAMPLIT_OBJECT(FaqiCtrl, (BattleSystem), loadFaqi)
 
 public:
+    static constexpr int extraPlace = 2;         // there with a talent only
     static Ref<FaqiCtrl> Get();                  // absent where none are worn
     static inline Pin<FaqiFuncValueSO> setting;  // what their special things are worth; there before them
 

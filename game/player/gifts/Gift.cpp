@@ -6,6 +6,7 @@
 #include "framework/core/ExtendUtil.h"
 #include "framework/ui/Language.h"
 #include "game/player/Player.h"
+#include "game/player/artifacts/FaqiCtrl.h"
 #include "game/progression/PropEntity.h"
 
 namespace GameGift {
@@ -107,6 +108,12 @@ class WeaponFaqiCountUp : public Setter<int> {
 public:
     WeaponFaqiCountUp(const GiftData& data, const std::optional<GiftSaveData>& save)
         : Setter(data, save, &Player::faqiCount, int(data.giftArg1)) {}
+    void ResetGife() override {
+        Setter::ResetGife();
+        auto artifacts = station == GiftStation::Owned ? FaqiCtrl::Get() : Ref<FaqiCtrl>();
+        if (auto worn = artifacts ? artifacts->IsFaqiEquiped(FaqiCtrl::extraPlace) : Ref<FaqiItem>())
+            worn->UnEquipFaqi();
+    }
 };
 
 // Steps are heard less far, and the sword goes deeper.

@@ -1,5 +1,6 @@
 #include "ArmsTest.h"
 #include "game/player/artifacts/FaqiCtrl.h"
+#include "game/player/gifts/GiftCtrl.h"
 
 struct FaqiTest : ArmsTest {
     static constexpr int bell = 20301, doll = 20302, shoes = 20303, bowl = 20305, gourd = 20306,
@@ -53,6 +54,16 @@ TEST_F(FaqiTest, WhatIsWornChangesHowOnePlays) {
     EXPECT_EQ(Growth(23001, &GameAttribute::meleeAtt), 0.5f);
     EventCenter::Dispatch(Events::OnPlayerDeath);
     EXPECT_EQ(Growth(23001, &GameAttribute::meleeAtt), 0);
+}
+
+TEST_F(FaqiTest, AnArtifactLeavesWithTheTalentThatGaveItsPlace) {
+    auto talents = BattleController::GetCtrl<GiftCtrl>();
+    for (auto& one : std::vector(talents->gift)) talents->StudyGift(one);
+    Get(pearl)->EquipFaqi(FaqiCtrl::extraPlace);
+    Get(bell)->EquipFaqi(0);
+    talents->RestGift();
+    EXPECT_FALSE(Artifacts().IsFaqiEquiped(FaqiCtrl::extraPlace));
+    EXPECT_TRUE(Artifacts().IsFaqiEquiped(0));
 }
 
 TEST_F(FaqiTest, TheDollDiesOnceUntilALanternMendsIt) {
