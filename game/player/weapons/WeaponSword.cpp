@@ -76,7 +76,6 @@ void WeaponSword::OnCharge(float) {
     Glow(0.04f + 0.16f * charge);
     if (charge < 1 || std::exchange(isFull, true)) return;
     if (fullCharge) fullCharge->Show();
-    if (rim) rim->ShowMaxEffect();
     PlayAudio(GetAuioName("full"));
 }
 
@@ -95,6 +94,7 @@ void WeaponSword::MeleeAttackStart(const AnimationEvent& event) {
     lastLook = transform().rotation();
     hurtObjs.clear();
     hurtMonster.clear();
+    if (rim && isFull) rim->ShowMaxEffect();
     if (!charged && attackCount <= int(jianqiEffect.size()))
         if (auto& effect = jianqiEffect[size_t(attackCount - 1)]) effect->SetActive(true);
     Attack();

@@ -53,7 +53,7 @@ public:
     std::vector<AtkAudio> atkAudios;
     Ref<MeshRenderer> handeRender;            // lights up while it charges
     Ref<WeaponSwordChargeEffect> fullCharge;  // when it can't get stronger
-    Ref<WeaponModelCtrl> rim;                 // and its blade lights up
+    Ref<WeaponModelCtrl> rim;                 // the blade, that shines through such a blow
 
     void Init(const Ref<Player>& player, bool readData) override;
     void OnFrame() override;
