@@ -136,5 +136,6 @@ bool FaqiCtrl::CanNoAdJudge(const Ref<Iap>& item) {
     noAdRateCD = New<Clock>(setting->faqiNoAdRateCD);
     noAdRateCD->ignoreTimescale = noAdRateCD->ignorePause = true;
     noAdRateCD->Restart();
+    EventCenter::Dispatch(Events::piao, "203114");
     return true;
 }

@@ -4,7 +4,7 @@
 
 struct FaqiTest : ArmsTest {
     static constexpr int bell = 20301, doll = 20302, shoes = 20303, bowl = 20305, gourd = 20306,
-                         banner = 20308, pearl = 20309;
+                         banner = 20308, pearl = 20309, specs = 20311;
 
     static FaqiCtrl& Artifacts() { return *FaqiCtrl::Get(); }
     static void Begin() {
@@ -47,6 +47,8 @@ TEST_F(FaqiTest, WhatIsWornChangesHowOnePlays) {
     EXPECT_FLOAT_EQ(Me().playerAtt.PlayerHurtK, 0.25f);
     Get(pearl)->EquipFaqi(2);
     EXPECT_TRUE(Artifacts().faqiImmune);
+    Get(specs)->EquipFaqi(1);
+    EXPECT_FLOAT_EQ(Artifacts().faqiNoAdRate, 0.3f);
 
     Get(shoes)->EquipFaqi(0);
     EXPECT_EQ(Growth(23001, &GameAttribute::meleeAtt), 0);
