@@ -26,9 +26,10 @@ static Json TellProps() {
         auto& prop = creator->props;
         if (!prop) continue;
         auto& one = told[std::to_string(creator->id)];
-        one = {{"class", prop->ClassName()},
-               {"shown", prop->sceneObject().activeInHierarchy()},
-               {"moves", prop->IsAnimating}};
+        one = {
+            {"class", prop->ClassName()},
+            {"shown", prop->sceneObject().activeInHierarchy() && !prop->ContainStation(PropsStation::Hide)},
+            {"moves", prop->IsAnimating}};
         for (auto flag : stations) one[EnumName(flag)] = prop->ContainStation(flag);
     }
     return told;
