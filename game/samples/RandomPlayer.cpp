@@ -29,14 +29,17 @@ constexpr double patience = 12;                 // away from the world, before h
 constexpr int mostTries = 15;
 constexpr double longestStop = 150;  // of scenes, loads and deaths together
 constexpr double memoryWindow = 300;
-constexpr const char* handled = "音频不能在加载的时候停止";  // a sound that is stopped while it loads copes
+// Lines of error after which all is well: a sound that is stopped while it loads, fog that changes.
+constexpr const char* harmless[] = {"音频不能在加载的时候停止", "切雾效"};
 
 void RandomPlayer::AddStep() {
     State::AddStep("random", [](auto& words) {
         auto self = std::make_shared<RandomPlayer>();
         auto before = std::make_shared<Log::Listener>();
         *before = Log::Listen([=, player = self.get()](Log::Level level, const std::string& line) {
-            bool isFault = level == Log::Level::Error && !line.starts_with(handled);
+            bool isFault = level == Log::Level::Error &&
+                           std::none_of(std::begin(harmless), std::end(harmless),
+                                        [&](auto* known) { return line.starts_with(known); });
             if (isFault && player->fault.empty()) player->fault = line;
             if (*before) (*before)(level, line);
         });

@@ -103,7 +103,9 @@ protected:
     Vector3 pathGoal, lastPlace;
     const LookPoint* place = nullptr;  // what it is going to use, and where one stands for that
     Vector3 standing;
-    double lastMoved = 0;
+    double lastMoved = 0, around = -never;
+    int rounds = 0;  // around what stands in his way, since he was here
+    Vector3 roundsBegan;
     Ref<LookPoint> wayDown;  // a well into which he has jumped
     bool isBackUp = false;   // by a death
 

@@ -8,7 +8,8 @@
 
 namespace Samples {
 
-constexpr float turnSpeed = 300;  // degrees a second
+constexpr float turnSpeed = 300;      // degrees a second
+constexpr double longestRound = 2.2;  // seconds, around what stands in the way
 
 void ScriptedPlayer::Face(const Vector3& point) {
     auto& player = *Player::player;
@@ -46,8 +47,13 @@ bool ScriptedPlayer::GoTo(const Vector3& goal, float near) {
     if (still > 2 || (path.status != PathStatus::Complete && Flat(next - at).Length() < 0.3f))
         next = goal;  // and jumps down
     Vector3 way = next - at;
-    // Behind a jar or a stair's cheek: back, then to either side.
-    if (still > 3) way = still < 4 ? way * -1 : Vector3{way.z, 0, -way.x} * (still < 5 ? 1.0f : -1.0f);
+    // Behind a jar, a stair's cheek or an open leaf: back, then around it, each time by the other side.
+    if (still > 2.5 && now > around + longestRound) around = now, rounds++;
+    if ((at - roundsBegan).Length() > 3) roundsBegan = at, rounds = 0;
+    if (now < around + 0.8)
+        way = way * -1;
+    else if (now < around + longestRound)
+        way = Vector3{way.z, 0, -way.x} * (rounds % 2 ? 1.0f : -1.0f);
     Push(way);
     return false;
 }
@@ -57,7 +63,8 @@ bool ScriptedPlayer::Travel(const Vector3& goal, float near) {
     auto& player = *Player::player;
     Vector3 at = player.transform().position();
     if (lastMoved == never || (at - lastPlace).Length() > 0.4f) lastPlace = at, lastMoved = now;
-    if (now - lastMoved > 6) {
+    if (now - lastMoved > 6 || rounds > 5) {
+        rounds = 0;
         std::ostringstream place;
         place << "no way on from " << at.x << " " << at.z << " to " << goal.x << " " << goal.z;
         throw std::runtime_error(place.str());
