@@ -254,10 +254,11 @@ bool ScriptedPlayer::UseAt(LookPoint& point) {
 
 // Woken above the well into which he had jumped, he jumps once more.
 bool ScriptedPlayer::GoesDownAgain() {
-    NavPath way;
-    isBackUp = isBackUp && wayDown &&
-               Navigation::FindPath(Player::player->transform().position(), Before(*wayDown), way) &&
-               way.status == PathStatus::Complete && !UseAt(*wayDown);
+    auto leadsTo = [from = Player::player->transform().position()](const Vector3& goal) {
+        NavPath way;
+        return Navigation::FindPath(from, goal, way) && way.status == PathStatus::Complete;
+    };
+    isBackUp = isBackUp && wayDown && !leadsTo(below) && leadsTo(Before(*wayDown)) && !UseAt(*wayDown);
     return isBackUp;
 }
 
@@ -279,7 +280,7 @@ ScriptedPlayer::Step ScriptedPlayer::Use(const std::string& words) {
         if (usedAt == never && (isOver || UseAt(*point))) usedAt = now;
         if (now < usedAt + 0.7 || UIController::isBusy()) return false;  // a screen may come up
         if (place == point.Get() && (Player::player->transform().position() - standing).Length() > 8)
-            wayDown = point;
+            wayDown = point, below = Player::player->transform().position();
         auto item = point ? point->target.As<InteractiveToBag>() : Ref<InteractiveToBag>();
         auto way = point ? point->target.As<WayProp>() : Ref<WayProp>();
         if (!(item && item->canInteractive()) && !(way && way->isActive())) return true;

@@ -107,6 +107,7 @@ protected:
     int rounds = 0;  // around what stands in his way, since he was here
     Vector3 roundsBegan;
     Ref<LookPoint> wayDown;  // a well into which he has jumped
+    Vector3 below;           // where he came out
     bool isBackUp = false;   // by a death
 
     struct {
