@@ -110,7 +110,7 @@ Method SceneCtrl::ChangeScene(std::vector<std::string> addScene, std::vector<std
 }
 
 void SceneCtrl::SwitchFog(const Ref<TaskNode>& node, int index, float fadeTime) {
-    GameDebug::Log("切雾效", index);
+    GameDebug::LogError("切雾效", index);
     if (!node || index < 0 || index >= int(node->nodeSetting.frog.size())) return;
     auto& fog = node->nodeSetting.frog[index];
     auto& air = Atmosphere::current();
