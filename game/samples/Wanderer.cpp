@@ -56,7 +56,7 @@ ScriptedPlayer::Step Wanderer::Play() {
                 Choose();
         } catch (const std::runtime_error& why) {  // there is no way to it, or not from here
             Note(why.what());
-            deed = nullptr;
+            deed = Stumble(2);
         }
         return false;
     };
