@@ -13,6 +13,7 @@
 #include "engine/render/Merged.h"
 #include "engine/render/MoonShadow.h"
 #include "engine/render/SoftShadow.h"
+#include "engine/time/Profile.h"
 
 namespace Engine {
 
@@ -222,6 +223,7 @@ void Drawn::Remove(MeshRenderer& renderer) {
 }
 
 void Drawn::MergeArrived() {
+    Profile::Timer timer("merging");
     std::map<uint32_t, std::vector<MeshRenderer*>> groups;
     for (auto* renderer : std::exchange(arriving, {})) {
         if (Merges(*renderer)) {

@@ -24,31 +24,36 @@ Groups::Groups(const std::vector<Ogre::Vector3>& places, const std::vector<uint3
     }
     std::sort(order.begin(), order.end());
 
-    all.reserve(order.size() * 3);
-    Group group{{}, Ogre::Vector3(1), Ogre::Vector3(-1), 0, 0, 0};
+    std::vector<uint32_t> sorted;
+    sorted.reserve(order.size() * 3);
+    uint32_t first = 0;
     for (size_t i = 0; i < order.size(); i++) {
-        all.insert(all.end(), &corners[order[i].second], &corners[order[i].second] + 3);
-        group.count += 3;
+        sorted.insert(sorted.end(), &corners[order[i].second], &corners[order[i].second] + 3);
+        uint32_t count = uint32_t(sorted.size()) - first;
         bool isLast = i + 1 == order.size();
-        if (!isLast && (order[i].first == order[i + 1].first || group.count < fewest * 3)) continue;
-        Close(group, places, bothSides);
-        groups.push_back(group);
-        group = {{}, Ogre::Vector3(1), Ogre::Vector3(-1), 0, all.size(), 0};
+        if (!isLast && (order[i].first == order[i + 1].first || count < fewest * 3)) continue;
+        groups.push_back(Around(places, &sorted[first], count, bothSides));
+        groups.back().first = std::exchange(first, first + count);
     }
+    groups.shrink_to_fit();
+    if (places.size() <= 65536)
+        all = std::vector<uint16_t>(sorted.begin(), sorted.end());
+    else
+        all = std::move(sorted);
 }
 
-void Groups::Close(Group& group, const std::vector<Ogre::Vector3>& places, bool bothSides) {
-    for (size_t i = 0; i < group.count; i++) group.around.merge(places[all[group.first + i]]);
-    group.behind = 1e9f;
+Groups::Group Groups::Around(const std::vector<Ogre::Vector3>& places, const uint32_t* corners,
+                             uint32_t count, bool bothSides) {
+    Group group{{}, Ogre::Vector3(1), Ogre::Vector3(-1), bothSides ? -1e9f : 1e9f, 0, count};
+    for (uint32_t i = 0; i < count; i++) group.around.merge(places[corners[i]]);
     const Ogre::Vector3 middle = group.around.getCenter();
-    for (size_t i = 0; i < group.count; i += 3) {
-        const uint32_t* corners = &all[group.first + i];
-        Ogre::Vector3 normal = NormalOf(places, corners);
+    for (uint32_t i = 0; i < count; i += 3) {
+        Ogre::Vector3 normal = NormalOf(places, corners + i);
         group.leastFacing.makeFloor(normal);
         group.mostFacing.makeCeil(normal);
-        group.behind = std::min(group.behind, normal.dotProduct(places[corners[0]] - middle));
+        group.behind = std::min(group.behind, normal.dotProduct(places[corners[i]] - middle));
     }
-    if (bothSides) group.behind = -1e9f;
+    return group;
 }
 
 void Groups::Choose(const Ogre::Camera& camera, std::vector<uint32_t>& corners) const {
@@ -61,7 +66,11 @@ void Groups::Choose(const Ogre::Camera& camera, std::vector<uint32_t>& corners) 
             if (farthest.x + farthest.y + farthest.z <= group.behind) continue;
         }
         if (groups.size() > 1 && !camera.isVisible(group.around)) continue;
-        corners.insert(corners.end(), &all[group.first], &all[group.first] + group.count);
+        std::visit(
+            [&](auto& all) {
+                corners.insert(corners.end(), &all[group.first], &all[group.first] + group.count);
+            },
+            all);
     }
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <variant>
+
 #include "engine/render/Graphics.h"
 
 namespace Engine {
@@ -15,13 +17,14 @@ public:
 private:
     struct Group {
         Ogre::AxisAlignedBox around;
-        Ogre::Vector3 leastFacing{1}, mostFacing{-1};  // of its normals
-        float behind;                                  // all planes lie at least so far along their normal
-        size_t first, count;
+        Ogre::Vector3 leastFacing, mostFacing;  // of its normals
+        float behind;                           // all planes lie at least so far along their normal
+        uint32_t first, count;
     };
-    void Close(Group& group, const std::vector<Ogre::Vector3>& places, bool bothSides);
+    static Group Around(const std::vector<Ogre::Vector3>& places, const uint32_t* corners, uint32_t count,
+                        bool bothSides);
 
-    std::vector<uint32_t> all;
+    std::variant<std::vector<uint16_t>, std::vector<uint32_t>> all;  // corners
     std::vector<Group> groups;
 };
 

@@ -7,6 +7,7 @@
 #include "engine/render/Company.h"
 #include "engine/render/Drawn.h"
 #include "engine/render/PixelValues.h"
+#include "engine/time/Profile.h"
 
 namespace Engine {
 
@@ -203,6 +204,7 @@ void Materials::MakeReady(int quality, Ogre::Viewport& into) {
         for (auto& [handle, entry] : made)
             ForEach(entry, [](const Ogre::MaterialPtr& material) { fresh.push_back(material); });
     }
+    Profile::Timer timer("shaders");
     const Ogre::LightList dark;
     Ogre::MaterialManager::getSingleton().setActiveScheme(Scheme(quality));
     for (auto& material : std::exchange(fresh, {}))
