@@ -195,7 +195,7 @@ void HillsPart::Build(MeshBuilder& b) const {
     };
     for (bool cut : {false, true})  // the sheet, then its pale cut edge
         b.Sheet(
-            peaks * 22, 3,
+            peaks * 22, 1,
             [&](float u, float v) {
                 float y = ridge(u);
                 return Round((from + (to - from) * u) * toRadians) * distance +
