@@ -10,6 +10,7 @@
 #include "game/data/HttpCache.h"
 #include "game/data/SaveStore.h"
 #include "game/flow/BattleController.h"
+#include "game/progression/BagManager.h"
 
 Ref<FaqiCtrl> FaqiCtrl::Get() {
     return BattleController::GetCtrl<FaqiCtrl>();
@@ -45,10 +46,14 @@ void FaqiCtrl::BuildList() {
     for (auto& row : DataMgr::Instance().GetSqlService<Project::Data::FaqiData>().tableList()) {
         auto found = saved.find(row.ID);
         Pin<FaqiItem> item = found == saved.end() ? New<FaqiItem>(row) : found->second;
-        if (item->entity)
-            faqiList.push_back(item);
-        else
+        if (!item->entity) {
             Log::Error("the artifact ", row.ID, " has no item: ", row.propId);
+            continue;
+        }
+        faqiList.push_back(item);
+        // It was given to the player outside of a level.
+        if (item->status == FaqiStatus::UnGet && BagManager::GetBagItemNum(row.propId) > 0)
+            item->RandomFaqiValue(true);
     }
     RefreshAllFaqiFuncEntry();
 }
@@ -63,8 +68,11 @@ void FaqiCtrl::ExitBattle(OutGameStation) {
 
 void FaqiCtrl::GetNewFaqi(const Ref<FaqiEntity>& entity) {
     entity->GetReward(1, RewardFlag::None);
+}
+
+void FaqiCtrl::OnGranted(const FaqiEntity& entity) {
     for (auto& item : faqiList)
-        if (item->entity == entity) {
+        if (item->entity.Get() == &entity) {
             item->equipIndex = -1;
             item->RandomFaqiValue(true);
         }

@@ -33,7 +33,8 @@ public:
     bool faqiImmune = false;        // fog does nothing
     float faqiNoAdRate = 0;         // chance that an advertisement needn't be watched
 
-    void GetNewFaqi(const Ref<FaqiEntity>& entity);     // found in the level
+    void GetNewFaqi(const Ref<FaqiEntity>& entity);  // found in the level
+    void OnGranted(const FaqiEntity& entity);  // by whatever way: it can be worn, with entries of chance
     Ref<FaqiItem> IsFaqiEquiped(int equipIndex) const;  // in this place
     std::vector<Ref<FaqiItem>> GetAllFaqiIsGetted() const;
     std::vector<Ref<IRedPoint>> Dots() const;       // one lights while an artifact is new

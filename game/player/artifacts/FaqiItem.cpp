@@ -14,6 +14,7 @@ using Project::Data::FaqiData;
 float FaqiEntity::GetReward(float count, int editorId, const std::vector<std::string>& match,
                             RewardFlag flag) {
     float granted = PropEntity::GetReward(count, editorId, match, flag);
+    if (auto artifacts = FaqiCtrl::Get(); artifacts && granted > 0) artifacts->OnGranted(*this);
     EventCenter::Dispatch(Events::TeachEvent, "faqiTeaching");
     AnalyticsEvent::SendEvent(AnalyticsType::GetFaqi, std::to_string(dbData.ID), false);
     return granted;

@@ -161,6 +161,8 @@ void GiftUI::Fill() {
 
 void GiftUI::Refresh(const Args&) {
     if (talents != BattleController::GetCtrl<GiftCtrl>() || giftUIConfigs.empty()) Fill();
+    Async::StopAsync(this);
+    studyBtn->interactable = true;
     SetRestInterface(false);
     ShowMoney({}, 0);
     ShowLearned();
@@ -271,6 +273,14 @@ void GiftUI::OnStudy() {
     SelectGiftBranch(true, selectBranch);
     item->OnStudy();
     ShowLearned();
+    AwaitLock();
+}
+
+// The next one is chosen at once: who taps twice doesn't buy it, too.
+Method GiftUI::AwaitLock() {
+    studyBtn->interactable = false;
+    co_await Async::WaitforSecondsRealTime(1, this);
+    studyBtn->interactable = true;
 }
 
 void GiftUI::SetRestInterface(bool show) {

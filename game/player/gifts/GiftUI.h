@@ -97,6 +97,7 @@ private:
     std::string Figures(const GameGift::Gift& talent) const;
     void ShowLearned();
     void OnStudy();
+    Method AwaitLock();
     void SetRestInterface(bool show);
     void OpenRest() { SetRestInterface(true); }
     void CloseRest() { SetRestInterface(false); }
