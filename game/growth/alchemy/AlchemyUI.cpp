@@ -3,6 +3,7 @@
 #include "engine/math/Random.h"
 #include "framework/core/Async.h"
 #include "framework/core/ExtendUtil.h"
+#include "framework/core/SpriteLoader.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"
@@ -200,8 +201,10 @@ void GetFormulaUI::Refresh(const Args& args) {
     if (!prop || !prop->entity) return;
     auto& scroll = prop->entity;
     title->text = scroll->GetText("Title");
-    describe->text = scroll->GetText("BagDes");
-    effectText->text = "";
+    propDes->text = scroll->GetText("BagDes");
+    SpriteLoader::LoadIcon(scroll->dbData.icon, Pictures::Reveal(icon));
+    SpriteLoader::LoadIcon(scroll->dbData.icon + ".lit", Pictures::Reveal(lit));
+    describe->text = effectText->text = "";
     if (auto pill = AlchemyEntity::TaughtBy(scroll)) {
         describe->text =
             pill->minutes() > 0

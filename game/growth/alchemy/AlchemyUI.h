@@ -77,10 +77,11 @@ private:
 
 // A scroll was found: what it teaches.
 class GetFormulaUI : public UIViewBase {
-    LAMPLIT_OBJECT(GetFormulaUI, (UIViewBase), title, describe, effectText, get)
+    LAMPLIT_OBJECT(GetFormulaUI, (UIViewBase), title, propDes, describe, effectText, icon, lit, get)
 
 public:
-    Ref<Text> title, describe, effectText;
+    Ref<Text> title, propDes, describe, effectText;
+    Ref<Image> icon, lit;
     Ref<UIBtnBase> get;
     void OnChildStart() override { get->AddListener({this, &GetFormulaUI::Back}); }
     void Refresh(const Args& args) override;

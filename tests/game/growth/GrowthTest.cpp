@@ -280,6 +280,9 @@ TEST_F(GrowthTest, WhateverTheBooksTellOfCanBeMetOnTheWay) {
     for (auto& row : rows(AdsData())) add(row.rewardID);
     for (auto& row : rows(AchievementData())) add(row.reward);
     for (auto& row : rows(AlchemyData())) granted.insert(row.propId);
+    for (auto& game : Assets::List("TinyGame/Cup/"))
+        granted.insert(
+            Json::parse(Assets::ReadText(Assets::Find(game)), nullptr, true, true).value("rewardId", 0));
     for (auto [table, game] : {std::pair{"BeiZi", "1"}, {"BeiZiHard", "2"}, {"BeiZiRiver", "3"}})
         if (stands("model", table)) {  // what its dealer plays for
             auto stakes = Assets::ReadText(Assets::Find(std::string("TinyGame/Cup/") + game + ".asset"));
