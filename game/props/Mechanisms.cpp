@@ -169,6 +169,7 @@ void YuYaoDiaoXiangProp::OnRunPerformance(const LevelAction& action) {
     // Its animator has begun anew with it.
     if (action.logical == RunLogicalName::Active && creator->propSave)
         Pose(creator->propSave->lastRunLogical);
+    if (action.logical == RunLogicalName::RemoveLock) Pose(RunLogicalName::Off);
     if (action.logical != RunLogicalName::Off && action.logical != RunLogicalName::On) return;
     AudioManager::Play("Diaoxiang_open", transform().position());
     Blend(action.logical == RunLogicalName::On ? 1 : 0);

@@ -161,6 +161,10 @@ public:
     std::string animBlendName = "Open";  // the animator's number, from 0 to 1
     float animTime = 2;                  // seconds
 
+    // Locked, it stays as it stands: whom it has called is there.
+    bool canInteractive() const override {
+        return PropsBase::canInteractive() && !ContainStation(PropsStation::Locked);
+    }
     InterActiveStyle interactiveStyle() const override { return InterActiveStyle::Handle; }
     void OnInteractive() override;
     void OnInitLogical(const LevelAction& action) override;
