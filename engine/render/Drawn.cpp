@@ -181,6 +181,10 @@ void Drawn::Merge(std::vector<MeshRenderer*> members) {
     static int count = 0;
     auto shapes = std::make_unique<Merged>(FlagsOf(*members[0]));
     count++;
+    std::vector<const Mesh*> parts;
+    for (auto* renderer : members)
+        for (auto& part : PartsOf(*renderer->mesh)) parts.push_back(part.Get());
+    shapes->Know(parts);
     for (auto* renderer : members) {
         renderer->device->scenery = count;
         renderer->device->needs.turning = Turns(*renderer);

@@ -1,5 +1,6 @@
 #include "engine/render/Materials.h"
 
+#include <chrono>
 #include <unordered_map>
 
 #include "engine/asset/Assets.h"
@@ -207,10 +208,14 @@ void Materials::MakeReady(int quality, Ogre::Viewport& into) {
     Profile::Timer timer("shaders");
     const Ogre::LightList dark;
     Ogre::MaterialManager::getSingleton().setActiveScheme(Scheme(quality));
-    for (auto& material : std::exchange(fresh, {}))
+    // What is seen already was made ready by that: the rest has time.
+    const auto enough = std::chrono::steady_clock::now() + std::chrono::milliseconds(8);
+    for (; !fresh.empty() && std::chrono::steady_clock::now() < enough; fresh.pop_back()) {
+        auto& material = fresh.back();
         Graphics::now->scene->manualRender(
             &Spot(sources.at(material.get()).second.joined), material->getBestTechnique()->getPass(0), &into,
             Ogre::Affine3::IDENTITY, Ogre::Matrix4::IDENTITY, false, false, false, &dark);
+    }
 }
 
 void Materials::Leave(int quality) {

@@ -1,5 +1,6 @@
 #include "engine/render/Merged.h"
 
+#include "engine/platform/Cores.h"
 #include "engine/render/Drawn.h"
 #include "engine/render/Groups.h"
 #include "engine/render/Lighting.h"
@@ -54,6 +55,16 @@ struct Merged::Batch : Ogre::SimpleRenderable {
 
     Batch(const Region& region, bool bothSides) : region(region), bothSides(bothSides) {}
 
+    void Group() {
+        std::vector<Ogre::Vector3> places;
+        for (auto& corner : corners) places.push_back({corner.x, corner.y, corner.z});
+        for (size_t i = 0; i < groups.size(); i++)
+            groups[i] = i > 0 && triangles[i] == triangles[i - 1]
+                            ? groups[i - 1]
+                            : std::make_shared<Groups>(places, triangles[i], bothSides);
+        triangles = {};
+    }
+
     void Send() {
         auto& buffers = Ogre::HardwareBufferManager::getSingleton();
         auto* layout = vertices.vertexDeclaration;
@@ -66,14 +77,7 @@ struct Merged::Batch : Ogre::SimpleRenderable {
         buffer->writeData(0, corners.size() * sizeof(Corner), corners.data());
         vertices.vertexBufferBinding->setBinding(0, buffer);
         vertices.vertexCount = corners.size();
-        std::vector<Ogre::Vector3> places;
-        for (auto& corner : corners) places.push_back({corner.x, corner.y, corner.z});
-        for (size_t i = 0; i < groups.size(); i++)
-            groups[i] = i > 0 && triangles[i] == triangles[i - 1]
-                            ? groups[i - 1]
-                            : std::make_shared<Groups>(places, triangles[i], bothSides);
         corners = {};
-        triangles = {};
     }
 
     void getRenderOperation(Ogre::RenderOperation& operation) override {
@@ -122,16 +126,19 @@ Merged::~Merged() {
     }
 }
 
-const std::vector<Merged::Levels>& Merged::TrianglesOf(const Mesh& mesh) {
-    auto [entry, isNew] = known.try_emplace(&mesh);
-    if (!isNew) return entry->second;
-    bool simplified = FarDetail::IsWorthIt(mesh);
-    for (auto& section : mesh.sections) {
-        auto& levels = entry->second.emplace_back();
-        for (size_t i = 0; i < levels.size(); i++)
-            levels[i] = FarDetail::Triangles(section, simplified ? i : 0);
-    }
-    return entry->second;
+void Merged::Know(const std::vector<const Mesh*>& meshes) {
+    std::vector<std::pair<const Mesh* const, std::vector<Levels>>*> unknown;
+    for (auto* mesh : meshes)
+        if (auto [entry, isNew] = known.try_emplace(mesh); isNew) unknown.push_back(&*entry);
+    OnAllCores(int(unknown.size()), [&](int i) {
+        auto& [mesh, triangles] = *unknown[size_t(i)];
+        bool simplified = FarDetail::IsWorthIt(*mesh);
+        for (auto& section : mesh->sections) {
+            auto& levels = triangles.emplace_back();
+            for (size_t level = 0; level < levels.size(); level++)
+                levels[level] = FarDetail::Triangles(section, simplified ? level : 0);
+        }
+    });
 }
 
 void Merged::Add(const Transform& at, const Mesh& mesh, const std::vector<Ogre::MaterialPtr>& materials) {
@@ -148,7 +155,7 @@ void Merged::Add(const Transform& at, const Mesh& mesh, const std::vector<Ogre::
     auto& region = regions[{cell(around.getCenter().x), cell(around.getCenter().z)}];
     region.around.merge(around);
 
-    auto& triangles = TrianglesOf(mesh);
+    auto& triangles = known.at(&mesh);
     for (size_t i = 0; i < mesh.sections.size(); i++) {
         if (mesh.sections[i].indices.empty()) continue;
         auto& batch = region.batches[materials[i].get()];
@@ -185,7 +192,15 @@ void Merged::Add(const Transform& at, const Mesh& mesh, const std::vector<Ogre::
 
 void Merged::Show() {
     known.clear();
-    Walls::Join(hiding);
+    std::vector<Batch*> batches;
+    for (auto& [place, region] : regions)
+        for (auto& [material, batch] : region.batches) batches.push_back(batch.get());
+    OnAllCores(int(batches.size()) + 1, [&](int i) {
+        if (i == 0)
+            Walls::Join(hiding);
+        else
+            batches[size_t(i) - 1]->Group();
+    });
     for (auto& [place, region] : regions) {
         region.node = Graphics::now->scene->getRootSceneNode()->createChildSceneNode();
         for (auto& [material, batch] : region.batches) {

@@ -19,6 +19,8 @@ public:
 
     explicit Merged(uint32_t visibility);
     ~Merged();
+    // What each of them needs from afar, worked out on all cores at once. Comes before they are added.
+    void Know(const std::vector<const Mesh*>& meshes);
     // A material for each section.
     void Add(const Transform& at, const Mesh& mesh, const std::vector<Ogre::MaterialPtr>& materials);
     void Show();
@@ -34,7 +36,6 @@ private:
         std::map<Ogre::Material*, std::unique_ptr<Batch>> batches;
     };
     using Levels = std::array<std::vector<uint32_t>, FarDetail::levels>;
-    const std::vector<Levels>& TrianglesOf(const Mesh& mesh);
 
     Walls::Triangles hiding;
     std::map<std::pair<int, int>, Region> regions;

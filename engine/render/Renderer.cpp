@@ -32,6 +32,7 @@
 #include "engine/render/paint/PaintedTexture.h"
 #include "engine/render/shape/Hanging.h"
 #include "engine/render/shape/Shape.h"
+#include "engine/time/Profile.h"
 
 namespace Engine {
 
@@ -180,7 +181,10 @@ static void DrawPicture() {
     }
     g.root->_fireFrameStarted();
     Drawn::Sync();
-    if (auto main = Camera::main()) MoonShadow::Update(main->transform().position());
+    if (auto main = Camera::main()) {
+        Profile::Timer timer("moon's shadow");
+        MoonShadow::Update(main->transform().position());
+    }
     if (!Picture::Draw(level)) g.screen->clear();
     OverlayDrawing::Draw(overlay, g.screen);
     g.root->_fireFrameRenderingQueued();
