@@ -32,7 +32,7 @@ void AchievementItem::SetItem(const Ref<AchievementBase>& value) {
     if (!isOver && !tier.reward.empty()) {
         auto& first = *tier.reward[0];
         bool hasMore = tier.reward.size() > 1;
-        reward->Show(first, "×" + Value(first.finalCount).ToString() + (hasMore ? " +" : ""));
+        reward->Show(first, "×" + Value(first.finalCount).ToString() + (hasMore ? " …" : ""));
         reward->count->color = reward->icon->color = isWaiting ? ink : text;
         reward->lit->color = lit->color;
         static_cast<RectTransform&>(reward->transform()).anchoredPosition({-24, isWaiting ? 32.0f : 0.0f});

@@ -22,7 +22,7 @@ void MapLanternData::Show(const FuHuoDengLongProp& lantern, bool fighting) {
     isFighting = fighting;
     Img_Status->sprite = !isOpen ? unActive : isFighting ? forbidActive : isActive;
     Obj_ResurgenceName->SetActive(isOpen && FuHuoDengLongProp::GetLastReviveDenglong() == LangternId);
-    interactable = isOpen;
+    sceneObject().GetComponent<Image>()->touchable = isOpen;  // around one that isn't lit, a flag can be set
     firstPlayMisty = ExtendUtil::ToBool(SaveStore::Read(*this).value_or("False"));
     RefreshMistyShow();
 }
