@@ -43,6 +43,7 @@ public:
     virtual bool Interactive() { return target && target->Interactive(false); }
 
     bool isActive() const { return target && target->isActive(); }
+    bool isInReach() const { return currInterDistance < interDistance * distanceFix; }  // wherever he looks
     bool onCircle() const { return needCircle && isCircle; }
     Vector3 position() const { return transform().position(); }
     bool IsInVisiable(float k);  // within reach, or k times that

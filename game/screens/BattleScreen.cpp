@@ -4,9 +4,13 @@
 
 std::string BattleScreen::WhyNot(const std::string& control) const {
     if (control != "UIInteractionNode") return "3252";
-    bool isAnyNear = std::any_of(handNode->interNodes.begin(), handNode->interNodes.end(),
-                                 [](auto& node) { return node->sceneObject().activeInHierarchy(); });
-    return isAnyNear ? "3251" : "3250";
+    std::string why = "3250";
+    for (auto& node : handNode->interNodes) {
+        if (!node->sceneObject().activeInHierarchy()) continue;
+        if (node->lookPoint && node->lookPoint->isInReach()) return "3263";  // but beside where he looks
+        why = "3251";
+    }
+    return why;
 }
 
 void BattleScreen::Answer(const std::string& text) {
