@@ -186,6 +186,11 @@ void FengYinProp::OnInteractive() {
     if (Player::player) Player::player->RemoveSeal(animPoint, sceneObject());
 }
 
+void FengYinProp::OnRunPerformance(const LevelAction& action) {
+    if (action.logical == RunLogicalName::Hide) AudioManager::Play("PaperRustle", transform().position());
+    OnlyInteractive::OnRunPerformance(action);
+}
+
 void FengYinProp::ShowCollider(bool show) {
     if (auto first = sceneObject().GetComponentInChildren<Collider>(true)) first->enabled(show);
 }

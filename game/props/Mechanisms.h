@@ -189,6 +189,7 @@ public:
     }
     InterActiveStyle interactiveStyle() const override { return InterActiveStyle::Handle; }
     void OnInteractive() override;
+    void OnRunPerformance(const LevelAction& action) override;
     void ShowCollider(bool show);
 };
 
