@@ -129,8 +129,13 @@ void MonsterCreator::SetMonsterActive(bool active, std::function<void()> callbac
 
 // It waits for the end of a story, which would otherwise have a guest. Who was beaten stays away.
 Method MonsterCreator::Show() {
-    bool isThere = monster && monster->sceneObject().activeInHierarchy();
-    if (isThere || initStation > InitStation::Born || std::exchange(comesOn, true)) co_return;
+    if (initStation > InitStation::Born) co_return;
+    if (monster && monster->sceneObject().activeInHierarchy()) {  // called again, it comes
+        auto fighter = monster.As<AttackMonster>();
+        if (fighter && fighter->fightState() != FightState::Fight) SwitchBehavior("Chase");
+        co_return;
+    }
+    if (std::exchange(comesOn, true)) co_return;
     co_await Async::WaitforSeconds(0.2f, this);  // of game time, which stands still behind a screen
     auto inStory = [] { return Player::player && Player::player->ContainStation(PlayerStation::Story); };
     if (inStory()) co_await Async::WaitUntil([inStory] { return !inStory(); }, this);

@@ -1,4 +1,5 @@
 #include "game/props/Mechanisms.h"
+#include "game/flow/IMonster.h"
 
 #include "engine/object/Layers.h"
 #include "engine/physics/Collider.h"
@@ -149,6 +150,17 @@ void YinYangJiGuan2Prop::OnRunPerformance(const LevelAction& action) {
     effect->SetActive(true);
 }
 
+bool YuYaoDiaoXiangProp::canInteractive() const {
+    if (!PropsBase::canInteractive()) return false;
+    auto all = BattleController::GetCtrl<IMonsterCtrl>();
+    if (!all) return true;
+    for (auto& one : all->monsters())
+        if (one && one->isAlive() && one->fightState() == FightState::Fight &&
+            one->monsterType() != MonsterType::Normal)
+            return false;
+    return true;
+}
+
 void YuYaoDiaoXiangProp::OnInteractive() {
     RunLogicalOnSelf(ContainStation(PropsStation::Off) ? RunLogicalName::On : RunLogicalName::Off);
 }
@@ -169,7 +181,6 @@ void YuYaoDiaoXiangProp::OnRunPerformance(const LevelAction& action) {
     // Its animator has begun anew with it.
     if (action.logical == RunLogicalName::Active && creator->propSave)
         Pose(creator->propSave->lastRunLogical);
-    if (action.logical == RunLogicalName::RemoveLock) Pose(RunLogicalName::Off);
     if (action.logical != RunLogicalName::Off && action.logical != RunLogicalName::On) return;
     AudioManager::Play("Diaoxiang_open", transform().position());
     Blend(action.logical == RunLogicalName::On ? 1 : 0);

@@ -161,10 +161,7 @@ public:
     std::string animBlendName = "Open";  // the animator's number, from 0 to 1
     float animTime = 2;                  // seconds
 
-    // Locked, it stays as it stands: whom it has called is there.
-    bool canInteractive() const override {
-        return PropsBase::canInteractive() && !ContainStation(PropsStation::Locked);
-    }
+    bool canInteractive() const override;  // not while somebody strong fights: whom it calls, or another one
     InterActiveStyle interactiveStyle() const override { return InterActiveStyle::Handle; }
     void OnInteractive() override;
     void OnInitLogical(const LevelAction& action) override;

@@ -29,6 +29,7 @@ static Json TellProps() {
         one = {
             {"class", prop->ClassName()},
             {"shown", prop->sceneObject().activeInHierarchy() && !prop->ContainStation(PropsStation::Hide)},
+            {"usable", prop->canInteractive()},
             {"moves", prop->IsAnimating}};
         for (auto flag : stations) one[EnumName(flag)] = prop->ContainStation(flag);
     }
