@@ -1,5 +1,6 @@
 #include "game/lessons/TeachingHint.h"
 
+#include "framework/core/ExtendUtil.h"
 #include "framework/ui/Language.h"
 #include "game/lessons/TeachingManager.h"
 #include "game/screens/PlayerInputCtrl.h"
@@ -41,9 +42,9 @@ static Vector2 Place(Text& text, Vector2 at, float width = 0) {
 }
 
 Vector2 TeachingHint::Fit() {
-    how->text = How();
+    how->text = isRead ? ExtendUtil::Format(Language::GetContent("3708"), {How()}) : How();
     cap->sizeDelta({std::max(how->preferredSize(0).x + 44, cap->sizeDelta().y), cap->sizeDelta().y});
-    // "Space: dodge", but "You are hurt. Click".
+    // "Space: dodge", but "You are hurt. Click: go on".
     float before = isRead ? 0 : cap->sizeDelta().x + gap;
     Vector2 head = Place(*title, {corner.x + before, corner.y + 2});
     cap->anchoredPosition({corner.x + (isRead ? head.x + gap : 0), corner.y});
