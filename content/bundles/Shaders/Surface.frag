@@ -17,6 +17,14 @@ uniform float lampCount;
 
 float hash(vec2 p) { return fract(sin(dot(p, vec2(12.9898, 78.233))) * 43758.5453); }
 
+#ifndef GL_ARB_texture_gather  // the oldest cards
+vec4 textureGather(sampler2D map, vec2 at) {
+    vec2 first = (floor(at * SHADOW_SIZE - 0.5) + 0.5) / SHADOW_SIZE;
+    return vec4(textureLodOffset(map, first, 0.0, ivec2(0, 1)).r, textureLodOffset(map, first, 0.0, ivec2(1, 1)).r,
+                textureLodOffset(map, first, 0.0, ivec2(1, 0)).r, textureLod(map, first, 0.0).r);
+}
+#endif
+
 // What a processor can work out at the corners, it needn't for each pixel.
 float moonReaches() {
     vec2 off = abs(held - 0.5);
