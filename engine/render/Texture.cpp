@@ -58,8 +58,8 @@ Pin<Asset> Texture::Load(const std::string& address, const std::filesystem::path
     return Create(int(image.width), int(image.height), std::move(pixels), true);
 }
 
-// Of what is kept for touches: that of every second pixel both ways is fine enough for a finger.
-constexpr int coarse = 2;
+// Of what is kept for touches: that of every fourth pixel both ways is fine enough for a finger.
+constexpr int coarse = 4;
 
 void Texture::LetGoOfPixels() {
     opacities.clear();
