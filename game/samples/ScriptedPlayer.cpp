@@ -357,7 +357,7 @@ static Json Kept() {
          monsters = std::exchange(state["monster"], {});
     for (auto& [id, prop] : props.items())
         if (!prop["Destroyed"] && prop["class"] != "NormalTrigger" && prop["class"] != "Crow") {
-            prop.erase("moves");
+            for (auto passing : {"moves", "usable"}) prop.erase(passing);
             state["props"][id] = prop;
         }
     for (auto& [id, monster] : monsters.items())
