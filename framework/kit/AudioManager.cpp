@@ -76,27 +76,25 @@ static struct Level {
     const char* parameter;
     float volume = 1;
     bool isMuted = false;
-    void Apply() const {
+    void Set(float to, bool mute) {
+        volume = to;
+        isMuted = mute;
         if (auto mixer = Assets::Get<AudioMixer>(MixerPath))
             mixer->parameter(parameter, VolumeLerp(isMuted ? 0 : volume));
     }
 } music{"MusicVolume"}, effects{"SoundVolume"};
 
 void AudioManager::SetMusicVolume(float volume) {
-    music.volume = volume;
-    music.Apply();
+    music.Set(volume, music.isMuted);
 }
 void AudioManager::SetAudioVolume(float volume) {
-    effects.volume = volume;
-    effects.Apply();
+    effects.Set(volume, effects.isMuted);
 }
 void AudioManager::MuteMusic(bool mute) {
-    music.isMuted = mute;
-    music.Apply();
+    music.Set(music.volume, mute);
 }
 void AudioManager::MuteAudio(bool mute) {
-    effects.isMuted = mute;
-    effects.Apply();
+    effects.Set(effects.volume, mute);
 }
 
 void AudioManager::RegisterAudio(AudioSourceProxy& proxy) {
