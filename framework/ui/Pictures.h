@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "engine/ui/Image.h"
+#include "framework/core/SpriteLoader.h"
 
 namespace Module {
 using namespace Engine;
@@ -25,6 +26,11 @@ struct Pictures {
             put(sprite);
             if (image && image->awaited == mine) image->enabled(bool(sprite));
         };
+    }
+    // An icon is drawn twice: its strokes, and what is lit of it.
+    static void RevealIcon(const std::string& key, const Ref<Image>& strokes, const Ref<Image>& lit) {
+        SpriteLoader::LoadIcon(key, Reveal(strokes));
+        SpriteLoader::LoadIcon(key + ".lit", Reveal(lit));
     }
     static void Hide(const Ref<Image>& image) {
         image->awaited++;

@@ -1,5 +1,4 @@
 #include "game/props/Mechanisms.h"
-#include "game/flow/IMonster.h"
 
 #include "engine/object/Layers.h"
 #include "engine/physics/Collider.h"
@@ -13,6 +12,7 @@
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/UIController.h"
 #include "game/flow/BattleController.h"
+#include "game/flow/IMonster.h"
 #include "game/player/Player.h"
 #include "game/props/Drop.h"
 

@@ -3,7 +3,6 @@
 #include "engine/math/Random.h"
 #include "framework/core/Async.h"
 #include "framework/core/ExtendUtil.h"
-#include "framework/core/SpriteLoader.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"
@@ -202,8 +201,7 @@ void GetFormulaUI::Refresh(const Args& args) {
     auto& scroll = prop->entity;
     title->text = scroll->GetText("Title");
     propDes->text = scroll->GetText("BagDes");
-    SpriteLoader::LoadIcon(scroll->dbData.icon, Pictures::Reveal(icon));
-    SpriteLoader::LoadIcon(scroll->dbData.icon + ".lit", Pictures::Reveal(lit));
+    Pictures::RevealIcon(scroll->dbData.icon, icon, lit);
     describe->text = effectText->text = "";
     if (auto pill = AlchemyEntity::TaughtBy(scroll)) {
         describe->text =

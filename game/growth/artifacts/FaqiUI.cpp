@@ -4,7 +4,6 @@
 
 #include "framework/core/Async.h"
 #include "framework/core/ExtendUtil.h"
-#include "framework/core/SpriteLoader.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/FontSetting.h"
@@ -35,9 +34,7 @@ void FaqiItemUI::ShowPlace(const Ref<FaqiItem>& worn, bool isLocked, bool isNews
 
 void FaqiItemUI::ShowIcon() {
     for (auto& image : {icon, lit}) Pictures::Hide(image);
-    if (!item) return;
-    for (auto& [image, ending] : {std::pair{icon, ""}, {lit, ".lit"}})
-        SpriteLoader::LoadIcon(item->faqiData.icon + ending, Pictures::Reveal(image));
+    if (item) Pictures::RevealIcon(item->faqiData.icon, icon, lit);
 }
 
 std::string FaqiDesUI::GetEntryMinMaxStr(const Entry& entry) {

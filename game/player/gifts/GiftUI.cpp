@@ -5,7 +5,6 @@
 #include "framework/core/ConstKey.h"
 #include "framework/core/EventKeys.h"
 #include "framework/core/ExtendUtil.h"
-#include "framework/core/SpriteLoader.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"
@@ -25,16 +24,11 @@ using Account = Project::Data::PlayerSaveData;
 constexpr int refund = 30601;  // the advertisement that gives everything back
 constexpr Color notYet = Color::Hex(0x6E6252);
 
-static void ShowIcon(const std::string& key, const Ref<Image>& strokes, const Ref<Image>& lit) {
-    SpriteLoader::LoadIcon(key, Pictures::Reveal(strokes));
-    SpriteLoader::LoadIcon(key + ".lit", Pictures::Reveal(lit));
-}
-
 void GiteUIItem::Init(const Ref<Gift>& talent, bool isFirst) {
     gift = talent;
     title->text = Language::GetContent(std::to_string(talent->dbData.title));
     if (lineObj) lineObj->SetActive(!isFirst);
-    ShowIcon(talent->dbData.icon, icon, lit);
+    Pictures::RevealIcon(talent->dbData.icon, icon, lit);
     Refesh();
 }
 
@@ -106,7 +100,7 @@ void GiftVideoComponent::Play(const Gift& talent) {
     videoPlayer->Stop();
     videoPlayer->address = ConstKey::GetFolder(AssetFolderType::Video) + "/" + row.giftVideo;
     if (!row.giftVideo.empty()) videoPlayer->Prepare();
-    ShowIcon(row.giftPic, giftImage, giftLit);
+    Pictures::RevealIcon(row.giftPic, giftImage, giftLit);
 }
 
 void GiftVideoComponent::OnPrepared() {
