@@ -82,7 +82,8 @@ void MonsterCreator::CreatMonster(const MonsterEditorData& data, const Ref<Trans
     AssetLoad::Instantiate("Monster/" + name + "/" + name + ".prefab", parent,
                            [=](const Ref<SceneObject>& object) {
                                auto monster = object ? object->GetComponent<Monster>() : Ref<Monster>();
-                               if (!monster) GameDebug::LogError("Monster/", name, " has no Monster");
+                               if (object && !monster)
+                                   GameDebug::LogError("Monster/", name, " has no Monster");
                                if (monster) monster->OnCreat(data);
                                callback(monster);
                            });
