@@ -29,10 +29,13 @@ TEST(Killed, DISABLED_Game) {
     }
 }
 
-// The same progress goes through so many starts, each ended at another moment. Gives the last save.
+// The same progress goes through so many starts, each ended at another moment of one of its first
+// saves. Gives the last save.
 static int KillOften(const fs::path& folder, int times) {
+    using Clock = std::chrono::steady_clock;
     Dice dice(times);
     int saved = 0, column = 0;
+    Clock::duration save = std::chrono::milliseconds(10);
     for (int time = 0; time < times; time++) {
         int ends[2];
         if (pipe2(ends, O_CLOEXEC) != 0) return ADD_FAILURE() << "no pipe", 0;
@@ -49,6 +52,13 @@ static int KillOften(const fs::path& folder, int times) {
         char line[200];
         int number = 0;
         bool started = false;
+        int left = time % 3;
+        Clock::time_point since;
+        auto kill_in_time = [&] {
+            if (left-- > 0) return;
+            std::this_thread::sleep_for(dice.Roll(0, 1) * save);
+            kill(game, SIGKILL);
+        };
         while (std::fgets(line, sizeof line, told)) {
             if (std::sscanf(line, "#column %d", &number) == 1) {
                 EXPECT_GE(number, column);
@@ -59,10 +69,14 @@ static int KillOften(const fs::path& folder, int times) {
                 EXPECT_TRUE(number == saved || number == saved + 1)
                     << "saved " << saved << ", found " << number;
                 saved = number;
-                std::this_thread::sleep_for(std::chrono::microseconds(int(dice.Roll(0, 40000))));
-                kill(game, SIGKILL);
+                since = Clock::now();
+                kill_in_time();
             }
-            if (std::sscanf(line, "#saved %d", &number) == 1) saved = column = number;
+            if (std::sscanf(line, "#saved %d", &number) == 1) {
+                saved = column = number;
+                save = Clock::now() - std::exchange(since, Clock::now());
+                kill_in_time();
+            }
         }
         std::fclose(told);
         waitpid(game, nullptr, 0);
