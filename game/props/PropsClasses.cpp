@@ -14,6 +14,7 @@
 #include "game/props/PropTimelines.h"
 #include "game/props/PropsCtrl.h"
 #include "game/props/PropsLoadUnloader.h"
+#include "game/props/Rite.h"
 #include "game/props/SpecialPropMark.h"
 #include "game/props/WayProp.h"
 #include "game/props/map/MapAreaMark.h"
@@ -27,7 +28,7 @@ void AddPropsClasses() {
                  DoorCunZhangProp, DoorPoJiuProp, DoorJinJiProp>();
     Classes::Add<OnlyInteractive, OnlyInteractiveOpenUI, OnlyWatchProps, NormalTrigger, TaoGangProp,
                  MuBeiProp, RopeBellProp, YinYangJiGuanProp, YinYangJiGuan2Prop, YuYaoDiaoXiangProp,
-                 FengYinProp, FengYinHongProp, HideProp, TouMingQiangProp, BoatProp>();
+                 FengYinProp, FengYinHongProp, HideProp, TouMingQiangProp, BoatProp, GongProp, GuestsProp>();
     Classes::Add<InteractiveToBag, MonsterDropProp, WeaponBase, FaqiBase, CountDownRefreshProp, DropBag,
                  LingHunEffect>();
 #define ADD(Name, Kind) Classes::Add<Name>();

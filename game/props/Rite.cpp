@@ -1,0 +1,74 @@
+#include "game/props/Rite.h"
+
+#include "engine/physics/Physics.h"
+#include "engine/time/Tween.h"
+#include "framework/core/Async.h"
+#include "framework/core/EventKeys.h"
+#include "framework/core/MaskLayer.h"
+#include "framework/core/TimeHelper.h"
+#include "framework/kit/AudioManager.h"
+#include "game/player/Player.h"
+
+bool GongProp::CanInteractiveDeep(bool) {
+    if (!ContainStation(PropsStation::Locked)) return true;
+    EventCenter::Dispatch(Events::piao1, notYet, std::string());
+    return false;
+}
+
+Damage& GongProp::OnHurt(const Ref<ITarget>&, Damage& damage) {
+    if (canInteractive()) Interactive(false);
+    return damage;
+}
+
+Method GongProp::Sound() {
+    swings = true;
+    AudioManager::Play("Gong", transform().position());
+    Tweens::RotateLocal(*disc, Quaternion::Euler(-24, 0, 0), 0.12f).With(*disc).OnComplete([swung = disc] {
+        if (swung) Tweens::RotateLocal(*swung, Quaternion::Euler(0, 0, 0), 1.4f).With(*swung);
+    });
+    co_await Async::WaitforSeconds(rest, this);
+    swings = false;
+}
+
+void GuestsProp::OnInitLogical(const LevelAction& action) {
+    OnlyReceiveEventProp::OnInitLogical(action);
+    Pose();
+}
+
+void GuestsProp::OnRunPerformance(const LevelAction& action) {
+    OnlyReceiveEventProp::OnRunPerformance(action);
+    if (action.logical == RunLogicalName::On) bows = bowTime, seen = 0;
+    Pose();
+}
+
+void GuestsProp::Pose() {
+    auto body = sceneObject().GetComponent<Animator>();
+    if (!body) return;
+    body->SetBool("Bow", bows > 0);
+    body->SetBool("Over", ContainStation(PropsStation::Locked));
+}
+
+bool GuestsProp::Sees() const {
+    auto& player = Player::player;
+    if (!player || !player->IsAlive() || player->inTimeline || player->fightState == PlayerFightState::Fight)
+        return false;
+    Vector3 from = eye->position(), way = player->cameraRoot->position() - from;
+    RaycastHit wall;
+    return floor.Contains(transform().InverseTransformPoint(player->transform().position())) &&
+           !Physics::Raycast({from, way.Normalized()}, way.Length(), wall, MaskLayer::obstacal);
+}
+
+void GuestsProp::OnFrame() {
+    constexpr float elsewhere = 4;  // seconds, after they have seen him
+    float passed = TimeHelper::deltaTime();
+    if (bows > 0 && (bows -= passed) <= 0) Pose();
+    if (bows > 0 || !isActive() || ContainStation(PropsStation::Locked)) return;
+    if (seen < 0) {
+        seen = std::min(0.0f, seen + passed);
+    } else if (!Sees()) {
+        seen = std::max(0.0f, seen - passed);
+    } else if ((seen += passed) >= patience) {
+        seen = -elsewhere;
+        creator->TrySendEvent(SendEventCondition::Interactive, {});
+    }
+}
