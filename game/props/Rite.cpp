@@ -42,15 +42,15 @@ void GuestsProp::OnRunPerformance(const LevelAction& action) {
 }
 
 void GuestsProp::Pose() {
-    auto body = sceneObject().GetComponent<Animator>();
-    if (!body) return;
-    body->SetBool("Bow", bows > 0);
-    body->SetBool("Over", ContainStation(PropsStation::Locked));
+    for (auto& row : sceneObject().GetComponentsInChildren<Animator>()) {
+        row->SetBool("Bow", bows > 0);
+        row->SetBool("Over", ContainStation(PropsStation::Locked));
+    }
 }
 
 bool GuestsProp::Sees() const {
     auto& player = Player::player;
-    if (!player || !player->IsAlive() || player->inTimeline || player->fightState == PlayerFightState::Fight)
+    if (!eye || !player || !player->IsAlive() || player->inTimeline || player->fightState == PlayerFightState::Fight)
         return false;
     Vector3 from = eye->position(), way = player->cameraRoot->position() - from;
     RaycastHit wall;
