@@ -42,20 +42,32 @@ const std::vector<uint8_t>& Texture::pixels() const {
     return rgba;
 }
 
-Pin<Asset> Texture::Load(const std::string& address, const std::filesystem::path& file) {
+// What `read` makes of the opened file; nothing when it is damaged, which the log tells.
+template <class Read>
+static auto FromPng(const std::string& address, const std::filesystem::path& file, Read read)
+    -> decltype(read(std::declval<png_image&>())) {
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
-    if (!png_image_begin_read_from_file(&image, file.c_str())) {
-        Log::Error(address, ": ", image.message);
-        return {};
+    if (png_image_begin_read_from_file(&image, file.c_str())) {
+        auto result = read(image);
+        png_image_free(&image);
+        if (!PNG_IMAGE_FAILED(image)) return result;
     }
-    image.format = PNG_FORMAT_RGBA;
-    std::vector<uint8_t> pixels(PNG_IMAGE_SIZE(image));
-    if (!png_image_finish_read(&image, nullptr, pixels.data(), 0, nullptr)) {
-        Log::Error(address, ": ", image.message);
-        return {};
-    }
-    return Create(int(image.width), int(image.height), std::move(pixels), true);
+    Log::Error(address, ": ", image.message);
+    return {};
+}
+
+Pin<Asset> Texture::Load(const std::string& address, const std::filesystem::path& file) {
+    return FromPng(address, file, [&](png_image& opened) -> Pin<Asset> {
+        return Create(int(opened.width), int(opened.height), [=] {
+            return FromPng(address, file, [](png_image& image) {
+                image.format = PNG_FORMAT_RGBA;
+                std::vector<uint8_t> pixels(PNG_IMAGE_SIZE(image));
+                png_image_finish_read(&image, nullptr, pixels.data(), 0, nullptr);
+                return pixels;
+            });
+        });
+    });
 }
 
 // Of what is kept for touches: that of every fourth pixel both ways is fine enough for a finger.
@@ -83,6 +95,7 @@ void Texture::ReadAgain() {
     auto file = Assets::Find(address);
     auto again = file.empty() ? Pin<Texture>() : Load(address, file).As<Texture>();
     if (!again) return;
+    again->pixels();
     rgba = std::move(again->rgba);
     Ogre::TextureManager::getSingleton().remove(device->texture->getHandle());
     device->texture = nullptr;
