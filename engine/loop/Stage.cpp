@@ -150,6 +150,7 @@ using Clock = std::chrono::steady_clock;
 // and a wait here could miss its next picture.
 static void AwaitFrame(Clock::time_point& due) {
     due += std::chrono::microseconds(980'000 / Window::Pace(Stage::frameRate));
+    Renderer::ShowUntil(due);
     auto now = Clock::now();
     if (due < now)
         due = now;

@@ -13,6 +13,7 @@
 #include "engine/render/Night.h"
 #include "engine/render/Passes.h"
 #include "engine/render/ScreenEffect.h"
+#include "engine/render/Showing.h"
 #include "engine/render/Walls.h"
 
 namespace Engine {
@@ -104,6 +105,7 @@ void DrawOne(Camera& camera, Ogre::RenderTarget& target, int quality) {
         Drawn::TellWalls(layers);
         view.camera->setCullingFrustum(&open.emplace(*view.camera));
     }
+    if (&target == Graphics::now->window) Showing::Finish();
     target._beginUpdate();
     target._updateViewport(view.viewport);
     if (!camera.target) Materials::MakeReady(quality, *view.viewport);

@@ -6,7 +6,6 @@
 #include <deque>
 
 #include "engine/asset/Assets.h"
-#include "engine/input/Window.h"
 #include "engine/object/Log.h"
 #include "engine/object/World.h"
 #include "engine/platform/Screen.h"
@@ -27,6 +26,7 @@
 #include "engine/render/Picture.h"
 #include "engine/render/PixelValues.h"
 #include "engine/render/ScreenEffect.h"
+#include "engine/render/Showing.h"
 #include "engine/render/SoftShadow.h"
 #include "engine/render/Trail.h"
 #include "engine/render/paint/PaintedTexture.h"
@@ -127,6 +127,7 @@ bool Renderer::Open() {
         Graphics::now = graphics.release();
         Materials::Open();
         Merged::Open();
+        Showing::Open();
         PixelValues::Open();
         FullScreen::Open();
         MoonShadow::Open();
@@ -151,6 +152,7 @@ void Renderer::Close() {
     if (!Graphics::now) return;
     overlay.clear();
     earlyStart.handed.clear();
+    Showing::Close();
     OverlayDrawing::Close();
     Picture::Clear();
     LiveShapes::Clear();
@@ -185,7 +187,10 @@ static void DrawPicture() {
         Profile::Timer timer("moon's shadow");
         MoonShadow::Update(main->transform().position());
     }
-    if (!Picture::Draw(level)) g.screen->clear();
+    if (!Picture::Draw(level)) {
+        Showing::Finish();
+        g.screen->clear();
+    }
     OverlayDrawing::Draw(overlay, g.screen);
     g.root->_fireFrameRenderingQueued();
     g.root->_fireFrameEnded();
@@ -196,7 +201,11 @@ void Renderer::Draw() {
     if (!Graphics::now || ++framesSince < interval) return;
     framesSince = 0;
     DrawPicture();
-    Window::Show();
+    Showing::Drawn();
+}
+
+void Renderer::ShowUntil(std::chrono::steady_clock::time_point end) {
+    Showing::TryUntil(end);
 }
 
 Pin<Texture> Renderer::TakePicture() {
