@@ -184,6 +184,62 @@ void Onlooker::OnFrame() {
     head->localEulerAngles({0, turned, 0});
 }
 
+void Eyeless::OnStart() {
+    agent = sceneObject().GetComponent<NavAgent>();
+    home = transform().position();
+    homeTurn = transform().rotation();
+}
+
+void Eyeless::OnFrame() {
+    auto& player = Player::player;
+    if (isDown || !player || !player->evCamera) return;
+    Vector3 at = player->transform().position(), place = transform().position();
+    bool isSeen = player->evCamera->Sees(place + Vector3{0, 0.8f, 0}, 0.7f);
+    bool isWanted = house.Contains(at) && !(light && light->activeInHierarchy()) && player->IsAlive();
+    bool waits = player->inTimeline || TimeHelper::isPause() || Time::sinceStart() < touched + 2;
+    agent->isStopped = isSeen || !isWanted || waits;
+    if (isSeen && (at - place).Length() < 0.6f)
+        Fall();
+    else if (!agent->isStopped)
+        Approach(at - place);
+    else if (!isSeen && !isWanted && std::exchange(isAway, false))
+        GoHome();
+}
+
+void Eyeless::Approach(const Vector3& way) {
+    transform().rotation(Quaternion::LookRotation({way.x, 0, way.z}));
+    isAway = true;
+    if (way.Length() > 0.8f) {
+        Vector3 face = transform().position() + way;
+        if ((agent->destination() - face).Length() > 0.3f) agent->SetDestination(face);
+        return;
+    }
+    touched = Time::sinceStart();
+    AudioManager::Play("Veil_breath", transform().position());
+    EventCenter::Dispatch(Events::piao, std::string("4070"));
+    GoHome();
+    Player::player->OnHurt(harm, 0);
+}
+
+void Eyeless::GoHome() {
+    agent->Warp(home);
+    transform().rotation(homeTurn);
+}
+
+Damage& Eyeless::OnHurt(const Ref<ITarget>&, Damage& damage) {
+    if (damage.damage > 0 && !isDown) Fall();
+    return damage;
+}
+
+void Eyeless::Fall() {
+    isDown = true;
+    agent->enabled(false);
+    sceneObject().layer = MaskLayer::unActiveThing;
+    AudioManager::Play("Thread_snap", transform().position());
+    Tweens::RotateLocal(transform(), transform().localRotation() * Quaternion::Euler(-86, 0, 0), 0.6f)
+        .With(*this);
+}
+
 void Glimpse::OnTriggerEnter(Collider& other) {
     auto& player = Player::player;
     if (isOver || !moment || !NormalTrigger::IsPlayer(other)) return;

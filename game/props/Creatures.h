@@ -154,6 +154,38 @@ private:
     float turned = 0;
 };
 
+// Paper that was given no eyes, and wants some. Once the light is gone it comes nearer whenever the player
+// doesn't look, feels for his face, and stands in its place again. Whoever strikes or pushes it has a heap of
+// paper.
+//     "Eyeless": {"light": "/Lights/Burning"}
+class Eyeless : public Component, public IHurtObject {
+    LAMPLIT_OBJECT(Eyeless, (Component), light, house, harm)
+
+public:
+    Ref<SceneObject> light;  // while it burns nobody stirs
+    Bounds house;            // in the world: it doesn't leave it
+    float harm = 0.1f;       // of the player's most health, each time
+
+    bool hurtDestroy() const override { return true; }
+    Transform& transform() const override { return Component::transform(); }
+    Hurtmaterial hurtMaterial() const override { return Hurtmaterial::Paper; }
+    Damage& OnHurt(const Ref<ITarget>& source, Damage& damage) override;
+
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    void Approach(const Vector3& way);
+    void GoHome();
+    void Fall();
+
+    static inline double touched = -100;  // somebody did, and the others wait
+    Ref<NavAgent> agent;
+    Vector3 home;
+    Quaternion homeTurn;
+    bool isDown = false, isAway = false;
+};
+
 // Something else is here for a moment when the player first comes into its trigger, unless he is busy
 // fighting.
 class Glimpse : public Component {

@@ -14,6 +14,7 @@
 #include "game/flow/BattleController.h"
 #include "game/flow/IMonster.h"
 #include "game/player/Player.h"
+#include "game/progression/MoneyInfo.h"
 #include "game/props/Drop.h"
 
 static void OpenWith(const std::string& screen, PropsBase& prop) {
@@ -22,6 +23,13 @@ static void OpenWith(const std::string& screen, PropsBase& prop) {
 
 void OnlyInteractiveOpenUI::OnInteractive() {
     OpenWith(OpenUIName, *this);
+}
+
+bool OfferingProp::CanInteractiveDeep(bool fromMonster) {
+    if (fromMonster) return false;
+    bool isPaid = MoneyInfo::Spend(MoneySpendFlag::NotToShop, {{MoneyType::Soul, souls}});
+    if (!isPaid) EventCenter::Dispatch(Events::piao, std::string("911"));
+    return isPaid;
 }
 
 void OnlyWatchProps::OnInteractive() {
@@ -116,6 +124,8 @@ void MuBeiProp::OnRunPerformance(const LevelAction& action) {
 
 Damage& RopeBellProp::OnHurt(const Ref<ITarget>&, Damage& damage) {
     AudioManager::Play("bells", transform());
+    if (auto all = BattleController::GetCtrl<IMonsterCtrl>())
+        all->TrySensorMonster(SensorMonsterType::Attention, transform().position(), heard);
     return damage;
 }
 

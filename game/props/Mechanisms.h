@@ -23,6 +23,15 @@ public:
     void OnInteractive() override;
 };
 
+// Takes souls from whoever uses it, or nothing from who hasn't got as many.
+class OfferingProp : public OnlyInteractive {
+    LAMPLIT_OBJECT(OfferingProp, (OnlyInteractive), souls)
+
+public:
+    int souls = 0;
+    bool CanInteractiveDeep(bool fromMonster) override;
+};
+
 // Only events move it.
 class OnlyReceiveEventProp : public PropsBase {
     LAMPLIT_OBJECT(OnlyReceiveEventProp, (PropsBase))
@@ -104,11 +113,12 @@ public:
     void OnRunPerformance(const LevelAction& action) override;
 };
 
-// Rings at every blow.
+// Rings at every blow, and whoever is nearest comes to look.
 class RopeBellProp : public Component, public IHurtObject {
-    LAMPLIT_OBJECT(RopeBellProp, (Component))
+    LAMPLIT_OBJECT(RopeBellProp, (Component), heard)
 
 public:
+    float heard = 25;  // metres
     bool hurtDestroy() const override { return true; }
     Transform& transform() const override { return Component::transform(); }
     Hurtmaterial hurtMaterial() const override { return Hurtmaterial::Mental; }

@@ -26,9 +26,10 @@ void AddPropsClasses() {
     Classes::Add<DoorLocked, DoorRotate, DoorTranslation, DoorUnlockDoubleProp,
                  DoorUnlockDoubleTranslationProp, DoorFengBiProp, DoorYuRenShiProp, DoorCunMinProp,
                  DoorCunZhangProp, DoorPoJiuProp, DoorJinJiProp>();
-    Classes::Add<OnlyInteractive, OnlyInteractiveOpenUI, OnlyWatchProps, NormalTrigger, TaoGangProp,
-                 MuBeiProp, RopeBellProp, YinYangJiGuanProp, YinYangJiGuan2Prop, YuYaoDiaoXiangProp,
-                 FengYinProp, FengYinHongProp, HideProp, TouMingQiangProp, BoatProp, GongProp, GuestsProp>();
+    Classes::Add<OnlyInteractive, OnlyInteractiveOpenUI, OfferingProp, OnlyWatchProps, NormalTrigger,
+                 TaoGangProp, MuBeiProp, RopeBellProp, YinYangJiGuanProp, YinYangJiGuan2Prop,
+                 YuYaoDiaoXiangProp, FengYinProp, FengYinHongProp, HideProp, TouMingQiangProp, BoatProp,
+                 GongProp, GuestsProp>();
     Classes::Add<InteractiveToBag, MonsterDropProp, WeaponBase, FaqiBase, CountDownRefreshProp, DropBag,
                  LingHunEffect>();
 #define ADD(Name, Kind) Classes::Add<Name>();
@@ -38,7 +39,7 @@ void AddPropsClasses() {
     Classes::Add<FuHuoDengLongProp, FuHuoDengLongProp2, SpecialPropMark, SpecialPropMarkDenglong, MapAreaMark,
                  MapMainLineConfig, MapSceneSignTriggerHide, MapLanternControl>();
     Classes::Add<Crab, CrabBounds, Crow, CrowHurt, BilingBiling, AutoRotateModel, Onlooker, Bystander,
-                 Glimpse>();
+                 Eyeless, Glimpse>();
     Classes::Add<RemoveSealTimeline, DengLongTimeline, JumpDownTimeline>();
     Bindings::Add<BagInteractiveUI, BagInteractiveFaqiUI, EquipWeaponsUI, MapUI, MapSignShowControl,
                   MapSignTagData, MapMianLineSignData, MapLanternData>();

@@ -310,7 +310,8 @@ static Ref<LookPoint> NearestItem(float radius, const std::vector<Ref<LookPoint>
     Vector3 at = Player::player->transform().position();
     std::vector<Ref<LookPoint>> points;
     for (auto& creator : PropsCreator::editorList)
-        if (auto item = creator->props.As<InteractiveToBag>(); item && item->canInteractive())
+        if (auto item = creator->props.As<InteractiveToBag>();
+            item && item->canInteractive() && item->sceneObject().activeInHierarchy())
             points.insert(points.end(), item->lookPoints.begin(), item->lookPoints.end());
     if (auto lying = BattleController::GetCtrl<DropCtrl>())
         for (auto& drop : lying->drops)
