@@ -241,7 +241,8 @@ Method MonsterCreator::SwitchBehavior(std::string name) {
         fighter->Chase(true);
     } else if (name == "Parallel") {
         monster->SwitchBehaviorTree(New<Parallel>());
-    } else if (auto fighter = monster.As<AttackMonster>(); name == "Kneel" && fighter && fighter->canAddRip()) {
+    } else if (auto fighter = monster.As<AttackMonster>();
+               name == "Kneel" && fighter && fighter->canAddRip()) {
         fighter->GetAgentCtrl<RipCtrl>()->OnValueFull({});  // as if its guard were broken
     }
 }

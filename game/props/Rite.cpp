@@ -50,7 +50,8 @@ void GuestsProp::Pose() {
 
 bool GuestsProp::Sees() const {
     auto& player = Player::player;
-    if (!eye || !player || !player->IsAlive() || player->inTimeline || player->fightState == PlayerFightState::Fight)
+    if (!eye || !player || !player->IsAlive() || player->inTimeline ||
+        player->fightState == PlayerFightState::Fight)
         return false;
     Vector3 from = eye->position(), way = player->cameraRoot->position() - from;
     RaycastHit wall;

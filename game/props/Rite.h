@@ -34,8 +34,8 @@ class GuestsProp : public OnlyReceiveEventProp {
     LAMPLIT_OBJECT(GuestsProp, (OnlyReceiveEventProp), eye, floor, bowTime, patience)
 
 public:
-    Ref<Transform> eye;                 // from where they look; absent: they only bow
-    Bounds floor;                       // that they overlook, from here
+    Ref<Transform> eye;                  // from where they look; absent: they only bow
+    Bounds floor;                        // that they overlook, from here
     float bowTime = 6, patience = 1.2f;  // seconds
 
     void OnInitLogical(const LevelAction& action) override;

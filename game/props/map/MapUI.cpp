@@ -71,6 +71,14 @@ void MapUI::RefreshNotices() {
         notice->SetActive(LocalFileMgr::GetInt(key) == 0);
 }
 
+static bool IsInWater(const MapSheet::Drawn& hill, const MapSheet& sheet) {
+    return std::any_of(sheet.drawn().begin(), sheet.drawn().end(), [&](auto& thing) {
+        Vector3 way = hill.place - thing.place;
+        return thing.picture == "Water" && std::abs(way.x) < (thing.extent.x + hill.extent.x) / 2 &&
+               std::abs(way.z) < thing.extent.y / 2 + 1;
+    });
+}
+
 // Hills all around, as on every old map: what lies beyond is nobody's business.
 static void AddHills(std::vector<MapSheet::Drawn>& all, const MapSheet& sheet, Vector2 paper) {
     Vector2 land = sheet.size() / 2 - MapSheet::margin;
@@ -87,7 +95,7 @@ static void AddHills(std::vector<MapSheet::Drawn>& all, const MapSheet& sheet, V
             hill.picture = pictures[count % 4];
             hill.place = {middle.x + at.x / perMetre, 0, middle.z + at.y / perMetre};
             hill.extent.x = width / perMetre;
-            all.push_back(hill);
+            if (hill.picture == "Cloud" || !IsInWater(hill, sheet)) all.push_back(hill);
         }
 }
 
