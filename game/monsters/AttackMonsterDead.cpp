@@ -16,6 +16,24 @@
 
 using Flag = MonsterStation;
 
+// Whoever came from behind finds what there is, and whoever stood his ground more.
+static std::vector<Drop::Earned> EarnedBy(const AttackMonster& dead, DeadType type) {
+    constexpr float near = 15;
+    std::vector<Drop::Earned> earned;
+    auto all = BattleController::GetCtrl<MonsterCtrl>();
+    if (!all || type == DeadType::AssDead || type == DeadType::AssNoDead) return earned;
+    auto hunts = [&](auto& creator) {
+        auto other = creator ? creator->monster.template As<AttackMonster>() : nullptr;
+        return other && other.Get() != &dead && other->isAlive() &&
+               other->fightState() == FightState::Fight && other->toPlayerDistance() < near;
+    };
+    auto worth = [](int id) { return DataMgr::Instance().CommonData2(id).value; };
+    auto others = std::count_if(all->exitMonster.begin(), all->exitMonster.end(), hunts);
+    if (type == DeadType::ExcDead) earned.push_back({worth(33043), "3942"});
+    if (others > 0) earned.push_back({worth(33044) * float(others), "3943"});
+    return earned;
+}
+
 bool AttackMonster::OnDead(const Ref<ITarget>& target, DeadType type, const Damage& damage) {
     if (!isAlive()) return false;
     StopWait(true);
@@ -25,6 +43,7 @@ bool AttackMonster::OnDead(const Ref<ITarget>& target, DeadType type, const Dama
     ClearBuffs();
     initStation(InitStation::PreDead);
     drop = New<Drop>(editorData.dropId ? editorData.dropId : data().dropId);
+    drop->earned = EarnedBy(*this, type);
 
     Ref<AttackMonster> self(this);
     auto part = target ? target.As<MonsterPart>() : Ref<MonsterPart>();

@@ -2,10 +2,12 @@
 
 #include "framework/core/AssetLoad.h"
 #include "framework/core/Async.h"
+#include "framework/core/EventKeys.h"
 #include "framework/core/ExtendUtil.h"
 #include "framework/core/RandomHelper.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/kit/EffectPlay.h"
+#include "framework/ui/Language.h"
 #include "game/data/DataMgr.h"
 #include "game/player/Player.h"
 #include "game/progression/AboveProgression.h"
@@ -45,13 +47,13 @@ void Drop::GetDropBag(const Vector3& place, const std::vector<std::string>& keys
 
 void Drop::GetDropBag(float times, const Vector3& place, const std::vector<std::string>& keys,
                       Answer answer) {
-    if (!dbData || !reward || RandomHelper::RandomValue(dbData->noDropRate)) return;
+    if (!dbData || !reward || (earned.empty() && RandomHelper::RandomValue(dbData->noDropRate))) return;
     match = keys;
     plus = times;
     if (reward.As<SoulInfo>()) {
         if (AboveProgression::isDoubleGetBySoul()) count *= 2;
         if (Player::player) AudioManager::Play("Souls", Player::player->transform());
-        StartFly(std::min(int(GetReward()), 10), place);
+        StartFly(std::min(int(GetReward() + GetEarned()), 10), place);
         return;
     }
     AssetLoad::LoadSceneObject<DropBag>("Props/DropBag.prefab", {},
@@ -85,6 +87,24 @@ float Drop::GetReward() {
     if (auto item = reward.As<PropEntity>())
         return item->GetReward(plus * float(count), 0, match, RewardFlag::NoAudio);
     return reward ? reward->GetReward(plus * float(count), RewardFlag::NoAudio) : 0;
+}
+
+// Each is told by its own reason.
+float Drop::GetEarned() const {
+    auto souls = reward.As<PropEntity>();
+    float sum = 0;
+    for (auto& [part, reason] : earned) {
+        float more = std::round(part * plus * float(count));
+        if (more < 1) continue;
+        EventCenter::Dispatch(Events::DropSoul, Pin<Sprite>(), more);
+        sum += souls->GetReward(more, RewardFlag::NoAudio | RewardFlag::NoPiaoZi);
+        souls->GetIcon("Normal", [souls, more, reason](const Pin<Sprite>& icon) {
+            if (icon && souls)
+                EventCenter::Dispatch(Events::DropProps, icon, more,
+                                      souls->Tint(Language::GetContent(reason)));
+        });
+    }
+    return sum;
 }
 
 void Drop::OnButtonPutToBag() {

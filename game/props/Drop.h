@@ -30,6 +30,12 @@ public:
     int count = 0;
     std::vector<std::string> match;  // keys that the item shares with what it opens
     float plus = 1;                  // times as much
+    // Souls that come on top, and the words that say what for. Who has earned any never finds nothing.
+    struct Earned {
+        float part;  // of what there is
+        std::string reason;
+    };
+    std::vector<Earned> earned;
 
     // Leaves it there in a loot bag; souls are granted at once, and seen on their way. Nobody answers when
     // there is nothing to take. Without `plus`, the player's talents count.
@@ -46,4 +52,5 @@ public:
 
 private:
     static Method StartFly(int count, Vector3 from);
+    float GetEarned() const;
 };
