@@ -3,6 +3,8 @@
 #include "framework/core/EventKeys.h"
 #include "game/monsters/status/Buffs.h"
 #include "game/monsters/types/Kinds.h"
+#include "game/progression/MoneyInfo.h"
+#include "game/props/Drop.h"
 
 namespace {
 
@@ -260,6 +262,57 @@ TEST_F(StatesTest, StrongOnesSurviveTakedowns) {
         EXPECT_LT(monster.hp(), most / 2) << kind;
         EXPECT_TRUE(Within(6, [&] { return monster.ContainStation(Flag::Roar); })) << kind;
         monster.editorData.creator->DestroyMonster();
+    }
+}
+
+// In the villages nobody dies before he has struck: who only swings his first sword is hit.
+TEST_F(StatesTest, WhoOnlyStrikesIsStruck) {
+    for (auto [kind, row] : {std::pair{"ManBody", 18072}, {"QingBody", 18074}, {"ManBodyRed", 18060}}) {
+        Stand({-1, 0, 7}, 0);
+        auto creator = Call(std::string(kind) + " -1 10").editorData.creator;
+        creator->levelEditor.emplace_back().dataId = row;
+        creator->DestroyMonster();
+        creator->LoadModel();
+        ASSERT_TRUE(Within(5, [&] { return creator->monster && creator->monster->isAlive(); }));
+        auto& monster = dynamic_cast<AttackMonster&>(*creator->monster);
+        ASSERT_EQ(monster.data().ID, row);
+        monster.Chase(false);
+        ASSERT_TRUE(Within(9, [&] { return monster.toPlayerDistance() < 2; }));
+        Me().FillUp();
+        float health = Me().hp;
+        while (monster.isAlive() && Me().hp == health) {
+            auto part = monster.FindPart(Part::Body);
+            Vector3 at = part->transform().position();
+            Me().currentWeapon->Strike(part.As<IHurtObject>(), at, at - Vector3{0, 0, 1}, 0);
+            Wait(0.4f);
+        }
+        EXPECT_LT(Me().hp, health) << kind;
+        creator->DestroyMonster();
+    }
+}
+
+TEST_F(StatesTest, WhoStandsHisGroundFindsMoreSouls) {
+    auto souls = [] { return MoneyInfo::GetMoneyEntity(MoneyType::Soul)->count(); };
+    struct Case {
+        DeadType end;
+        bool another;  // hunts him meanwhile
+        float times;   // as many as there are
+    };
+    for (auto [end, another, times] : {Case{DeadType::AssDead, true, 1},
+                                       {DeadType::Shot, false, 1},
+                                       {DeadType::Shot, true, 1.5f},
+                                       {DeadType::ExcDead, true, 2.5f}}) {
+        auto& monster = Meet("ManBodyRed");  // always leaves some
+        auto& other = Call("ManBody 4 10");
+        if (another) other.SwitchFightState(FightState::Fight, false);
+        Wait(0.1f);
+        int before = souls();
+        monster.OnDead(monster.FindPart(Part::Head), end, {});
+        float count = float(monster.drop->count);
+        ASSERT_TRUE(Within(6, [&] { return souls() > before; }));
+        Wait(0.1f);
+        EXPECT_NEAR(float(souls() - before), count * times, 1) << EnumName(end);
+        other.editorData.creator->DestroyMonster();
     }
 }
 
