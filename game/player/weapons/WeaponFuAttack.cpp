@@ -38,6 +38,7 @@ static Ref<IHurtObject> BodyOf(const IMonster& monster) {
 void WeaponFuAttack::StrikeMonsters(const std::function<bool(const IMonster&)>& isThere) {
     auto level = BattleController::GetCtrl<IMonsterCtrl>();
     if (!level || IsOver()) return;
+    weapon->HitSomething(transform().position());
     for (auto& monster : level->monsters()) {
         if (!monster || !monster->isAlive() || !isThere(*monster)) continue;
         if (auto body = BodyOf(*monster))
@@ -144,6 +145,7 @@ Method WeaponFuAttackDian::Strikes() {
 
 void WeaponFuAttackDian::AttackCheck(const Vector3& place) {
     if (IsOver()) return;
+    weapon->HitSomething(place);
     for (auto& collider : Physics::OverlapSphere(place, damgeRange / 2, MaskLayer::PlayerShot)) {
         auto target = collider ? collider->sceneObject().GetComponent<IHurtObject>() : Ref<IHurtObject>();
         if (!target) continue;
@@ -199,6 +201,7 @@ bool WeaponFuPaperTS::Strike(const Collider& touched) {
 
 Method WeaponFuPaperTS::Burst() {
     flying = false;
+    weapon->HitSomething(transform().position());
     if (boomEffect) {
         if (trailObj) trailObj->SetActive(false);
         boomEffect->SetActive(true);

@@ -76,6 +76,7 @@ bool WeaponFuAttackNor::Passes(const Vector3& here) {
 }
 
 bool WeaponFuAttackNor::Meet(const RaycastHit& hit) {
+    if (!IsOver()) weapon->HitSomething(hit.point);
     auto target = hit.collider->sceneObject().GetComponent<IHurtObject>();
     if (target && !IsOver() && !weapon->Strike(target, hit.point, lastPositon)) return true;
     if (!hitEffectName.empty()) {

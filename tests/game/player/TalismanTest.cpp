@@ -93,6 +93,25 @@ TEST_F(TalismanTest, WithTheBellItFindsItsWayToTheNearestInSight) {
     }
 }
 
+// Whoever hears it burst comes; ice is no louder than a step.
+TEST_F(TalismanTest, SomeAreHeardWhereTheyBurst) {
+    for (auto [weapon, isHeard] : {std::pair{23014, true}, {23016, false}, {23017, true}}) {
+        Take(weapon);
+        Me().energy = 100;
+        Put(0, 6);
+        monsters->heard = 0;
+        Press(0.05f);
+        float loudest = 0;  // steps are heard, too
+        for (int frame = 0; frame < 60; frame++) {
+            Wait(1 / 60.0f);
+            loudest = std::max(loudest, monsters->heard);
+        }
+        EXPECT_EQ(loudest > Me().argConfig->stepRange, isHeard) << weapon;
+        for (auto& monster : monsters->all) World::Destroy(monster->sceneObject());
+        monsters->all.clear();
+    }
+}
+
 TEST_F(TalismanTest, ASheetCutsThroughMonstersUntilItMeetsAWall) {
     auto first = Put(0, 2, 3), second = Put(0, 4, 3);
     AssetLoad::LoadSceneObject<WeaponFuAttack>(
