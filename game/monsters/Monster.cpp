@@ -334,13 +334,16 @@ Damage& Monster::OnHurt(const Ref<ITarget>& part, Damage& damage) {
     if (damage.damage <= 0) return damage;
     auto skills = skillCtrl();
     Ref<IHurtPassive> passive;
+    float least = 0;
     if (skills) {
+        for (auto& skill : skills->allSkill())
+            if (auto change = skill.As<IHurtPassive>()) least = std::max(least, change->leastHp());
         auto triggered = skills->TriggerPassive(
             [](IPassiveSkill& skill) { return dynamic_cast<IHurtPassive*>(&skill) != nullptr; });
         if (triggered) passive = triggered.As<IHurtPassive>();
     }
     if (passive) passive->OnHurtDamage(part, damage);
-    if (passive && passive->keepsAlive()) damage.damage = std::min(damage.damage, std::max(_hp - 1, 0.0f));
+    damage.damage = std::min(damage.damage, std::max(_hp - least, 0.0f));
     if (_hp <= damage.damage) {
         _hp = 0;
         OnDead(part, DeadType::Shot, damage);

@@ -36,8 +36,8 @@ public:
 class IHurtPassive : public virtual IPassiveSkill {
 public:
     virtual void OnHurtDamage(const Ref<ITarget>& part, Damage& damage) = 0;
-    // It changes into something else, which takes over what health is left: this hurt must leave some.
-    virtual bool keepsAlive() const { return false; }
+    // Health that no blow takes: what the monster changes into next lives on it.
+    virtual float leastHp() const { return 0; }
 };
 
 // Skills that share one cooldown and of which only one is offered at a time.

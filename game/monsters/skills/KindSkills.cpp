@@ -226,8 +226,11 @@ void GL2RoarHit::OnReleaseGo(const AnimationEvent&, int) {
 }
 
 bool GL2TransformBody::Trigger(const Args&) {
+    return nextForm() < int(transModelName.size()) && TryForm(nextForm());
+}
+int GL2TransformBody::nextForm() const {
     auto liu = owner.As<MT::GhostLiu2>();
-    return liu && liu->index < int(transModelName.size()) && TryForm(liu->index);
+    return liu ? liu->index : int(transModelName.size());
 }
 
 // Butcher and general

@@ -258,6 +258,9 @@ class GL2TransformBody : public TransfromPassive {
 
 public:
     bool Trigger(const Args& args) override;
+
+protected:
+    int nextForm() const override;
 };
 
 }  // namespace MS

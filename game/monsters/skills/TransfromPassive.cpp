@@ -34,6 +34,12 @@ bool TransfromPassive::Trigger(const Args&) {
     return false;
 }
 
+float TransfromPassive::leastHp() const {
+    auto next = size_t(nextForm());
+    return next < transModelName.size() ? std::max(transModelName[next].leaves * monster()->maxHp(), 1.0f)
+                                        : 0;
+}
+
 void TransfromPassive::OnReleaseStart() {
     auto body = monster();
     body->ClearBuffState();

@@ -4,9 +4,10 @@
 
 // One form that a monster may change into.
 struct TransformContent {
-    LAMPLIT_DESCRIBE(TransformContent, (), model, hpPercent, pushDistance, pushStrength, level)
+    LAMPLIT_DESCRIBE(TransformContent, (), model, hpPercent, leaves, pushDistance, pushStrength, level)
     MonsterModelName model;
     float hpPercent = 0;     // of its health, below which it may
+    float leaves = 0;        // of its health, that it has at least when it does
     float pushDistance = 4;  // the player is pushed away when he is nearer
     float pushStrength = 30;
     std::vector<MonsterLeveEditor> level;  // as that; empty: what its spawner says
@@ -25,9 +26,10 @@ public:
     bool isReadyRelease() const override;
     bool Trigger(const Args& args) override;
     void OnHurtDamage(const Ref<ITarget>&, Damage&) override {}
-    bool keepsAlive() const override { return true; }
+    float leastHp() const override;
 
 protected:
+    virtual int nextForm() const { return 0; }
     void OnInit(ISkillObject& owner) override;
     void OnReleaseStart() override;
     void OnReleaseEnd(bool complete) override;

@@ -408,16 +408,25 @@ TEST_F(SkillsTest, ZonesHurtWhoIsInsideThemAndForgetHimWhenTheyEnd) {
     EXPECT_FALSE(fog.hasPlayer);
 }
 
+// However hard it is, a blow leaves each of her bodies a life of its own.
+TEST_F(SkillsTest, NoBlowSkipsAnActOfMadamLiu) {
+    auto& first = Fighter("GhostLiu2");
+    Damage blow;
+    blow.damage = first.maxHp();
+    first.FindPart(MonsterPartType::Body)->OnHurt(Player::player, blow);
+    EXPECT_NEAR(first.hp(), first.maxHp() * 0.7f, 1);
+}
+
 // Lady Liu takes two bodies in turn, and comes back from each with what health was left.
 TEST_F(SkillsTest, MadamLiuChangesHerForm) {
     Ref<MonsterCreator> creator = Fighter("GhostLiu2").editorData.creator;
     const struct {
         float health;
         MonsterModelName next;
-    } turns[] = {{0.69f, MonsterModelName{"GhostLiu3"}},
-                 {0.5f, MonsterModelName{"GhostLiu2"}},
-                 {0.35f, MonsterModelName{"GhostLiu4"}},
-                 {0.19f, MonsterModelName{"GhostLiu2"}}};
+    } turns[] = {{0.75f, MonsterModelName{"GhostLiu3"}},
+                 {0.55f, MonsterModelName{"GhostLiu2"}},
+                 {0.4f, MonsterModelName{"GhostLiu4"}},
+                 {0.2f, MonsterModelName{"GhostLiu2"}}};
     for (auto& turn : turns) {
         auto& form = dynamic_cast<AttackMonster&>(*creator->monster);
         Me().FillUp();
