@@ -125,11 +125,16 @@ void MonsterCtrl::TrySensorMonster(SensorMonsterType type, const Vector3& point,
     }
 }
 
+// Of those that are there, on their feet and listening.
 Ref<Monster> MonsterCtrl::GetNeaMonster(const Vector3& point) const {
     Ref<Monster> nearest;
     float least = 0;
     for (auto& creator : exitMonster) {
         if (!creator || !creator->monster) continue;
+        auto& monster = *creator->monster;
+        if (!monster.sceneObject().activeInHierarchy() || !monster.canHear() ||
+            monster.idleStatus() != MonsterIdleStatus::Normal)
+            continue;
         float distance = (creator->monster->transform().position() - point).Length();
         if (nearest && distance >= least) continue;
         nearest = creator->monster;
