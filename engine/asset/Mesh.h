@@ -1,17 +1,29 @@
 #pragma once
 
+#include <cmath>
+#include <cstdint>
 #include <vector>
 
 #include "engine/asset/Asset.h"
+#include "engine/math/Scalar.h"
 #include "engine/math/Shapes.h"
 
 namespace Engine {
 
+// Linear light up to 2 in the 8 bits that the card gets: their root keeps the dark ones apart.
+struct MeshTint {
+    uint8_t r, g, b, a;
+    MeshTint(const Color& light = {})
+        : r(Root(light.r)), g(Root(light.g)), b(Root(light.b)), a(uint8_t(Clamp01(light.a) * 255)) {}
+
+private:
+    static uint8_t Root(float x) { return uint8_t(std::sqrt(Clamp01(x * 0.5f)) * 255); }
+};
+
 struct MeshVertex {
     Vector3 position, normal;
     Vector2 uv;
-    Color
-        tint;  // multiplies the material's colour, in linear light, up to 2; opacity is the material's to use
+    MeshTint tint;  // multiplies the material's colour; opacity is the material's to use
 };
 
 // The triangles of one material. Counter-clockwise seen from outside, with x right, y up, z forward mirrored

@@ -6,6 +6,7 @@
 #include "engine/asset/Assets.h"
 #include "engine/object/SceneObject.h"
 #include "engine/render/Company.h"
+#include "engine/render/Corner.h"
 #include "engine/render/Cut.h"
 #include "engine/render/FarDetail.h"
 #include "engine/render/Lamp.h"
@@ -35,7 +36,8 @@ uint32_t LayerBit(int layer) {
     return 1u << (bit - 1);
 }
 
-// What moves about on a soft disc is in the moon's map only where a graphics card draws that again and again.
+// What moves about on a soft disc is in the moon's map only where a graphics
+// card draws that again and again.
 static bool CastsShadow(const MeshRenderer& renderer) {
     return renderer.castsShadow &&
            (Graphics::now->hasCard || !renderer.sceneObject().GetComponentInParent<SoftShadow>());
@@ -78,33 +80,38 @@ Ogre::MeshPtr Drawn::Use(Mesh& mesh) {
     auto& entry = meshes[mesh.Handle()];
     if (entry.second) return entry.second;
     static int count = 0;
-    Ogre::ManualObject shape("shape" + std::to_string(count));
+    auto shape = Ogre::MeshManager::getSingleton().createManual("mesh" + std::to_string(count++), "General");
+    Ogre::AxisAlignedBox around;
+    float farthest = 0;
     for (auto& section : mesh.sections) {
-        shape.begin("BaseWhite", Ogre::RenderOperation::OT_TRIANGLE_LIST, "General");
+        std::vector<Corner> corners;
         for (auto& v : section.vertices) {
-            shape.position(ToOgre(v.position));
-            shape.normal(ToOgre(v.normal));
-            shape.textureCoord(v.uv.x, v.uv.y);
-            shape.colour(Stored(v.tint));
+            const Ogre::Vector3 p = ToOgre(v.position);
+            corners.emplace_back(p, ToOgre(v.normal), v.uv, v.tint);
+            around.merge(p);
+            farthest = std::max(farthest, p.length());
         }
-        for (size_t i = 0; i + 2 < section.indices.size();
-             i += 3)  // mirrored, a triangle runs the other way round
-            shape.triangle(section.indices[i], section.indices[i + 2], section.indices[i + 1]);
-        if (section.indices.empty()) {  // OGRE wants something in every section
-            for (int i = 0; i < 3 - int(section.vertices.size()); i++)
-                shape.position(0, 0, 0), shape.normal(0, 1, 0), shape.textureCoord(0, 0),
-                    shape.colour(0, 0, 0, 0);
-            shape.triangle(0, 0, 0);
-        }
-        shape.end();
+        while (corners.size() < 2)  // OGRE wants something in every section
+            corners.emplace_back(Ogre::Vector3::ZERO, Ogre::Vector3::UNIT_Y, Vector2(), Color());
+        auto* part = shape->createSubMesh();
+        part->useSharedVertices = false;
+        part->vertexData = OGRE_NEW Ogre::VertexData;
+        Corner::Send(corners, *part->vertexData);
+        OGRE_DELETE part->indexData;
+        part->indexData =
+            FarDetail::Send(section.indices, corners.size() <= 65536 ? Ogre::HardwareIndexBuffer::IT_16BIT
+                                                                     : Ogre::HardwareIndexBuffer::IT_32BIT);
     }
-    entry = {Pin<Mesh>(&mesh), shape.convertToMesh("mesh" + std::to_string(count++), "General")};
+    shape->_setBounds(around, false);
+    shape->_setBoundingSphereRadius(farthest);
+    shape->load();
+    entry = {Pin<Mesh>(&mesh), shape};
     FarDetail::Add(*entry.second, mesh);
     return entry.second;
 }
 
-// Whether a lantern with turning figures shows them on it. Their last quarter of the way is too dark for
-// that.
+// Whether a lantern with turning figures shows them on it. Their last quarter
+// of the way is too dark for that.
 bool Drawn::Turns(MeshRenderer& renderer) {
     auto around = renderer.Around();
     return std::any_of(Lamp::all().begin(), Lamp::all().end(), [&](const Lamp* lamp) {
@@ -113,7 +120,8 @@ bool Drawn::Turns(MeshRenderer& renderer) {
     });
 }
 
-// One that is lit later shows its figures on the scenery that stands there already.
+// One that is lit later shows its figures on the scenery that stands there
+// already.
 void Drawn::FollowLanterns() {
     static ptrdiff_t known = 0;
     auto count = std::count_if(Lamp::all().begin(), Lamp::all().end(),
@@ -168,7 +176,8 @@ static const std::vector<Pin<Mesh>>& PartsOf(Mesh& mesh) {
     return known;
 }
 
-// The card's copy of a mesh that no single thing shows; it is made anew when one does.
+// The card's copy of a mesh that no single thing shows; it is made anew when
+// one does.
 static void LetGo(std::unordered_map<ObjectHandle*, std::pair<Pin<Mesh>, Ogre::MeshPtr>>::iterator entry) {
     auto& mesh = entry->second.second;
     if (mesh && mesh.use_count() > Ogre::ResourceGroupManager::RESOURCE_SYSTEM_NUM_REFERENCE_COUNTS + 1)
@@ -253,8 +262,8 @@ void Drawn::MergeArrived() {
     }
 }
 
-// Where it was and where it is, the moon's shadow changes. A processor that draws takes too long over the map
-// for what only breathes or sways.
+// Where it was and where it is, the moon's shadow changes. A processor that
+// draws takes too long over the map for what only breathes or sways.
 void Drawn::MoveShadow(MeshRenderer& renderer) {
     auto& device = *renderer.device;
     if (!(device.entity->getVisibilityFlags() & ShadowCaster)) return;

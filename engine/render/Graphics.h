@@ -12,6 +12,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/asset/Mesh.h"
 #include "engine/math/Quaternion.h"
 #include "engine/math/Shapes.h"
 #include "engine/math/Vector.h"
@@ -30,11 +31,10 @@ inline Ogre::Vector3 Linear(const Color& c, float strength = 1) {
     return Ogre::Vector3(c.r * c.r, c.g * c.g, c.b * c.b) * strength;
 }
 
-// Colours of vertices have 8 bits for up to twice the light: their root keeps the dark ones apart.
-// Surface.vert undoes it.
-inline Ogre::ColourValue Stored(const Color& light) {
-    auto part = [](float x) { return std::sqrt(std::clamp(x * 0.5f, 0.0f, 1.0f)); };
-    return Ogre::ColourValue(part(light.r), part(light.g), part(light.b), light.a);
+// As it lies in the mesh: OGRE rounds down. Surface.vert makes light of it again.
+inline Ogre::ColourValue Stored(const MeshTint& tint) {
+    auto part = [](uint8_t x) { return (float(x) + 0.5f) / 255; };
+    return Ogre::ColourValue(part(tint.r), part(tint.g), part(tint.b), part(tint.a));
 }
 
 struct Texture::Device {

@@ -16,7 +16,7 @@ void LiveRenderer::OnDisabled() {
 }
 
 MeshVertex LiveRenderer::Corner(const Vector3& at, const Vector3& normal, Vector2 uv, const Color& color) {
-    return {at, normal, uv, {color.r * color.r, color.g * color.g, color.b * color.b, color.a}};
+    return {at, normal, uv, Color(color.r * color.r, color.g * color.g, color.b * color.b, color.a)};
 }
 
 void LiveRenderer::AddQuad(std::vector<MeshVertex>& corners, const Vector3& middle, const Vector3& right,

@@ -1,6 +1,7 @@
 #include "engine/render/Merged.h"
 
 #include "engine/platform/Cores.h"
+#include "engine/render/Corner.h"
 #include "engine/render/Drawn.h"
 #include "engine/render/Groups.h"
 #include "engine/render/Lighting.h"
@@ -11,14 +12,8 @@ constexpr float regionSize = 8;  // metres
 
 namespace {
 
-struct Corner {
-    float x, y, z;
-    int8_t normal[4];
-    float u, v;
-    uint32_t colour;
-};
-
-// The triangles that the present picture needs of all batches, one after the other.
+// The triangles that the present picture needs of all batches, one after the
+// other.
 struct Chosen : Ogre::SceneManager::Listener {
     std::vector<uint32_t> corners;
     Ogre::HardwareIndexBufferSharedPtr buffer;
@@ -42,41 +37,74 @@ struct Chosen : Ogre::SceneManager::Listener {
 
 // One list of corners, and of triangles between them for each distance.
 struct Merged::Batch : Ogre::SimpleRenderable {
-    const Region& region;
+    struct Part {
+        Vector3 position, size;
+        Quaternion turn;
+        const MeshSection& section;
+        const Levels& triangles;
+    };
+    Region& region;
     const bool bothSides;
+    const Material* const wall;
     Ogre::AxisAlignedBox around;
-    std::vector<Corner> corners;  // until they are sent
-    Levels triangles;
+    // Until they are sent.
+    std::vector<Part> parts;
+    std::vector<Corner> corners;
+    Walls::Triangles hiding;
     Ogre::VertexData vertices;
     std::array<std::shared_ptr<const Groups>, FarDetail::levels> groups;
     const Ogre::Camera* camera = nullptr;
     size_t level = 0;
     Ogre::IndexData seen;
 
-    Batch(const Region& region, bool bothSides) : region(region), bothSides(bothSides) {}
+    Batch(Region& region, const Ogre::MaterialPtr& material)
+        : region(region),
+          bothSides(Materials::Source(*material).twoSided || Materials::Source(*material).sway),
+          wall(Materials::Wall(*material)) {
+        setMaterial(material);
+    }
 
-    void Group() {
+    size_t Size() const {
+        size_t size = 0;
+        for (auto& part : parts) size += part.section.vertices.size();
+        return size;
+    }
+
+    // On any core.
+    void Build() {
         std::vector<Ogre::Vector3> places;
-        for (auto& corner : corners) places.push_back({corner.x, corner.y, corner.z});
+        Levels triangles;
+        for (auto& part : parts) Lay(part, places, triangles);
+        std::vector<Part>().swap(parts);
+        for (auto& place : places) around.merge(place);
         for (size_t i = 0; i < groups.size(); i++)
             groups[i] = i > 0 && triangles[i] == triangles[i - 1]
                             ? groups[i - 1]
                             : std::make_shared<Groups>(places, triangles[i], bothSides);
-        triangles = {};
+    }
+
+    void Lay(const Part& part, std::vector<Ogre::Vector3>& places, Levels& triangles) {
+        const auto first = uint32_t(places.size());
+        const Vector3& size = part.size;
+        for (auto& vertex : part.section.vertices) {
+            const Vector3 &at = vertex.position, &n = vertex.normal;
+            auto& p = places.emplace_back(
+                ToOgre(part.position + part.turn * Vector3(at.x * size.x, at.y * size.y, at.z * size.z)));
+            corners.emplace_back(
+                p, ToOgre(part.turn * Vector3(n.x / size.x, n.y / size.y, n.z / size.z).Normalized()),
+                vertex.uv, vertex.tint);
+        }
+        if (wall)
+            Walls::Collect({places.begin() + first, places.end()}, part.section.indices, wall->twoSided,
+                           hiding);
+        for (size_t level = 0; level < triangles.size(); level++)
+            for (size_t i = 0; i + 2 < part.triangles[level].size(); i += 3)
+                for (size_t corner : {i, i + 2, i + 1})  // mirrored, a triangle runs the other way round
+                    triangles[level].push_back(first + part.triangles[level][corner]);
     }
 
     void Send() {
-        auto& buffers = Ogre::HardwareBufferManager::getSingleton();
-        auto* layout = vertices.vertexDeclaration;
-        layout->addElement(0, offsetof(Corner, x), Ogre::VET_FLOAT3, Ogre::VES_POSITION);
-        layout->addElement(0, offsetof(Corner, normal), Ogre::VET_BYTE4_NORM, Ogre::VES_NORMAL);
-        layout->addElement(0, offsetof(Corner, u), Ogre::VET_FLOAT2, Ogre::VES_TEXTURE_COORDINATES);
-        layout->addElement(0, offsetof(Corner, colour), Ogre::VET_UBYTE4_NORM, Ogre::VES_DIFFUSE);
-        auto buffer = buffers.createVertexBuffer(sizeof(Corner), corners.size(),
-                                                 Ogre::HardwareBuffer::HBU_STATIC_WRITE_ONLY);
-        buffer->writeData(0, corners.size() * sizeof(Corner), corners.data());
-        vertices.vertexBufferBinding->setBinding(0, buffer);
-        vertices.vertexCount = corners.size();
+        Corner::Send(corners, vertices);
         corners = {};
     }
 
@@ -96,7 +124,8 @@ struct Merged::Batch : Ogre::SimpleRenderable {
     void _notifyCurrentCamera(Ogre::Camera* camera) override {
         SimpleRenderable::_notifyCurrentCamera(camera);
         this->camera = camera;
-        // All that stands together is equally fine, or the shade of one thing would be cut out of another.
+        // All that stands together is equally fine, or the shade of one thing would
+        // be cut out of another.
         float away = region.around.getCenter().distance(camera->getLodCamera()->getDerivedPosition());
         level = FarDetail::LevelAt(away - region.around.getHalfSize().length());
     }
@@ -142,75 +171,47 @@ void Merged::Know(const std::vector<const Mesh*>& meshes) {
 }
 
 void Merged::Add(const Transform& at, const Mesh& mesh, const std::vector<Ogre::MaterialPtr>& materials) {
-    const Vector3 position = at.position(), size = at.lossyScale();
-    const Quaternion turn = at.rotation();
-    auto place = [&](const Vector3& p) {
-        return ToOgre(position + turn * Vector3(p.x * size.x, p.y * size.y, p.z * size.z));
-    };
-    Ogre::AxisAlignedBox around;
-    for (auto& section : mesh.sections)
-        for (auto& vertex : section.vertices) around.merge(place(vertex.position));
-    if (around.isNull()) return;
+    const Vector3 middle = at.TransformPoint(mesh.bounds().center);
     auto cell = [](float x) { return int(std::floor(x / regionSize + 0.5f)); };
-    auto& region = regions[{cell(around.getCenter().x), cell(around.getCenter().z)}];
-    region.around.merge(around);
-
     auto& triangles = known.at(&mesh);
     for (size_t i = 0; i < mesh.sections.size(); i++) {
         if (mesh.sections[i].indices.empty()) continue;
+        auto& region = regions[{cell(middle.x), cell(middle.z)}];
         auto& batch = region.batches[materials[i].get()];
-        if (!batch) {
-            auto& made = Materials::Source(*materials[i]);
-            batch = std::make_unique<Batch>(region, made.twoSided || made.sway);
-            batch->setMaterial(materials[i]);
-        }
-        auto first = uint32_t(batch->corners.size());
-        std::vector<Ogre::Vector3> places;
-        for (auto& vertex : mesh.sections[i].vertices) {
-            Ogre::Vector3 p = places.emplace_back(place(vertex.position));
-            batch->around.merge(p);
-            const Vector3& n = vertex.normal;
-            Ogre::Vector3 normal =
-                ToOgre(turn * Vector3(n.x / size.x, n.y / size.y, n.z / size.z).Normalized()) * 127;
-            auto part = [](float x) { return int8_t(std::lround(x)); };
-            batch->corners.push_back({p.x,
-                                      p.y,
-                                      p.z,
-                                      {part(normal.x), part(normal.y), part(normal.z), 0},
-                                      vertex.uv.x,
-                                      vertex.uv.y,
-                                      Stored(vertex.tint).getAsABGR()});
-        }
-        if (auto* wall = Materials::Wall(*materials[i]))
-            Walls::Collect(places, mesh.sections[i].indices, wall->twoSided, hiding);
-        for (size_t level = 0; level < FarDetail::levels; level++)
-            for (size_t k = 0; k + 2 < triangles[i][level].size(); k += 3)
-                for (size_t corner : {k, k + 2, k + 1})  // mirrored, a triangle runs the other way round
-                    batch->triangles[level].push_back(first + triangles[i][level][corner]);
+        if (!batch) batch = std::make_unique<Batch>(region, materials[i]);
+        batch->parts.push_back(
+            {at.position(), at.lossyScale(), at.rotation(), mesh.sections[i], triangles[i]});
     }
 }
 
 void Merged::Show() {
-    known.clear();
     std::vector<Batch*> batches;
-    for (auto& [place, region] : regions)
-        for (auto& [material, batch] : region.batches) batches.push_back(batch.get());
-    OnAllCores(int(batches.size()) + 1, [&](int i) {
-        if (i == 0)
-            Walls::Join(hiding);
-        else
-            batches[size_t(i) - 1]->Group();
-    });
     for (auto& [place, region] : regions) {
         region.node = Graphics::now->scene->getRootSceneNode()->createChildSceneNode();
-        for (auto& [material, batch] : region.batches) {
-            batch->Send();
-            batch->setListener(&Lighting::now());
-            batch->setVisibilityFlags(visibility);
-            Drawn::SetValues(*batch, {1, 1, 1, 1}, {0, 0, 1, 0});
-            region.node->attachObject(batch.get());
-        }
+        for (auto& [material, batch] : region.batches) batches.push_back(batch.get());
     }
+    // A few at a time: what they need until they are sent would take as much room
+    // as everything else.
+    constexpr size_t enough = 100'000;  // corners
+    for (size_t from = 0, to = 0; from < batches.size(); from = to) {
+        for (size_t corners = 0; to < batches.size() && corners < enough; to++)
+            corners += batches[to]->Size();
+        OnAllCores(int(to - from), [&](int i) { batches[from + size_t(i)]->Build(); });
+        for (size_t i = from; i < to; i++) Show(*batches[i]);
+    }
+    known.clear();
+    Walls::Join(hiding);
+}
+
+void Merged::Show(Batch& batch) {
+    batch.Send();
+    hiding.insert(hiding.end(), batch.hiding.begin(), batch.hiding.end());
+    batch.hiding = {};
+    batch.setListener(&Lighting::now());
+    batch.setVisibilityFlags(visibility);
+    Drawn::SetValues(batch, {1, 1, 1, 1}, {0, 0, 1, 0});
+    batch.region.around.merge(batch.around);
+    batch.region.node->attachObject(&batch);
 }
 
 }  // namespace Engine

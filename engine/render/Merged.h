@@ -30,6 +30,7 @@ public:
 
 private:
     struct Batch;
+    void Show(Batch& batch);
     struct Region {
         Ogre::SceneNode* node = nullptr;
         Ogre::AxisAlignedBox around;

@@ -109,9 +109,9 @@ TEST_F(ShapeTest, EveryKindIsSoundAndShowsItsFront) {
             for (auto& section : mesh->sections) {
                 for (auto& vertex : section.vertices) {
                     ASSERT_NEAR(vertex.normal.Length(), 1, 0.01f) << kind << also;
-                    ASSERT_TRUE(std::isfinite(vertex.position.SquaredLength() + vertex.uv.x + vertex.uv.y +
-                                              vertex.tint.r + vertex.tint.a))
+                    ASSERT_TRUE(std::isfinite(vertex.position.SquaredLength() + vertex.uv.x + vertex.uv.y))
                         << kind << also;
+                    ASSERT_GT(vertex.tint.r, 0) << kind << also;
                 }
                 for (size_t i = 0; i < section.indices.size(); i += 3, triangles++) {
                     Vector3 normals;
