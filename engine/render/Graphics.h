@@ -49,8 +49,9 @@ struct Texture::Device {
     Texture& owner;
     Ogre::TexturePtr texture;
     bool mipmaps = false;
-    bool half = false;  // of the size of the pixels
-    bool stale = true;  // the pixels changed since they were sent
+    bool half = false;     // of the size of the pixels
+    bool stale = true;     // the pixels changed since they were sent
+    bool inParts = false;  // written to again and again: once the card has it, what comes goes there alone
 };
 
 class Graphics {

@@ -105,12 +105,19 @@ void Texture::ReadAgain() {
 void Texture::Update(int x, int y, int width, int height, const uint8_t* part) {
     if (x < 0 || y < 0 || x + width > columns || y + height > rows)
         throw std::out_of_range("a picture does not fit into its texture");
+    if (device && device->texture && !device->half && pixels().empty()) {
+        Ogre::Box place(Ogre::uint32(x), Ogre::uint32(y), Ogre::uint32(x + width), Ogre::uint32(y + height));
+        Ogre::PixelBox box(Ogre::uint32(width), Ogre::uint32(height), 1, Ogre::PF_BYTE_RGBA,
+                           const_cast<uint8_t*>(part));
+        device->texture->getBuffer()->blitFromMemory(box, place);
+        return;
+    }
     pixels();
     rgba.resize(size_t(columns) * size_t(rows) * 4);
     for (int row = 0; row < height; row++)
         std::memcpy(&rgba[(size_t(y + row) * size_t(columns) + size_t(x)) * 4],
                     part + size_t(row) * size_t(width) * 4, size_t(width) * 4);
-    if (device) device->stale = true;
+    if (device) device->stale = device->inParts = true;
 }
 
 bool Texture::Save(const std::string& file) const {
@@ -164,7 +171,7 @@ Ogre::TexturePtr Graphics::Use(Texture* texture, bool halved) {
                            device.half ? half.data() : texture->rgba.data());
         device.texture->getBuffer()->blitFromMemory(box);
         device.stale = false;
-        if (device.mipmaps) texture->LetGoOfPixels();
+        if (device.mipmaps || device.inParts) texture->LetGoOfPixels();
     }
     return device.texture;
 }
@@ -185,9 +192,13 @@ Ogre::RenderTarget* Graphics::Target(RenderTexture& texture) {
 Ogre::TexturePtr Graphics::Plain(const char* name, unsigned rgba) {
     auto& manager = Ogre::TextureManager::getSingleton();
     if (auto found = manager.getByName(name, "General")) return found;
-    uint8_t pixel[4] = {uint8_t(rgba >> 24), uint8_t(rgba >> 16), uint8_t(rgba >> 8), uint8_t(rgba)};
+    // With a mipmap like any other texture, or drivers would make each shader once more for it.
+    constexpr int size = 2;
+    std::vector<uint8_t> pixels;
+    for (int i = 0; i < size * size; i++)
+        for (int part : {24, 16, 8, 0}) pixels.push_back(uint8_t(rgba >> part));
     Ogre::Image image;
-    image.loadDynamicImage(pixel, 1, 1, 1, Ogre::PF_BYTE_RGBA);
+    image.loadDynamicImage(pixels.data(), size, size, 1, Ogre::PF_BYTE_RGBA);
     return manager.loadImage(name, "General", image);
 }
 

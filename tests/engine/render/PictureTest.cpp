@@ -382,6 +382,28 @@ TEST_F(PictureTest, TouchesStillFindTheHolesOfAPictureThatTheCardHas) {
     EXPECT_EQ(material->texture->Opacity({1.1f, 0.5f}), 0);
 }
 
+TEST_F(PictureTest, WhatIsWrittenIntoAPictureLaterIsSeenAndKeptOnTheCardAlone) {
+    OverlayBatch page;
+    page.texture = Texture::Create(64, 32);
+    page.vertices = {{{0, 0}, {0, 0}, {}},
+                     {{width, 0}, {1, 0}, {}},
+                     {{width, height}, {1, 1}, {}},
+                     {{0, height}, {0, 1}, {}}};
+    page.indices = {0, 1, 2, 0, 2, 3};
+    auto write = [&](int x, const std::vector<uint8_t>& pixel) {
+        std::vector<uint8_t> part;
+        for (int i = 0; i < 32 * 32; i++) part.insert(part.end(), pixel.begin(), pixel.end());
+        page.texture->Update(x, 0, 32, 32, part.data());
+    };
+    write(0, {255, 0, 0, 255});
+    Renderer::SetOverlay({page});
+    EXPECT_EQ(Seen(0.25f, 0.5f), 'r');
+    write(32, {0, 255, 0, 255});
+    EXPECT_EQ(Seen(0.25f, 0.5f), 'r');
+    EXPECT_EQ(Seen(0.75f, 0.5f), 'g');
+    EXPECT_TRUE(page.texture->pixels().empty()) << "it is kept twice";
+}
+
 TEST_F(PictureTest, APlaceThatIsLeftTakesItsTexturesAlong) {
     auto held = [] {
         auto all = Renderer::textures();
