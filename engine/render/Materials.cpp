@@ -1,11 +1,14 @@
 #include "engine/render/Materials.h"
 
+#include <malloc.h>
+
 #include <chrono>
 #include <unordered_map>
 
 #include "engine/asset/Assets.h"
 #include "engine/object/Log.h"
 #include "engine/render/Company.h"
+#include "engine/render/Corner.h"
 #include "engine/render/Drawn.h"
 #include "engine/render/PixelValues.h"
 #include "engine/time/Profile.h"
@@ -33,7 +36,6 @@ struct Made {
 static std::unordered_map<ObjectHandle*, Made> made;
 static std::unordered_map<const Ogre::Material*, std::pair<Material*, Materials::Needs>> sources;
 static std::vector<Ogre::MaterialPtr> fresh;  // no picture has shown them yet
-static std::unique_ptr<Ogre::ManualObject> spots[2];
 
 static std::string Source(const std::string& file) {
     auto path = Assets::Find("Shaders/" + file);
@@ -71,8 +73,12 @@ static void FillPass(Ogre::Pass& pass, Material& m, int quality, Materials::Need
     bool sheet = m.surface == Surface::Sheet, full = quality == 2;
     bool bumpy = quality > 0 && m.texture && m.texture->normals;
     int lamps = quality == 0 ? 4 : lampsPerObject;
+    // Each set of defines is one more shader, which takes a tenth of a second to make and more than a
+    // megabyte to keep. So what costs little for each pixel comes together, and does nothing where it isn't
+    // wanted.
+    bool thin = m.twoSided || m.translucency > 0 || m.metal || needs.touched;
     std::vector<std::string> vertex, fragment;
-    if (m.sway) vertex.push_back("SWAY");
+    if (m.sway || (thin && m.surface == Surface::Solid && !m.metal)) vertex.push_back("SWAY");
     if (needs.joined) vertex.push_back("JOINED " + std::to_string(3 * Company::mostParts));
     if (quality == 0) fragment.push_back("PLAIN");
     if (sheet) {
@@ -83,9 +89,8 @@ static void FillPass(Ogre::Pass& pass, Material& m, int quality, Materials::Need
         if (needs.touched) fragment.push_back("TOUCHED");
         if (m.surface == Surface::Cut) fragment.push_back("CUT");
         if (m.surface == Surface::Glow) fragment.push_back("GLOW");
-        if (m.translucency > 0) fragment.push_back("THIN");
+        if (thin) fragment.push_back("THIN");
         if (m.metal) fragment.push_back("METAL");
-        if (m.twoSided) fragment.push_back("TWO_SIDED");
         if (bumpy) fragment.push_back("BUMP");
         if (full && m.gloss > 0.25f) fragment.push_back("SHINE");
         if (!full && m.gloss > 0.6f && m.texture) fragment.push_back("MOONPATH");
@@ -126,6 +131,7 @@ static void FillPass(Ogre::Pass& pass, Material& m, int quality, Materials::Need
     f->setIgnoreMissingParams(true);
     v->setNamedAutoConstant("worldViewProj", Auto::ACT_WORLDVIEWPROJ_MATRIX);
     v->setNamedAutoConstant("world", Auto::ACT_WORLD_MATRIX);
+    v->setNamedConstant("sway", m.sway ? 0.12f : 0.0f);
     if (needs.joined) {
         v->setNamedAutoConstant("parts", Auto::ACT_WORLD_MATRIX_ARRAY_3x4);
         v->setNamedAutoConstant("viewProj", Auto::ACT_VIEWPROJ_MATRIX);
@@ -181,41 +187,101 @@ static void ForEach(const Made& entry, Each each) {
                 if (material) each(material);
 }
 
-// One corner thrice, with all that a vertex program asks for.
-static Ogre::Renderable& Spot(bool joined) {
-    auto& spot = spots[joined];
-    if (!spot) {
-        spot = std::make_unique<Ogre::ManualObject>("spot");
-        spot->begin("BaseWhite", Ogre::RenderOperation::OT_TRIANGLE_LIST, "General");
-        spot->position(0, 0, 0);
-        spot->normal(0, 1, 0);
-        spot->textureCoord(0, 0);
-        if (joined) spot->textureCoord(0);
-        spot->colour(1, 1, 1, 1);
-        spot->triangle(0, 0, 0);
-        Drawn::SetValues(*spot->end(), {1, 1, 1, 1}, {0, 0, 1, 0});
+namespace {
+
+// One corner thrice, with all that a vertex program asks for, as things that stand or move have it.
+struct Spot : Ogre::SimpleRenderable {
+    Ogre::VertexData vertices;
+
+    Spot() {
+        Corner::Send(std::vector<Corner>(3, {{0, 0, 0}, {0, 1, 0}, {}, Color()}), vertices);
+        Drawn::SetValues(*this, {1, 1, 1, 1}, {0, 0, 1, 0});
     }
-    return *spot->getSections()[0];
+    void getRenderOperation(Ogre::RenderOperation& operation) override {
+        operation.vertexData = &vertices;
+        operation.operationType = Ogre::RenderOperation::OT_TRIANGLE_LIST;
+        operation.useIndexes = false;
+    }
+    void getWorldTransforms(Ogre::Matrix4* at) const override { *at = Ogre::Matrix4::IDENTITY; }
+    Ogre::Real getBoundingRadius() const override { return 0; }
+    Ogre::Real getSquaredViewDepth(const Ogre::Camera*) const override { return 0; }
+};
+
+// The same as puppets or, without a part, what changes its shape with each picture have it.
+std::unique_ptr<Ogre::ManualObject> MakeLiveSpot(bool joined) {
+    auto spot = std::make_unique<Ogre::ManualObject>("spot");
+    spot->begin("BaseWhite", Ogre::RenderOperation::OT_TRIANGLE_LIST, "General");
+    spot->position(0, 0, 0);
+    spot->normal(0, 1, 0);
+    spot->textureCoord(0, 0);
+    if (joined) spot->textureCoord(0);
+    spot->colour(1, 1, 1, 1);
+    spot->triangle(0, 0, 0);
+    Drawn::SetValues(*spot->end(), {1, 1, 1, 1}, {0, 0, 1, 0});
+    return spot;
+}
+
+struct Spots {
+    Spot still;
+    std::unique_ptr<Ogre::ManualObject> live = MakeLiveSpot(false), joined = MakeLiveSpot(true);
+
+    // The second is null where nothing live is drawn so.
+    std::pair<Ogre::Renderable*, Ogre::Renderable*> For(Materials::Needs needs) {
+        if (needs.joined) return {joined->getSections()[0], nullptr};
+        return {&still, needs.touched ? nullptr : live->getSections()[0]};
+    }
+};
+std::unique_ptr<Spots> spots;
+
+}  // namespace
+
+// Monsters, blows and sparks come without notice: whatever they are made of, their shader is one of these.
+static void KnowAllKinds() {
+    auto texture = Texture::Create(4, 4, {}, true);
+    auto know = [&](Surface surface, auto change) {
+        auto material = New<Material>();
+        material->surface = surface;
+        material->texture = texture;
+        change(*material);
+        for (bool joined : {false, true})
+            if (!joined || surface == Surface::Solid || surface == Surface::Glow)
+                Materials::UseTouchable(material.Get(), {false, false, joined});
+    };
+    know(Surface::Solid, [](Material&) {});
+    know(Surface::Solid, [](Material& paper) { paper.twoSided = true; });
+    know(Surface::Solid, [](Material& blade) { blade.metal = true; });
+    know(Surface::Glow, [](Material& lantern) { lantern.twoSided = true; });
+    know(Surface::Cut, [](Material& stain) { stain.twoSided = true, stain.repeat = false; });
+    for (bool additive : {false, true})
+        know(Surface::Sheet, [&](Material& spark) { spark.additive = additive, spark.repeat = false; });
 }
 
 void Materials::MakeReady(int quality, Ogre::Viewport& into) {
     static int before = -1;
-    if (std::exchange(before, quality) != quality) {
+    const bool isFirst = std::exchange(before, quality) != quality;
+    if (isFirst) {
+        KnowAllKinds();
         fresh.clear();
         for (auto& [handle, entry] : made)
             ForEach(entry, [](const Ogre::MaterialPtr& material) { fresh.push_back(material); });
     }
     Profile::Timer timer("shaders");
     const Ogre::LightList dark;
+    if (!spots) spots = std::make_unique<Spots>();
     Ogre::MaterialManager::getSingleton().setActiveScheme(Scheme(quality));
-    // What is seen already was made ready by that: the rest has time.
+    // The first picture, which nobody sees yet, takes what it needs. Later, what is seen was made ready by
+    // that, and the rest has time.
     const auto enough = std::chrono::steady_clock::now() + std::chrono::milliseconds(8);
-    for (; !fresh.empty() && std::chrono::steady_clock::now() < enough; fresh.pop_back()) {
+    for (; !fresh.empty() && (isFirst || std::chrono::steady_clock::now() < enough); fresh.pop_back()) {
         auto& material = fresh.back();
-        Graphics::now->scene->manualRender(
-            &Spot(sources.at(material.get()).second.joined), material->getBestTechnique()->getPass(0), &into,
-            Ogre::Affine3::IDENTITY, Ogre::Matrix4::IDENTITY, false, false, false, &dark);
+        auto [still, live] = spots->For(sources.at(material.get()).second);
+        for (auto* spot : {still, live})
+            if (spot)
+                Graphics::now->scene->manualRender(spot, material->getBestTechnique()->getPass(0), &into,
+                                                   Ogre::Affine3::IDENTITY, Ogre::Matrix4::IDENTITY, false,
+                                                   false, false, &dark);
     }
+    if (isFirst) malloc_trim(0);  // making shaders leaves holes everywhere
 }
 
 void Materials::Leave(int quality) {
@@ -292,7 +358,7 @@ Ogre::MaterialPtr Materials::UseTouchable(Material* material, Needs needs) {
 
 void Materials::Clear() {
     fresh.clear();
-    for (auto& spot : spots) spot.reset();
+    spots.reset();
     made.clear();
     sources.clear();
 }

@@ -3,18 +3,26 @@
 #define GL_GLEXT_PROTOTYPES
 #include <GL/gl.h>
 
+#include <bit>
+
 namespace Engine {
 
 // What was drawn with the last ones may still be under way.
 static struct { GLuint buffer, texture; } buffers[16];
 static std::vector<Ogre::Vector4> values;
 
+// Always a power of two: a processor that draws makes every shader once more when that changes.
+static void MakeRoom(size_t count) {
+    if (values.size() < count) values.resize(std::bit_ceil(count), {0, 0, 0, 0});
+}
+
 void PixelValues::TellOf(Ogre::GpuProgramParameters& program) {
     program.setNamedConstant("known", unit);
 }
 
 void PixelValues::Open() {
-    values.assign(Lamps + 2, {0, 0, 0, 0});  // the first lamp is black
+    values.clear();
+    MakeRoom(Lamps + 2);  // the first lamp is black
     for (auto& [buffer, texture] : buffers) {
         glGenBuffers(1, &buffer);
         glGenTextures(1, &texture);
@@ -35,7 +43,7 @@ void PixelValues::Set(Place place, const Ogre::Vector3& value, float last) {
 void PixelValues::SetLamp(size_t number, const Ogre::Vector3& at, const Ogre::Vector3& colour, float range,
                           float core, bool turning) {
     size_t place = Lamps + number * 2;
-    if (values.size() < place + 2) values.resize(place + 2);
+    MakeRoom(place + 2);
     float reach = 1 / std::max(range * range, 1e-6f);
     values[place] = {at.x, at.y, at.z, turning ? -reach : reach};
     values[place + 1] = {colour.x, colour.y, colour.z, core};

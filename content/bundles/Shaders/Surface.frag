@@ -51,7 +51,7 @@ void main() {
     albedo = mix(albedo, vec3(0.30, 0.55, 0.75), effect.w * 0.75);
 #endif
     vec3 n = normalize(facing);
-#ifdef TWO_SIDED
+#ifdef THIN
     if (dot(n, view) < 0.0) n = -n;
 #endif
     float gloss = substance.x;

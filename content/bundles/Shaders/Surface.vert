@@ -14,6 +14,7 @@ uniform mat4 shadowView;   // to the moon's map: its two axes, which begin again
 uniform vec4 shadowRange;  // the part of the axes that the map now holds
 uniform vec3 moonLight;
 uniform float time;
+uniform float sway;        // how far, in metres, what hangs freely is blown
 out vec3 place;
 out vec3 facing;
 out vec2 uv;
@@ -30,7 +31,7 @@ void main() {
 #ifdef SWAY
     // Opacity of the vertex colour says how freely this point hangs.
     vec3 at = (world * v).xyz;
-    v.xyz += colour.a * 0.12 * vec3(sin(time * 1.3 + at.x * 0.7 + at.z * 0.5), 0.0, 0.6 * cos(time * 1.04 + at.x * 0.5));
+    v.xyz += colour.a * sway * vec3(sin(time * 1.3 + at.x * 0.7 + at.z * 0.5), 0.0, 0.6 * cos(time * 1.04 + at.x * 0.5));
 #endif
 #ifdef JOINED
     gl_Position = viewProj * world * v;
