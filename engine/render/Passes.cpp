@@ -30,8 +30,8 @@ Canvas MakeCanvas(const char* name, float size, Ogre::PixelFormat format = Ogre:
 }
 
 // Into which only passes draw.
-Canvas MakeGlowCanvas(const char* name, float size) {
-    Canvas canvas = MakeCanvas(name, size);
+Canvas MakePassCanvas(const char* name, float size, Ogre::PixelFormat format = Ogre::PF_FLOAT16_RGBA) {
+    Canvas canvas = MakeCanvas(name, size, format);
     canvas.viewport = canvas.texture->getBuffer()->getRenderTarget()->addViewport(FullScreen::nobody());
     return canvas;
 }
@@ -89,10 +89,10 @@ void Passes::Resize() {
     width = Screen::width();
     height = Screen::height();
     DropCanvases();
-    glow = MakeGlowCanvas("glow", 1 / 4.0f);
-    glowAcross = MakeGlowCanvas("glowAcross", 1 / 4.0f);
-    wide = MakeGlowCanvas("wide", 1 / 16.0f);
-    wideAcross = MakeGlowCanvas("wideAcross", 1 / 16.0f);
+    glow = MakePassCanvas("glow", 1 / 4.0f);
+    glowAcross = MakePassCanvas("glowAcross", 1 / 4.0f);
+    wide = MakePassCanvas("wide", 1 / 16.0f);
+    wideAcross = MakePassCanvas("wideAcross", 1 / 16.0f);
 }
 
 static void LayPicture(Ogre::Viewport* into, int quality) {
@@ -123,10 +123,9 @@ void Passes::Finish(Ogre::Viewport* window, int quality) {
     for (const ScreenEffect* effect : ScreenEffect::all())
         if (auto* pass = PassOf(*effect)) effects.push_back(pass);
     if (effects.empty()) return LayPicture(window, quality);
-    if (!finished[0].texture) {
-        finished[0] = MakeGlowCanvas("finished", 1);
-        finished[1] = MakeGlowCanvas("finishedToo", 1);
-    }
+    for (size_t i = 0; i < std::min(effects.size(), std::size(finished)); i++)
+        if (!finished[i].texture)
+            finished[i] = MakePassCanvas(i ? "finishedToo" : "finished", 1, Ogre::PF_BYTE_RGBA);
     LayPicture(finished[0].viewport, quality);
     // Without passes nobody wrote down the distances: everything then counts as a metre away.
     auto depths = quality > 0 ? scenePicture.texture : Graphics::Plain("white", 0xffffffff);
