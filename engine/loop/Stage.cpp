@@ -22,6 +22,7 @@
 #include "engine/platform/Screen.h"
 #include "engine/platform/Storage.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/paint/PaintedTexture.h"
 #include "engine/time/Profile.h"
 #include "engine/time/Routines.h"
 #include "engine/time/Time.h"
@@ -116,7 +117,8 @@ void Stage::Open(const Options& options) {
     State::AddAction("Seed", [](auto& number) { Random::Seed(std::stoul(number)); });
     State::Add("timeScale", [] { return Json(Time::timeScale()); });
 
-    if (!options.headless && Window::Open("Lamplit", options.width, options.height)) Renderer::Open();
+    if (!options.headless && Window::Open("Lamplit", options.width, options.height) && Renderer::Open())
+        PaintedTexture::PaintAhead();
     if (options.hear.empty())
         Audio::Open(options.mute || options.headless);
     else if (!Guarded("--hear", [&] { Audio::OpenForFile(options.hear); }))
@@ -124,6 +126,7 @@ void Stage::Open(const Options& options) {
 }
 
 void Stage::Close() {
+    PaintedTexture::StopPainting();
     World::Notify([](Component& component) { component.OnApplicationQuit(); });
     Routines::Clear();
     Tweens::Clear();

@@ -1,8 +1,11 @@
 #include "engine/render/paint/PaintedTexture.h"
 
+#include <sys/resource.h>
+
 #include <cstdlib>
 #include <fstream>
 #include <optional>
+#include <thread>
 
 #include "engine/asset/Assets.h"
 #include "engine/math/Scalar.h"
@@ -139,24 +142,46 @@ Pin<Texture> ReadCached(const std::filesystem::path& file) {
     return texture;
 }
 
-void WriteCached(const std::filesystem::path& file, const Texture& texture) {
+struct Painted {
+    int width, height;
+    std::vector<uint8_t> pixels, normals;
+};
+
+void WriteCached(const std::filesystem::path& file, const Painted& painted) {
     auto part = file;
     part += ".part" + std::to_string(std::rand());
     {
         std::ofstream out(part, std::ios::binary);
         Header header;
-        header.width = uint32_t(texture.width()), header.height = uint32_t(texture.height()),
-        header.normals = texture.normals ? 1 : 0;
+        header.width = uint32_t(painted.width), header.height = uint32_t(painted.height),
+        header.normals = !painted.normals.empty();
         out.write(reinterpret_cast<char*>(&header), sizeof header);
-        for (const Texture* one : {&texture, static_cast<const Texture*>(texture.normals.Get())})
-            if (one)
-                out.write(reinterpret_cast<const char*>(one->pixels().data()),
-                          std::streamsize(one->pixels().size()));
+        for (auto* one : {&painted.pixels, &painted.normals})
+            out.write(reinterpret_cast<const char*>(one->data()), std::streamsize(one->size()));
         if (!out) return;
     }
     std::error_code none;
     std::filesystem::rename(part, file, none);
 }
+
+// Absent after a fault, which the log has named.
+std::optional<Painted> Paint(const std::string& address, std::shared_ptr<const std::string> text,
+                             const std::filesystem::path& cached) {
+    Reader reader(address, text);
+    Json json = Json::parse(*text, nullptr, false, true);
+    if (!json.is_object()) {
+        reader.Fault("is no painting: a bracket, a comma or a quote is wrong");
+        return {};
+    }
+    auto painting = Draw(reader, json);
+    if (!painting) return {};
+    Painted painted{painting->width, painting->height, painting->Bytes(), {}};
+    if (float bumps = json.value("bumps", 0.0f); bumps > 0) painted.normals = painting->Normals(bumps);
+    WriteCached(cached, painted);
+    return painted;
+}
+
+std::jthread ahead;
 
 }  // namespace
 
@@ -165,18 +190,32 @@ Pin<Asset> PaintedTexture::Load(const std::string& address, const std::filesyste
     auto text = std::make_shared<const std::string>(Assets::ReadText(file));
     auto cached = CacheFile(*text + Characters().dump());
     if (auto texture = ReadCached(cached)) return texture;
-    Reader reader(address, text);
-    Json json = Json::parse(*text, nullptr, false, true);
-    auto painting = json.is_object() ? Draw(reader, json) : std::nullopt;
-    if (!painting) {
-        if (!json.is_object()) reader.Fault("is no painting: a bracket, a comma or a quote is wrong");
-        return Texture::Create(1, 1, {0xF4, 0xEF, 0xE3, 0xFF});  // plain paper
-    }
-    auto texture = Texture::Create(painting->width, painting->height, painting->Bytes(), true);
-    if (float bumps = json.value("bumps", 0.0f); bumps > 0)
-        texture->normals = Texture::Create(painting->width, painting->height, painting->Normals(bumps), true);
-    WriteCached(cached, *texture);
+    auto painted = Paint(address, text, cached);
+    if (!painted) return Texture::Create(1, 1, {0xF4, 0xEF, 0xE3, 0xFF});  // plain paper
+    auto texture = Texture::Create(painted->width, painted->height, std::move(painted->pixels), true);
+    if (!painted->normals.empty())
+        texture->normals =
+            Texture::Create(painted->width, painted->height, std::move(painted->normals), true);
     return texture;
+}
+
+void PaintedTexture::PaintAhead() {
+    ahead = std::jthread([all = Assets::List("Paint")](std::stop_token enough) {
+        setpriority(PRIO_PROCESS, 0, 19);  // of this thread alone
+        for (auto& address : all) {
+            if (enough.stop_requested()) return;
+            if (!address.ends_with(".paint")) continue;
+            Guarded(address.c_str(), [&] {
+                auto text = std::make_shared<const std::string>(Assets::ReadText(Assets::Find(address)));
+                auto cached = CacheFile(*text + Characters().dump());
+                if (!std::filesystem::exists(cached)) Paint(address, text, cached);
+            });
+        }
+    });
+}
+
+void PaintedTexture::StopPainting() {
+    ahead = {};
 }
 
 }  // namespace Engine

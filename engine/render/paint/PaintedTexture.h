@@ -16,6 +16,10 @@ namespace Engine {
 class PaintedTexture {
 public:
     static Pin<Asset> Load(const std::string& address, const std::filesystem::path& file);
+
+    // Fills the cache beside the game: who plays for the first time doesn't wait for each new picture.
+    static void PaintAhead();
+    static void StopPainting();
 };
 
 }  // namespace Engine
