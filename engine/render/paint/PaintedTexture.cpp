@@ -1,5 +1,6 @@
 #include "engine/render/paint/PaintedTexture.h"
 
+#include <malloc.h>
 #include <sys/resource.h>
 
 #include <cstdlib>
@@ -192,6 +193,7 @@ Pin<Asset> PaintedTexture::Load(const std::string& address, const std::filesyste
     if (auto texture = ReadCached(cached)) return texture;
     auto painted = Paint(address, text, cached);
     if (!painted) return Texture::Create(1, 1, {0xF4, 0xEF, 0xE3, 0xFF});  // plain paper
+    if (auto texture = ReadCached(cached)) return texture;  // its pixels take no room until they are drawn
     auto texture = Texture::Create(painted->width, painted->height, std::move(painted->pixels), true);
     if (!painted->normals.empty())
         texture->normals =
@@ -211,6 +213,7 @@ void PaintedTexture::PaintAhead() {
                 if (!std::filesystem::exists(cached)) Paint(address, text, cached);
             });
         }
+        malloc_trim(0);  // a painting in the making is large
     });
 }
 
