@@ -240,7 +240,8 @@ void Wanderer::AddThing(std::vector<Aim>& aims, const Ref<PropsBase>& thing) {
         bool isKey = thing.As<InteractiveToBag>() && !creator.matchInfo.empty();
         bool leadsOn = IsNamed(*stretch, PredicateType::Intaractive, creator.id) ||
                        (!isKey && BagManager::Match(thing.As<IMatch>()));
-        add("uses", leadsOn ? 0 : isKey ? 1 : 4, Use(id));
+        bool isDevice = bool(thing.As<OnlyInteractive>());  // which may open something elsewhere
+        add("uses", leadsOn ? 0 : isKey ? 1 : isDevice ? 2 : 4, Use(id));
     }
 }
 
