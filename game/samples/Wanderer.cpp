@@ -22,7 +22,7 @@ namespace Samples {
 
 constexpr int killed = 137;          // the game's answer to tests/attack/levels.sh
 constexpr double playful = 150;      // seconds in one stretch, after which he only wants to get on
-constexpr double longestStay = 600;  // and after which nothing helps
+constexpr double longestStay = 900;  // and after which nothing helps
 
 void Wanderer::AddStep() {
     State::AddStep("wander", [](auto& words) {
