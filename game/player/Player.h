@@ -253,6 +253,7 @@ private:
     void OnPlayerDeath(const PlayerDamage& damage);
     void PlayerDeathTimeline(const Ref<IMonster>& killer, const std::string& skill);
     Method PlayerDeathAnim();
+    void LoseSouls();
     Method Resurgence();  // at a lantern
     Method GoOn();        // there, when the player has read what it cost
     Method ReviveGodState();
@@ -260,6 +261,7 @@ private:
 
     std::vector<Ref<IAttributeSource>> sources;
     bool resurgenceBuff = false;  // it was blessed when it died
+    int lostSouls = 0;            // by its latest death
     bool blackDeath = false;      // killed by the Black one
 
     Station _station{};

@@ -31,6 +31,7 @@ void Player::OnPlayerDeath(const PlayerDamage& damage) {
     AnalyticsEvent::SendEvent(AnalyticsType::BossKillPlayer, std::to_string(killer ? killer->dataId() : 0),
                               true);
     EventCenter::Dispatch(Events::OnPlayerDeath);
+    if (!resurgenceBuff) LoseSouls();
     BattleController::Save();
     blackDeath = killer && killer->creatorId() == blackOne;
     damage.excuteAnim&& killer ? PlayerDeathTimeline(killer, damage.skill) : void(PlayerDeathAnim());
@@ -86,12 +87,15 @@ Method Player::WaitAlive() {
     });
 }
 
-// Half the souls are lost on the way.
-Method Player::Resurgence() {
+// Half of them, at once: a death costs the same for who closes the game before he has read it.
+void Player::LoseSouls() {
     auto souls = MoneyInfo::GetMoneyEntity(MoneyType::Soul);
-    int loss = souls ? souls->count() / 2 : 0;
-    if (loss > 0) souls->SpendMoney(loss);
-    auto popup = UIController::Popup(ScreenName::DeadPopUI, UITweenType::Fade, {loss});
+    lostSouls = souls ? souls->count() / 2 : 0;
+    if (lostSouls > 0) souls->SpendMoney(lostSouls);
+}
+
+Method Player::Resurgence() {
+    auto popup = UIController::Popup(ScreenName::DeadPopUI, UITweenType::Fade, {lostSouls});
     if (auto& level = BattleController::ctrlProcedure()) level->OnPlayerDead();
     auto isThere = std::make_shared<bool>(false);
     GoToStart([isThere] { *isThere = true; }, true);

@@ -139,6 +139,7 @@ TEST_F(SceneTest, ADeathCostsHalfTheSouls) {
     blow.monster = &Puppet();
     blow.excuteAnim = true;
     Me().OnHurt(blow);
+    EXPECT_EQ(souls->count(), 4) << "also for who closes the game now";
     ASSERT_TRUE(Until([&] { return !begun.empty(); }, 3));
     EXPECT_EQ(begun, std::vector{TimeLineType::KillPlayer});
     WakeUp();
