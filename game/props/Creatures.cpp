@@ -241,9 +241,18 @@ void Eyeless::Fall() {
 }
 
 void Glimpse::OnTriggerEnter(Collider& other) {
+    if (NormalTrigger::IsPlayer(other)) isInside = true;
+}
+
+void Glimpse::OnTriggerExit(Collider& other) {
+    if (NormalTrigger::IsPlayer(other)) isInside = false;
+}
+
+// Whoever comes in by a scene, or in a fight, sees it afterwards.
+void Glimpse::OnFrame() {
     auto& player = Player::player;
-    if (isOver || !moment || !NormalTrigger::IsPlayer(other)) return;
-    if (player && (player->inTimeline || player->fightState == PlayerFightState::Fight)) return;
+    if (!isInside || isOver || !moment || !player) return;
+    if (player->inTimeline || player->fightState == PlayerFightState::Fight) return;
     isOver = true;
     Show();
 }

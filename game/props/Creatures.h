@@ -195,9 +195,11 @@ public:
     Ref<SceneObject> moment, until;  // what he sees then; what stands there until then, and never again
     float seconds = 0.5f;
     void OnTriggerEnter(Collider& other) override;
+    void OnTriggerExit(Collider& other) override;
+    void OnFrame() override;
     void OnDestroyed() override;
 
 private:
     Method Show();
-    bool isOver = false;
+    bool isInside = false, isOver = false;
 };

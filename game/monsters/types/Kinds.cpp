@@ -26,6 +26,7 @@ void WalkTeapot::ShowLimbs(bool shown) {
     for (auto& part : monsterParts)
         if (part->partType() == MonsterPartType::Arm || part->partType() == MonsterPartType::Leg)
             part->sceneObject().SetActive(shown);
+    if (ear) ear->SetActive(!shown);
 }
 
 void WalkTeapot::Idle(int type) {
@@ -55,6 +56,7 @@ bool WalkTeapot::Exc(const Damage& damage) {
 }
 bool WalkTeapot::OnDead(const Ref<ITarget>& part, DeadType type, const Damage& damage) {
     if (isAlive()) SwitchSuipian(false);
+    if (ear) ear->SetActive(false);
     return AttackMonster::OnDead(part, type, damage);
 }
 

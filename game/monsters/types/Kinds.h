@@ -15,12 +15,13 @@ public:
 
 // Asleep it is nothing but a pot. It shatters when it dies.
 class WalkTeapot : public AttackMonster {
-    LAMPLIT_OBJECT(WalkTeapot, (AttackMonster), zhengti, ob, smoke, _canAddParalysis)
+    LAMPLIT_OBJECT(WalkTeapot, (AttackMonster), zhengti, ob, smoke, ear, _canAddParalysis)
 
 public:
     std::vector<Ref<SceneObject>> zhengti;  // what is seen of the whole one
     Ref<SceneObject> ob;                    // and of its pieces
     Ref<SceneObject> smoke;                 // while it runs
+    Ref<SceneObject> ear;                   // where one listens to it while it sleeps
     bool _canAddParalysis = false;
 
     void SwitchSuipian(bool whole);
