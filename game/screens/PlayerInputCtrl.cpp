@@ -184,6 +184,7 @@ void PlayerInputCtrl::OnFrame() {
         plays = now;
         LiftAll();
     }
+    if (isWired) PointByKeys();
     GoOn();
     Input::HoldMouse(plays && !byTouch());         // it is free wherever there is something to point at
     for (auto* finger : {&left, &right, &attack})  // a control that was away forgot its finger
@@ -296,6 +297,19 @@ static Vector2 Next(Vector2 from, Vector2 way) {
         next = place;
     }
     return next;
+}
+
+// Wherever there is something to point at, arrows go from one control to the next and Return presses it.
+// Else Return is another F.
+void PlayerInputCtrl::PointByKeys() {
+    static const std::pair<const char*, Vector2> arrows[] = {
+        {"Left", {-1, 0}}, {"Right", {1, 0}}, {"Up", {0, 1}}, {"Down", {0, -1}}};
+    for (auto& [arrow, way] : arrows)
+        if (!plays && Input::wentDown(arrow)) Input::Point(pointed = Next(Input::pointer(), way));
+    bool down = Input::wentDown("Return");
+    if (!down && !Input::wentUp("Return")) return;
+    if (down) presses = !plays && (Input::pointer() - pointed).Length() < 2;
+    presses ? PressPointer(down) : Input::SetKey("F", down);
 }
 
 // The stick glides, the cross goes from one control to the next.

@@ -57,6 +57,7 @@ private:
     void Leave(const std::string& control, const std::string& screen);
     void GoOn();
     void OnBackBtn();
+    void PointByKeys();
     void MovePointer(Engine::Vector2 way);
     void PressPointer(bool down);
     void LiftAll();
@@ -65,7 +66,9 @@ private:
     std::vector<Finger> taps;  // of this frame
     int tapped = 0;
     std::string next;  // control to be tapped when the battle screen is back
+    Engine::Vector2 pointed{-1, -1};  // by an arrow key, latest
     bool isWired = false;
+    bool presses = false;  // Return, what was pointed at
     bool hasStepped = false;  // from one control to the next, until the cross is let go
     bool plays = false;       // nothing lies over the world, and the mouse looks around
     bool attacks = false;
