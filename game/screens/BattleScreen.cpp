@@ -15,11 +15,26 @@ std::string BattleScreen::WhyNot(const std::string& control) const {
 
 void BattleScreen::Answer(const std::string& text) {
     if (text.empty()) return;
+    isForHand = false;
     answer->sceneObject().GetComponentInChildren<Label>(true)->SetKey(text);
     answer->Show();
 }
 
-void BattleScreen::InterfaceBtn() {
+Ref<UIBtnBase> BattleScreen::WithinReach() const {
     auto nearest = handNode->Nearest();
-    nearest ? nearest->btn->OnClickAction() : Answer(WhyNot("UIInteractionNode"));
+    return nearest ? nearest->btn : Ref<UIBtnBase>();
+}
+
+void BattleScreen::InterfaceBtn() {
+    auto button = WithinReach();
+    if (button) return button->OnClickAction();
+    Answer(WhyNot("UIInteractionNode"));
+    isForHand = true;
+}
+
+// What there is to do now is not "nothing" any more.
+void BattleScreen::OnFrame() {
+    UIViewBase::OnFrame();
+    if (isForHand && answer->sceneObject().activeSelf() && WithinReach())
+        answer->sceneObject().SetActive(false);
 }

@@ -24,5 +24,10 @@ public:
     // Why a key for this control does nothing just now, as the key of a text. Empty: there is nothing to say.
     virtual std::string WhyNot(const std::string& control) const;
     void Answer(const std::string& text);
-    virtual void InterfaceBtn();  // uses what is nearest to the middle of the picture
+    virtual Ref<UIBtnBase> WithinReach() const;  // nearest to the middle of the picture
+    void InterfaceBtn();                         // uses it
+    void OnFrame() override;
+
+private:
+    bool isForHand = false;  // what it answers
 };

@@ -266,7 +266,7 @@ void GameUI::CloseWeaponSelect() {
 }
 
 void GameUI::OnFrame() {
-    UIViewBase::OnFrame();
+    BattleScreen::OnFrame();
     CountPills();
 }
 
@@ -323,10 +323,10 @@ std::string GameUI::WhyNot(const std::string& control) const {
 }
 
 // Whatever is most urgent: a silent blow, an execution, the nearest thing.
-void GameUI::InterfaceBtn() {
+Ref<UIBtnBase> GameUI::WithinReach() const {
     for (auto& urgent : {assNode, excuteNode})
-        if (auto button = urgent->GetComponentInChildren<UIBtnBase>()) return button->OnClickAction();
-    BattleScreen::InterfaceBtn();
+        if (auto button = urgent->GetComponentInChildren<UIBtnBase>()) return button;
+    return BattleScreen::WithinReach();
 }
 
 void GameUI::OnExit(const Args&) {

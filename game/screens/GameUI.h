@@ -82,7 +82,7 @@ public:
     void TeachBtnInit();
     void OnTeaching(TeachingName lesson);  // begins or ends
     std::string WhyNot(const std::string& control) const override;
-    void InterfaceBtn() override;
+    Ref<UIBtnBase> WithinReach() const override;
     void OnSpecialPropSawEvent(bool isSeen, Ref<Transform> place, Pin<Sprite> picture);
     void OnPlayerAddStation(PlayerStation station);
     void OnPlayerRemoveStation(PlayerStation station);
