@@ -1,13 +1,15 @@
 #include "game/lessons/CombatLessons.h"
 
 #include "engine/physics/Physics.h"
+#include "engine/time/Time.h"
 #include "framework/core/EventKeys.h"
 #include "framework/core/MaskLayer.h"
 #include "game/flow/BattleController.h"
+#include "game/lessons/TeachingManager.h"
+#include "game/monsters/Monster.h"
 #include "game/player/Player.h"
 #include "game/player/weapons/WeaponManager.h"
 #include "game/screens/GameUI.h"
-#include "game/screens/battle/MonsterBlood.h"
 
 void BlowTeaching::Listen() {
     BeginAt(isAss() ? "107" : "104");
@@ -35,12 +37,6 @@ Method AssTeaching::Lesson() {
     EndTeaching();
 }
 
-// The gauge of the guard on the bar that is shown.
-static Ref<SceneObject> Guard(GameUI& screen) {
-    auto bar = screen.sceneObject().GetComponentInChildren<BreakGauge>();
-    return bar ? Ref<SceneObject>(bar->sceneObject()) : Ref<SceneObject>();
-}
-
 void WeakExecutionTeaching::Listen() {
     BlowTeaching::Listen();
     EventCenter::Register(Events::HitMonster, {this, &WeakExecutionTeaching::OnHit});
@@ -48,13 +44,13 @@ void WeakExecutionTeaching::Listen() {
 
 // How one gets there: a line at the first blow, which interrupts nobody.
 void WeakExecutionTeaching::OnHit(bool isAlive, const Ref<IMonsterPart>& part) {
-    if (isAlive && part && IsDue() && !IsComplete() && !std::exchange(isTold, true))
-        EventCenter::Dispatch(Events::piao1, std::string("3729"), std::string());
+    if (!isAlive || !part || !IsDue() || IsComplete() || std::exchange(isTold, true)) return;
+    EventCenter::Dispatch(Events::piao1, std::string("3729"), std::string());
+    TeachingManager::lastEnd = Time::sinceStart();  // it is to be read, too
 }
 
 Method WeakExecutionTeaching::Lesson() {
-    if (auto* screen = Front<GameUI>(); screen && Guard(*screen)) co_await Read(0, In<GameUI>(Guard));
-    co_await Strike(1);
+    co_await Strike(0);
     EndTeaching();
 }
 

@@ -43,7 +43,6 @@ class RangedAttackTeaching : public Teaching {
 public:
     RangedAttackTeaching() : Teaching(TeachingName::RangedAttackTeaching) {}
     void Listen() override { BeginAt("105"); }
-    bool isForFights() const override { return true; }
     bool CanBegin() const override;
     Method Lesson() override;
 };
@@ -54,6 +53,7 @@ public:
     ChangeWeaponTeaching() : Teaching(TeachingName::ChangeWeaponTeaching) {}
     void Listen() override { BeginAt("EquipWeaponEnd"); }
     bool CanBegin() const override;
+    float breather() const override { return 0; }  // it goes on with that
     Method Lesson() override;
 };
 

@@ -1,9 +1,15 @@
 #include "game/lessons/GaugeLessons.h"
 
 #include "framework/core/EventKeys.h"
+#include "framework/core/TimeHelper.h"
 #include "game/flow/TextTipType.h"
 #include "game/player/Player.h"
 #include "game/screens/GameUI.h"
+
+// Time to read it.
+static std::function<bool()> Seconds(float left) {
+    return [left]() mutable { return (left -= TimeHelper::deltaTime()) < 0; };
+}
 
 static Ref<SceneObject> Around(const Ref<Image>& bar) {  // the scroll that it lies on
     return Ref<SceneObject>(bar->sceneObject().parent());
@@ -23,8 +29,14 @@ void StrengthTeaching::OnStrengthChange(float) {
     if (Player::player && Player::player->strength <= 0) StartSoon();
 }
 
+// Who has his breath back needs no advice.
+bool StrengthTeaching::CanBegin() const {
+    return Teaching::CanBegin() && Player::player->strength < Player::player->maxStrength / 3;
+}
+
 Method StrengthTeaching::Lesson() {
-    co_await Read(0, In<GameUI>([](GameUI& screen) { return Around(screen.playerStateUI->strengthBar); }));
+    auto bar = [](GameUI& screen) { return Around(screen.playerStateUI->strengthBar); };
+    co_await Tell(0, In<GameUI>(bar), Seconds(5));
     EndTeaching();
 }
 
@@ -36,8 +48,12 @@ void MpTeaching::OnTextTip(TextTipType type) {
     if (type == TextTipType::Energy) StartSoon();
 }
 
+bool MpTeaching::CanBegin() const {
+    return Teaching::CanBegin() && Player::player->energy < Player::player->maxEnergy;
+}
+
 Method MpTeaching::Lesson() {
-    co_await Read(0, In<GameUI>([](GameUI& screen) { return screen.playerStateUI->faliRoot; }));
+    co_await Tell(0, In<GameUI>([](GameUI& screen) { return screen.playerStateUI->faliRoot; }), Seconds(5));
     EndTeaching();
 }
 
@@ -56,8 +72,12 @@ bool HealTeaching::CanBegin() const {
            Player::player->hp < Player::player->maxHp;
 }
 
+// Who doesn't want to drink now has read how.
 Method HealTeaching::Lesson() {
-    co_await Read(0, In<GameUI>([](GameUI& screen) { return Around(screen.playerStateUI->hpBar); }));
-    co_await Click(1, &GameUI::pillBtn);
+    Step drink{0, In(&GameUI::pillBtn), [isRead = Seconds(12)] {
+                   return isRead() || Player::player->ContainStation(PlayerStation::UsePill);
+               }};
+    drink.isFree = true;
+    co_await Do(drink);
     EndTeaching();
 }

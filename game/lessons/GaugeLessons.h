@@ -3,11 +3,20 @@
 #include "game/lessons/Teaching.h"
 #include "game/player/PlayerDamage.h"
 
-// What the gauges tell, when they matter for the first time.
-class StrengthTeaching : public Teaching {
+// What the gauges tell, when they matter for the first time. That is in a fight, which goes on meanwhile.
+class GaugeTeaching : public Teaching {
 public:
-    StrengthTeaching() : Teaching(TeachingName::StrengthTeaching) {}
+    explicit GaugeTeaching(TeachingName name) : Teaching(name) { pauses = false; }
+    bool comesAgain() const override { return true; }
+    bool isForFights() const override { return true; }
+    float breather() const override { return 10; }
+};
+
+class StrengthTeaching : public GaugeTeaching {
+public:
+    StrengthTeaching() : GaugeTeaching(TeachingName::StrengthTeaching) {}
     void Listen() override;
+    bool CanBegin() const override;
     Method Lesson() override;
 
 private:
@@ -15,10 +24,11 @@ private:
     void OnStrengthChange(float);
 };
 
-class MpTeaching : public Teaching {
+class MpTeaching : public GaugeTeaching {
 public:
-    MpTeaching() : Teaching(TeachingName::MpTeaching) {}
+    MpTeaching() : GaugeTeaching(TeachingName::MpTeaching) {}
     void Listen() override;
+    bool CanBegin() const override;
     Method Lesson() override;
 
 private:
@@ -26,9 +36,9 @@ private:
 };
 
 // After the first heavy blow. It brings the button of pills.
-class HealTeaching : public Teaching {
+class HealTeaching : public GaugeTeaching {
 public:
-    HealTeaching() : Teaching(TeachingName::HealTeaching) {}
+    HealTeaching() : GaugeTeaching(TeachingName::HealTeaching) {}
     void Listen() override;
     bool CanBegin() const override;
     Method Lesson() override;

@@ -30,7 +30,7 @@ void AddLessonsClasses() {
         for (auto& [known, lesson] : TeachingManager::teachingDic)
             if (EnumName(known) == name) {
                 lesson->teachState = Teaching::TeachState::None;
-                lesson->StartSoon();
+                lesson->StartTeaching();
                 return;
             }
         throw std::runtime_error("there is no such lesson");

@@ -19,7 +19,7 @@ static Vector3 Sight() {
 
 // The player has the whole screen until the first blow: who knows all this is through in three seconds.
 Method RotateTeaching::Lesson() {
-    Step look{0, In(&GameUI::rightJoyStick), [seen = Sight()] { return Vector3::Angle(seen, Sight()) > 15; }};
+    Step look{0, In(&GameUI::rightJoyStick), [seen = Sight()] { return Vector3::Angle(seen, Sight()) > 8; }};
     look.isFree = true;
     co_await Do(look);
     AnalyticsEvent::SendEvent(AnalyticsType::CompleteTeach, "RotateTeaching", false);

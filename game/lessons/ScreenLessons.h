@@ -21,6 +21,7 @@ public:
     WeaponEquipTeaching() : Teaching(TeachingName::WeaponEquipTeaching) {}
     void Listen() override;
     bool CanBegin() const override;
+    float breather() const override { return 0; }
     Method Lesson() override;
 
 private:

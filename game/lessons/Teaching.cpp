@@ -1,7 +1,9 @@
 #include "game/lessons/Teaching.h"
 
 #include "engine/input/Input.h"
+#include "engine/time/Time.h"
 #include "engine/ui/Canvases.h"
+#include "engine/ui/PartTween.h"
 #include "framework/core/AssetLoad.h"
 #include "framework/core/EventKeys.h"
 #include "framework/core/TimeHelper.h"
@@ -31,6 +33,7 @@ bool Teaching::CanBegin() const {
     using enum PlayerStation;
     auto& player = Player::player;
     if (player && player->fightState == PlayerFightState::Fight && !isForFights()) return false;
+    if (Time::sinceStart() < TeachingManager::lastEnd + breather()) return false;
     return Front<GameUI>() && player && !player->inTimeline && !CommonPopup::isPopup &&
            !Has(player->station(), Story | Death | Ass | Excute | Hurt | Dodge | DragMove);
 }
@@ -44,11 +47,17 @@ void Teaching::OnTeachEvent(const std::string& word) {
     if (word == beginning) StartSoon();
 }
 
+// What comes again gives way to what doesn't.
+bool Teaching::IsItsTurn() const {
+    auto& current = TeachingManager::CurTeaching;
+    return !current || (current->comesAgain() && !comesAgain());
+}
+
 Method Teaching::StartSoon() {
     if (teachState != TeachState::None || std::exchange(isAwaited, true)) co_return;
     if (auto* screen = Front<GameUI>()) screen->TeachBtnInit();
     std::function<bool()> isTurn = [this] {
-        if (IBattlePlayer::current) return !TeachingManager::CurTeaching && CanBegin();
+        if (IBattlePlayer::current) return IsItsTurn() && CanBegin();
         isAwaited = false;  // the level was left
         Async::StopAsync(this);
         return false;
@@ -59,7 +68,8 @@ Method Teaching::StartSoon() {
 }
 
 void Teaching::StartTeaching() {
-    if (teachState != TeachState::None || TeachingManager::CurTeaching) return;
+    if (teachState != TeachState::None || !IsItsTurn()) return;
+    if (TeachingManager::CurTeaching) TeachingManager::CurTeaching->BreakOff();
     teachState = TeachState::Ready;
     TeachingManager::CurTeaching = this;
     if (pauses) {
@@ -75,7 +85,7 @@ void Teaching::StartTeaching() {
     Lesson();
 }
 
-void Teaching::EndTeaching() {
+void Teaching::Close() {
     Async::StopAsync(this);
     isAwaited = false;
     PutOut();
@@ -83,13 +93,26 @@ void Teaching::EndTeaching() {
     hasHints = false;
     if (TeachingManager::CurTeaching.Get() == this) {
         TeachingManager::CurTeaching = nullptr;
+        TeachingManager::lastEnd = Time::sinceStart();
         TeachingMaskUI::Instance->CloseMask();
         UIController::canPhysiceback(true);
     }
-    Remember();
     Continue();
+}
+
+void Teaching::EndTeaching() {
+    Close();
+    Remember();
     EventCenter::Dispatch(Events::GameTeachComplete, teachingName);
     if (IBattlePlayer::current) BattleController::Save();
+}
+
+// It was not seen to its end: the next occasion brings it back, where there is one.
+void Teaching::BreakOff() {
+    if (!comesAgain()) return EndTeaching();
+    Close();
+    teachState = TeachState::None;
+    StartSoon();
 }
 
 void Teaching::Remember() {
@@ -148,6 +171,12 @@ AsyncTask Teaching::Read(int hint, Control shown) {
     return Do(std::move(next));
 }
 
+AsyncTask Teaching::Tell(int hint, Control shown, std::function<bool()> isEnough) {
+    Step next{hint, std::move(shown), std::move(isEnough)};
+    next.isFree = next.isRead = true;
+    return Do(std::move(next));
+}
+
 AsyncTask Teaching::Attack(int hint) {
     Step next{hint, In(&GameUI::attackBtn), [] {
                   auto* screen = Front<GameUI>();
@@ -173,24 +202,41 @@ static bool Accepts(const Ref<SceneObject>& control) {
     return !UICommpont::isFreezed() && std::any_of(keys.begin(), keys.end(), Input::wentDown);
 }
 
+// A finger or a key that the lesson doesn't wait for.
+static bool IsPressedBeside(const SceneObject& control) {
+    auto* place = RectTransform::Of(&control.transform());
+    auto isBeside = [&](auto& touch) {
+        return touch.phase == Touch::Phase::Began && place && !place->ContainsScreenPoint(touch.position);
+    };
+    std::string own = PlayerInputCtrl::SourceOf(control.name, PlayerInputCtrl::hands);
+    auto isOther = [&](const char* key) { return key != own && Input::wentDown(key); };
+    auto keys = {"F", "Q", "R", "C", "Tab", "Space", "Pad X", "Pad Y", "Pad B", "Pad LB", "Pad LT", "Pad RT"};
+    return std::any_of(Input::touches().begin(), Input::touches().end(), isBeside) ||
+           std::any_of(keys.begin(), keys.end(), isOther);
+}
+
 bool Teaching::IsOver() {
     auto player = IBattlePlayer::current;
     bool isHeld = !step.isFree;  // can do nothing else meanwhile
     // The press that has just closed another screen isn't meant for this.
     bool isLeft = !std::exchange(isNew, false) && isHeld && Input::backPressed();
-    if (!player || player->condition().hp <= 0 || isLeft) return EndTeaching(), false;
+    if (!player || player->condition().hp <= 0 || isLeft) return BreakOff(), false;
     if (isLit && step.isDone()) return PutOut(), true;
     auto control = step.control ? step.control() : Ref<SceneObject>();
-    if (step.control && !CanBeUsed(control)) {
+    // A scene has words of its own.
+    bool isCovered = step.isFree && Player::player && Player::player->inTimeline;
+    if (step.control && (isCovered || !CanBeUsed(control))) {
         PutOut();
         missed += TimeHelper::unscaledDeltaTimeIgnorePause();
-        if (isHeld && missed > (control ? rest : patience)) EndTeaching();
+        if ((isHeld || comesAgain()) && missed > (control ? rest : patience)) BreakOff();
         return false;
     }
     missed = 0;
     if (!isLit || !(lit == control)) return Light(control), false;
-    if (!isHeld || !Accepts(control)) return false;
-    if (step.isRead)
+    if (!isHeld) return false;
+    if (!Accepts(control))
+        Answer();
+    else if (step.isRead)
         wasRead = true;
     else if (auto button = control->GetComponent<UIBtnBase>())
         button->OnClickAction();
@@ -224,6 +270,12 @@ void Teaching::ShowHint() {
     if (auto words = hint.GetComponent<TeachingHint>(); words && mark)
         words->Show(*mark, !step.isFree, step.isRead);
     hint.SetActive(true);
+}
+
+// The hint blinks.
+void Teaching::Answer() {
+    if (step.isRead || !lit || !labelPre || !IsPressedBeside(*lit)) return;
+    if (auto blink = labelPre->children()[size_t(step.hint)]->GetComponent<PartTween>()) blink->Restart();
 }
 
 void Teaching::PutOut() {

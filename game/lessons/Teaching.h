@@ -16,7 +16,8 @@
 //         EndTeaching();
 //     }
 // Nobody is caught in one: it ends by itself, and counts as known, when a control doesn't come or can't be
-// used any more, when the player dies or leaves the level, and by the back key.
+// used any more, when the player dies or leaves the level, and by the back key. Between two of them the
+// player has some time for himself.
 class Teaching : public Object, public ISaveStore {
 public:
     enum class TeachState { None, Ready, Complete };
@@ -34,8 +35,9 @@ public:
     bool IsComplete() const { return teachState == TeachState::Complete; }
     // Begun, or about to: what it teaches can be used from now on.
     bool IsDue() const { return isAwaited || teachState != TeachState::None; }
-    bool isFree() const { return step.isFree; }  // the world goes on meanwhile
-    Ref<SceneObject> lit;                        // the control; absent when there is only something to read
+    bool isFree() const { return step.isFree; }        // the world goes on meanwhile
+    virtual bool comesAgain() const { return false; }  // another occasion is sure: it can give way
+    Ref<SceneObject> lit;  // the control; absent when there is only something to read
 
     std::string localFileName() const override { return "SaveData2"; }  // it outlives a new game
     OptionalText localGroup() const override { return "Teaching"; }
@@ -52,7 +54,7 @@ protected:
         Control mark = nullptr;   // what the hint points at, instead of the control
         float ink = 0.74f;        // how dark all else is
         bool isFree = false;      // the world goes on, and all else can be used, too
-        bool isRead = false;      // nothing to do but to read: a tap anywhere, or a key
+        bool isRead = false;      // nothing to do but to read: a tap anywhere, or a key, unless it is free
     };
 
     virtual void Listen() {}  // to what begins it
@@ -61,13 +63,15 @@ protected:
     // When the level, or another lesson, raises "TeachEvent" with this word.
     void BeginAt(const std::string& word);
     virtual bool isForFights() const { return false; }  // else it waits until nobody fights any more
+    virtual float breather() const { return 2; }        // seconds after the lesson before
     virtual bool CanBegin() const;  // by itself: in front of the battle screen, with the player free to act
 
     // Steps, each awaited.
     AsyncTask Do(Step next);
     AsyncTask Click(int hint, Control button);
     AsyncTask Read(int hint, Control shown = nullptr);  // nothing: the hint is all there is to see
-    AsyncTask Attack(int hint);                         // with what is in the hand
+    AsyncTask Tell(int hint, Control shown, std::function<bool()> isEnough);  // while the world goes on
+    AsyncTask Attack(int hint);                                               // with what is in the hand
     template <class Screen, class Part>
     AsyncTask Click(int hint, Ref<Part> Screen::*button) {
         return Click(hint, In(button));
@@ -109,12 +113,16 @@ private:
         return component ? Ref<SceneObject>(component->sceneObject()) : Ref<SceneObject>();
     }
 
+    bool IsItsTurn() const;
+    void Close();  // what it shows and holds
+    void BreakOff();
     void OnTeachEvent(const std::string& word);
     bool IsOver();  // the step, each frame
     void Light(const Ref<SceneObject>& control);
     void PutOut();
     void LoadHints();
     void ShowHint();
+    void Answer();  // whoever presses something else
 
     std::string beginning;
     Step step;

@@ -5,8 +5,8 @@
 #include "game/lessons/TeachingManager.h"
 #include "game/screens/PlayerInputCtrl.h"
 
-static constexpr float edge = 44, gap = 20;  // inside the card; between its parts
-static constexpr float longest = 620;        // line of the text
+static constexpr float edge = 44, gap = 20;             // inside the card; between its parts
+static constexpr float longest = 620, shortened = 440;  // line of the text; of one that is read in a fight
 static constexpr Vector2 corner{edge, 2 - edge};
 static constexpr float reach = 70;  // from the control to the card
 
@@ -21,6 +21,7 @@ void TeachingHint::OnCreated() {
 void TeachingHint::Show(SceneObject& shown, bool canLeave, bool isToRead) {
     control = shown;
     isRead = isToRead;
+    isTold = isToRead && !canLeave;
     skipBtn->sceneObject().SetActive(canLeave);
     finger->SetActive(sways && PlayerInputCtrl::byTouch());
     OnAfterFrame();
@@ -43,14 +44,16 @@ static Vector2 Place(Text& text, Vector2 at, float width = 0) {
 
 Vector2 TeachingHint::Fit() {
     how->text = isRead ? ExtendUtil::Format(Language::GetContent("3708"), {How()}) : How();
+    cap->sceneObject().SetActive(!isTold);
     cap->sizeDelta({std::max(how->preferredSize(0).x + 44, cap->sizeDelta().y), cap->sizeDelta().y});
-    // "Space: dodge", but "You are hurt. Click: go on".
-    float before = isRead ? 0 : cap->sizeDelta().x + gap;
+    float key = isTold ? 0 : cap->sizeDelta().x + gap;
+    // "Space: dodge", but "Out of breath. Click: go on".
+    float before = isRead ? 0 : key;
     Vector2 head = Place(*title, {corner.x + before, corner.y + 2});
     cap->anchoredPosition({corner.x + (isRead ? head.x + gap : 0), corner.y});
-    Vector2 words = Place(*text, {corner.x, corner.y - cap->sizeDelta().y - gap}, longest);
-    Vector2 size{std::max(cap->sizeDelta().x + gap + head.x, words.x) + 2 * edge,
-                 cap->sizeDelta().y + 2 * edge};
+    Vector2 below{corner.x, corner.y - cap->sizeDelta().y - gap};
+    Vector2 words = Place(*text, below, isTold ? shortened : longest);
+    Vector2 size{std::max(key + head.x, words.x) + 2 * edge, cap->sizeDelta().y + 2 * edge};
     if (words.y > 0) size.y += words.y + gap / 2;
     card->sizeDelta(size);
     return size;
@@ -63,8 +66,8 @@ static bool IsClear(const SceneObject& control) {
     return true;
 }
 
-// Beside the control, on the side where there is more room. Without one to be seen the card hangs below the
-// middle.
+// Beside the control, on the side where there is more room. Without one to be seen the card hangs above the
+// middle: what can be used lies below.
 void TeachingHint::OnAfterFrame() {
     auto* rect = control ? RectTransform::Of(&control->transform()) : nullptr;
     if (!rect) return;
@@ -82,7 +85,7 @@ void TeachingHint::OnAfterFrame() {
     frame->sceneObject().SetActive(isSeen && isLong);
     paper->SetActive(half.x > half.y);
     line->sceneObject().SetActive(isSeen);
-    if (!isSeen) return card->anchoredPosition({0, screen.y + 330});
+    if (!isSeen) return card->anchoredPosition({0, -screen.y - 300});
 
     for (auto& mark : {ring, frame}) mark->anchoredPosition(middle);
     float radius = std::max(half.x, half.y);
@@ -90,10 +93,10 @@ void TeachingHint::OnAfterFrame() {
     frame->sizeDelta({half.x * 2 + 24, half.y * 2 + 24});
     half = isLong ? half + Vector2{12, 12} : Vector2{radius, radius} * 1.12f;
 
-    bool isBeside = std::abs(middle.x) > screen.width * 0.16f;
+    bool isBeside = isTold || std::abs(middle.x) > screen.width * 0.16f;  // nobody fights behind a card
     Vector2 room{screen.width / 2 - 60 - size.x / 2, screen.height / 2 - 90 - size.y / 2}, at;
     if (isBeside) {
-        float side = middle.x > 0 ? -1.0f : 1.0f;
+        float side = isTold || middle.x > 0 ? -1.0f : 1.0f;
         at = {middle.x + side * (half.x + reach + size.x / 2), std::clamp(middle.y, -room.y, room.y)};
         line->sizeDelta({reach, 3});
         line->anchoredPosition({middle.x + side * (half.x + reach / 2), middle.y});

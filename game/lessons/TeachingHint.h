@@ -22,7 +22,7 @@ public:
     std::string key;          // the control whose key it names; empty: the one that it points at
     bool sways = false;       // such a finger is wanted
 
-    void Show(SceneObject& control, bool canLeave, bool isRead);  // read: its key only goes on
+    void Show(SceneObject& control, bool canLeave, bool isRead);  // read: its key only goes on, if it holds
     void OnCreated() override;
     void OnAfterFrame() override;
 
@@ -30,5 +30,5 @@ private:
     std::string How() const;
     Vector2 Fit();  // the card to its texts; gives its size
     Ref<SceneObject> control;
-    bool isRead = false;
+    bool isRead = false, isTold = false;  // told: there is nothing to press
 };

@@ -39,6 +39,7 @@ static std::vector<Pin<Teaching>> All() {
 
 void TeachingManager::Init(const Pin<AsyncLoadProcess>& process) {
     process->Reset();
+    lastEnd = -60;
     EndOfRun::Add([] { teachingDic.clear(), CurTeaching = nullptr; });
     EventCenter::Register(Events::OnPlayerComplete, &OnPlayerComplete);
     auto canvas = UICommpont::UICanvas();

@@ -10,6 +10,7 @@ class TeachingManager {
 public:
     static inline std::map<TeachingName, Pin<Teaching>> teachingDic;
     static inline Ref<Teaching> CurTeaching;  // the one that runs
+    static inline double lastEnd = 0;         // of Time::sinceStart
 
     static void Init(const Pin<AsyncLoadProcess>& process);  // start-up step
 

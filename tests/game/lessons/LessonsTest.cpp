@@ -112,7 +112,8 @@ TEST_F(LessonsTest, EachComesOnceAndAlone) {
     EXPECT_TRUE(Me().isSquat);
     EXPECT_TRUE(AboveFlow::completeTeaching(CrouchTeaching));
     // What the level told meanwhile is not lost.
-    ASSERT_TRUE(Within(1, [] { return Current() == "RangedAttackTeaching"; }));
+    EXPECT_EQ(Current(), "") << "one has time to crouch";
+    ASSERT_TRUE(Within(4, [] { return Current() == "RangedAttackTeaching"; }));
     Lesson(RangedAttackTeaching).EndTeaching();
 
     // After a restart both are known, and the others are not.
@@ -136,7 +137,7 @@ TEST_F(LessonsTest, TheFirstOneWaitsForTheRealDeeds) {
         Me().Turn({degrees, 0});
         Wait(0.1f);
     };
-    look(10), look(-10);
+    look(5), look(-5);
     Me().StartMove(EInputType::UI), Me().Movement({0, 1}, EInputType::UI);
     Wait(1.5f);
     Me().StopMove();
@@ -163,6 +164,38 @@ TEST_F(LessonsTest, TheFirstOneWaitsForTheRealDeeds) {
     Wait(0.5f);
     EXPECT_GT((Me().transform().position() - from).Length(), 1) << "the tap also dodges";
     EXPECT_EQ(Holds(), "");
+}
+
+TEST_F(LessonsTest, GaugesSpeakWhileTheFightGoesOn) {
+    auto& heal = Lesson(HealTeaching);
+    Lesson(MoveTeaching).Remember();
+    EventCenter::Dispatch(Events::OnPlayerComplete);
+    Me().strength = 0;
+    Me().onStrengthChange(0);
+    ASSERT_TRUE(Within(1, [] { return Current() == "StrengthTeaching"; }));
+    EXPECT_EQ(Holds(), "");
+    EventCenter::Dispatch(Events::OnPlayerHurt, 0, PlayerDamage{{}, 30, 0, false, false, ""});
+    Me().hp = Me().maxHp * 0.6f;
+    ASSERT_TRUE(Within(8, [] { return Current() == ""; }));
+    EXPECT_TRUE(Lesson(StrengthTeaching).IsComplete());
+    Wait(5);
+    EXPECT_EQ(Current(), "") << "one after the other";
+    EXPECT_TRUE(heal.IsDue()) << "but he can drink already";
+    ASSERT_TRUE(Within(8, [] { return Current() == "HealTeaching"; }));
+    EXPECT_EQ(Holds(), "");
+
+    // What nobody has read to its end comes again, when it helps.
+    Me().hp = 0;
+    ASSERT_TRUE(Within(1, [] { return Current() == ""; }));
+    EXPECT_FALSE(heal.IsComplete());
+    Me().hp = Me().maxHp;
+    Wait(12);
+    EXPECT_EQ(Current(), "") << "he is well";
+    Me().hp = Me().maxHp / 2;
+    ASSERT_TRUE(Within(1, [] { return Current() == "HealTeaching"; }));
+    Raise("106");
+    ASSERT_TRUE(Within(1, [] { return Current() == "CrouchTeaching"; })) << "it gives way";
+    EXPECT_TRUE(heal.IsDue());
 }
 
 TEST_F(LessonsTest, ToRunIsLearntOnTheWay) {
