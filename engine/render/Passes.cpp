@@ -51,7 +51,7 @@ void Passes::Open() {
     blurPass = FullScreen::MakePass("blur", "Blur.frag", {}, {"scene"});
     finalPass = FullScreen::MakePass("final", "Final.frag", {}, {"scene", "glow"});
     joinPass = FullScreen::MakePass("join", "Join.frag", {}, {"scene", "wideGlow"});
-    enlargePass = FullScreen::MakePass("enlarge", "Copy.frag", {}, {"scene"});
+    enlargePass = FullScreen::MakePass("enlarge", "Enlarge.frag", {}, {"scene"});
     Resize();
 }
 
@@ -95,8 +95,17 @@ void Passes::Resize() {
     wideAcross = MakePassCanvas("wideAcross", 1 / 16.0f);
 }
 
-static void LayPicture(Ogre::Viewport* into, int quality) {
-    if (quality == 0) return FullScreen::Draw(enlargePass, {smallPicture.texture}, into);
+static void Enlarge(Ogre::Viewport* into, float part) {
+    Ogre::Vector2 size(float(smallPicture.texture->getWidth()), float(smallPicture.texture->getHeight()));
+    Ogre::Vector2 drawn(std::floor(size.x * part), std::floor(size.y * part));
+    Ogre::Vector2 end = drawn / size, last = (drawn - 0.5f) / size;
+    enlargePass->getFragmentProgramParameters()->setNamedConstant(
+        "drawn", Ogre::Vector4(end.x, end.y, last.x, last.y));
+    FullScreen::Draw(enlargePass, {smallPicture.texture}, into);
+}
+
+static void LayPicture(Ogre::Viewport* into, int quality, float part) {
+    if (quality == 0) return Enlarge(into, part);
     Run(glowPass[quality], {scenePicture.texture}, glow.viewport, {1, 1});
     Run(blurPass, {glow.texture}, glowAcross.viewport, {4, 0});
     Run(blurPass, {glowAcross.texture}, glow.viewport, {0, 4});
@@ -118,15 +127,15 @@ static Ogre::Pass* PassOf(const ScreenEffect& effect) {
     return entry->second;
 }
 
-void Passes::Finish(Ogre::Viewport* window, int quality) {
+void Passes::Finish(Ogre::Viewport* window, int quality, float part) {
     std::vector<Ogre::Pass*> effects;
     for (const ScreenEffect* effect : ScreenEffect::all())
         if (auto* pass = PassOf(*effect)) effects.push_back(pass);
-    if (effects.empty()) return LayPicture(window, quality);
+    if (effects.empty()) return LayPicture(window, quality, part);
     for (size_t i = 0; i < std::min(effects.size(), std::size(finished)); i++)
         if (!finished[i].texture)
             finished[i] = MakePassCanvas(i ? "finishedToo" : "finished", 1, Ogre::PF_BYTE_RGBA);
-    LayPicture(finished[0].viewport, quality);
+    LayPicture(finished[0].viewport, quality, part);
     // Without passes nobody wrote down the distances: everything then counts as a metre away.
     auto depths = quality > 0 ? scenePicture.texture : Graphics::Plain("white", 0xffffffff);
     for (size_t i = 0; i < effects.size(); i++)

@@ -15,8 +15,9 @@ public:
     static Ogre::RenderTarget* scene();
     static bool fits();
     static void Resize();
-    // The whole way from there into the window, with the screen effects; quality 0 is for the small scene.
-    static void Finish(Ogre::Viewport* window, int quality);
+    // The whole way from there into the window, with the screen effects; quality 0 is for the small scene, of
+    // whose sides only a part may be drawn.
+    static void Finish(Ogre::Viewport* window, int quality, float part);
 
     // For a processor that draws in the low quality: fewer pixels, already finished, that are then enlarged.
     static Ogre::RenderTarget* smallScene();

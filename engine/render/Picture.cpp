@@ -54,7 +54,7 @@ uint32_t LayersOf(const Camera& camera) {
     return mask;
 }
 
-void DrawOne(Camera& camera, Ogre::RenderTarget& target, int quality) {
+void DrawOne(Camera& camera, Ogre::RenderTarget& target, int quality, float part = 1) {
     auto& scene = *Graphics::now->scene;
     View& view = views[&camera];
     if (!view.camera) {
@@ -70,6 +70,7 @@ void DrawOne(Camera& camera, Ogre::RenderTarget& target, int quality) {
         view.viewport = target.addViewport(view.camera, order++);
         view.viewport->setOverlaysEnabled(false);
     }
+    if (view.viewport->getWidth() != part) view.viewport->setDimensions(0, 0, part, part);
     const Transform& at = camera.transform();
     view.node->setPosition(ToOgre(at.position()));
     view.node->setOrientation(ToOgre(at.rotation()));
@@ -116,7 +117,7 @@ void DrawOne(Camera& camera, Ogre::RenderTarget& target, int quality) {
 
 }  // namespace
 
-bool Picture::Draw(int quality) {
+bool Picture::Draw(int quality, float part) {
     batchCount = 0;
     static int chosen = quality;
     if (chosen != quality) Materials::Leave(std::exchange(chosen, quality));
@@ -136,12 +137,13 @@ bool Picture::Draw(int quality) {
     bool small =
         quality == 0 && main->postProcessing && (!Graphics::now->hasCard || !ScreenEffect::all().empty());
     Ogre::RenderTarget& target = quality > 0 ? *Passes::scene() : small ? *Passes::smallScene() : window;
-    DrawOne(*main, target, quality);
+    if (!small) part = 1;
+    DrawOne(*main, target, quality, part);
     std::vector<Camera*> after;  // those that want to stay as they are
     for (Camera* camera : cameras) {
         if (!camera->overlay || camera->target) continue;
         if (camera->postProcessing || &target == &window)
-            DrawOne(*camera, target, quality);
+            DrawOne(*camera, target, quality, part);
         else
             after.push_back(camera);
     }
@@ -149,7 +151,7 @@ bool Picture::Draw(int quality) {
         Night::Tell(*main);  // an overlay may have looked from elsewhere
         Night::TellLamps(*main, LayersOf(*main));
         target.swapBuffers();
-        Passes::Finish(Graphics::now->screen, quality);
+        Passes::Finish(Graphics::now->screen, quality, part);
     }
     for (Camera* camera : after) DrawOne(*camera, window, 0);
     return true;

@@ -26,6 +26,7 @@
 #include "engine/render/Picture.h"
 #include "engine/render/PixelValues.h"
 #include "engine/render/ScreenEffect.h"
+#include "engine/render/Sharpness.h"
 #include "engine/render/Showing.h"
 #include "engine/render/SoftShadow.h"
 #include "engine/render/Trail.h"
@@ -176,7 +177,7 @@ void Renderer::SetOverlay(std::vector<OverlayBatch> batches) {
     overlay = std::move(batches);
 }
 
-static void DrawPicture() {
+static void DrawPicture(float part) {
     auto& g = *Graphics::now;
     if (int(g.window->getWidth()) != Screen::width() || int(g.window->getHeight()) != Screen::height()) {
         WindowSize::Set(*g.window, Ogre::uint(Screen::width()), Ogre::uint(Screen::height()));
@@ -187,7 +188,7 @@ static void DrawPicture() {
         Profile::Timer timer("moon's shadow");
         MoonShadow::Update(main->transform().position());
     }
-    if (!Picture::Draw(level)) {
+    if (!Picture::Draw(level, part)) {
         Showing::Finish();
         g.screen->clear();
     }
@@ -200,17 +201,20 @@ void Renderer::Draw() {
     MeshRenderer::NoticeVisible();
     if (!Graphics::now || ++framesSince < interval) return;
     framesSince = 0;
-    DrawPicture();
+    if (!Graphics::now->hasCard) Sharpness::Follow();
+    DrawPicture(Sharpness::now());
     Showing::Drawn();
 }
 
 void Renderer::ShowUntil(std::chrono::steady_clock::time_point end) {
     Showing::TryUntil(end);
+    Sharpness::Rests(
+        std::max(end - std::chrono::steady_clock::now(), std::chrono::steady_clock::duration::zero()));
 }
 
 Pin<Texture> Renderer::TakePicture() {
     if (!Graphics::now) return {};
-    DrawPicture();  // anew: what is left behind a window once it is shown is nobody's promise
+    DrawPicture(1);  // anew: what is left behind a window once it is shown is nobody's promise
     auto& window = *Graphics::now->window;
     std::vector<uint8_t> pixels(size_t(window.getWidth()) * window.getHeight() * 4);
     Ogre::PixelBox box(window.getWidth(), window.getHeight(), 1, Ogre::PF_BYTE_RGBA, pixels.data());

@@ -18,8 +18,9 @@ public:
 
     // The canvases' part of the coming picture.
     static void SetOverlay(std::vector<OverlayBatch> batches);
-    static void Draw();                                // by the frame
-    // A processor may still be at work on the last picture when the frame ends. Shows it if that is done by then.
+    static void Draw();  // by the frame
+    // A processor may still be at work on the last picture when the frame ends. Shows it if that is done by
+    // then.
     static void ShowUntil(std::chrono::steady_clock::time_point end);
     static Pin<Texture> TakePicture();                 // of the game as it is now; absent while closed
     static bool SavePicture(const std::string& file);  // the same as PNG

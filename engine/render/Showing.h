@@ -4,8 +4,9 @@
 
 namespace Engine {
 
-// Private to this room: when a picture comes to the window. A processor that draws still works on it after the
-// last thing was handed over; meanwhile the next frame begins, and shows it before it draws anything itself.
+// Private to this room: when a picture comes to the window. A processor that draws still works on it after
+// the last thing was handed over; meanwhile the next frame begins, and shows it before it draws anything
+// itself.
 class Showing {
 public:
     static void Open();
