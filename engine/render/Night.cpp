@@ -13,7 +13,7 @@
 namespace Engine {
 
 static struct {
-    Ogre::SceneNode* sky = nullptr;
+    Ogre::SceneNode *sky = nullptr, *moon = nullptr;
     std::vector<Ogre::Light*> lights;
     Ref<Texture> paper, strip;  // as last sent
 } night;
@@ -40,18 +40,17 @@ void Night::Open() {
     MakeSky();
 }
 
-void Night::MakeSky() {
-    auto& g = *Graphics::now;
-    auto material = Ogre::MaterialManager::getSingleton().create("sky", "General");
+static void MakeSkyMaterial(const char* name, const std::vector<std::string>& defines) {
+    auto material = Ogre::MaterialManager::getSingleton().create(name, "General");
     material->removeAllTechniques();
     for (const char* scheme : {"full", "calm", "plain"}) {
         auto* technique = material->createTechnique();
         technique->setSchemeName(scheme);
         auto* pass = technique->createPass();
+        auto all = defines;
+        if (std::string(scheme) == "plain") all.push_back("PLAIN");
         pass->setVertexProgram(Graphics::Program("Surface.vert", {}));
-        pass->setFragmentProgram(Graphics::Program("Sky.frag", std::string(scheme) == "plain"
-                                                                   ? std::vector<std::string>{"PLAIN"}
-                                                                   : std::vector<std::string>{}));
+        pass->setFragmentProgram(Graphics::Program("Sky.frag", all));
         pass->createTextureUnitState()->setTexture(Graphics::Plain("moonPaper", 0xffffffff));
         pass->setCullingMode(Ogre::CULL_NONE);
         pass->setDepthWriteEnabled(false);
@@ -60,9 +59,28 @@ void Night::MakeSky() {
         f->setIgnoreMissingParams(true);
         v->setNamedAutoConstant("worldViewProj", Ogre::GpuProgramParameters::ACT_WORLDVIEWPROJ_MATRIX);
         v->setNamedAutoConstant("world", Ogre::GpuProgramParameters::ACT_WORLD_MATRIX);
-        v->addSharedParameters(g.frame);
+        v->addSharedParameters(Graphics::now->frame);
         PixelValues::TellOf(*f);
     }
+}
+
+static void Hang(Ogre::ManualObject& shape, Ogre::SceneNode& node, int order) {
+    shape.end();
+    auto mesh = shape.convertToMesh(shape.getName(), "General");
+    // Handed over in every picture: its shader is ready before one looks up.
+    mesh->_setBounds(Ogre::AxisAlignedBox::BOX_INFINITE, false);
+    auto* entity = Graphics::now->scene->createEntity(mesh);
+    entity->setVisibilityFlags(Sky);
+    entity->setRenderQueueGroup(Ogre::uint8(Ogre::RENDER_QUEUE_8 + order));
+    node.attachObject(entity);
+}
+
+// The moon is a square in the sky: for all the rest of it, nobody works on stains of paper.
+void Night::MakeSky() {
+    MakeSkyMaterial("sky", {});
+    MakeSkyMaterial("moon", {"MOON"});
+    night.sky = Graphics::now->scene->getRootSceneNode()->createChildSceneNode();
+    night.moon = night.sky->createChildSceneNode();
     Ogre::ManualObject dome("dome");
     dome.begin("sky", Ogre::RenderOperation::OT_TRIANGLE_LIST, "General");
     constexpr int around = 24, rise = 12;
@@ -80,12 +98,26 @@ void Night::MakeSky() {
             Ogre::uint32 a = Ogre::uint32(j * (around + 1) + i), b = a + around + 1;
             dome.quad(a, a + 1, b + 1, b);
         }
-    dome.end();
-    auto* entity = g.scene->createEntity(dome.convertToMesh("dome", "General"));
-    entity->setVisibilityFlags(Sky);
-    entity->setRenderQueueGroup(Ogre::RENDER_QUEUE_8);
-    night.sky = g.scene->getRootSceneNode()->createChildSceneNode();
-    night.sky->attachObject(entity);
+    Hang(dome, *night.sky, 0);
+    Ogre::ManualObject square("moon");
+    square.begin("moon", Ogre::RenderOperation::OT_TRIANGLE_LIST, "General");
+    for (int i = 0; i < 4; i++) {
+        square.position(i == 0 || i == 3 ? -1.0f : 1.0f, i < 2 ? -1.0f : 1.0f, 0);
+        square.normal(0, 0, 1);
+        square.textureCoord(0, 0);
+        square.colour(1, 1, 1, 0);
+    }
+    square.quad(0, 1, 2, 3);
+    Hang(square, *night.moon, 1);
+}
+
+// With its cut edge it is a little wider than its radius, in radians.
+static void PlaceMoon(const Ogre::Vector3& way, float radius) {
+    constexpr float away = 790;
+    night.moon->setPosition(way * away);
+    night.moon->setOrientation(Ogre::Vector3::UNIT_Z.getRotationTo(way));
+    float size = away * std::tan(std::asin(std::min(radius * 1.03f, 0.99f)));
+    night.moon->setScale(size, size, 1);
 }
 
 void Night::Close() {
@@ -128,6 +160,7 @@ void Night::Tell(const Camera& camera) {
     Values::Set(Values::FogHigh, Linear(air.fogHigh, air.fogStrength));
     Values::Set(Values::MoonHaze, Linear(air.haze, air.hazeStrength));
     Values::Set(Values::MoonSeen, ToOgre(air.towardsMoon()), air.moonRadius);
+    PlaceMoon(ToOgre(air.towardsMoon()), air.moonRadius);
     Values::Set(Values::RimLight,
                 Linear(air.moonColor, air.moonStrength * 1.5f) + Linear(air.above, air.aboveStrength * 0.5f));
     Values::Set(Values::Zenith, Linear(air.zenith));
@@ -135,7 +168,7 @@ void Night::Tell(const Camera& camera) {
     if (air.moonPaper && night.paper != air.moonPaper) {
         night.paper = air.moonPaper;
         for (auto* technique :
-             Ogre::MaterialManager::getSingleton().getByName("sky", "General")->getTechniques())
+             Ogre::MaterialManager::getSingleton().getByName("moon", "General")->getTechniques())
             technique->getPass(0)->getTextureUnitState(0)->setTexture(Graphics::Use(air.moonPaper.Get()));
     }
     if (!(night.strip == air.shadowStrip)) {

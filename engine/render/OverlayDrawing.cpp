@@ -28,7 +28,9 @@ void OverlayDrawing::Open() {
         pass->setCullingMode(Ogre::CULL_NONE);
         auto* unit = pass->createTextureUnitState();
         unit->setTextureAddressingMode(Ogre::TextureUnitState::TAM_CLAMP);
-        unit->setTextureFiltering(Ogre::TFO_TRILINEAR);  // pieces are drawn for the largest screens
+        // Pieces are drawn for the largest screens. A processor takes half as long again for both sizes beside
+        // the one that is needed.
+        unit->setTextureFiltering(Graphics::now->hasCard ? Ogre::TFO_TRILINEAR : Ogre::TFO_BILINEAR);
         unit->setTextureMipmapBias(-0.5f);
         pass->getFragmentProgramParameters()->setNamedConstant("picture", 0);
         material->load();

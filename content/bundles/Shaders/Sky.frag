@@ -19,7 +19,8 @@ void main() {
     vec3 off = fract(cells) - 0.5 - (vec3(hash(cell + 7.0), hash(cell + 13.0), hash(cell + 29.0)) - 0.5) * 0.6;
     c += step(0.83, h) * smoothstep(0.10, 0.02, length(off)) * (0.7 + 0.3 * sin(time * (1.0 + 3.0 * h) + h * 60.0)) *
          vec3(0.75, 0.8, 1.0) * 0.55 * smoothstep(0.08, 0.4, way.y);
-    // The moon: a paper disc with faint stains, darker outward, and a bright cut edge.
+#ifdef MOON
+    // A paper disc with faint stains, darker outward, and a bright cut edge.
     vec3 moon = moonSeen.xyz, u = normalize(cross(vec3(0.0, 1.0, 0.0), moon)), v = cross(moon, u);
     vec2 m = vec2(dot(way, u), dot(way, v)) / moonSeen.w;
     float r = length(m);
@@ -31,6 +32,7 @@ void main() {
         disc += vec3(0.30, 0.28, 0.22) * smoothstep(0.955, 0.985, r);
         c = mix(c, disc, smoothstep(1.008, 0.99, r));
     }
+#endif
 #ifdef PLAIN
     result = vec4(finish(c), 1.0);
 #else
