@@ -63,20 +63,24 @@ Vector3 CharacterController::Slide(Vector3 from, Vector3 way) const {
     return from;
 }
 
+// Out of what it stands in. Who moves against it presses it aside, but never through a gap that is too
+// narrow.
 Vector3 CharacterController::PushOut(Vector3 at) const {
     struct Deepest : btCollisionWorld::ContactResultCallback {
         const SceneObject& walker;
         const btCollisionObject* own = nullptr;
-        Vector3 way;
+        Vector3 scenery, bodies;  // the way out of each
         explicit Deepest(const SceneObject& walker) : walker(walker) {
             m_collisionFilterGroup = m_collisionFilterMask = -1;
         }
         bool needsCollision(btBroadphaseProxy* proxy) const override { return Blocks(*proxy, walker); }
         btScalar addSingleResult(btManifoldPoint& point, const btCollisionObjectWrapper* a, int, int,
-                                 const btCollisionObjectWrapper*, int, int) override {
+                                 const btCollisionObjectWrapper* b, int, int) override {
+            bool isFirst = a->getCollisionObject() == own;
+            Vector3 out = FromBullet(point.m_normalWorldOnB) * (isFirst ? 1.0f : -1.0f);
+            bool isScenery = Solid::Of(*(isFirst ? b : a)->getCollisionObject()).isScenery();
+            Vector3& way = isScenery ? scenery : bodies;
             float depth = -point.getDistance();
-            Vector3 out =
-                FromBullet(point.m_normalWorldOnB) * (a->getCollisionObject() == own ? 1.0f : -1.0f);
             if (depth > way.Length()) way = out * depth;
             return 0;
         }
@@ -89,8 +93,8 @@ Vector3 CharacterController::PushOut(Vector3 at) const {
         Deepest deepest(sceneObject());
         deepest.own = &probe;
         Solid::world().contactTest(&probe, deepest);
-        if (deepest.way.Length() < 0.001f) break;
-        at += deepest.way;
+        if (deepest.scenery.Length() < 0.001f && deepest.bodies.Length() < 0.001f) break;
+        at = Slide(at + deepest.scenery, deepest.bodies);
     }
     return at;
 }

@@ -446,6 +446,27 @@ TEST_F(PhysicsTest, AWalkerNeverEndsInOrBehindAWall) {
     EXPECT_EQ(inside, 0);
 }
 
+// Somebody walks at one who stands before a gap: he is moved aside, not through it.
+TEST_F(PhysicsTest, NobodyIsPressedThroughANarrowGap) {
+    Box("ground", {0, -0.5f, 0}, {20, 1, 20});
+    for (float side : {-1.0f, 1.0f}) Box("post", {side * 0.45f, 1, 1}, {0.5f, 2, 0.5f});  // 40 cm apart
+    for (float aside : {0.0f, 0.05f, 0.3f}) {
+        auto& walker = Walker({0, 0.02f, 0.2f});
+        auto& crowd = SceneObject::Create("crowd");
+        crowd.AddComponent<RigidBody>().kinematic = true;
+        crowd.AddComponent<CapsuleCollider>().center = {0, 0.85f, 0};
+        crowd.transform().localPosition({aside, 0, -2});
+        Frames(90, [&] {
+            if (crowd.transform().position().z < 0.6f)
+                crowd.transform().localPosition(crowd.transform().position() + Vector3{0, 0, 0.05f});
+            walker.SimpleMove({});
+        });
+        EXPECT_LT(walker.transform().position().z, 0.8f) << aside;
+        World::DestroyNow(walker.sceneObject());
+        World::DestroyNow(crowd);
+    }
+}
+
 TEST_F(PhysicsTest, APuppetFallsWithItsLimbsTogetherAndRisesAgain) {
     Box("ground", {0, -0.5f, 0}, {20, 1, 20});
     auto& puppet = SceneObject::Create("puppet", nullptr, false);
