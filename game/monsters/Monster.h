@@ -204,6 +204,8 @@ private:
     bool MakeLevel();
     void Arrive(bool wholeWay);
     void GoHome();
+    void SettleDown(const Vector3& ahead);
+    bool IsHeldUp();
     void ComeHome();
     Method StartBehavior(MonsterBornStation born);
     Method Tire();
@@ -217,6 +219,8 @@ private:
     MoveStyle _moveStyle = MoveStyle::None;
     FightState _fightState = FightState::Normal;
     int seePlayerPointCount = 0;
+    Vector3 heldUpAt;
+    float heldUp = 0;  // seconds
     float _toPlayerDistance = 1e30f, _toPlayerAnger = 0;
     bool patrolforward = true;
     Pin<MonsterLevel> _currentLevel;

@@ -91,8 +91,12 @@ void Monster::ComeHome() {
     // Stopped on its way it isn't there yet, and goes on.
     float lacks = (home.position() - transform().position()).Length();
     if (lacks > 1 && navMoveCtrl() && navMoveCtrl()->CanMoveTo(home.position())) return;
+    SettleDown(home.position() + home.forward());
+}
+
+void Monster::SettleDown(const Vector3& ahead) {
     BreakAction();
-    LookAtPoint(home.position() + home.forward());
+    LookAtPoint(ahead);
     SwitchStation(editorData.resetStation.flags());
     SwitchBehaviorTree(EnumName(editorData.resetStation.behavior), editorData.resetStation.args());
     if (auto call = std::exchange(whenHome, nullptr)) call();
@@ -100,13 +104,27 @@ void Monster::ComeHome() {
 
 // A leap or a crowd may have left it where nobody can walk.
 void Monster::StepBackOnGround() {
-    if (!hasNavmesh() || !navmesh().enabled() || isOnMesh() || navmesh().Warp(transform().position())) return;
+    if (!hasNavmesh() || !navmesh().enabled() || isOnMesh()) return;
+    Vector3 at = transform().position(), ground;
+    if (Navigation::FindNearest(at, 4, ground, navmesh().areaMask) && navmesh().Warp(ground)) return;
     if (auto& creator = editorData.creator) navmesh().Warp(creator->transform().position());
 }
 
+// On its way home, by a crowd that doesn't let it through.
+bool Monster::IsHeldUp() {
+    Vector3 at = transform().position();
+    if (!ContainStation(Flag::ResetToBorn) || (at - heldUpAt).Length() > 0.5f) heldUpAt = at, heldUp = 0;
+    heldUp += GetDelatime();
+    return heldUp > 12;
+}
+
 // Something that caught its eye for a moment may have ended its way home, or its search. It always finishes
-// them.
+// them. Who can't get home settles where it stands, with its eyes on those in its way.
 void Monster::FinishWhatItIsAbout() {
+    if (IsHeldUp() && editorData.creator) {
+        MoveTo(transform().position());
+        return SettleDown(editorData.creator->transform().position());
+    }
     auto nav = navMoveCtrl();
     bool isIdle = nav && nav->station() == MoveStation::Idle && !isParalysis() &&
                   !AnyStation(Flag::Wait | Flag::Roar | Flag::Alarm | Flag::CheckLook | Flag::WakeUp);

@@ -53,7 +53,8 @@ std::string Tell(const Monster& monster) {
     return told;
 }
 
-// Seconds for which each has stood on one spot. At home that is its right, unless it makes rounds.
+// Seconds for which each has stood on one spot. Whose way it is to rest does so at home, or where a crowd
+// keeps it from there.
 struct Standing {
     std::map<int, std::pair<Vector3, int>> since;
 
@@ -61,8 +62,7 @@ struct Standing {
         auto& [place, seconds] = since[monster.creatorId()];
         Vector3 now = monster.transform().position();
         auto& home = *monster.editorData.creator;
-        bool rests = home.resetStation.behavior == BehaviorType::Idle &&
-                     (now - home.transform().position()).Length() < 4;  // in a crowd one is pushed
+        bool rests = home.resetStation.behavior == BehaviorType::Idle && monster.behavior<Idle>();
         bool stands = monster.isAlive() && monster.fightState() != FightState::Fight && !rests &&
                       (now - place).Length() < 0.1f;
         if (!stands) place = now;
