@@ -105,6 +105,7 @@ protected:
     Vector3 standing;
     double lastMoved = 0, around = -never;
     int rounds = 0;  // around what stands in his way, since he was here
+    bool goesLeft = false;
     Vector3 roundsBegan;
     Ref<LookPoint> wayDown;  // a well into which he has jumped
     Vector3 below;           // where he came out

@@ -48,12 +48,12 @@ bool ScriptedPlayer::GoTo(const Vector3& goal, float near) {
         next = goal;  // and jumps down
     Vector3 way = next - at;
     // Behind a jar, a stair's cheek or an open leaf: back, then around it, each time by the other side.
-    if (still > 2.5 && now > around + longestRound) around = now, rounds++;
+    if (still > 2.5 && now > around + longestRound) around = now, rounds++, goesLeft = !goesLeft;
     if ((at - roundsBegan).Length() > 3) roundsBegan = at, rounds = 0;
     if (now < around + 0.8)
         way = way * -1;
     else if (now < around + longestRound)
-        way = Vector3{way.z, 0, -way.x} * (rounds % 2 ? 1.0f : -1.0f);
+        way = Vector3{way.z, 0, -way.x} * (goesLeft ? -1.0f : 1.0f);
     Push(way);
     return false;
 }

@@ -141,7 +141,8 @@ void Wanderer::Choose() {
             float far = (aim.at - Player::player->transform().position()).Length();
             deed = Do(aim.name, 30 + far, aim.step);
             if (isPlayful && Chance(strays / 2))
-                breaksOff = true, deedEnd = now + Random::Range(0.05f, 8.0f), Tell("breaks off");
+                breaksOff = true, tried[aim.name]--, deedEnd = now + Random::Range(0.05f, 8.0f),
+                Tell("breaks off");
             return;
         }
         deed = Stumble(3);
