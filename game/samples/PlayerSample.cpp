@@ -25,6 +25,7 @@
 #include "game/player/weapons/WeaponManager.h"
 #include "game/progression/BagManager.h"
 #include "game/progression/Collection.h"
+#include "game/samples/PocketFinder.h"
 #include "game/samples/RandomPlayer.h"
 #include "game/samples/RoomSample.h"
 #include "game/samples/Wanderer.h"
@@ -119,6 +120,7 @@ void AddPlayerSample() {
     ScriptedPlayer::AddSteps();
     RandomPlayer::AddStep();
     Wanderer::AddStep();
+    PocketFinder::AddStep();
 }
 
 }  // namespace Samples
