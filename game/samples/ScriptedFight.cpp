@@ -160,6 +160,9 @@ void ScriptedPlayer::Fight(IMonster& monster) {
             if (distance > 5) return Push({});
             return Push(Navigation::IsFree(at, back, edge) ? toward * -1 : Vector3{toward.z, 0, -toward.x});
         }
+        // Who doesn't hunt him waits behind whatever is in his way.
+        if (lastMoved == never || distance < reach || (at - lastPlace).Length() > 0.4f)
+            lastPlace = at, lastMoved = now;
         if (!GoTo(monster.transform().position(), reach * 0.75f) && distance > reach) return;
     }
     float aside = Vector3::Angle(target - player.evCamera->transform().position(),

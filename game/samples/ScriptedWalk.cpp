@@ -37,19 +37,20 @@ bool ScriptedPlayer::GoTo(const Vector3& goal, float near) {
         pathGoal = goal;
         Navigation::FindPath(at, goal, path);
     }
+    double still = lastMoved == never ? 0 : now - lastMoved;
+    float passed = still > 1 ? 0.05f : 0.25f;  // whom a post holds back goes wholly to the corner
     Vector3 next = goal;
     for (size_t i = 1; i < path.corners.size(); i++)
-        if (Flat(path.corners[i] - at).Length() > 0.25f) {
+        if (Flat(path.corners[i] - at).Length() > passed) {
             next = path.corners[i];
             break;
         }
-    double still = lastMoved == never ? 0 : now - lastMoved;
     if (still > 2 || (path.status != PathStatus::Complete && Flat(next - at).Length() < 0.3f))
         next = goal;  // and jumps down
     Vector3 way = next - at;
     // Behind a jar, a stair's cheek or an open leaf: back, then around it, each time by the other side.
     if (still > 2.5 && now > around + longestRound) around = now, rounds++, goesLeft = !goesLeft;
-    if ((at - roundsBegan).Length() > 3) roundsBegan = at, rounds = 0;
+    if ((at - roundsBegan).Length() > 8) roundsBegan = at, rounds = 0;
     if (now < around + 0.8)
         way = way * -1;
     else if (now < around + longestRound)
