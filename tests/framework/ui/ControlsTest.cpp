@@ -286,8 +286,9 @@ TEST_F(ControlsTest, ALogicalInputClicksAButtonWhileItIsShown) {
         pressed = nullptr;
     };
     auto& button = Add<UIBtnBase>("Go");
-    auto& binding = Add<BtnClickEvent>(
-        "Binding", [&](BtnClickEvent& one) { one.key = InputKeys::JoystickA, one.uiBtn = button; });
+    auto bind = [&](BtnClickEvent& one) { one.key = InputKeys::JoystickA, one.uiBtn = button; };
+    auto& binding = Add<BtnClickEvent>("Binding", bind, {300, 0});  // what is covered isn't clicked
+    Frames(1);
     pressed();
     EXPECT_EQ(button.clickCount(), 1);
     binding.sceneObject().SetActive(false);
