@@ -6,6 +6,7 @@
 #include "framework/core/MaskLayer.h"
 #include "game/flow/BattleController.h"
 #include "game/player/Player.h"
+#include "game/props/Mechanisms.h"
 #include "game/props/PropsCreator.h"
 #include "game/props/WayProp.h"
 
@@ -13,6 +14,7 @@ namespace Samples {
 
 constexpr float frame = 1.0f / 60, pace = 4.4f;  // seconds; metres a second: he runs
 constexpr float deepest = -20;                   // where one dies
+constexpr float everywhere = 1e9f;
 
 static CharacterController& Body() {
     return *Player::player->characterController;
@@ -22,8 +24,8 @@ static Vector3 Here() {
 }
 
 void PocketFinder::AddStep() {
-    State::AddStep("pockets", [](auto&) {
-        auto self = std::make_shared<PocketFinder>();
+    State::AddStep("pockets", [](const std::string& metres) {
+        auto self = std::make_shared<PocketFinder>(metres.empty() ? everywhere : std::stof(metres));
         return [self, play = self->Play()] { return play(); };
     });
 }
@@ -44,17 +46,27 @@ State::Going PocketFinder::Play() {
 
 int PocketFinder::Search() {
     places.clear(), known.clear(), doors.clear();
-    for (auto& creator : PropsCreator::editorList)
+    std::vector<Ref<Collider>> jars;  // that are whole
+    for (auto& creator : PropsCreator::editorList) {
         if (auto door = creator->props.As<Door>()) doors.push_back(door);
+        if (auto jar = creator->props.As<TaoGangProp>())
+            if (auto form = jar->sceneObject().GetComponent<Collider>(); form->enabled())
+                jars.push_back(form);
+    }
+    // What he can strike down never shuts him in.
+    auto setBreakable = [&](bool isThere) {
+        Physics::LayersMeet(MaskLayer::Playerlayer, MaskLayer::monster, isThere);
+        for (auto& jar : jars) jar->enabled(isThere);
+    };
     firm = Here();
-    Physics::LayersMeet(MaskLayer::Playerlayer, MaskLayer::monster, false);
+    setBreakable(false);
     Begin(firm);
     for (auto& door : doors)
         for (float side : {-0.8f, 0.8f})
             Begin(door->transform().position() + door->transform().forward() * side);
     for (size_t i = 0; i < places.size(); i++) LookAround(int(i));
     FindHome();
-    Physics::LayersMeet(MaskLayer::Playerlayer, MaskLayer::monster, true);
+    setBreakable(true);
     PutAt(firm);
     return TellPockets();
 }
@@ -106,6 +118,7 @@ int PocketFinder::Keep(const Vector3& at, bool isPressed, int from) {
 }
 
 void PocketFinder::LookAround(int place) {
+    if (IsFar(places[size_t(place)].at)) return;
     for (int i = 0; i < 8; i++) {
         float turn = float(i) * 45 * toRadians;
         Vector3 way{std::sin(turn), 0, std::cos(turn)};
@@ -118,6 +131,7 @@ void PocketFinder::LookAround(int place) {
     }
 }
 
+// Finds places, but no ways: what lets him in doesn't let him out.
 void PocketFinder::Squeeze(int place, const Vector3& way) {
     constexpr float thin = 0.1f;
     Vector3 from = places[size_t(place)].at;
@@ -128,9 +142,7 @@ void PocketFinder::Squeeze(int place, const Vector3& way) {
             free = hit.distance;
     for (float far = 0.4f; far <= free; far += 0.2f) {
         PutAt(from + way * far);
-        if (!Lands() || (Here() - from - way * far).Length() > 0.3f) continue;
-        int next = Keep(Here(), true, place);
-        if (next != place) places[size_t(place)].ways.push_back(next);
+        if (Lands() && (Here() - from - way * far).Length() <= 0.3f) Keep(Here(), true, place);
     }
 }
 
@@ -147,6 +159,8 @@ void PocketFinder::FindHome() {
                 if (!std::exchange(places[size_t(before)].isHome, true)) home.push_back(before);
     };
     add(0);
+    for (size_t i = 0; i < places.size(); i++)
+        if (!places[i].isHome && IsFar(places[i].at)) add(int(i));
     for (auto leads : {&PocketFinder::LeadsOn, &PocketFinder::GetsHome})
         for (size_t i = 0; i < places.size(); i++)
             if (!places[i].isHome && (this->*leads)(int(i))) add(int(i));
@@ -177,7 +191,7 @@ bool PocketFinder::LeadsOn(int place) const {
 }
 
 bool PocketFinder::GetsHome(int place) const {
-    PocketFinder fine;
+    PocketFinder fine{everywhere};
     fine.firm = firm;
     fine.spacing = 0.04f, fine.pressedSpacing = 0.02f;
     fine.squeezes = false;

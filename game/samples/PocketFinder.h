@@ -9,13 +9,15 @@
 // all places that it comes to, a hand's breadth apart, first between the doors as they are and then with all
 // of them open. Gaps that only a thinner one could pass count as ways in, for who is pressed by a crowd, but
 // not as ways out. The step fails when from some place no way leads back, to a door that can be used there or
-// on to the next stretch; falls to death are no trap.
+// on to the next stretch; falls to death are no trap. "pockets 8" looks only at so many metres around him,
+// and takes who gets further for free.
 namespace Samples {
 
 using namespace Engine;
 
 class PocketFinder {
 public:
+    explicit PocketFinder(float reach) : reach(reach) {}
     static void AddStep();
 
 private:
@@ -43,6 +45,9 @@ private:
     bool GetsHome(int place) const;  // by the narrowest way
     int TellPockets() const;
 
+    bool IsFar(const Vector3& at) const { return (at - firm).Length() > reach; }
+
+    float reach;
     float spacing = 0.16f, pressedSpacing = 0.04f;  // metres, in the open and along walls
     bool squeezes = true;
     std::vector<Place> places;
