@@ -1,5 +1,6 @@
 #include <cstdio>
 
+#include "Checkout.h"
 #include "engine/asset/Assets.h"
 #include "engine/asset/Scenes.h"
 #include "engine/loop/Stage.h"
@@ -41,8 +42,8 @@ int main(int count, char** words) {
         std::fprintf(stderr, "lamplit: %s\n", fault.what());
         return 2;
     }
-    Assets::AddRoot(LAMPLIT_BUILD "/bundles");  // what the build made of content/
-    Assets::AddRoot(LAMPLIT_ROOT "/content/bundles");
+    Assets::AddRoot(InBuild("bundles"));  // what the build made of content/
+    Assets::AddRoot(InCheckout("content/bundles"));
     Stage::Open(options);
     Module::AddCoreClasses();
     Module::AddDataClasses();

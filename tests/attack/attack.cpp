@@ -17,6 +17,7 @@
 
 #include <nlohmann/json.hpp>
 
+#include "Checkout.h"
 #include "Killer.h"
 
 using nlohmann::json;
@@ -24,7 +25,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-const fs::path scripts = LAMPLIT_ROOT "/tests/attack";
+const fs::path scripts = InCheckout("tests/attack");
 fs::path room;  // where the games of this attack live
 
 // What the player would miss. Time goes on in pills that were taken, chance draws an artifact's entries in
@@ -53,7 +54,7 @@ struct Session {
 Session Play(const fs::path& folder, const std::string& script, int killBefore = 0, FullDisk full = {}) {
     Session session;
     fs::path output = folder.string() + ".txt";
-    session.life = Live({LAMPLIT_GAME, "--headless", "--developer", "--seed", "1", "--script",
+    session.life = Live({InBuild("app/lamplit"), "--headless", "--developer", "--seed", "1", "--script",
                          scripts / script, "--data", folder},
                         folder, output, killBefore, full);
     std::ifstream lines(output);

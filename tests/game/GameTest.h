@@ -4,6 +4,7 @@
 
 #include <filesystem>
 
+#include "Checkout.h"
 #include "engine/asset/Assets.h"
 #include "engine/asset/Scenes.h"
 #include "engine/loop/Stage.h"
@@ -29,8 +30,8 @@ struct GameTest : testing::Test {
     GameTest() {
         static bool hasRoots = false;
         if (!std::exchange(hasRoots, true)) {
-            Assets::AddRoot(LAMPLIT_BUILD "/bundles");
-            Assets::AddRoot(LAMPLIT_ROOT "/content/bundles");
+            Assets::AddRoot(InBuild("bundles"));
+            Assets::AddRoot(InCheckout("content/bundles"));
         }
         options.headless = true;
         options.seed = 1;

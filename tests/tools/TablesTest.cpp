@@ -4,6 +4,8 @@
 #include <filesystem>
 #include <fstream>
 
+#include "Checkout.h"
+
 namespace fs = std::filesystem;
 
 // What the tool says about the game's tables when one of them is another.
@@ -11,11 +13,12 @@ static std::string Check(const std::string& table, const std::string& content) {
     fs::path folder = fs::temp_directory_path() / "lamplit-table-faults";
     fs::remove_all(folder);
     fs::create_directories(folder);
-    fs::copy(LAMPLIT_ROOT "/content/tables", folder / "tables");
+    fs::copy(InCheckout("content/tables"), folder / "tables");
     for (std::string part : {"art", "bundles"})
-        fs::create_directory_symlink(LAMPLIT_ROOT "/content/" + part, folder / part);
+        fs::create_directory_symlink(InCheckout("content/" + part), folder / part);
     std::ofstream(folder / "tables" / (table + ".table")) << content;
-    std::string command = LAMPLIT_TABLES " " + folder.string() + " " + (folder / "made").string() + " 2>&1";
+    std::string command =
+        InBuild("tools/tables") + " " + folder.string() + " " + (folder / "made").string() + " 2>&1";
     FILE* tool = popen(command.c_str(), "r");
     std::string said;
     for (int c; (c = std::fgetc(tool)) != EOF;) said += char(c);

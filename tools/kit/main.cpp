@@ -7,6 +7,7 @@
 #include <fstream>
 #include <sstream>
 
+#include "Checkout.h"
 #include "engine/asset/Assets.h"
 #include "engine/asset/Template.h"
 #include "engine/loop/Stage.h"
@@ -175,7 +176,7 @@ int main(int count, char** words) {
     std::filesystem::path folder = words[1];
     std::string page = count == 4 && std::string(words[2]) == "--page" ? words[3] : "";
     std::vector<std::string> addresses;
-    Assets::AddRoot(LAMPLIT_ROOT "/content/bundles");
+    Assets::AddRoot(InCheckout("content/bundles"));
     for (int i = 2; i < count && page.empty(); i++)
         addresses.push_back("Kit/" + std::string(words[i]) + ".prefab");
     if (addresses.empty())

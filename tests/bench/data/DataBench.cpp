@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "Checkout.h"
 #include "engine/asset/Assets.h"
 #include "engine/platform/Storage.h"
 #include "engine/time/Time.h"
@@ -16,7 +17,7 @@ using namespace Module;
 using namespace Project::Data;
 
 static std::filesystem::path Fresh() {
-    Assets::AddRoot(LAMPLIT_BUILD "/bundles");
+    Assets::AddRoot(InBuild("bundles"));
     auto folder = std::filesystem::temp_directory_path() / "lamplit-bench";
     std::filesystem::remove_all(folder);
     Storage::SetFolder(folder);

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "Checkout.h"
 #include "Guard.h"
 #include "engine/asset/Assets.h"
 #include "engine/asset/Template.h"
@@ -29,7 +30,7 @@ static void TwentyFiveAgents(benchmark::State& state) {
     Stage::Open(options);
     AddCoreClasses();
     AddKitClasses();
-    Assets::AddRoot(std::string(LAMPLIT_ROOT) + "/content/bundles");
+    Assets::AddRoot(InCheckout("content/bundles"));
 
     auto somewhere = [] { return Vector3{Random::Range(-48.0f, 48.0f), 0, Random::Range(-48.0f, 48.0f)}; };
     for (int i = 0; i < 300; i++) {

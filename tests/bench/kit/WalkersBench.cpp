@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "Checkout.h"
 #include "Guard.h"
 #include "engine/asset/Assets.h"
 #include "engine/asset/Template.h"
@@ -55,7 +56,7 @@ static void TwentyFiveWalkers(benchmark::State& state) {
     Stage::Open(options);
     AddCoreClasses();
     AddKitClasses();
-    Assets::AddRoot(std::string(LAMPLIT_ROOT) + "/content/bundles");
+    Assets::AddRoot(InCheckout("content/bundles"));
     auto box = [](Vector3 at, Vector3 size) {
         auto& object = SceneObject::Create("box", nullptr, false);
         object.transform().position(at);

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <filesystem>
 
+#include "Checkout.h"
 #include "engine/asset/Assets.h"
 #include "engine/asset/Scenes.h"
 #include "engine/loop/Stage.h"
@@ -53,8 +54,8 @@ struct Frames {
 static void EnterLane(bool headless) {
     static bool hasRoots = false;
     if (!std::exchange(hasRoots, true)) {
-        Assets::AddRoot(LAMPLIT_BUILD "/bundles");
-        Assets::AddRoot(LAMPLIT_ROOT "/content/bundles");
+        Assets::AddRoot(InBuild("bundles"));
+        Assets::AddRoot(InCheckout("content/bundles"));
     }
     Options options;
     options.headless = headless;

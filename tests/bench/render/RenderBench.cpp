@@ -2,6 +2,7 @@
 
 #include <benchmark/benchmark.h>
 
+#include "Checkout.h"
 #include "engine/asset/Assets.h"
 #include "engine/asset/Scenes.h"
 #include "engine/loop/Stage.h"
@@ -17,7 +18,7 @@ using namespace Engine;
 static bool Open() {
     static bool open = [] {
         Log::Quiet(true);
-        Assets::AddRoot(LAMPLIT_ROOT "/content/bundles");
+        Assets::AddRoot(InCheckout("content/bundles"));
         Stage::Open({});
         return Stage::hasWindow();
     }();

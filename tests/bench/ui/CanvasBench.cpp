@@ -1,5 +1,6 @@
 #include <benchmark/benchmark.h>
 
+#include "Checkout.h"
 #include "engine/asset/Assets.h"
 #include "engine/object/World.h"
 #include "engine/ui/Button.h"
@@ -21,7 +22,7 @@ struct Screenful : benchmark::Fixture {
             Classes::Add<Transform>();
             AddAssetClasses();
             AddUiClasses();
-            Assets::AddRoot(LAMPLIT_ROOT "/content/bundles");
+            Assets::AddRoot(InCheckout("content/bundles"));
             return true;
         }();
         (void)known;

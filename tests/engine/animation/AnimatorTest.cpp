@@ -1,4 +1,5 @@
 #include "AnimationTest.h"
+#include "Checkout.h"
 
 namespace {
 
@@ -331,7 +332,7 @@ TEST_F(AnimatorTest, FaultsAreNamedAndTheRestPlays) {
 }
 
 TEST_F(AnimatorTest, EveryClipOfTheGameReadsWell) {
-    Assets::AddRoot(LAMPLIT_ROOT "/content/bundles");
+    Assets::AddRoot(InCheckout("content/bundles"));
     int clips = 0;
     for (auto& address : Assets::List("Clips"))
         if (address.ends_with(".clip")) clips += bool(Assets::Get<AnimationClip>(address));

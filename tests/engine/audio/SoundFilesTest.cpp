@@ -6,6 +6,7 @@
 #include <map>
 #include <set>
 
+#include "Checkout.h"
 #include "Ear.h"
 #include "engine/asset/Assets.h"
 
@@ -45,7 +46,7 @@ Json Parse(const std::filesystem::path& file) {
 // What players would hear as a fault: a missing file, silence, distortion, a click at an end or at a loop's
 // seam, and what isn't as loud as its recipe wants, because its tones are too low for small speakers.
 TEST(SoundFiles, AreCleanToTheEnds) {
-    const std::filesystem::path content = LAMPLIT_ROOT "/content", made = LAMPLIT_BUILD "/bundles";
+    const std::filesystem::path content = InCheckout("content"), made = InBuild("bundles");
     std::set<std::string> loops;
     std::map<std::string, float> wanted;
     for (auto& book : std::filesystem::directory_iterator(content / "sounds")) {

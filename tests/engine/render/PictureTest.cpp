@@ -7,6 +7,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include "Checkout.h"
 #include "engine/asset/Assets.h"
 #include "engine/input/Window.h"
 #include "engine/object/Layers.h"
@@ -44,7 +45,7 @@ public:
         AddRenderClasses();
         Layers::Name(0, "Default");
         Layers::Name(1, "Hands");
-        Assets::AddRoot(LAMPLIT_ROOT "/content/bundles");
+        Assets::AddRoot(InCheckout("content/bundles"));
         Screen::SetSize(width, height);
         if (!getenv("DISPLAY")) StartServer();
         open = Window::Open("pictures", width, height) && Renderer::Open();

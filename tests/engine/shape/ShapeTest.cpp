@@ -4,6 +4,7 @@
 
 #include <fstream>
 
+#include "Checkout.h"
 #include "engine/asset/Assets.h"
 #include "engine/asset/Template.h"
 #include "engine/object/Log.h"
@@ -29,7 +30,7 @@ struct ShapeTest : testing::Test {
         Classes::Add<Transform>();
         AddAssetClasses();
         AddRenderClasses();
-        Assets::AddRoot(LAMPLIT_ROOT "/content/bundles");
+        Assets::AddRoot(InCheckout("content/bundles"));
         Assets::AddRoot(folder / "content");
     }
     void TearDown() override {

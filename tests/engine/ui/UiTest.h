@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "Checkout.h"
 #include "engine/asset/Assets.h"
 #include "engine/input/Input.h"
 #include "engine/object/World.h"
@@ -19,7 +20,7 @@ struct UiTest : testing::Test {
             Engine::Classes::Add<Engine::Transform>();
             Engine::AddAssetClasses();
             Engine::AddUiClasses();
-            Engine::Assets::AddRoot(LAMPLIT_ROOT "/content/bundles");
+            Engine::Assets::AddRoot(InCheckout("content/bundles"));
             return true;
         }();
         (void)known;

@@ -1,4 +1,5 @@
 #include "../core/CoreTest.h"
+#include "Checkout.h"
 #include "engine/asset/Template.h"
 #include "engine/render/Camera.h"
 #include "framework/kit/KitClasses.h"
@@ -13,7 +14,7 @@ struct RenderFeaturesTest : CoreTest {
     void SetUp() override {
         CoreTest::SetUp();
         AddKitClasses();
-        Assets::AddRoot(std::string(LAMPLIT_ROOT) + "/content/bundles");
+        Assets::AddRoot(InCheckout("content/bundles"));
         camera = SceneObject::Create("Eyes").AddComponent<Camera>();
         looks = Assets::Get<Template>("Effect/RenderData.prefab")->Instantiate().GetComponent<RenderData>();
     }

@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <string>
 
+#include "Checkout.h"
 #include "engine/asset/Assets.h"
 #include "engine/platform/Storage.h"
 #include "engine/time/Time.h"
@@ -22,7 +23,7 @@ namespace fs = std::filesystem;
 // One run of the game as far as its progress goes: from the start-up steps to the end.
 struct GameRun {
     explicit GameRun(const fs::path& folder) {
-        static bool found = (Assets::AddRoot(LAMPLIT_BUILD "/bundles"), true);
+        static bool found = (Assets::AddRoot(InBuild("bundles")), true);
         (void)found;
         Storage::SetFolder(fs::temp_directory_path() / "lamplit-nobody");
         LocalFileMgr::ContainKey("");  // lets go of the preferences of the run before

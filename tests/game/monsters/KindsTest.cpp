@@ -1,6 +1,7 @@
 // The kinds of monsters, and the fights that elites have.
 #include <fstream>
 
+#include "Checkout.h"
 #include "MonsterTest.h"
 #include "framework/core/EventKeys.h"
 #include "game/monsters/skills/RemoteAttack.h"
@@ -43,7 +44,7 @@ TEST_F(KindsTest, EveryFolderIsAKind) {
 
 // The files that the documentation shows for a new kind, each with its address in the first line.
 void WriteToad(const std::filesystem::path& root) {
-    std::ifstream page(LAMPLIT_ROOT "/docs/content.md");
+    std::ifstream page(InCheckout("docs/content.md"));
     std::ofstream file;
     for (std::string line; std::getline(page, line);) {
         if (line.starts_with("    // Monster/Toad/")) {

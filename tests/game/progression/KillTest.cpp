@@ -9,6 +9,7 @@
 #include <map>
 #include <thread>
 
+#include "Checkout.h"
 #include "engine/math/Random.h"
 #include "engine/object/Json.h"
 
@@ -35,7 +36,7 @@ static pid_t StartGame(const fs::path& folder, const fs::path& script, int outpu
     pid_t game = fork();
     if (game) return game;
     dup2(output, STDOUT_FILENO);
-    execl(LAMPLIT_BUILD "/app/lamplit", "lamplit", "--headless", "--developer", "--seed", "1", "--script",
+    execl(InBuild("app/lamplit").c_str(), "lamplit", "--headless", "--developer", "--seed", "1", "--script",
           script.c_str(), "--data", folder.c_str(), nullptr);
     _exit(127);
 }
