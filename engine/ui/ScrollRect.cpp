@@ -31,6 +31,22 @@ void ScrollRect::ToStart() {
     scrolled({0, 0});
 }
 
+void ScrollRect::Show(const RectTransform& part) {
+    auto& window = static_cast<RectTransform&>(transform());
+    Rect room = window.rect(), own = part.rect();
+    auto corner = [&](Vector2 at) {
+        Vector3 seen = window.InverseTransformPoint(part.TransformPoint({at.x, at.y, 0}));
+        return Vector2{seen.x, seen.y};
+    };
+    constexpr float edge = 12;
+    Vector2 low = corner(own.Min()) - Vector2{edge, edge}, high = corner(own.Max()) + Vector2{edge, edge};
+    Vector2 end = Furthest(), next = scrolled();
+    next.x += std::max(0.0f, high.x - room.Max().x) - std::max(0.0f, room.x - low.x);
+    next.y += std::max(0.0f, room.y - low.y) - std::max(0.0f, high.y - room.Max().y);
+    speed = {};
+    scrolled({std::clamp(next.x, 0.0f, end.x), std::clamp(next.y, 0.0f, end.y)});
+}
+
 void ScrollRect::OnBeginDrag(PointerEvent&) {
     held = true;
     pulled = scrolled();

@@ -22,7 +22,8 @@ public:
     Event<Vector2> moved;    // with the units from the start
 
     void ToStart();
-    Vector2 scrolled() const;  // units from the start
+    void Show(const RectTransform& part);  // goes as far as it takes to see all of it
+    Vector2 scrolled() const;              // units from the start
     void scrolled(Vector2 value);
 
     void OnPrepareDrag(PointerEvent&) override { speed = {}; }

@@ -14,7 +14,7 @@ const std::map<InputKeys, std::vector<std::string>> buttons = {
     {CrouchBtn, {"Pad RSD", "C"}},
     {DodgeBtn, {"Pad X", "Space"}},
     {ViewBtn, {"Pad View", "Tab"}},
-    {JoystickA, {"Pad A"}},
+    {JoystickA, {"Pad A", "Return", "Keypad Enter"}},
     {JoystickB, {"Pad B"}},
     {JoystickX, {"Pad X"}},
     {JoystickY, {"Pad Y", "F"}},

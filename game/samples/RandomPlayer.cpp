@@ -217,7 +217,9 @@ void RandomPlayer::TouchAnything() {
         return;
     }
     if (!IsTime("touch", Random::Range(0.1f, 0.6f))) return;
-    auto places = PlayerInputCtrl::Pressable();
+    std::vector<Vector2> places;
+    for (auto& control : MenuPointer::Pressable())
+        places.push_back(Canvases::CenterOf(control->sceneObject()));
     float width = float(Screen::width()), height = float(Screen::height());
     if (places.empty() || Chance(0.1f)) places = {{Random::Range(0.0f, width), Random::Range(0.0f, height)}};
     bool slides = Chance(0.2f);

@@ -2,6 +2,7 @@
 
 #include "framework/core/EventKeys.h"
 #include "framework/ui/CommonPopup.h"
+#include "framework/ui/Language.h"
 #include "framework/ui/UIController.h"
 #include "game/flow/AboveFlow.h"
 #include "game/flow/BattleController.h"
@@ -16,6 +17,29 @@ void LanternEntry::Show(bool isUnlocked, bool isNew) {
     lock->SetActive(!isUnlocked);
     effect->SetActive(isUnlocked);
     redPoint->SetActive(isUnlocked && isNew);
+}
+
+static bool CanMakePills() {
+    auto furnace = BattleController::GetCtrl<AlchemyCtrl>();
+    return furnace && furnace->GetMakeAlchemyState();
+}
+
+static bool CanLearn() {
+    auto talents = BattleController::GetCtrl<GiftCtrl>();
+    return talents && talents->GetGiftCanLearnState();
+}
+
+static bool CanForge() {
+    return AboveFlow::completeTeaching(TeachingName::WeaponUpgradeTeaching) &&
+           WeaponManager::GetWeaponEnoughUpGradeStatus();
+}
+
+std::vector<std::string> LanternUI::Waiting() {
+    std::vector<std::string> names;
+    if (CanLearn()) names.push_back(Language::GetContent("1400"));
+    if (CanForge()) names.push_back(Language::GetContent("3913"));
+    if (CanMakePills()) names.push_back(Language::GetContent("3912"));
+    return names;
 }
 
 void LanternUI::OnChildStart() {
@@ -46,11 +70,9 @@ void LanternUI::Refresh(const Args& args) {
     if (lantern) lantern->ShowRestView(true);
     stage->SetActive(!lantern);
 
-    auto furnace = BattleController::GetCtrl<AlchemyCtrl>();
-    auto talents = BattleController::GetCtrl<GiftCtrl>();
     Meditation_Btn->Show(true, SpecialBuffCtrl::GetSpaceBuffState());
-    Alchemy_Btn->Show(true, furnace && furnace->GetMakeAlchemyState());
-    Talent_Btn->Show(true, talents && talents->GetGiftCanLearnState());
+    Alchemy_Btn->Show(true, CanMakePills());
+    Talent_Btn->Show(true, CanLearn());
     RefreshSwordBurialUnlock(false);
     RefreshForgeUnlock(false);
 }
@@ -62,7 +84,7 @@ void LanternUI::RefreshSwordBurialUnlock(bool forceOpen) {
 
 void LanternUI::RefreshForgeUnlock(bool forceOpen) {
     bool isTaught = AboveFlow::completeTeaching(TeachingName::WeaponUpgradeTeaching);
-    Forge_Btn->Show(forceOpen || isTaught, isTaught && WeaponManager::GetWeaponEnoughUpGradeStatus());
+    Forge_Btn->Show(forceOpen || isTaught, CanForge());
 }
 
 void LanternUI::OnExit(const Args& args) {

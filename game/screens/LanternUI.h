@@ -23,6 +23,9 @@ class LanternUI : public UIViewBase {
 
 public:
     Ref<LanternEntry> Meditation_Btn, Alchemy_Btn, SwordBurial_Btn, Forge_Btn, Talent_Btn;
+    // What a lantern has for the player now, as its papers call it.
+    static std::vector<std::string> Waiting();
+
     Ref<SceneObject> stage;  // behind it when it was opened without a lantern
 
     // Both wait for their lesson, which forces them open while it runs.

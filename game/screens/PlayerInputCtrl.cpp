@@ -44,10 +44,13 @@ static const std::map<std::string, InputKeys> inputs = {{"attackBtn", AttackBtn}
                                                         {"UIInteractionNode", JoystickY}};
 
 // What isn't called as it is printed there, with keys and with a pad. Numbers are keys of texts.
-static const std::map<std::string, std::array<std::string, 2>> names = {
-    {"rightJoyStick", {"3703", "3704"}}, {"leftJoyStick", {"W A S D", "3705"}},
-    {"runRoot", {"Shift", "L3"}},        {"bagBtn", {"", "B"}},
-    {"Mouse Left", {"3702", ""}},        {"Pad RSD", {"", "R3"}}};
+static const std::map<std::string, std::array<std::string, 2>> names = {{"rightJoyStick", {"3703", "3704"}},
+                                                                        {"leftJoyStick", {"W A S D", "3705"}},
+                                                                        {"runRoot", {"Shift", "L3"}},
+                                                                        {"bagBtn", {"", "B"}},
+                                                                        {"menus", {"4413", "4414"}},
+                                                                        {"Mouse Left", {"3702", ""}},
+                                                                        {"Pad RSD", {"", "R3"}}};
 
 std::string PlayerInputCtrl::SourceOf(const std::string& control, Hands hands) {
     auto button = std::find_if(std::begin(buttons), std::end(buttons),
@@ -184,8 +187,8 @@ void PlayerInputCtrl::OnFrame() {
         plays = now;
         LiftAll();
     }
-    if (isWired) PointByKeys();
     GoOn();
+    pointer.OnFrame(!plays);
     Input::HoldMouse(plays && !byTouch());         // it is free wherever there is something to point at
     for (auto* finger : {&left, &right, &attack})  // a control that was away forgot its finger
         if (finger->on && !finger->on->activeInHierarchy()) finger->Lift();
@@ -195,7 +198,7 @@ void PlayerInputCtrl::OnFrame() {
 // The thumb goes round its stick, and up to the lantern above it to run.
 void PlayerInputCtrl::MoveInput(Vector2 way) {
     auto* screen = Active();
-    if (!plays && hands == Hands::Pad) MovePointer(way);
+    if (!plays && !byTouch()) MovePointer(way);
     if (way.y <= 0) keepsRunning = false;
     if (!screen || way.SquaredLength() == 0) return left.Lift();
     auto& stick = *screen->leftJoyStick;
@@ -275,54 +278,17 @@ void PlayerInputCtrl::OnBackBtn() {
     for (bool down : {true, false}) Input::SetKey("Escape", down);
 }
 
-std::vector<Vector2> PlayerInputCtrl::Pressable() {
-    std::vector<Vector2> places;
-    for (auto& scene : World::scenes())
-        for (auto& root : scene->roots())
-            for (auto& control : root->GetComponentsInChildren<Selectable>()) {
-                Vector2 place = Canvases::CenterOf(control->sceneObject());
-                if (IsPartOf(Touched(place), *control)) places.push_back(place);
-            }
-    return places;
-}
-
-// The nearest control that lies that way.
-static Vector2 Next(Vector2 from, Vector2 way) {
-    Vector2 next = from;
-    float nearest = std::numeric_limits<float>::max();
-    for (Vector2 place : PlayerInputCtrl::Pressable()) {
-        float ahead = Vector2::Dot(place - from, way), aside = (place - from - way * ahead).Length();
-        if (ahead < 4 || aside > ahead * 2 || ahead + aside * 2 >= nearest) continue;
-        nearest = ahead + aside * 2;
-        next = place;
-    }
-    return next;
-}
-
-// Wherever there is something to point at, arrows go from one control to the next and Return presses it.
-// Else Return is another F.
-void PlayerInputCtrl::PointByKeys() {
-    static const std::pair<const char*, Vector2> arrows[] = {
-        {"Left", {-1, 0}}, {"Right", {1, 0}}, {"Up", {0, 1}}, {"Down", {0, -1}}};
-    for (auto& [arrow, way] : arrows)
-        if (!plays && Input::wentDown(arrow)) Input::Point(pointed = Next(Input::pointer(), way));
-    bool down = Input::wentDown("Return");
-    if (!down && !Input::wentUp("Return")) return;
-    if (down) presses = !plays && (Input::pointer() - pointed).Length() < 2;
-    presses ? PressPointer(down) : Input::SetKey("F", down);
-}
-
-// The stick glides, the cross goes from one control to the next.
+// The stick glides, the cross and the arrow keys go from one control to the next.
 void PlayerInputCtrl::MovePointer(Vector2 way) {
-    Vector2 screen{float(Screen::width()), float(Screen::height())};
-    Vector2 to = Input::pointer() + way * (pointerSpeed * screen.y * Time::unscaledDeltaTime());
     bool steps = Input::Axis("DPadH") != 0 || Input::Axis("DPadV") != 0;
-    if (std::exchange(hasStepped, steps) && steps) return;
-    if (steps) to = Next(Input::pointer(), way.Normalized());
-    Input::Point({std::clamp(to.x, 0.0f, screen.x - 1), std::clamp(to.y, 0.0f, screen.y - 1)});
+    for (auto* arrow : {"Left", "Right", "Up", "Down"}) steps = steps || Input::isDown(arrow);
+    if (steps) return pointer.Step(way.Normalized());
+    pointer.LetGo();
+    if (hands == Hands::Pad && way.SquaredLength() > 0)
+        pointer.Glide(way * (pointerSpeed * Screen::height() * Time::unscaledDeltaTime()));
     if (Input::isDown("Pad A")) PressPointer(true);
 }
 
 void PlayerInputCtrl::PressPointer(bool down) {
-    if (!plays || !down) Input::SetFinger(0, Input::pointer(), down);
+    if (!plays || !down) pointer.Press(down);
 }

@@ -2,12 +2,14 @@
 
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
+#include "game/screens/MenuPointer.h"
 
 class BattleScreen;
 class GameUI;
 
 // For who plays with keys and mouse, or with a pad: they put fingers on the battle screen's own controls, so
-// that the game knows touches only. Where something lies over the world, a pad moves the mouse. Scripts bring
+// that the game knows touches only. Where something lies over the world, a
+// MenuPointer does what a mouse would. Scripts bring
 // fingers of their own, unless they ask for these ("do UseKeys").
 class PlayerInputCtrl : public Engine::Component {
     LAMPLIT_OBJECT(PlayerInputCtrl, (Engine::Component), mouseSpeed, padSpeed, pointerSpeed)
@@ -26,9 +28,6 @@ public:
     static std::string KeyOf(const std::string& control);
     static std::string KeyOf(const std::string& control, Hands hands);
     static std::string SourceOf(const std::string& control, Hands hands);  // as Input knows it: "Pad X"
-
-    // Where a finger would press something, in pixels.
-    static std::vector<Engine::Vector2> Pressable();
 
     void InitInput();
     static BattleScreen* Active();  // the battle screen, while it is on top
@@ -57,7 +56,6 @@ private:
     void Leave(const std::string& control, const std::string& screen);
     void GoOn();
     void OnBackBtn();
-    void PointByKeys();
     void MovePointer(Engine::Vector2 way);
     void PressPointer(bool down);
     void LiftAll();
@@ -65,12 +63,10 @@ private:
     Finger left{11}, right{12}, attack{13};
     std::vector<Finger> taps;  // of this frame
     int tapped = 0;
+    MenuPointer pointer;
     std::string next;  // control to be tapped when the battle screen is back
-    Engine::Vector2 pointed{-1, -1};  // by an arrow key, latest
     bool isWired = false;
-    bool presses = false;  // Return, what was pointed at
-    bool hasStepped = false;  // from one control to the next, until the cross is let go
-    bool plays = false;       // nothing lies over the world, and the mouse looks around
+    bool plays = false;  // nothing lies over the world, and the mouse looks around
     bool attacks = false;
     bool holdsRun = false, keepsRunning = false, asksToRun = false;
     float still = 0;  // seconds since the last look

@@ -1,20 +1,29 @@
 #pragma once
 
+#include "framework/core/ExtendUtil.h"
 #include "framework/kit/AudioManager.h"
+#include "framework/ui/Language.h"
 #include "game/player/PlayedRun.h"
+#include "game/progression/MoneyInfo.h"
+#include "game/screens/LanternUI.h"
 #include "game/screens/ResultUI.h"
 
 class SuccessUI : public ResultUI {
-    LAMPLIT_OBJECT(SuccessUI, (ResultUI), alchemytText)
+    LAMPLIT_OBJECT(SuccessUI, (ResultUI), alchemytText, soulText, waits)
 
 public:
     SuccessUI() : ResultUI({"401", "402", "303"}, "2008", "2009") {}
 
-    Ref<Text> alchemytText;
+    Ref<Text> alchemytText, soulText;
+    Ref<Text> waits;  // what the player can do with it
 
     void Refresh(const Args& args) override {
         ResultUI::Refresh(args);
         AudioManager::PlayUI("Curtain_won");
         alchemytText->text = std::to_string(PlayedRun::last.pills);
+        soulText->text = std::to_string(MoneyInfo::GetMoneyEntity(MoneyType::Soul)->count());
+        std::string names;
+        for (auto& name : LanternUI::Waiting()) names += (names.empty() ? "" : " · ") + name;
+        waits->text = names.empty() ? "" : ExtendUtil::Format(Language::GetContent("3070"), {names});
     }
 };

@@ -9,6 +9,12 @@
 #include "framework/ui/UI3DShow.h"
 #include "game/flow/Palette.h"
 
+// Where to look for what isn't in the book yet.
+static std::string WhereIs(const PropEntity& item) {
+    std::string own = std::to_string(item.dbData.ID) + "8";
+    return Language::GetContent(Language::HasContent(own) ? own : "3399");
+}
+
 using SkinStation = SkinEntity::SkinStation;
 
 void CollectionItem::Init(const Ref<Collection>& entry) {
@@ -20,7 +26,6 @@ void CollectionItem::Init(const Ref<Collection>& entry) {
 void CollectionItem::Refesh() {
     lockIcon->SetActive(isLock());
     tipObj->SetActive(target->redPointIsOn());
-    button()->interactable = !isLock();
 }
 
 void CollectionSkinItem::Init(const Ref<SkinEntity>& look) {
@@ -93,13 +98,7 @@ void CollectionUI::ShowTab(int tab) {
         });
     });
     scrollRect->ToStart();
-    card->SetActive(owned > 0);
-    preview->SetActive(owned > 0);
-    if (owned > 0) return OnSelectItem(place);
-    weapon = nullptr;
-    UI3DShow::OnClose(winName);
-    ShowSkins();
-    RefreshDots();
+    OnSelectItem(place);
 }
 
 void CollectionUI::OnSelectItem(int place) {
@@ -107,17 +106,21 @@ void CollectionUI::OnSelectItem(int place) {
     for (int i = 0; i < int(all.size()); i++) all[size_t(i)]->button()->isSelected(i == place);
     auto& cell = *all[size_t(place)];
     auto entry = chosen[size_t(nowTab)] = cell.target;
-    UI3DShow::OnShow(winName, Ref<IModelObject>(entry.Get()), UI3DShowSourceType::Prop);
+    preview->SetActive(!cell.isLock());
+    if (cell.isLock())
+        UI3DShow::OnClose(winName);
+    else
+        UI3DShow::OnShow(winName, Ref<IModelObject>(entry.Get()), UI3DShowSourceType::Prop);
     if (entry->redPointIsOn()) {
         entry->SetStation(CollectionStation::Get);
         cell.Refesh();
     }
     auto& item = *entry->target;
-    propName->text = item.GetText("Title");
+    propName->text = cell.isLock() ? Language::GetContent("656") : item.GetText("Title");
     quality->text =
         Language::GetContent(PropEntity::GetPropQualityStringText(PropQuality(item.dbData.Grade)));
-    propDes->text = item.GetText("Des");
-    weapon = entry->target.As<WeaponEntity>();
+    propDes->text = cell.isLock() ? WhereIs(item) : item.GetText("Des");
+    weapon = cell.isLock() ? Ref<WeaponEntity>() : entry->target.As<WeaponEntity>();
     ShowSkins();
     RefreshDots();
 }

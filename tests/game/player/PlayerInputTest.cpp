@@ -255,3 +255,26 @@ TEST_F(PlayerInputTest, APadPointsWhereAScreenLiesOverTheWorld) {
     Press("Pad B"), Wait(0.5f);
     EXPECT_EQ(Top(), "GameUI");
 }
+
+TEST_F(PlayerInputTest, ArrowKeysChooseWhatEnterPresses) {
+    Press("P"), Wait(0.5f);
+    auto& settings = *UIController::currentUI()->viewBase().As<BattleSettingUI>();
+    auto choose = [](const Component& control, std::vector<std::string> keys) {
+        Vector2 goal = Canvases::CenterOf(control.sceneObject());
+        auto isThere = [&] { return (goal - Input::pointer()).Length() <= 2; };
+        for (auto& key : keys)
+            for (int step = 0; step < 8 && !isThere(); step++) Press(key);
+        return isThere();
+    };
+    ASSERT_TRUE(choose(*settings.musicSlider, {"Up", "Down"}));
+    float before = settings.musicSlider->value();
+    Press(before > 0.5f ? "Left" : "Right");
+    EXPECT_NEAR(std::abs(settings.musicSlider->value() - before), 0.05f, 0.001f);
+
+    ASSERT_TRUE(choose(*settings.exitBtn, {"Down", "Left", "Down"}));
+    Press("Return"), Wait(0.5f);
+    ASSERT_TRUE(CommonPopup::isPopup);
+    Press("Return"), Wait(0.5f);
+    EXPECT_FALSE(CommonPopup::isPopup);
+    EXPECT_EQ(Top(), "BattleSettingUI") << "a question begins with its refusal";
+}

@@ -1,0 +1,156 @@
+#include "game/screens/MenuPointer.h"
+
+#include <limits>
+
+#include "engine/input/Input.h"
+#include "engine/object/World.h"
+#include "engine/platform/Screen.h"
+#include "engine/time/Time.h"
+#include "engine/ui/Canvases.h"
+#include "engine/ui/ScrollRect.h"
+#include "engine/ui/Slider.h"
+#include "framework/ui/CommonPopup.h"
+#include "framework/ui/RootCanvas.h"
+#include "framework/ui/UIController.h"
+#include "game/screens/MenuSlip.h"
+
+using Controls = std::vector<Ref<Selectable>>;
+
+static Vector2 CenterOf(const Component& control) {
+    return Canvases::CenterOf(control.sceneObject());
+}
+
+static bool isTouchable(const Selectable& control) {
+    auto hits = Canvases::HitTest(CenterOf(control));
+    for (auto* part = hits.empty() ? nullptr : hits[0].Get(); part; part = part->parent())
+        if (part == &control.sceneObject()) return true;
+    return false;
+}
+
+Controls MenuPointer::Pressable() {
+    Controls found;
+    for (auto& scene : World::scenes())
+        for (auto& root : scene->roots())
+            for (auto& control : root->GetComponentsInChildren<Selectable>())
+                if (isTouchable(*control)) found.push_back(control);
+    return found;
+}
+
+// The nearest one that lies that way.
+static Ref<Selectable> Next(const Controls& controls, Vector2 from, Vector2 way) {
+    Ref<Selectable> next;
+    float nearest = std::numeric_limits<float>::max();
+    for (auto& control : controls) {
+        Vector2 to = CenterOf(*control) - from;
+        float ahead = Vector2::Dot(to, way), aside = (to - way * ahead).Length();
+        if (ahead < 4 || aside > ahead * 2 || ahead + aside * 2 >= nearest) continue;
+        nearest = ahead + aside * 2;
+        next = control;
+    }
+    return next;
+}
+
+// The vermilion button or the lit slip; where neither is, the control nearest to the middle. A question
+// begins with its refusal: a second press in a hurry does no harm.
+static Ref<Selectable> NextStep() {
+    if (auto question = CommonPopup::isPopup ? World::FindComponent<CommonPopup>() : Ref<CommonPopup>())
+        return question->buttons[0].button;
+    Vector2 middle{Screen::width() / 2.0f, Screen::height() / 2.0f};
+    Ref<Selectable> best;
+    float least = std::numeric_limits<float>::max();
+    for (auto& control : MenuPointer::Pressable()) {
+        auto slip = control.As<MenuSlip>();
+        bool isNext = slip ? slip->isLit()
+                           : control->picture && control->picture->sprite &&
+                                 control->picture->sprite->name == "Primary" && control->CanBeUsed();
+        float distance = isNext ? 0 : (CenterOf(*control) - middle).Length();
+        if (distance >= least) continue;
+        least = distance;
+        best = control;
+    }
+    return best;
+}
+
+static bool isAtControl() {
+    auto hits = Canvases::HitTest(Input::pointer());
+    return !hits.empty() && hits[0]->GetComponentInParent<Selectable>();
+}
+
+void MenuPointer::Choose(const Ref<Selectable>& control) {
+    chosen = control;
+    hidden = 0;
+    if (!control) return;
+    last[screen] = control;
+    if (auto list = control->sceneObject().GetComponentInParent<ScrollRect>())
+        list->Show(static_cast<const RectTransform&>(control->transform()));
+    Input::Point(at = CenterOf(*control));
+}
+
+void MenuPointer::Glide(Vector2 way) {
+    guides = false;
+    Vector2 to = Input::pointer() + way;
+    Input::Point(
+        {std::clamp(to.x, 0.0f, Screen::width() - 1.0f), std::clamp(to.y, 0.0f, Screen::height() - 1.0f)});
+}
+
+void MenuPointer::Step(Vector2 way) {
+    bool isFirst = untilNext == 0;
+    if (!isFirst && (untilNext -= Time::unscaledDeltaTime()) > 0) return;
+    untilNext = isFirst ? 0.4f : 0.12f;
+    if (!std::exchange(guides, true)) {
+        chosen = nullptr, at = Input::pointer();
+        if (!isAtControl()) return Choose(NextStep());
+    }
+    if (auto slider = chosen.As<Slider>(); slider && way.x != 0) {
+        if (slider->CanBeUsed()) slider->value(slider->value() + way.x * (slider->high - slider->low) / 20);
+        return;
+    }
+    // A list is gone through to its end, also where it isn't seen yet, before what lies beyond it.
+    auto list = chosen ? chosen->sceneObject().GetComponentInParent<ScrollRect>() : Ref<ScrollRect>();
+    Ref<Selectable> next;
+    if (list) next = Next(list->content->sceneObject().GetComponentsInChildren<Selectable>(), at, way);
+    if (!next) next = Next(Pressable(), at, way);
+    if (next) Choose(next);
+}
+
+void MenuPointer::Press(bool down) {
+    if (down && !isAtControl()) return guides = true, Choose(NextStep());
+    Input::SetFinger(0, Input::pointer(), down);
+}
+
+void MenuPointer::OnFrame(bool isMenu) {
+    auto top = UIController::currentUI();
+    std::string now = (top ? top->m_winName : "") + (CommonPopup::isPopup ? "?" : "");
+    if (std::exchange(screen, now) != now) chosen = nullptr;
+    if (!isMenu || (Input::pointer() - at).SquaredLength() > 4) guides = false;  // the mouse does
+    if (guides)
+        Follow();
+    else
+        chosen = nullptr, at = Input::pointer();
+    Frame();
+}
+
+// Whoever comes back to a screen goes on where he was.
+void MenuPointer::Follow() {
+    hidden = chosen && isTouchable(*chosen) ? 0 : hidden + Time::unscaledDeltaTime();
+    if (hidden > 0.2f && !UIController::isBusy()) {
+        auto before = last[screen];
+        Choose(before && !CommonPopup::isPopup && isTouchable(*before) ? before : NextStep());
+    } else if (chosen) {
+        Input::Point(at = CenterOf(*chosen));
+    }
+}
+
+void MenuPointer::Frame() const {
+    auto* frame = RootCanvas::Instance ? RootCanvas::Instance->transform().Find("Pointed") : nullptr;
+    if (!frame) return;
+    frame->sceneObject().SetActive(bool(chosen));
+    if (!chosen) return;
+    auto slip = chosen.As<MenuSlip>();
+    auto& control = slip ? *slip->paper : static_cast<RectTransform&>(chosen->transform());
+    Vector2 middle = control.rect().Center();
+    frame->position(control.TransformPoint({middle.x, middle.y, 0}));
+    frame->rotation(control.rotation());
+    static_cast<RectTransform*>(frame)->SetSize(
+        control.rect().Size() * (control.lossyScale().x / frame->lossyScale().x) + Vector2{22, 22});
+}
