@@ -36,15 +36,25 @@ Controls MenuPointer::Pressable() {
     return found;
 }
 
-// The nearest one that lies that way.
-static Ref<Selectable> Next(const Controls& controls, Vector2 from, Vector2 way) {
+static Vector2 HalfOf(const Selectable* control) {
+    if (!control) return {};
+    auto& rect = static_cast<RectTransform&>(control->transform());
+    return rect.rect().Size() * (rect.lossyScale().x / 2);
+}
+
+// The nearest one that lies that way. What overlaps across the way isn't aside, however wide it is.
+static Ref<Selectable> Next(const Controls& controls, const Ref<Selectable>& now, Vector2 from, Vector2 way) {
     Ref<Selectable> next;
     float nearest = std::numeric_limits<float>::max();
+    Vector2 across{std::abs(way.y), std::abs(way.x)};
     for (auto& control : controls) {
         Vector2 to = CenterOf(*control) - from;
-        float ahead = Vector2::Dot(to, way), aside = (to - way * ahead).Length();
-        if (ahead < 4 || aside > ahead * 2 || ahead + aside * 2 >= nearest) continue;
-        nearest = ahead + aside * 2;
+        float ahead = Vector2::Dot(to, way), offset = (to - way * ahead).Length();
+        float aside =
+            std::max(0.0f, offset - Vector2::Dot(HalfOf(control.Get()) + HalfOf(now.Get()), across));
+        float distance = ahead + aside * 2 + offset * 0.1f;
+        if (ahead < 4 || aside > ahead * 2 || distance >= nearest) continue;
+        nearest = distance;
         next = control;
     }
     return next;
@@ -108,8 +118,9 @@ void MenuPointer::Step(Vector2 way) {
     // A list is gone through to its end, also where it isn't seen yet, before what lies beyond it.
     auto list = chosen ? chosen->sceneObject().GetComponentInParent<ScrollRect>() : Ref<ScrollRect>();
     Ref<Selectable> next;
-    if (list) next = Next(list->content->sceneObject().GetComponentsInChildren<Selectable>(), at, way);
-    if (!next) next = Next(Pressable(), at, way);
+    if (list)
+        next = Next(list->content->sceneObject().GetComponentsInChildren<Selectable>(), chosen, at, way);
+    if (!next) next = Next(Pressable(), chosen, at, way);
     if (next) Choose(next);
 }
 
