@@ -145,6 +145,13 @@ std::vector<Ref<SceneObject>> Canvases::HitTest(Vector2 pixels) {
     return hits;
 }
 
+bool Canvases::IsTouchable(const SceneObject& element) {
+    auto hits = HitTest(CenterOf(element));
+    auto* top = hits.empty() ? nullptr : hits[0].Get();
+    while (top && top != &element) top = top->parent();
+    return top;
+}
+
 Ref<SceneObject> Canvases::FindVisible(const std::string& name) {
     Rect screen{0, 0, float(Screen::width()), float(Screen::height())};
     // The topmost of this name: what is seen itself, or holds something that is seen.

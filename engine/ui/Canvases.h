@@ -20,6 +20,7 @@ public:
 
     // Every element that a touch at this place (pixels, from the lower left) would meet, the topmost first.
     static std::vector<Ref<SceneObject>> HitTest(Vector2 pixels);
+    static bool IsTouchable(const SceneObject& element);  // at its middle, where nothing covers it
     // A visible element by its object's name or by the end of its path, "MainUI/startBtn".
     static Ref<SceneObject> FindVisible(const std::string& nameOrPathEnding);
     static Vector2 CenterOf(const SceneObject& element);  // pixels, from the lower left

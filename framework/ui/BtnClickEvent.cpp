@@ -13,15 +13,8 @@ void BtnClickEvent::OnDisabled() {
 }
 
 // What another screen covers is not for a key either.
-static bool IsCovered(const SceneObject& control) {
-    auto hits = Canvases::HitTest(Canvases::CenterOf(control));
-    auto* top = hits.empty() ? nullptr : hits[0].Get();
-    while (top && top != &control) top = top->parent();
-    return !top;
-}
-
 void BtnClickEvent::OnKey() {
-    if (uiBtn && !IsCovered(uiBtn->sceneObject())) uiBtn->Click();
+    if (uiBtn && Canvases::IsTouchable(uiBtn->sceneObject())) uiBtn->Click();
 }
 
 }  // namespace Module

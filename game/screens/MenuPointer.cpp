@@ -20,19 +20,12 @@ static Vector2 CenterOf(const Component& control) {
     return Canvases::CenterOf(control.sceneObject());
 }
 
-static bool isTouchable(const Selectable& control) {
-    auto hits = Canvases::HitTest(CenterOf(control));
-    for (auto* part = hits.empty() ? nullptr : hits[0].Get(); part; part = part->parent())
-        if (part == &control.sceneObject()) return true;
-    return false;
-}
-
 Controls MenuPointer::Pressable() {
     Controls found;
     for (auto& scene : World::scenes())
         for (auto& root : scene->roots())
             for (auto& control : root->GetComponentsInChildren<Selectable>())
-                if (isTouchable(*control)) found.push_back(control);
+                if (Canvases::IsTouchable(control->sceneObject())) found.push_back(control);
     return found;
 }
 
@@ -143,10 +136,11 @@ void MenuPointer::OnFrame(bool isMenu) {
 
 // Whoever comes back to a screen goes on where he was.
 void MenuPointer::Follow() {
-    hidden = chosen && isTouchable(*chosen) ? 0 : hidden + Time::unscaledDeltaTime();
+    hidden = chosen && Canvases::IsTouchable(chosen->sceneObject()) ? 0 : hidden + Time::unscaledDeltaTime();
     if (hidden > 0.2f && !UIController::isBusy()) {
         auto before = last[screen];
-        Choose(before && !CommonPopup::isPopup && isTouchable(*before) ? before : NextStep());
+        Choose(before && !CommonPopup::isPopup && Canvases::IsTouchable(before->sceneObject()) ? before
+                                                                                               : NextStep());
     } else if (chosen) {
         Input::Point(at = CenterOf(*chosen));
     }

@@ -287,10 +287,15 @@ TEST_F(ControlsTest, ALogicalInputClicksAButtonWhileItIsShown) {
     };
     auto& button = Add<UIBtnBase>("Go");
     auto bind = [&](BtnClickEvent& one) { one.key = InputKeys::JoystickA, one.uiBtn = button; };
-    auto& binding = Add<BtnClickEvent>("Binding", bind, {300, 0});  // what is covered isn't clicked
+    auto& binding = Add<BtnClickEvent>("Binding", bind, {300, 0});
     Frames(1);
     pressed();
     EXPECT_EQ(button.clickCount(), 1);
+    auto& cover = Add<UIBtnBase>("Cover");
+    Frames(1);
+    pressed();
+    EXPECT_EQ(button.clickCount(), 1) << "what another control covers isn't for a key either";
+    World::Destroy(cover.sceneObject());
     binding.sceneObject().SetActive(false);
     EXPECT_FALSE(pressed);
     AboveUI::registerKey = AboveUI::unRegisterKey = [](auto...) {};

@@ -257,7 +257,7 @@ TEST_F(PlayerInputTest, APadPointsWhereAScreenLiesOverTheWorld) {
 }
 
 TEST_F(PlayerInputTest, ArrowKeysChooseWhatEnterPresses) {
-    Press("P"), Wait(0.5f);
+    Press("P"), Wait(1), Input::Point({2, 2});
     auto& settings = *UIController::currentUI()->viewBase().As<BattleSettingUI>();
     auto choose = [](const Component& control, std::vector<std::string> keys) {
         Vector2 goal = Canvases::CenterOf(control.sceneObject());
