@@ -8,8 +8,8 @@ class BattleScreen;
 class GameUI;
 
 // For who plays with keys and mouse, or with a pad: they put fingers on the battle screen's own controls, so
-// that the game knows touches only. Where something lies over the world, a MenuPointer does what a mouse would.
-// Scripts bring fingers of their own, unless they ask for these ("do UseKeys").
+// that the game knows touches only. Where something lies over the world, a MenuPointer does what a mouse
+// would. Scripts bring fingers of their own, unless they ask for these ("do UseKeys").
 class PlayerInputCtrl : public Engine::Component {
     LAMPLIT_OBJECT(PlayerInputCtrl, (Engine::Component), mouseSpeed, padSpeed, pointerSpeed)
 
