@@ -67,8 +67,8 @@ void AttackMonster::Idle(int type) {
 
 bool AttackMonster::OnUpdate() {
     if (!Monster::OnUpdate() || !isAlive()) return false;
+    takedowns->Look();  // also during a scene, or that could begin again as soon as it ends
     if (ContainStation(Flag::TimeLine)) return true;
-    takedowns->Look();
     Strafe();
     senses->CallOthers();
     StepBackOnGround();

@@ -327,6 +327,14 @@ void Monster::OnPlayerDeath() {
 
 // Blows
 
+float Monster::leastHp() const {
+    float least = 0;
+    if (auto skills = skillCtrl())
+        for (auto& skill : skills->allSkill())
+            if (auto change = skill.As<IHurtPassive>()) least = std::max(least, change->leastHp());
+    return least;
+}
+
 Damage& Monster::OnHurt(const Ref<ITarget>& part, Damage& damage) {
     static Damage nothing;
     if (!canHurt()) return nothing = {};
@@ -334,10 +342,8 @@ Damage& Monster::OnHurt(const Ref<ITarget>& part, Damage& damage) {
     if (damage.damage <= 0) return damage;
     auto skills = skillCtrl();
     Ref<IHurtPassive> passive;
-    float least = 0;
+    float least = leastHp();
     if (skills) {
-        for (auto& skill : skills->allSkill())
-            if (auto change = skill.As<IHurtPassive>()) least = std::max(least, change->leastHp());
         auto triggered = skills->TriggerPassive(
             [](IPassiveSkill& skill) { return dynamic_cast<IHurtPassive*>(&skill) != nullptr; });
         if (triggered) passive = triggered.As<IHurtPassive>();

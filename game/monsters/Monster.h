@@ -72,7 +72,8 @@ public:
     const Pin<MonsterLevel>& currentLevel() const { return _currentLevel; }
     const MonsterData& data() const;  // of its level; all zero before its birth
     const std::vector<MonsterLeveEditor>& levelEditor() const;
-    bool CanDead(float damage) const { return hp() <= damage; }
+    float leastHp() const;  // that no blow takes, as another body lives on it
+    bool CanDead(float damage) const { return hp() <= damage && leastHp() == 0; }
     std::string nameKey() const;  // of its name, in the texts
     int creatorId() const override { return editorData.id; }
     int dataId() const override { return data().ID; }

@@ -108,7 +108,7 @@ void TakedownCtrl::ExcEnd(const Damage& damage) {
         Damage wound = Only(damage.damage);
         monster->OnHurt(head, wound);
         monster->WakeUp(1, [body = monster] {
-            if (body) body->Roar();
+            if (body && body->isAlive()) body->Roar();
         });
     }
 }

@@ -265,6 +265,65 @@ TEST_F(StatesTest, StrongOnesSurviveTakedowns) {
     }
 }
 
+// Whatever becomes of who is executed, and however soon the key is pressed again, the player is free
+// afterwards.
+TEST_F(StatesTest, AnExecutionIsOverOnce) {
+    auto lives = [](AttackMonster&) {};
+    auto changes = [](AttackMonster& monster) {
+        auto change = monster.skillCtrl()->TriggerPassive(
+            [](IPassiveSkill& skill) { return dynamic_cast<IHurtPassive*>(&skill) != nullptr; });
+        ASSERT_TRUE(change);
+        change->Break(BreakSkillFlag::BreakAction);  // which finishes it at once
+    };
+    const struct {
+        const char* kind;
+        std::string what;
+        float health;
+        void (*happens)(AttackMonster&);
+        std::string becomes;
+    } cases[] = {
+        {"EliteQingBody", "lives on", 1, lives, "EliteQingBody"},
+        {"GhostLiu2", "changes afterwards", 0.75f, lives, "GhostLiu3"},
+        {"LiuSon", "changes afterwards", 0.45f, lives, "GhostLiu4"},
+        {"GhostLiu2", "changes meanwhile", 0.75f, changes, "GhostLiu3"},
+        {"GhostLiu2", "dies meanwhile", 1, [](auto& monster) { monster.OnDead({}, DeadType::Shot, {}); }, ""},
+        {"GhostLiu2", "is gone", 1, [](auto& monster) { monster.editorData.creator->DestroyMonster(); }, ""}};
+    for (auto& [kind, what, health, happens, becomes] : cases) {
+        SCOPED_TRACE(kind + (" " + what));
+        Me().FillUp();
+        auto& monster = Meet(kind);
+        Ref<MonsterCreator> creator = monster.editorData.creator;
+        monster.Chase(false);
+        ASSERT_TRUE(Within(5, [&] { return monster.canAddRip(); }));
+        if (health < 1) {
+            Damage wound;
+            wound.damage = monster.maxHp() * (1 - health);
+            Hit(monster, Part::Body, wound);
+        }
+        Rip(monster, 5 * monster.data().Flaw);
+        Stand(monster.transform().position() + monster.transform().forward() * 1.5f,
+              monster.transform().eulerAngles().y + 180);
+        ASSERT_TRUE(Within(1, [&] { return monster.canExc(); }));
+        int executions = 0;
+        for (int frame = 0; frame < 150; frame++) {
+            auto victim = creator->monster.As<AttackMonster>();
+            if (!Me().inTimeline && victim && victim->canExc()) {
+                Me().ExcuteMonster(victim);
+                executions++;
+            }
+            Wait(1 / 30.0f);
+            if (frame == 15) happens(monster);
+        }
+        EXPECT_EQ(executions, 1);
+        EXPECT_FALSE(Me().inTimeline);
+        EXPECT_TRUE(Me().characterController->enabled());
+        if (!becomes.empty())
+            EXPECT_TRUE(
+                Within(4, [&] { return creator->monster && creator->monster->modelName().name == becomes; }));
+        creator->DestroyMonster();
+    }
+}
+
 // In the villages nobody dies before he has struck: who only swings his first sword is hit.
 TEST_F(StatesTest, WhoOnlyStrikesIsStruck) {
     for (auto [kind, row] : {std::pair{"ManBody", 18072}, {"QingBody", 18074}, {"ManBodyRed", 18060}}) {
