@@ -9,14 +9,16 @@ room=$(mktemp -d)
 trap 'rm -f "$room/tried"; rmdir "$room" 2>/dev/null' EXIT
 
 play() {  # until the level is won, through as many lives of the game as it takes
-    local run=$1 levels=(17001 17002 17003) folder=$room/$1 life begins
+    local run=$1 levels=(17001 17002 17003) folder=$room/$1 life begins detours
     local level=${2:-${levels[run % 3]}}
     mkdir -p "$folder"
     for life in {1..20}; do
         begins="do EnterMission $level"
         [ -e "$folder/data/SaveData" ] && begins="tap continueBtn"
+        detours=$((run % 7))
+        [ "$life" -gt 10 ] && detours=0  # who kills the game again and again doesn't get far in a night that isn't saved
         printf '%s\n' "until screen == MainUI 60" "do FinishLessons" "wait 1" "$begins" "until battle == plays 60" \
-            "wander 0.$((run % 7))" >"$folder/play"
+            "wander 0.$detours" >"$folder/play"
         "$game" --headless --developer --mute --seed "$((run * 100 + life))" --data "$folder/data" --script "$folder/play" \
             >"$folder/log" 2>&1
         case $? in
