@@ -36,8 +36,7 @@ uint32_t LayerBit(int layer) {
     return 1u << (bit - 1);
 }
 
-// What moves about on a soft disc is in the moon's map only where a graphics
-// card draws that again and again.
+// What moves about on a soft disc is in the moon's map only where a graphics card draws that again and again.
 static bool CastsShadow(const MeshRenderer& renderer) {
     return renderer.castsShadow &&
            (Graphics::now->hasCard || !renderer.sceneObject().GetComponentInParent<SoftShadow>());
@@ -110,8 +109,8 @@ Ogre::MeshPtr Drawn::Use(Mesh& mesh) {
     return entry.second;
 }
 
-// Whether a lantern with turning figures shows them on it. Their last quarter
-// of the way is too dark for that.
+// Whether a lantern with turning figures shows them on it. Their last quarter of the way is too dark for
+// that.
 bool Drawn::Turns(MeshRenderer& renderer) {
     auto around = renderer.Around();
     return std::any_of(Lamp::all().begin(), Lamp::all().end(), [&](const Lamp* lamp) {
@@ -120,8 +119,7 @@ bool Drawn::Turns(MeshRenderer& renderer) {
     });
 }
 
-// One that is lit later shows its figures on the scenery that stands there
-// already.
+// One that is lit later shows its figures on the scenery that stands there already.
 void Drawn::FollowLanterns() {
     static ptrdiff_t known = 0;
     auto count = std::count_if(Lamp::all().begin(), Lamp::all().end(),
@@ -176,8 +174,7 @@ static const std::vector<Pin<Mesh>>& PartsOf(Mesh& mesh) {
     return known;
 }
 
-// The card's copy of a mesh that no single thing shows; it is made anew when
-// one does.
+// The card's copy of a mesh that no single thing shows; it is made anew when one does.
 static void LetGo(std::unordered_map<ObjectHandle*, std::pair<Pin<Mesh>, Ogre::MeshPtr>>::iterator entry) {
     auto& mesh = entry->second.second;
     if (mesh && mesh.use_count() > Ogre::ResourceGroupManager::RESOURCE_SYSTEM_NUM_REFERENCE_COUNTS + 1)
@@ -262,8 +259,8 @@ void Drawn::MergeArrived() {
     }
 }
 
-// Where it was and where it is, the moon's shadow changes. A processor that
-// draws takes too long over the map for what only breathes or sways.
+// Where it was and where it is, the moon's shadow changes. A processor that draws takes too long over the map
+// for what only breathes or sways.
 void Drawn::MoveShadow(MeshRenderer& renderer) {
     auto& device = *renderer.device;
     if (!(device.entity->getVisibilityFlags() & ShadowCaster)) return;

@@ -12,8 +12,7 @@ constexpr float regionSize = 8;  // metres
 
 namespace {
 
-// The triangles that the present picture needs of all batches, one after the
-// other.
+// The triangles that the present picture needs of all batches, one after the other.
 struct Chosen : Ogre::SceneManager::Listener {
     std::vector<uint32_t> corners;
     Ogre::HardwareIndexBufferSharedPtr buffer;
@@ -124,8 +123,7 @@ struct Merged::Batch : Ogre::SimpleRenderable {
     void _notifyCurrentCamera(Ogre::Camera* camera) override {
         SimpleRenderable::_notifyCurrentCamera(camera);
         this->camera = camera;
-        // All that stands together is equally fine, or the shade of one thing would
-        // be cut out of another.
+        // All that stands together is equally fine, or the shade of one thing would be cut out of another.
         float away = region.around.getCenter().distance(camera->getLodCamera()->getDerivedPosition());
         level = FarDetail::LevelAt(away - region.around.getHalfSize().length());
     }
