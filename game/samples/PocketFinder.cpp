@@ -33,6 +33,7 @@ void PocketFinder::AddStep() {
 State::Going PocketFinder::Play() {
     return [this, openedAt = 0.0, found = 0]() mutable {
         if (openedAt == 0) {
+            if (!Body().isActiveAndEnabled()) throw std::runtime_error("a scene has his body");
             found = Search();
             for (auto& door : doors) door->Open(false);
             openedAt = Time::unscaledSinceStart();
@@ -63,7 +64,8 @@ int PocketFinder::Search() {
     Begin(firm);
     for (auto& door : doors)
         for (float side : {-0.8f, 0.8f})
-            Begin(door->transform().position() + door->transform().forward() * side);
+            if (door->canInteractive())
+                Begin(door->transform().position() + door->transform().forward() * side);
     for (size_t i = 0; i < places.size(); i++) LookAround(int(i));
     FindHome();
     setBreakable(true);
@@ -134,11 +136,12 @@ void PocketFinder::LookAround(int place) {
 // Finds places, but no ways: what lets him in doesn't let him out.
 void PocketFinder::Squeeze(int place, const Vector3& way) {
     constexpr float thin = 0.1f;
+    const unsigned walls = MaskLayer::obstacal | 1u << MaskLayer::playerBlock;
     Vector3 from = places[size_t(place)].at;
     float free = 1;
     RaycastHit hit;
     for (float height : {0.5f, 1.0f, 1.6f})
-        if (Physics::SphereCast({from + Vector3{0, height, 0}, way}, thin, free, hit, MaskLayer::obstacal))
+        if (Physics::SphereCast({from + Vector3{0, height, 0}, way}, thin, free, hit, walls))
             free = hit.distance;
     for (float far = 0.4f; far <= free; far += 0.2f) {
         PutAt(from + way * far);
