@@ -164,9 +164,20 @@ void PocketFinder::FindHome() {
     add(0);
     for (size_t i = 0; i < places.size(); i++)
         if (!places[i].isHome && IsFar(places[i].at)) add(int(i));
-    for (auto leads : {&PocketFinder::LeadsOn, &PocketFinder::GetsHome})
-        for (size_t i = 0; i < places.size(); i++)
-            if (!places[i].isHome && (this->*leads)(int(i))) add(int(i));
+    for (size_t i = 0; i < places.size(); i++)
+        if (!places[i].isHome && LeadsOn(int(i))) add(int(i));
+    std::vector<bool> isShut(places.size());  // as is all that one comes to from there
+    for (size_t i = 0; i < places.size(); i++) {
+        if (places[i].isHome || isShut[i]) continue;
+        if (GetsHome(int(i))) {
+            add(int(i));
+            continue;
+        }
+        std::vector<int> shut{int(i)};
+        for (size_t at = 0; at < shut.size(); at++)
+            for (int next : places[size_t(shut[at])].ways)
+                if (!isShut[size_t(next)]) isShut[size_t(next)] = true, shut.push_back(next);
+    }
 }
 
 bool PocketFinder::LeadsOn(int place) const {
@@ -199,7 +210,7 @@ bool PocketFinder::GetsHome(int place) const {
     fine.spacing = 0.04f, fine.pressedSpacing = 0.02f;
     fine.squeezes = false;
     fine.Begin(places[size_t(place)].at);
-    constexpr size_t most = 3000;
+    constexpr size_t most = 12000;
     for (size_t i = 0; i < fine.places.size() && i < most; i++) {
         Vector3 at = fine.places[i].at;
         for (bool isPressed : {false, true}) {
