@@ -64,7 +64,7 @@ int PocketFinder::Search() {
     Begin(firm);
     for (auto& door : doors)
         for (float side : {-0.8f, 0.8f})
-            if (door->canInteractive())
+            if (!door->ContainStation(PropsStation::Locked))
                 Begin(door->transform().position() + door->transform().forward() * side);
     for (size_t i = 0; i < places.size(); i++) LookAround(int(i));
     FindHome();
