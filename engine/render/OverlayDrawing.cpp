@@ -28,8 +28,8 @@ void OverlayDrawing::Open() {
         pass->setCullingMode(Ogre::CULL_NONE);
         auto* unit = pass->createTextureUnitState();
         unit->setTextureAddressingMode(Ogre::TextureUnitState::TAM_CLAMP);
-        // Pieces are drawn for the largest screens. A processor takes half as long again for both sizes beside
-        // the one that is needed.
+        // Pieces are drawn for the largest screens. A processor takes half as long again for both sizes
+        // beside the one that is needed.
         unit->setTextureFiltering(Graphics::now->hasCard ? Ogre::TFO_TRILINEAR : Ogre::TFO_BILINEAR);
         unit->setTextureMipmapBias(-0.5f);
         pass->getFragmentProgramParameters()->setNamedConstant("picture", 0);

@@ -317,9 +317,10 @@ TEST_F(StatesTest, AnExecutionIsOverOnce) {
         EXPECT_EQ(executions, 1);
         EXPECT_FALSE(Me().inTimeline);
         EXPECT_TRUE(Me().characterController->enabled());
-        if (!becomes.empty())
+        if (!becomes.empty()) {
             EXPECT_TRUE(
                 Within(4, [&] { return creator->monster && creator->monster->modelName().name == becomes; }));
+        }
         creator->DestroyMonster();
     }
 }
