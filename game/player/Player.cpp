@@ -41,6 +41,7 @@ void Player::Init() {
     if (auto worn = BattleController::GetCtrl<FaqiCtrl>()) faqiCtrl = worn;
     sources = BattleController::GetCtrls<IAttributeSource>();
     EventCenter::Register(Events::OnStudyGift, {this, &Player::OnStudyGift});
+    EventCenter::Register(Events::GamePause, {this, &Player::OnGamePause});
     EventCenter::Register(Events::OnChangeAlchemyDrug, {this, &Player::RefeshAttribute});
     EventCenter::Register(Events::OnChangeFaqi, {this, &Player::OnChangeFaqi});
     EventCenter::Register(Events::OnChangeEquipWeapon, {this, &Player::OnChangeEquipWeapon});

@@ -216,6 +216,7 @@ private:
     GameAttribute GetPlayerAttribute() const;
     void AddStrength(float change);
     void OnStudyGift(Ref<GameGift::Gift>) { RefeshAttribute(); }
+    void OnGamePause(bool begins);
     void OnChangeFaqi();
     void OnChangeEquipWeapon();  // what is in the slot now comes into the hand
 

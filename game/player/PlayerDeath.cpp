@@ -51,8 +51,8 @@ void Player::PlayerDeathTimeline(const Ref<IMonster>& killer, const std::string&
 
 Method Player::PlayerDeathAnim() {
     inTimeline = true;
-    UIController::canPhysiceback(false);
     AddStation(Station::Death);
+    OnGamePause(!BattleController::pauseList().empty());
     LevelView();
     Squat(false);
     TakeHands(Keeper::Fall, ShowModel::None, "Death");
@@ -62,6 +62,11 @@ Method Player::PlayerDeathAnim() {
     co_await Async::WaitforSeconds(1.5f, this);
     inTimeline = false;
     WaitAlive();
+}
+
+// What the last press opened comes up over his fall, which waits: one can leave it.
+void Player::OnGamePause(bool begins) {
+    if (inTimeline && ContainStation(Station::Death)) UIController::canPhysiceback(begins);
 }
 
 Method Player::WaitAlive() {

@@ -64,7 +64,10 @@ ScriptedPlayer::Step Wanderer::Play() {
 
 // What his fingers opened while he stumbled.
 void Wanderer::LeaveScreens() {
-    if (CommonPopup::isPopup || BattleController::pauseList().empty()) return;
+    if (BattleController::pauseList().empty()) return;
+    bool isDying = Player::player && Player::player->inTimeline && !Player::player->IsAlive();
+    if (isDying && IsTime("dying", 1)) Tap("Escape");
+    if (CommonPopup::isPopup) return;
     if (Screen() == "BattleSettingUI" && IsTime("settings", 1)) Tap("Escape");
     if (Screen() == BattleController::screen() && IsTime("selector", 1)) Tap("Escape");
 }
