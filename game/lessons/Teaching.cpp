@@ -15,6 +15,7 @@
 #include "game/lessons/TeachingHint.h"
 #include "game/lessons/TeachingManager.h"
 #include "game/lessons/TeachingMaskUI.h"
+#include "game/player/InputSystem.h"
 #include "game/player/Player.h"
 #include "game/screens/GameUI.h"
 #include "game/screens/PlayerInputCtrl.h"
@@ -208,11 +209,17 @@ static bool IsPressedBeside(const SceneObject& control) {
     auto isBeside = [&](auto& touch) {
         return touch.phase == Touch::Phase::Began && place && !place->ContainsScreenPoint(touch.position);
     };
+    using enum InputKeys;
+    static constexpr InputKeys keys[] = {AttackBtn, DodgeBtn, CrouchBtn, JoystickLB,
+                                         PillBtn,   ViewBtn,  JoystickY, JoystickB};
     std::string own = PlayerInputCtrl::SourceOf(control.name, PlayerInputCtrl::hands);
-    auto isOther = [&](const char* key) { return key != own && Input::wentDown(key); };
-    auto keys = {"F", "Q", "R", "C", "Tab", "Space", "Pad X", "Pad Y", "Pad B", "Pad LB", "Pad LT", "Pad RT"};
+    auto isOther = [&](InputKeys key) {
+        std::string source =
+            InputSystem::SourceOf(key, PlayerInputCtrl::hands == PlayerInputCtrl::Hands::Pad);
+        return !source.empty() && source != own && Input::wentDown(source);
+    };
     return std::any_of(Input::touches().begin(), Input::touches().end(), isBeside) ||
-           std::any_of(keys.begin(), keys.end(), isOther);
+           std::any_of(std::begin(keys), std::end(keys), isOther);
 }
 
 bool Teaching::IsOver() {

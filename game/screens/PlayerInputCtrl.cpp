@@ -6,7 +6,6 @@
 #include "engine/input/Input.h"
 #include "engine/loop/Stage.h"
 #include "engine/loop/State.h"
-#include "engine/object/World.h"
 #include "engine/platform/Screen.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Canvases.h"
