@@ -247,7 +247,8 @@ void RandomPlayer::Check() {
     CheckMemory();
     auto scenes = BattleController::GetCtrl<SceneCtrl>();
     if (!Player::player || Loading::isAnyOpen() || !scenes || scenes->isLoad) return;
-    CheckPlace("the player", Player::player->transform().position());
+    if (!Player::player->inTimeline)  // a ride has a stage of its own
+        CheckPlace("the player", Player::player->transform().position());
     for (auto& monster : Monsters())
         if (monster && monster->isAlive())
             CheckPlace("monster " + std::to_string(monster->creatorId()), monster->transform().position());
