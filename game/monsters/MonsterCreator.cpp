@@ -61,19 +61,12 @@ void MonsterCreator::Save() {
     SaveStore::Write(*this);
 }
 
+// Whoever goes on finds them also when the game was closed before they had come.
 void MonsterCreator::OnNodeEnter(NodeBase& node) {
-    if (initStation == InitStation::Creat || initStation == InitStation::Born) {
-        LoadModel([self = Ref<MonsterCreator>(this)](const Ref<Monster>& loaded) {
-            if (self && (self->initStation != InitStation::Born || self->loadHide))
-                loaded->sceneObject().SetActive(false);
-            else
-                loaded->Born();
-        });
-    } else if (auto* task = dynamic_cast<TaskNode*>(&node);
-               initStation == InitStation::Unload && task && task->id == loadNodeID) {
+    auto* task = dynamic_cast<TaskNode*>(&node);
+    if (initStation == InitStation::Unload && task && task->id == loadNodeID)
         initStation = InitStation::Creat;
-        LoadModel();
-    }
+    if (initStation == InitStation::Creat || initStation == InitStation::Born) LoadModel();
 }
 
 void MonsterCreator::CreatMonster(const MonsterEditorData& data, const Ref<Transform>& parent,

@@ -282,6 +282,24 @@ TEST_F(MonsterTest, ShownWhileItIsOnItsWayItStandsThere) {
     EXPECT_TRUE(creator.monster->sceneObject().activeInHierarchy());
 }
 
+TEST_F(MonsterTest, WhoWasOnItsWayWhenTheGameEndedIsThereAfterwards) {
+    for (bool waits : {false, true}) {  // for an event
+        auto& creator = SceneObject::Create("Late").AddComponent<MonsterCreator>();
+        creator.transform().position({0, 0, 9});
+        creator.id = 990 + waits;
+        creator.loadHide = waits;
+        creator.initStation = InitStation::Creat;
+        creator.Save();
+        creator.initStation = InitStation::Unload;
+        creator.OnEnterBattle(EnterNodeType::FromSave);
+        creator.OnNodeEnter(*New<TaskNode>());
+        ASSERT_TRUE(Within(5, [&] { return bool(creator.monster); }));
+        EXPECT_EQ(creator.monster->isAlive(), !waits);
+        EXPECT_EQ(creator.monster->sceneObject().activeInHierarchy(), !waits);
+        World::Destroy(creator.sceneObject());
+    }
+}
+
 TEST_F(MonsterTest, DecoysTakeBlowsBeforeTheBody) {
     auto& monster = Call("ManBody 0 8");
     Stand({0, 0, 6});
