@@ -140,6 +140,9 @@ void ScriptedPlayer::Fight(IMonster& monster) {
     auto type = player.currentWeapon ? player.currentWeapon->weaponType : WeaponType::Empty;
     if ((type == WeaponType::Thrown) != throws && IsTime("weapon", 1.5f)) Tap("Q");
 
+    // Who doesn't hunt him waits behind whatever is in his way.
+    bool isThere = throws ? isFree && distance <= 11 : distance < reach;
+    if (lastMoved == never || isThere || (at - lastPlace).Length() > 0.4f) lastPlace = at, lastMoved = now;
     if (throws) {
         Vector3 back = at - toward.Normalized() * 1.5f;
         if (!isFree || distance > 11)
@@ -160,9 +163,6 @@ void ScriptedPlayer::Fight(IMonster& monster) {
             if (distance > 5) return Push({});
             return Push(Navigation::IsFree(at, back, edge) ? toward * -1 : Vector3{toward.z, 0, -toward.x});
         }
-        // Who doesn't hunt him waits behind whatever is in his way.
-        if (lastMoved == never || distance < reach || (at - lastPlace).Length() > 0.4f)
-            lastPlace = at, lastMoved = now;
         if (!GoTo(monster.transform().position(), reach * 0.75f) && distance > reach) return;
     }
     float aside = Vector3::Angle(target - player.evCamera->transform().position(),
