@@ -24,7 +24,7 @@ void Door::PlaySound(const std::string& name, AudioFlag flag) const {
 
 Method Door::SoundOpening() {
     if (opensIn > 0) co_await Async::WaitforSeconds(opensIn, this);
-    PlaySound(doorOpenAudio());
+    PlaySound(doorOpenAudio);
 }
 
 void Door::Open(bool withAnimator) {
@@ -35,7 +35,7 @@ void Door::Open(bool withAnimator) {
 
 void Door::Close(bool withAnimator) {
     StopLeaves();
-    if (withAnimator) PlaySound(doorCloseAudio());
+    if (withAnimator) PlaySound(doorCloseAudio);
     EventCenter::Dispatch(Events::OnOpenCloseRoomPortal, creator->id, false);
 }
 

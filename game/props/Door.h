@@ -12,12 +12,13 @@
 // Each opening and closing is told to the rooms of sound (Events::OnOpenCloseRoomPortal). Doors.h has those
 // that there are.
 class Door : public PropsBase {
-    LAMPLIT_OBJECT(Door, (PropsBase), animDoorGo, openDoorTime, closeDoorTime, navObstacle, curve,
-                   singleDirectionOpen, haveChain, (void())Open, (void())Close)
+    LAMPLIT_OBJECT(Door, (PropsBase), animDoorGo, openDoorTime, closeDoorTime, doorOpenAudio, doorCloseAudio,
+                   navObstacle, curve, singleDirectionOpen, haveChain, (void())Open, (void())Close)
 
 public:
     Ref<SceneObject> animDoorGo;                // the leaf
     float openDoorTime = 3, closeDoorTime = 3;  // seconds
+    std::string doorOpenAudio = "Wood_open", doorCloseAudio = "Wood_close";
     Ref<NavObstacle> navObstacle;
     Curve curve = Curve::EaseInOut(0, 0, 1, 1);
     bool singleDirectionOpen = false;  // only from the side that its first look point faces
@@ -41,8 +42,6 @@ public:
     void MatchSuccess() override;
 
 protected:
-    virtual std::string doorOpenAudio() const { return "Wood_open"; }
-    virtual std::string doorCloseAudio() const { return "Wood_close"; }
     bool PlayerIsInFront() const;  // of the first look point
     bool IsRefused() const;        // the prompt says so already
     // Closed, it is in everybody's way; others open for whoever walks up to them.

@@ -89,14 +89,11 @@ private:
 template <class Base>
 class StoneDoor : public Base {
 public:
+    StoneDoor() { this->doorOpenAudio = this->doorCloseAudio = "stoneDoor_move"; }
     InterActiveStyle interactiveStyle() const override {
         return this->ContainStation(PropsStation::Locked) ? InterActiveStyle::Watch
                                                           : InterActiveStyle::Handle;
     }
-
-protected:
-    std::string doorOpenAudio() const override { return "stoneDoor_move"; }
-    std::string doorCloseAudio() const override { return "stoneDoor_move"; }
 };
 class DoorFengBiProp : public StoneDoor<DoorTranslation> {
     LAMPLIT_OBJECT(DoorFengBiProp, (DoorTranslation))
@@ -118,8 +115,9 @@ class DoorPoJiuProp : public Door, public IHurtObject {
 
 public:
     using Door::Open;
-    std::vector<Ref<SceneObject>> slice;  // its pieces
-    float force = 300, radius = 10;       // of the burst, from where the player stands
+    DoorPoJiuProp() { doorOpenAudio = doorCloseAudio = ""; }  // it bursts
+    std::vector<Ref<SceneObject>> slice;                      // its pieces
+    float force = 300, radius = 10;                           // of the burst, from where the player stands
 
     bool canInteractive() const override {
         return Door::canInteractive() && ContainStation(PropsStation::Off);
@@ -133,8 +131,6 @@ public:
     Damage& OnHurt(const Ref<ITarget>& source, Damage& damage) override;
 
 protected:
-    std::string doorOpenAudio() const override { return ""; }
-    std::string doorCloseAudio() const override { return ""; }
     bool isWallWhenClosed() const override { return true; }
 
 private:
