@@ -45,7 +45,7 @@ void AnimationAction::OnStart() {
     if (play)
         play->SetDuationSpeed(speed);
     else
-        GameDebug::LogError("无法找到动画Key: ", name);
+        GameDebug::LogError("无法找到动画Key: ", name, " (", owner->logName(), ")");
 }
 
 void AnimationAction::OnEnd(bool complete) {

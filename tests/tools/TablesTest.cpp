@@ -44,6 +44,8 @@ TEST(Tables, TellWhereTheyAreWrong) {
              {"SkinData", "ID | title", "22001 | 9", "9", "Texts.table has no text 9"},
              {"SkinData", "ID | icon", "22001 | sward", "sward", "there is no icon sward"},
              {"PropData", "ID | prefab", "20004 | Sward", "Sward", "there is no Props/Watch/Sward.prefab"},
+             {"AdsData", "ID | place", "30101 | StorUI/1", "StorUI", "there is no screen StorUI"},
+             {"AdsData", "ID | place", "30101 | StoreUI/9", "StoreUI", "StoreUI has no page 9"},
              {"SkinData", "title | ID", "220010 | ", "220010", "a row needs an ID"}}) {
         bool header = columns.find(wrong) != columns.npos;
         size_t place = (header ? columns : row).find(wrong) + 1;

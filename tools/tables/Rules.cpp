@@ -9,6 +9,7 @@
 #include "game/data/IAttribute.h"
 
 using Module::ExtendUtil::Split;
+using Module::ExtendUtil::ToInt;
 
 // Cells that name rows of another table; an empty cell and 0 name none.
 struct Reference {
@@ -203,6 +204,14 @@ static void CheckFilms(TableFile& talents, const std::filesystem::path& films) {
             talents.Fault(*cell, "there is no Video/" + cell->text);
 }
 
+// A screen's tabs are its pages.
+static size_t PagesOf(const std::filesystem::path& screen) {
+    std::ifstream file(screen / (screen.filename().string() + ".prefab"));
+    size_t pages = 0;
+    for (std::string line; std::getline(file, line);) pages += line.find("TreeTab.prefab") != line.npos;
+    return pages;
+}
+
 // What is sold names its screens: "StoreUI/2_BulletUI".
 static void CheckPlaces(Tables& tables, const std::filesystem::path& screens) {
     for (const char* name : {"AdsData", "IapData"}) {
@@ -210,9 +219,13 @@ static void CheckPlaces(Tables& tables, const std::filesystem::path& screens) {
         for (auto& row : table.rows()) {
             auto* cell = table.Find(row, "place");
             if (!cell || cell->text.empty()) continue;
-            for (auto& place : Split(cell->text, '_'))
-                if (!std::filesystem::exists(screens / Split(place, '/').front()))
-                    table.Fault(*cell, "there is no screen " + place);
+            for (auto& place : Split(cell->text, '_')) {
+                auto words = Split(place, '/');
+                if (!std::filesystem::exists(screens / words.front()))
+                    table.Fault(*cell, "there is no screen " + words.front());
+                else if (words.size() > 1 && size_t(ToInt(words[1])) > PagesOf(screens / words.front()))
+                    table.Fault(*cell, words.front() + " has no page " + words[1]);
+            }
         }
     }
 }
