@@ -9,6 +9,7 @@ static constexpr float edge = 44, gap = 20;             // inside the card; betw
 static constexpr float longest = 620, shortened = 440;  // line of the text; of one that is read in a fight
 static constexpr Vector2 corner{edge, 2 - edge};
 static constexpr float reach = 70;  // from the control to the card
+static constexpr float bars = 170;  // health and energy take so much of the lower edge
 
 static void Leave() {
     if (TeachingManager::CurTeaching) TeachingManager::CurTeaching->EndTeaching();
@@ -83,7 +84,7 @@ void TeachingHint::OnAfterFrame() {
     bool isLong = std::max(half.x, half.y) > std::min(half.x, half.y) * 1.25f;
     ring->sceneObject().SetActive(isSeen && !isLong);
     frame->sceneObject().SetActive(isSeen && isLong);
-    paper->SetActive(half.x > half.y);
+    paper->SetActive(half.x > half.y && !isTold);  // it would lie over the bar that is told of
     line->sceneObject().SetActive(isSeen);
     if (!isSeen) return card->anchoredPosition({0, -screen.y - 300});
 
@@ -93,7 +94,9 @@ void TeachingHint::OnAfterFrame() {
     frame->sizeDelta({half.x * 2 + 24, half.y * 2 + 24});
     half = isLong ? half + Vector2{12, 12} : Vector2{radius, radius} * 1.12f;
 
-    bool isBeside = isTold || std::abs(middle.x) > screen.width * 0.16f;  // nobody fights behind a card
+    // Nobody fights behind a card, nor without seeing his health.
+    bool hidesBars = !PlayerInputCtrl::byTouch() && middle.y - size.y / 2 < bars - screen.height / 2;
+    bool isBeside = isTold || (std::abs(middle.x) > screen.width * 0.16f && !hidesBars);
     Vector2 room{screen.width / 2 - 60 - size.x / 2, screen.height / 2 - 90 - size.y / 2}, at;
     if (isBeside) {
         float side = isTold || middle.x > 0 ? -1.0f : 1.0f;

@@ -64,7 +64,9 @@ void FirstMonsterTimeline::OnDestroyed() {
 }
 
 void FirstMonsterTimeline::OnStart() {
-    if (LocalFileMgr::GetInt(key)) sceneObject().SetActive(false);
+    if (LocalFileMgr::GetInt(key)) return sceneObject().SetActive(false);
+    playable->Play();  // it hangs as in the first picture until one comes near
+    Pause();
 }
 
 void FirstMonsterTimeline::Prepare() {
