@@ -16,8 +16,9 @@ void RootCanvas::ResetCanvas() {
     Width = isWide ? longer / shorter * 1080 : 1920;
     Height = isWide ? 1080 : shorter / longer * 1920;
     Rect safe = Screen::safeArea();
-    bool known = std::isfinite(safe.width) && std::isfinite(safe.height) && safe.height > 0;
-    SafeWidth = isWide && known ? std::ceil(safe.width / safe.height * Height) : 1920;
+    bool known = std::isfinite(safe.width) && std::isfinite(safe.height) && safe.width > 0 && safe.height > 0;
+    float safeLonger = std::max(safe.width, safe.height), safeShorter = std::min(safe.width, safe.height);
+    SafeWidth = isWide && known ? std::ceil(safeLonger / safeShorter * Height) : 1920;
 }
 
 void RootCanvas::OnFrame() {

@@ -259,6 +259,12 @@ TEST_F(ControlsTest, ElementsKeepClearOfTheNotch) {
     Frames(1);
     EXPECT_EQ(std::vector({root.Width, root.Height, root.SafeWidth}),
               std::vector({1920.0f, 1440.0f, 1920.0f}));
+
+    // A window that is higher than wide has no strip to keep clear of.
+    Screen::SetSafeArea({});
+    Screen::SetSize(720, 1440);
+    Frames(1);
+    EXPECT_EQ(root.SafeWidth, root.Width);
 }
 
 TEST_F(ControlsTest, TwoFingersMakeAPictureLarger) {
