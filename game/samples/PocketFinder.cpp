@@ -34,6 +34,7 @@ State::Going PocketFinder::Play() {
     return [this, openedAt = 0.0, found = 0]() mutable {
         if (openedAt == 0) {
             if (!Body().isActiveAndEnabled()) throw std::runtime_error("a scene has his body");
+            firm = Beginning();
             found = Search();
             for (auto& door : doors) door->Open(false);
             openedAt = Time::unscaledSinceStart();
@@ -45,23 +46,33 @@ State::Going PocketFinder::Play() {
     };
 }
 
+// Where the stretch begins, or where he stands, when he is to look only around himself.
+Vector3 PocketFinder::Beginning() const {
+    auto stretch = reach == everywhere ? BattleController::currNode() : Ref<TaskNode>();
+    auto start = stretch ? stretch->playerCreator() : Ref<PlayerCreator>();
+    return start ? start->transform().position() : Here();
+}
+
 int PocketFinder::Search() {
     places.clear(), known.clear(), doors.clear();
-    std::vector<Ref<Collider>> jars;  // that are whole
+    std::vector<Ref<Collider>> breakable;  // what he can strike down never shuts him in
+    auto add = [&](const Ref<Collider>& form) {
+        if (form->enabled()) breakable.push_back(form);
+    };
     for (auto& creator : PropsCreator::editorList) {
         if (auto door = creator->props.As<Door>()) doors.push_back(door);
-        if (auto jar = creator->props.As<TaoGangProp>())
-            if (auto form = jar->sceneObject().GetComponent<Collider>(); form->enabled())
-                jars.push_back(form);
+        if (auto jar = creator->props.As<TaoGangProp>()) add(jar->sceneObject().GetComponent<Collider>());
     }
-    // What he can strike down never shuts him in.
+    if (auto monsters = BattleController::GetCtrl<IMonsterCtrl>())
+        for (auto& monster : monsters->monsters())
+            if (monster)
+                for (auto& form : monster->sceneObject().GetComponentsInChildren<Collider>()) add(form);
     auto setBreakable = [&](bool isThere) {
-        Physics::LayersMeet(MaskLayer::Playerlayer, MaskLayer::monster, isThere);
-        for (auto& jar : jars) jar->enabled(isThere);
+        for (auto& form : breakable) form->enabled(isThere);
     };
-    firm = Here();
     setBreakable(false);
     Begin(firm);
+    if (places.empty()) throw std::runtime_error("there is no ground to begin on");
     for (auto& door : doors)
         for (float side : {-0.8f, 0.8f})
             if (!door->ContainStation(PropsStation::Locked))

@@ -5,12 +5,12 @@
 #include "engine/loop/State.h"
 #include "game/props/Door.h"
 
-// Finds where the player gets in and never out again. "pockets" leads his own body from where he stands to
-// all places that it comes to, a hand's breadth apart, first between the doors as they are and then with all
-// of them open. Gaps that only a thinner one could pass count as ways in, for who is pressed by a crowd, but
-// not as ways out. The step fails when from some place no way leads back, to a door that can be used there or
-// on to the next stretch; falls to death are no trap. "pockets 8" looks only at so many metres around him,
-// and takes who gets further for free.
+// Finds where the player gets in and never out again. "pockets" leads his own body from the beginning of the
+// stretch to all places that it comes to, a hand's breadth apart, first between the doors as they are and
+// then with all of them open. Gaps that only a thinner one could pass count as ways in, for who is pressed by
+// a crowd, but not as ways out. The step fails when from some place no way leads back, to a door that can be
+// used there or on to the next stretch; falls to death are no trap. "pockets 8" looks only at so many metres
+// around where he stands, and takes who gets further for free.
 namespace Samples {
 
 using namespace Engine;
@@ -29,6 +29,7 @@ private:
     };
 
     State::Going Play();
+    Vector3 Beginning() const;
     int Search();  // how many pockets there are
     void Begin(const Vector3& at);
     void LookAround(int place);
