@@ -35,17 +35,21 @@ constexpr const char* harmless[] = {"音频不能在加载的时候停止", "切
 void RandomPlayer::AddStep() {
     State::AddStep("random", [](auto& words) {
         auto self = std::make_shared<RandomPlayer>();
-        auto before = std::make_shared<Log::Listener>();
-        *before = Log::Listen([=, player = self.get()](Log::Level level, const std::string& line) {
-            bool isFault = level == Log::Level::Error &&
-                           std::none_of(std::begin(harmless), std::end(harmless),
-                                        [&](auto* known) { return line.starts_with(known); });
-            if (isFault && player->fault.empty()) player->fault = line;
-            if (*before) (*before)(level, line);
-        });
-        std::shared_ptr<void> listening(nullptr, [before](void*) { Log::Listen(*before); });
-        return [self, listening, play = self->Play(std::stof(words))] { return play(); };
+        return Listening(self, self->Play(std::stof(words)));
     });
+}
+
+ScriptedPlayer::Step RandomPlayer::Listening(const std::shared_ptr<RandomPlayer>& player, Step play) {
+    auto before = std::make_shared<Log::Listener>();
+    *before = Log::Listen([=, player = player.get()](Log::Level level, const std::string& line) {
+        bool isFault =
+            level == Log::Level::Error && std::none_of(std::begin(harmless), std::end(harmless),
+                                                       [&](auto* known) { return line.starts_with(known); });
+        if (isFault && player->fault.empty()) player->fault = line;
+        if (*before) (*before)(level, line);
+    });
+    std::shared_ptr<void> listening(nullptr, [before](void*) { Log::Listen(*before); });
+    return [player, listening, play] { return play(); };
 }
 
 ScriptedPlayer::Step RandomPlayer::Play(float seconds) {
@@ -245,6 +249,7 @@ void RandomPlayer::Check() {
     CheckGoesOn();
     if (!IsTime("check", 0.5f)) return;
     CheckMemory();
+    if (auto wrong = witness.Look(now); !wrong.empty()) Fail(wrong);
     auto scenes = BattleController::GetCtrl<SceneCtrl>();
     if (!Player::player || Loading::isAnyOpen() || !scenes || scenes->isLoad) return;
     if (!Player::player->inTimeline)  // a ride has a stage of its own

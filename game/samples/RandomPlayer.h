@@ -4,6 +4,7 @@
 
 #include "engine/math/Random.h"
 #include "game/samples/ScriptedPlayer.h"
+#include "game/samples/Witness.h"
 
 // Plays without a plan: "random 3600" does so for an hour of the game. He goes anywhere, fights, uses and
 // takes what he meets, touches whatever can be touched, presses keys, opens screens, leaves for the menu and
@@ -30,7 +31,9 @@ protected:
     Step Repeat(const std::string& kind, float seconds, std::function<void()> act);  // in each frame
     void Note(const std::string& what);
     [[noreturn]] void Fail(const std::string& why) const;
-    static std::string Holders();  // of a pause, in words
+    static std::string Holders();                                                   // of a pause, in words
+    static Step Listening(const std::shared_ptr<RandomPlayer>& player, Step play);  // to errors in the log
+    void Check();
 
     Step deed;
     double deedEnd = 0;
@@ -46,7 +49,6 @@ private:
     void TouchDialog();
     void PressAnything();
 
-    void Check();
     void CheckPlace(const std::string& who, const Vector3& at) const;
     void CheckGoesOn();
     void CheckMemory();
@@ -59,6 +61,7 @@ private:
     double homeSince = 0, freeSince = 0;
     bool isFree = false;  // no load, scene or death has him
     int triesToLeave = 0;
+    Witness witness;
 
     double windowEnd = 0;  // of the minutes in which memory is measured
     int windows = 0;

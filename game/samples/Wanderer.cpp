@@ -29,7 +29,7 @@ void Wanderer::AddStep() {
         auto self = std::make_shared<Wanderer>();
         self->strays = std::stof(words);
         self->tellsAll = true;
-        return [self, play = self->Play()] { return play(); };
+        return Listening(self, self->Play());
     });
 }
 
@@ -37,6 +37,7 @@ ScriptedPlayer::Step Wanderer::Play() {
     State::Do("UseKeys", "");
     return [this] {
         Count();
+        Check();
         auto& level = BattleController::ctrlProcedure();
         if (level && level->isResult) {
             LetGo();

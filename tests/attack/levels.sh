@@ -1,6 +1,7 @@
 #!/usr/bin/env bash
 # Plays the levels as people do who don't know them: with detours, deaths, restarts and a game that is killed. Says from where
-# the end couldn't be reached any more, keeps that run's folder, and counts what was tried.
+# the end couldn't be reached any more, and what was missing or wrong on the way, keeps that run's folder, and counts what was
+# tried.
 #   tests/attack/levels.sh RUNS [FIRST [LEVEL]]    each run is another one; every seventh makes no detours
 set -u
 cd "$(dirname "$0")/../.."
@@ -24,10 +25,10 @@ play() {  # until the level is won, through as many lives of the game as it take
         case $? in
             0) echo "reaches the end of $level" >>"$folder/tried" ;;
             137) ;;  # he has ended it without a word
-            *) echo "gets stuck in $level" >>"$folder/tried" ;;
+            *) echo "fails in $level" >>"$folder/tried" ;;
         esac
         grep -ao 'detour: .*' "$folder/log" >>"$folder/tried"
-        grep -q "^reaches\|^gets" "$folder/tried" && break
+        grep -q "^reaches\|^fails" "$folder/tried" && break
     done
     cat "$folder/tried" >>"$room/tried"
     grep -q "^reaches" "$folder/tried" && { rm -rf "$folder"; return 0; }
