@@ -1,6 +1,7 @@
 #include "engine/object/Classes.h"
 
 #include "engine/object/Log.h"
+#include "engine/object/SceneObject.h"
 
 namespace Engine {
 
@@ -34,6 +35,14 @@ bool Classes::Call(Object& object, const std::string& operation, const Json& arg
     }
     Pin<Object> stays(&object);
     return Guarded(operation.c_str(), [&] { found->second(object, arguments); });
+}
+
+// "Lane/Door" for an object and its components; of anything else, the class.
+std::string Detail::NameOf(const ObjectHandle* handle) {
+    if (!handle || handle->destroyed || !handle->object) return "";
+    if (auto* part = dynamic_cast<const Component*>(handle->object)) return part->sceneObject().Path();
+    if (auto* object = dynamic_cast<const SceneObject*>(handle->object)) return object->Path();
+    return handle->object->ClassName();
 }
 
 }  // namespace Engine

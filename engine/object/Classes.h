@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "engine/object/Component.h"
-#include "engine/object/Reader.h"
+#include "engine/object/Writer.h"
 
 namespace Engine {
 
@@ -49,6 +49,7 @@ struct ClassInfo {
     Pin<Object> (*create)() = nullptr;  // null for a class that only others derive from
     void (*read)(Reader&, const Json&, Object&) = nullptr;
     void (*copy)(const Object& from, Object& to, const Remap&) = nullptr;
+    Json (*show)(const Object&) = nullptr;  // what stands in its fields, for whoever looks at them
     std::vector<std::string> fields;
     std::map<std::string, Floats> floats;  // those that clips can move
     // Operations that content calls by name, with arguments as JSON.
@@ -106,6 +107,26 @@ auto MakeOperation(const char* name, Result (C::*operation)(Parameters...) const
 }
 }  // namespace Detail
 
+namespace Detail {
+std::string NameOf(const ObjectHandle* handle);
+
+// References by name; of what has fields of its own, nothing.
+template <class T>
+Json Shown(const T& value) {
+    if constexpr (IsRef<T>::value || IsPin<T>::value) {
+        return NameOf(value.Handle());
+    } else if constexpr (IsVector<T>::value) {
+        Json list = Json::array();
+        for (const auto& item : value) list.push_back(Shown<typename T::value_type>(item));
+        return list;
+    } else if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T> || std::is_same_v<T, std::string>) {
+        return WriteValue(value);
+    } else {
+        return {};
+    }
+}
+}  // namespace Detail
+
 template <class T>
 constexpr int floatsIn = 0;
 template <>
@@ -135,6 +156,13 @@ void Classes::Add() {
             value = static_cast<const T&>(from).*pointer;
             RemapReferences(value, remap);
         });
+    };
+    info.show = [](const Object& object) {
+        Json fields;
+        ForEachField<T>([&](const char* name, auto pointer) {
+            fields[name] = Detail::Shown(static_cast<const T&>(object).*pointer);
+        });
+        return fields;
     };
     ForEachField<T>([&](const char* name, auto pointer) {
         info.fields.push_back(name);

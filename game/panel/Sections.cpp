@@ -19,6 +19,7 @@
 #include "game/player/Player.h"
 #include "game/progression/PropEntity.h"
 #include "game/props/Door.h"
+#include "game/props/Lantern.h"
 
 static std::string fault;  // of the latest action
 static Ref<SceneObject> chosen;
@@ -113,8 +114,9 @@ static void ShowLevel() {
                 told.value("node", Json()).dump().c_str());
     if (Press("Next stretch")) Do("SkipNode");
     if (Press("Save")) Do("Save");
-    if (Press("Win")) Do("WinMission");
-    if (Press("All lessons known", false)) Do("FinishLessons");
+    if (Press("Win", false)) Do("WinMission");
+    if (Press("All lessons known")) Do("FinishLessons");
+    if (Press("Light all lanterns", false)) FuHuoDengLongProp::EditorUnlockAllDenglong();
     auto props = told.find("props");
     if (props == told.end() || !props->is_object()) return;
     static Filter filter;
@@ -169,7 +171,7 @@ static void ShowMonsters() {
         ImGui::SameLine();
         if (Press("Choose")) chosen = Ref<SceneObject>(monster->sceneObject());
         ImGui::Text("%d %s: %s, %.0f, %.0f m", creator->id, monster->modelName().name.c_str(),
-                    EnumName(monster->fightState()).c_str(), monster->hp(), monster->toPlayerDistance());
+                    EnumName(monster->fightState()).c_str(), monster->hp(), creator->toPlayerDistance);
         ImGui::TextDisabled("    %s",
                             Doings(told.value(std::to_string(creator->id), Json::object())).c_str());
         ImGui::PopID();
@@ -203,16 +205,16 @@ static void ShowTree(const SceneObject& object) {
     ImGui::PopID();
 }
 
-// A field that is no number is written as in a template.
-static void ShowField(Object& object, const ClassInfo& info, const std::string& name) {
+// A field that is no number tells what stands in it, and is written as in a template.
+static void ShowField(Object& object, const ClassInfo& info, const std::string& name, const Json& value) {
     std::array<char, 120> text{};
-    if (!ImGui::InputTextWithHint(name.c_str(), "JSON", text.data(), text.size(),
-                                  ImGuiInputTextFlags_EnterReturnsTrue))
+    if (!ImGui::InputTextWithHint(name.c_str(), value.is_null() ? "JSON" : value.dump().c_str(), text.data(),
+                                  text.size(), ImGuiInputTextFlags_EnterReturnsTrue))
         return;
-    Json value = Json::parse(text.data(), nullptr, false);
-    if (value.is_discarded()) value = std::string(text.data());
+    Json written = Json::parse(text.data(), nullptr, false);
+    if (written.is_discarded()) written = std::string(text.data());
     Reader reader("what was written in the panel");
-    info.read(reader, Json::object({{name, value}}), object);
+    info.read(reader, Json::object({{name, written}}), object);
 }
 
 static void ShowFields(Object& object) {
@@ -221,8 +223,11 @@ static void ShowFields(Object& object) {
     ImGui::PushID(&object);
     for (auto& [name, floats] : info->floats)
         ImGui::DragScalarN(name.c_str(), ImGuiDataType_Float, floats.at(object), floats.count, 0.01f);
+    Json values = info->show(object);
+    ImGui::PushStyleColor(ImGuiCol_TextDisabled, {0.8f, 0.8f, 0.8f, 1});  // it is what stands there
     for (auto& name : info->fields)
-        if (!info->floats.contains(name)) ShowField(object, *info, name);
+        if (!info->floats.contains(name)) ShowField(object, *info, name, values[name]);
+    ImGui::PopStyleColor();
     for (auto& [name, operation] : info->operations)
         if (ImGui::SmallButton(name.c_str())) Classes::Call(object, name);
     ImGui::PopID();
@@ -244,7 +249,6 @@ void Sections::Show(PanelScreen& panel) {
     ImGui::SetNextWindowPos({10, 10}, ImGuiCond_FirstUseEver);
     ImGui::SetNextWindowSize({420, 560}, ImGuiCond_FirstUseEver);
     ImGui::Begin("Lamplit (F1)");
-    if (!fault.empty()) ImGui::TextWrapped("%s", fault.c_str());
     constexpr std::pair<const char*, void (*)()> sections[] = {
         {"Player", ShowPlayer},     {"Level", ShowLevel},     {"Things", ShowThings},
         {"Monsters", ShowMonsters}, {"Actions", ShowActions},
@@ -252,6 +256,7 @@ void Sections::Show(PanelScreen& panel) {
     for (auto& [title, show] : sections)
         if (ImGui::CollapsingHeader(title, show == ShowPlayer ? ImGuiTreeNodeFlags_DefaultOpen : 0)) show();
     if (Press("Tree and fields", false)) GMHelper::ShowDetail();
+    if (!fault.empty()) ImGui::TextWrapped("%s", fault.c_str());
     ImGui::End();
 
     static Ref<SceneObject> shown;

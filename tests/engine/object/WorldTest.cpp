@@ -100,6 +100,17 @@ TEST_F(WorldTest, ACopyPointsIntoItself) {
     EXPECT_EQ(&copiedLock->friendOf->sceneObject(), &outside);
 }
 
+TEST_F(WorldTest, ALookAtFieldsTellsTextsAndWhoIsMeant) {
+    auto &lane = SceneObject::Create("Lane"), &door = SceneObject::Create("Door", &lane);
+    auto &keeper = lane.AddComponent<Witness>(), &guest = door.AddComponent<Witness>();
+    keeper.label = "closed";
+    keeper.friendOf = &guest;
+    auto show = Classes::Of(keeper)->show;
+    EXPECT_EQ(show(keeper), Json({{"friendOf", "Lane/Door"}, {"label", "closed"}}));
+    World::Destroy(door);
+    EXPECT_EQ(show(keeper)["friendOf"], "");
+}
+
 TEST_F(WorldTest, PlacementFollowsParents) {
     auto& parent = SceneObject::Create("parent");
     auto& child = SceneObject::Create("child", &parent);
