@@ -31,7 +31,6 @@ void OverlayDrawing::Open() {
         // Pieces are drawn for the largest screens. A processor takes half as long again for both sizes
         // beside the one that is needed.
         unit->setTextureFiltering(Graphics::now->hasCard ? Ogre::TFO_TRILINEAR : Ogre::TFO_BILINEAR);
-        unit->setTextureMipmapBias(-0.5f);
         pass->getFragmentProgramParameters()->setNamedConstant("picture", 0);
         material->load();
     }
