@@ -9,6 +9,7 @@
 #include "engine/object/Log.h"
 #include "engine/platform/Screen.h"
 #include "engine/render/Graphics.h"
+#include "engine/time/Profile.h"
 
 namespace Engine {
 
@@ -38,7 +39,10 @@ Pin<Texture> Texture::Create(int width, int height, Pixels read) {
 }
 
 const std::vector<uint8_t>& Texture::pixels() const {
-    if (auto read = std::exchange(unread, nullptr)) rgba = read();
+    if (auto read = std::exchange(unread, nullptr)) {
+        Profile::Timer timer("reading pictures");
+        rgba = read();
+    }
     return rgba;
 }
 
@@ -165,6 +169,7 @@ Ogre::TexturePtr Graphics::Use(Texture* texture, bool halved) {
             Ogre::TU_DYNAMIC_WRITE_ONLY | (device.mipmaps ? Ogre::TU_AUTOMIPMAP : 0));
     }
     if (device.stale && !texture->rgba.empty()) {
+        Profile::Timer timer("sending pictures");
         std::vector<uint8_t> half;
         if (device.half) half = Halved(texture->rgba, size_t(texture->columns), size_t(texture->rows));
         Ogre::PixelBox box(device.texture->getWidth(), device.texture->getHeight(), 1, Ogre::PF_BYTE_RGBA,
