@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/core/AssetLoad.h"
+#include "framework/core/Answered.h"
 #include "framework/core/Async.h"
 #include "framework/core/ExtendUtil.h"
 #include "framework/core/GameDebug.h"
@@ -136,17 +137,15 @@ Method MonsterCreator::Show() {
     auto timelines = BattleController::GetCtrl<TimelineCtrl>();
     auto fighter = monster.As<IMonster>();
     if (timelines && fighter) {
-        auto isOver = std::make_shared<bool>(false);
+        Answered over;
         timelines->GetMonsterShowTimeline(*fighter, [=](auto& introduction) {
-            auto over = [isOver] { *isOver = true; };
             auto alone = [over] {  // before the curtain rises
                 if (auto all = BattleController::GetCtrl<MonsterCtrl>()) all->ClearStage();
                 over();
             };
             introduction ? introduction->Play({}, fighter, alone) : over();
         });
-        std::function<bool()> isSeen = [isOver] { return *isOver; };
-        if (!*isOver) co_await Async::WaitUntil(isSeen, this);
+        if (!over) co_await over.Wait(this);
     }
     comesOn = false;
     SetMonsterActive(true, [self = Ref<MonsterCreator>(this)] {

@@ -2,6 +2,7 @@
 
 #include "engine/render/Camera.h"
 #include "framework/core/AssetLoad.h"
+#include "framework/core/Answered.h"
 #include "framework/core/Async.h"
 #include "framework/core/EventKeys.h"
 #include "framework/core/Loading.h"
@@ -54,19 +55,20 @@ Method LiuSonDeathTimeline::End() {
         ShowAnswer({});
         std::function<bool()> isThere = [] { return !areScenesLoading(); };
         co_await Async::WaitUntil(isThere, this);
-        auto loaded = std::make_shared<bool>(nextTimeline.empty());
-        if (!*loaded)
+        Answered loaded;
+        if (nextTimeline.empty())
+            loaded();
+        else
             AssetLoad::LoadSceneObject<TimelineController>(
                 nextTimeline, BattleController::timelineRoot(),
                 [self = Ref<LiuSonDeathTimeline>(this), loaded](auto& made) {
-                    *loaded = true;
+                    loaded();
                     if (self && self->isPlaying())
                         self->next = made;
                     else if (made)
                         World::Destroy(made->sceneObject());
                 });
-        std::function<bool()> isMade = [loaded] { return *loaded; };
-        co_await Async::WaitUntil(isMade, this);
+        co_await loaded.Wait(this);
         EventCenter::Dispatch(Events::TimelinePoPoForceHide);
     }
     if (!next) {
@@ -74,11 +76,10 @@ Method LiuSonDeathTimeline::End() {
         co_return;
     }
     ShowEyes(false);
-    auto isOver = std::make_shared<bool>(false);
-    next->Play({}, {}, [isOver] { *isOver = true; });
+    Answered isOver;
+    next->Play({}, {}, isOver);
     Lighten();
-    std::function<bool()> isSeen = [isOver] { return *isOver; };
-    co_await Async::WaitUntil(isSeen, this);
+    co_await isOver.Wait(this);
     Finish();
 }
 

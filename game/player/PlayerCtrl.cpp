@@ -1,6 +1,7 @@
 #include "game/player/PlayerCtrl.h"
 
 #include "framework/core/AssetLoad.h"
+#include "framework/core/Answered.h"
 #include "framework/core/Async.h"
 #include "framework/core/EventKeys.h"
 #include "framework/core/ExtendUtil.h"
@@ -150,14 +151,11 @@ void PlayerCtrl::OpenGameUi() {
 }
 
 AsyncTask PlayerCtrl::PlayEnding(const std::string& key) {
-    auto isOver = std::make_shared<bool>(false);
-    TimelineCtrl::Answer play = [isOver](auto& timeline) {
-        auto over = [isOver] { *isOver = true; };
-        timeline ? timeline->Play({}, {}, over) : over();
-    };
+    Answered over;
+    TimelineCtrl::Answer play = [over](auto& timeline) { timeline ? timeline->Play({}, {}, over) : over(); };
     auto timelines = BattleController::GetCtrl<TimelineCtrl>();
     timelines ? timelines->GetEndTimeline(key, play) : play({});
-    return Async::WaitUntil([isOver] { return *isOver; }, this);
+    return over.Wait(this);
 }
 
 // A won level goes dark, tells how it ends, and shows the result.
@@ -183,11 +181,10 @@ Method PlayerCtrl::EndAction() {
         if (auto ending = endings.find(level); ending != endings.end()) {
             co_await PlayEnding(ending->second.boss);
             Loading::Open(UILoading::uiLoading, "EndTimeline", {std::string()});  // nobody is to fight now
-            auto isThere = std::make_shared<bool>(false);
+            Answered isThere;
             auto scenes = BattleController::GetCtrl<SceneCtrl>();
-            scenes->ChangeScene({ending->second.scene}, {}, [isThere] { *isThere = true; });
-            std::function<bool()> isLoaded = [isThere] { return *isThere; };
-            co_await Async::WaitUntil(isLoaded, this);
+            scenes->ChangeScene({ending->second.scene}, {}, isThere);
+            co_await isThere.Wait(this);
             bool kills = killLiuShi && level == GameDifficulte::Hard;
             PlayedRun::last.ending = kills ? "3633" : ending->second.told;
             auto last = PlayEnding(kills ? "KillEnd" : ending->second.last);

@@ -1,5 +1,6 @@
 // How the player dies, and what brings it back.
 #include "engine/object/World.h"
+#include "framework/core/Answered.h"
 #include "framework/core/Async.h"
 #include "framework/core/EventKeys.h"
 #include "framework/data/LocalFileMgr.h"
@@ -102,14 +103,13 @@ void Player::LoseSouls() {
 Method Player::Resurgence() {
     auto popup = UIController::Popup(ScreenName::DeadPopUI, UITweenType::Fade, {lostSouls});
     if (auto& level = BattleController::ctrlProcedure()) level->OnPlayerDead();
-    auto isThere = std::make_shared<bool>(false);
-    GoToStart([isThere] { *isThere = true; }, true);
+    Answered isThere;
+    GoToStart(isThere, true);
     co_await Async::WaitforSeconds(5, this);
     BattleController::Pause(PauseKey::PlayerDeath);
     ChangeHp(maxHp);
     ChangeStrength(maxStrength);
-    std::function<bool()> isReady = [isThere] { return *isThere; };
-    co_await Async::WaitUntil(isReady, this);
+    co_await isThere.Wait(this);
     auto goOn = [self = Ref<Player>(this)] {
         if (self) self->GoOn();
     };

@@ -4,6 +4,7 @@
 
 #include "engine/time/Time.h"
 #include "framework/core/Above.h"
+#include "framework/core/Answered.h"
 #include "framework/core/Async.h"
 #include "framework/core/EventKeys.h"
 #include "framework/core/ExtendUtil.h"
@@ -151,15 +152,14 @@ float RewardBag::GetReward(float count, RewardFlag flag) {
 // Until the next one can be watched, or the player has read it.
 static Method TellWait() {
     auto text = [] { return ExtendUtil::Format(Language::GetContent("3312"), {RewardBag::secondsToWait()}); };
-    auto isRead = std::make_shared<bool>(false);
-    auto read = [isRead] { *isRead = true; };
+    Answered read;
     CommonPopup::Popup(Language::GetContent("1801"), text(), {}, {{read, Language::GetContent("1802")}});
     CommonPopup::onLost = read;
-    while (!*isRead && RewardBag::secondsToWait() > 0) {
+    while (!read && RewardBag::secondsToWait() > 0) {
         CommonPopup::UpdateContent(text());
         co_await Async::WaitforSecondsRealTime(0.2f);
     }
-    if (!*isRead) CommonPopup::Close();
+    if (!read) CommonPopup::Close();
 }
 
 static RewardFlag LineFlags(IapRewardFlag flag) {

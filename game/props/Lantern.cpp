@@ -3,6 +3,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/Lamp.h"
 #include "engine/time/Tween.h"
+#include "framework/core/Answered.h"
 #include "framework/core/Async.h"
 #include "framework/core/EventKeys.h"
 #include "framework/core/ExtendUtil.h"
@@ -97,10 +98,9 @@ Method Lantern::Arrive() {
     if (loadSceneList.empty()) {
         co_await Async::WaitforSecondsRealTime(2, this);
     } else {
-        auto isThere = std::make_shared<bool>(false);
-        LoadScenes([isThere] { *isThere = true; });
-        std::function<bool()> isReady = [isThere] { return *isThere; };
-        co_await Async::WaitUntil(isReady, this);
+        Answered isThere;
+        LoadScenes(isThere);
+        co_await isThere.Wait(this);
     }
     isArriving = false;
     BlackMaskChange::Instance->Close(0.25f);

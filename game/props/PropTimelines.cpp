@@ -1,5 +1,6 @@
 #include "game/props/PropTimelines.h"
 
+#include "framework/core/Answered.h"
 #include "framework/core/Async.h"
 #include "framework/core/Loading.h"
 #include "framework/data/LocalFileMgr.h"
@@ -64,11 +65,10 @@ void JumpDownTimeline::Prepare() {
 Method JumpDownTimeline::End() {
     LoadingScreen screen(UILoading::uiLoading, "JumpDownAnim");
     co_await Async::WaitforSecondsRealTime(1, this);
-    auto isThere = std::make_shared<bool>(false);
+    Answered isThere;
     auto scenes = BattleController::GetCtrl<SceneCtrl>();
-    scenes->ChangeScene({"*Scenes_04_Night", "Scenes_05_Night"}, {}, [isThere] { *isThere = true; });
-    std::function<bool()> isLoaded = [isThere] { return *isThere; };
-    co_await Async::WaitUntil(isLoaded, this);
+    scenes->ChangeScene({"*Scenes_04_Night", "Scenes_05_Night"}, {}, isThere);
+    co_await isThere.Wait(this);
     Finish();
 }
 
