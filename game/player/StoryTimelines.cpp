@@ -65,6 +65,7 @@ void FirstMonsterTimeline::OnDestroyed() {
 
 void FirstMonsterTimeline::OnStart() {
     if (LocalFileMgr::GetInt(key)) return sceneObject().SetActive(false);
+    if (isPlaying()) return;
     playable->Play();  // it hangs as in the first picture until one comes near
     Pause();
 }
