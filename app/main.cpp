@@ -3,6 +3,7 @@
 #include "Checkout.h"
 #include "engine/asset/Assets.h"
 #include "engine/asset/Scenes.h"
+#include "engine/input/Window.h"
 #include "engine/loop/Stage.h"
 #include "engine/platform/Storage.h"
 #include "framework/core/CoreClasses.h"
@@ -29,8 +30,10 @@ using namespace Engine;
 
 int main(int count, char** words) {
     Options options;
+    bool isPlayer = false;  // who has no terminal before him
     try {
         options = Options::Parse(count, words);
+        isPlayer = !options.headless && options.script.empty();
         if (options.help) {
             std::printf("Lamplit\n\n%s", Options::Help().c_str());
             return 0;
@@ -40,6 +43,7 @@ int main(int count, char** words) {
                                      Storage::folder().string());
     } catch (const std::exception& fault) {
         std::fprintf(stderr, "lamplit: %s\n", fault.what());
+        if (isPlayer) Window::Tell("Lamplit", fault.what());
         return 2;
     }
     Assets::AddRoot(InBuild("bundles"));  // what the build made of content/

@@ -22,6 +22,8 @@ public:
     static void ToggleFullScreen();
     static void Resize(int width, int height);  // as large as the display: full screen
     static void Close();
+    // In a box of the system's, for when there is no game to tell it.
+    static void Tell(const std::string& title, const std::string& text);
 };
 
 }  // namespace Engine

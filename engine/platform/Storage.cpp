@@ -5,6 +5,7 @@
 
 #include <cerrno>
 #include <cstdlib>
+#include <stdexcept>
 
 namespace Engine {
 
@@ -20,7 +21,10 @@ static std::filesystem::path UserFolder(const char* variable, const char* belowH
 
 void Storage::SetFolder(std::filesystem::path folder) {
     chosen = std::filesystem::absolute(folder);
-    std::filesystem::create_directories(chosen);
+    std::error_code fault;
+    std::filesystem::create_directories(chosen, fault);
+    if (fault)
+        throw std::runtime_error("progress can't be kept in " + chosen.string() + ": " + fault.message());
 }
 
 const std::filesystem::path& Storage::folder() {
