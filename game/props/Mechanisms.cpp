@@ -33,6 +33,7 @@ bool OfferingProp::CanInteractiveDeep(bool fromMonster) {
 }
 
 void OnlyWatchProps::OnInteractive() {
+    AudioManager::Play("Read", transform().position());
     if (watchStyle == WatchStyle::OpenWatch) OpenWith("BagInteractiveUI", *this);
 }
 

@@ -1,5 +1,6 @@
 #include "game/screens/BuffSelect.h"
 
+#include "framework/kit/AudioManager.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"
 #include "game/flow/BattleController.h"
@@ -24,6 +25,7 @@ void BuffSelect::OnCloseComplete() {
 
 void BuffSelect::ClickResetHP() {
     Offer::Ask({healing}, [self = Ref(this)](auto&) {
+        AudioManager::PlayUI("Blessed");
         auto leave = [self] {
             if (self) self->Back();
         };
