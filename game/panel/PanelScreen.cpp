@@ -2,6 +2,8 @@
 
 #include <imgui.h>
 
+#include <filesystem>
+
 #include "engine/asset/Assets.h"
 #include "engine/asset/Template.h"
 #include "engine/input/Input.h"
@@ -9,6 +11,7 @@
 #include "engine/object/World.h"
 #include "engine/platform/Screen.h"
 #include "engine/time/Time.h"
+#include "engine/ui/Font.h"
 #include "game/panel/Sections.h"
 
 using namespace Engine;
@@ -33,6 +36,17 @@ static constexpr std::pair<ImGuiKey_, const char*> keys[] = {
     {ImGuiKey_X, "X"},
 };
 
+// The panel's own letters, and the game's for Chinese.
+static void AddLetters(ImFontAtlas& fonts) {
+    fonts.AddFontDefault();
+    auto body = Assets::Get<Font>("Fonts/Body.asset");
+    if (!body || body->files.empty() || !std::filesystem::exists(body->files[0])) return;
+    ImFontConfig more;
+    more.MergeMode = true;
+    more.OversampleH = 1;  // there are 20,000
+    fonts.AddFontFromFileTTF(body->files[0].c_str(), 13, &more, fonts.GetGlyphRangesChineseFull());
+}
+
 void PanelScreen::OnCreated() {
     ImGui::CreateContext();
     auto& io = ImGui::GetIO();
@@ -41,6 +55,7 @@ void PanelScreen::OnCreated() {
         false;  // a triangle has one colour
     for (size_t i = 0; i < std::size(keys); i++) io.KeyMap[keys[i].first] = int(i);
     io.FontGlobalScale = std::max(1.0f, float(Screen::height()) / 900);
+    AddLetters(*io.Fonts);
     unsigned char* pixels = nullptr;
     int width = 0, height = 0;
     io.Fonts->GetTexDataAsRGBA32(&pixels, &width, &height);
@@ -115,4 +130,5 @@ void OpenPanel() {
     auto& console = panel->Instantiate();
     console.name = "Console";
     World::Keep(console);
+    Sections::Listen();
 }

@@ -3,6 +3,8 @@
 #include <imgui.h>
 
 #include <array>
+#include <deque>
+#include <mutex>
 
 #include "engine/loop/State.h"
 #include "engine/object/Classes.h"
@@ -190,6 +192,33 @@ static void ShowActions() {
     Do(action.substr(0, end), action.substr(std::min(end + 1, action.size())));
 }
 
+static std::deque<std::pair<Log::Level, std::string>> lines;
+static std::mutex writing;  // other threads log, too
+
+void Sections::Listen() {
+    constexpr size_t kept = 200;
+    static Log::Listener before;
+    before = Log::Listen([](Log::Level level, const std::string& line) {
+        if (before) before(level, line);
+        std::scoped_lock lock(writing);
+        if (lines.size() == kept) lines.pop_front();
+        lines.emplace_back(level, line);
+    });
+}
+
+static void ShowLog() {
+    std::scoped_lock lock(writing);
+    ImGui::BeginChild("log", {0, 160});
+    for (auto& [level, line] : lines) {
+        bool isFault = level != Log::Level::Info;
+        if (isFault) ImGui::PushStyleColor(ImGuiCol_Text, {1, 0.6f, 0.4f, 1});
+        ImGui::TextWrapped("%s", line.c_str());
+        if (isFault) ImGui::PopStyleColor();
+    }
+    if (ImGui::GetScrollY() >= ImGui::GetScrollMaxY()) ImGui::SetScrollHereY(1);
+    ImGui::EndChild();
+}
+
 static void ShowTree(const SceneObject& object) {
     ImGui::PushID(&object);
     int flags = ImGuiTreeNodeFlags_OpenOnArrow | (object.children().empty() ? ImGuiTreeNodeFlags_Leaf : 0) |
@@ -251,7 +280,7 @@ void Sections::Show(PanelScreen& panel) {
     ImGui::Begin("Lamplit (F1)");
     constexpr std::pair<const char*, void (*)()> sections[] = {
         {"Player", ShowPlayer},     {"Level", ShowLevel},     {"Things", ShowThings},
-        {"Monsters", ShowMonsters}, {"Actions", ShowActions},
+        {"Monsters", ShowMonsters}, {"Actions", ShowActions}, {"Log", ShowLog},
     };
     for (auto& [title, show] : sections)
         if (ImGui::CollapsingHeader(title, show == ShowPlayer ? ImGuiTreeNodeFlags_DefaultOpen : 0)) show();
