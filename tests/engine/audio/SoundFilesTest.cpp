@@ -25,15 +25,18 @@ Recording Read(const std::filesystem::path& path) {
     SF_INFO info{};
     SNDFILE* file = sf_open(path.c_str(), SFM_READ, &info);
     if (!file) return sound;
-    std::vector<float> all(size_t(info.frames * info.channels));
-    sf_readf_float(file, all.data(), info.frames);
-    sf_close(file);
     sound.rate = info.samplerate;
-    float share = info.channels == 1 ? 0.7071f : 1;  // what each ear gets of a sound in the middle
-    for (size_t i = 0; i < all.size(); i += size_t(info.channels)) {
-        sound.left.push_back(share * all[i]);
-        sound.right.push_back(share * all[i + size_t(info.channels) - 1]);
-    }
+    sound.left.reserve(size_t(info.frames));
+    sound.right.reserve(size_t(info.frames));
+    const float share = info.channels == 1 ? 0.7071f : 1;  // what each ear gets of a sound in the middle
+    const size_t channels = size_t(info.channels);
+    std::vector<float> some(4096 * channels);
+    while (size_t frames = size_t(sf_readf_float(file, some.data(), 4096)))
+        for (size_t i = 0; i < frames * channels; i += channels) {
+            sound.left.push_back(share * some[i]);
+            sound.right.push_back(share * some[i + channels - 1]);
+        }
+    sf_close(file);
     return sound;
 }
 
