@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/asset/Assets.h"
 #include "engine/math/Random.h"
 
 namespace Module {
@@ -11,7 +12,21 @@ AudioDataUnit* AudioDataSO::Find(const std::string& name) {
     return found == units.end() ? nullptr : &*found;
 }
 
+// Named like the sound: Sounds/NAME.ogg, or NAME1.ogg, NAME2.ogg and so on, of which chance picks.
+static void FindRecordings(AudioDataUnit& unit) {
+    auto takes = [&](const std::string& variant) {
+        std::string path = "Sounds/" + unit.name + variant + ".ogg";
+        if (Assets::Find(path).empty()) return false;
+        unit.paths.push_back({path});
+        return true;
+    };
+    if (takes("")) return;
+    unit.rule = AudioRandomRules::Random;
+    for (int i = 1; takes(std::to_string(i));) i++;
+}
+
 const AudioDataUnitPath* AudioDataSO::GetAudioPath(AudioDataUnit& unit, bool fromSequenceBegin) {
+    if (unit.paths.empty()) FindRecordings(unit);
     int count = int(unit.paths.size()), index = 0;
     if (!count) return nullptr;
     // Not the same one twice: steps and blows would sound like a machine.

@@ -44,6 +44,18 @@ Json Parse(const std::filesystem::path& file) {
     return Json::parse(Assets::ReadText(file), nullptr, true, true);
 }
 
+// A sound lists its recordings, or they bear its name.
+std::vector<std::string> RecordingsOf(const Json& sound, const std::filesystem::path& made) {
+    std::vector<std::string> paths;
+    for (auto& variant : sound.value("paths", Json::array())) paths.push_back(variant["path"]);
+    if (!paths.empty()) return paths;
+    std::string name = "Sounds/" + std::string(sound["name"]);
+    if (std::filesystem::exists(made / (name + ".ogg"))) return {name + ".ogg"};
+    for (int i = 1; std::filesystem::exists(made / (name + std::to_string(i) + ".ogg")); i++)
+        paths.push_back(name + std::to_string(i) + ".ogg");
+    return paths;
+}
+
 }  // namespace
 
 // What players would hear as a fault: a missing file, silence, distortion, a click at an end or at a loop's
@@ -67,8 +79,9 @@ TEST(SoundFiles, AreCleanToTheEnds) {
     for (auto& unit : data["units"]) {
         std::string name = unit["name"];
         EXPECT_TRUE(names.insert(name).second) << name << " is there twice";
-        for (auto& variant : unit["paths"]) {
-            std::string path = variant["path"];
+        auto paths = RecordingsOf(unit, made);
+        EXPECT_FALSE(paths.empty()) << name;
+        for (auto& path : paths) {
             SCOPED_TRACE(path);
             auto sound = Read(made / path);
             ASSERT_FALSE(sound.left.empty());

@@ -1,3 +1,5 @@
+#include <set>
+
 #include "../core/CoreTest.h"
 #include "engine/audio/Audio.h"
 #include "engine/physics/CharacterController.h"
@@ -24,9 +26,10 @@ struct SoundTest : CoreTest {
             {"name": "steps", "rule": "Sequence", "paths": [{"path": "One.wav"}, {"path": "Two.wav"}]},
             {"name": "song", "paths": [{"path": "Two.wav"}]},
             {"name": "lost", "paths": [{"path": "Lost.wav"}]},
-            {"name": "empty"}]})");
+            {"name": "drum"}, {"name": "empty"}]})");
         WriteSilence("One.wav", 1);
         WriteSilence("Two.wav", 2);
+        for (int i : {1, 2}) WriteSilence("Sounds/drum" + std::to_string(i) + ".ogg", i);
         auto process = New<AsyncLoadProcess>();
         AudioManager::Init(process);
         for (int i = 0; i < 20 && !process->IsDone(); i++) Frames(1);
@@ -208,6 +211,10 @@ TEST_F(SoundTest, RecordingsFollowTheirRule) {
     float lengths[] = {1, 2, 1};
     for (float length : lengths)
         EXPECT_EQ(Heard(AudioManager::Play("steps", Vector3()))->source->clip->length(), length);
+    std::set<float> drums;  // found by their name, and never the same one twice
+    for (int i = 0; i < 2; i++)
+        drums.insert(Heard(AudioManager::Play("drum", Vector3()))->source->clip->length());
+    EXPECT_EQ(drums, (std::set<float>{1, 2}));
     AudioManager::PlayMusic("steps");  // from its beginning
     Frames(3);
     EXPECT_EQ(AudioManager::BGMProxy()->source->clip->length(), 1);
