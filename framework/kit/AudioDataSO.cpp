@@ -12,7 +12,7 @@ AudioDataUnit* AudioDataSO::Find(const std::string& name) {
     return found == units.end() ? nullptr : &*found;
 }
 
-// Named like the sound: Sounds/NAME.ogg, or NAME1.ogg, NAME2.ogg and so on, of which chance picks.
+// Named like the sound: Sounds/NAME1.ogg, NAME2.ogg and so on, of which chance picks, or a single NAME.ogg.
 static void FindRecordings(AudioDataUnit& unit) {
     auto takes = [&](const std::string& variant) {
         std::string path = "Sounds/" + unit.name + variant + ".ogg";
@@ -20,9 +20,11 @@ static void FindRecordings(AudioDataUnit& unit) {
         unit.paths.push_back({path});
         return true;
     };
-    if (takes("")) return;
-    unit.rule = AudioRandomRules::Random;
     for (int i = 1; takes(std::to_string(i));) i++;
+    if (unit.paths.empty())
+        takes("");
+    else
+        unit.rule = AudioRandomRules::Random;
 }
 
 const AudioDataUnitPath* AudioDataSO::GetAudioPath(AudioDataUnit& unit, bool fromSequenceBegin) {

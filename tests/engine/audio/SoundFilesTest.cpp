@@ -50,9 +50,9 @@ std::vector<std::string> RecordingsOf(const Json& sound, const std::filesystem::
     for (auto& variant : sound.value("paths", Json::array())) paths.push_back(variant["path"]);
     if (!paths.empty()) return paths;
     std::string name = "Sounds/" + std::string(sound["name"]);
-    if (std::filesystem::exists(made / (name + ".ogg"))) return {name + ".ogg"};
     for (int i = 1; std::filesystem::exists(made / (name + std::to_string(i) + ".ogg")); i++)
         paths.push_back(name + std::to_string(i) + ".ogg");
+    if (paths.empty() && std::filesystem::exists(made / (name + ".ogg"))) paths.push_back(name + ".ogg");
     return paths;
 }
 
