@@ -74,7 +74,9 @@ void BlackMaskChange::ShowText() {
 
 std::string BlackMaskChange::DeathLine() {
     if (!Instance || Instance->deathLabel.empty()) return "";
-    return Language::GetContent(RandomHelper::Random(Instance->deathLabel));
+    auto& last = Instance->lastDeath;
+    last = RandomHelper::Random(Instance->deathLabel, [&](auto& line) { return line != last; });
+    return Language::GetContent(last);
 }
 
 void BlackMaskChange::Type(const std::string& line, bool unscaled) {

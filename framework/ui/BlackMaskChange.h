@@ -48,6 +48,7 @@ private:
 
     Ref<Tween> fade, tweener1, tweener2;
     std::function<void()> onComplete;
+    std::string lastDeath;  // its line isn't told twice in a row
 };
 
 }  // namespace Module

@@ -29,6 +29,7 @@ bool OfferingProp::CanInteractiveDeep(bool fromMonster) {
     if (fromMonster) return false;
     bool isPaid = MoneyInfo::Spend(MoneySpendFlag::NotToShop, {{MoneyType::Soul, souls}});
     if (!isPaid) EventCenter::Dispatch(Events::piao, std::string("911"));
+    if (isPaid && flame) flame->SetActive(true);
     return isPaid;
 }
 

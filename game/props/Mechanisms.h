@@ -25,10 +25,11 @@ public:
 
 // Takes souls from whoever uses it, or nothing from who hasn't got as many.
 class OfferingProp : public OnlyInteractive {
-    LAMPLIT_OBJECT(OfferingProp, (OnlyInteractive), souls)
+    LAMPLIT_OBJECT(OfferingProp, (OnlyInteractive), souls, flame)
 
 public:
     int souls = 0;
+    Ref<SceneObject> flame;  // that takes them
     bool CanInteractiveDeep(bool fromMonster) override;
 };
 

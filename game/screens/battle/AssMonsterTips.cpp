@@ -3,9 +3,11 @@
 #include "engine/physics/Physics.h"
 #include "engine/platform/Screen.h"
 #include "framework/core/EventKeys.h"
+#include "framework/core/ExtendUtil.h"
 #include "framework/core/MaskLayer.h"
 #include "framework/core/TimeHelper.h"
 #include "framework/data/LocalFileMgr.h"
+#include "framework/ui/Language.h"
 #include "game/flow/AboveFlow.h"
 #include "game/flow/BattleController.h"
 #include "game/monsters/MonsterCtrl.h"
@@ -56,6 +58,7 @@ void AssMonsterTips::OnAfterFrame() {
 void AssMonsterTips::Slide(bool in) {
     if (std::exchange(isShow, in) == in) return;
     m_time = 0;
+    if (in) what->text = ExtendUtil::Format(Language::GetContent("3134"), {Language::GetContent(unaware)});
     tipObj->sceneObject().SetActive(true);
     in ? tipObj->Restart() : tipObj->PlayBackwards();
 }
@@ -70,7 +73,9 @@ bool AssMonsterTips::Scan() {
             isFight = creator->monster->fightState() != FightState::Normal;
             if (isFight) return false;
             auto fighter = creator->monster.As<AttackMonster>();
-            canAss = canAss || (fighter && CanAss(*fighter));
+            if (canAss || !fighter || !CanAss(*fighter)) continue;
+            canAss = true;
+            unaware = fighter->nameKey();
         }
     return canAss;
 }

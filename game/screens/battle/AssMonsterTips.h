@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/PartTween.h"
+#include "engine/ui/Text.h"
 #include "framework/ui/UIBtnBase.h"
 #include "game/flow/TeachingName.h"
 #include "game/monsters/AttackMonster.h"
@@ -8,11 +9,12 @@
 // A hint that slides in while somebody in sight could be struck down from behind: on the first difficulty,
 // until the player closes it for good, or has done it a few times.
 class AssMonsterTips : public Component {
-    LAMPLIT_OBJECT(AssMonsterTips, (Component), tipObj, closeBtn, hideTime, longest)
+    LAMPLIT_OBJECT(AssMonsterTips, (Component), tipObj, what, closeBtn, hideTime, longest)
 
 public:
     static constexpr bool bindsByName = true;
     Ref<PartTween> tipObj;
+    Ref<Text> what;  // who it is: a bystander may kneel nearer
     Ref<UIBtnBase> closeBtn;
     float hideTime = 5;  // seconds that it stays at least, unless a fight begins
     float longest = 12;  // and at most: then it waits for another occasion
@@ -30,6 +32,7 @@ private:
     static bool CanAss(const AttackMonster& monster);
     void Slide(bool in);
 
+    std::string unaware;  // key of the name
     float m_time = 0, scanned = 0;
     bool lastState = false, isFight = false;
 };
