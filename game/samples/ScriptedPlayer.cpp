@@ -14,6 +14,7 @@
 #include "game/lessons/TeachingManager.h"
 #include "game/player/Player.h"
 #include "game/progression/MoneyInfo.h"
+#include "game/props/Doors.h"
 #include "game/props/DropCtrl.h"
 #include "game/props/InteractiveToBag.h"
 #include "game/props/WayProp.h"
@@ -273,7 +274,7 @@ ScriptedPlayer::Step ScriptedPlayer::Use(const std::string& words) {
         for (auto& way : node->nodeParent->sceneObject().GetComponentsInChildren<WayProp>())
             if (way->creatorId == id) point = way->lookPoint;
     if (!point) throw std::runtime_error("there is no such thing to use");
-    return [this, point, usedAt = never]() mutable {
+    return [this, point, usedAt = never, tries = 0]() mutable {
         // What belonged to a stretch that he has left by another way is done with.
         auto prop = point ? point->target.As<PropsBase>() : Ref<PropsBase>();
         bool isOver = !point || (prop && prop->ContainStation(PropsStation::Destroyed));
@@ -283,7 +284,10 @@ ScriptedPlayer::Step ScriptedPlayer::Use(const std::string& words) {
             wayDown = point, below = Player::player->transform().position();
         auto item = point ? point->target.As<InteractiveToBag>() : Ref<InteractiveToBag>();
         auto way = point ? point->target.As<WayProp>() : Ref<WayProp>();
-        if (!(item && item->canInteractive()) && !(way && way->isActive())) return true;
+        auto door = point ? point->target.As<DoorRotate>() : Ref<DoorRotate>();
+        bool isShut = door && door->ContainStation(PropsStation::Off) &&
+                      !door->ContainStation(PropsStation::Locked) && tries++ < 2;
+        if (!(item && item->canInteractive()) && !(way && way->isActive()) && !isShut) return true;
         usedAt = never;  // his hand took what lies beside it
         return false;
     };
