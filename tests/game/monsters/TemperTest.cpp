@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "MonsterTest.h"
+#include "game/monsters/skills/MoveSkills.h"
 
 namespace {
 
@@ -81,4 +82,23 @@ TEST_F(MonsterTest, ABrideWaitsUntilOneTurns) {
         return float(frames) / 30;
     };
     EXPECT_GT(waits(true), 3 * waits(false));
+}
+
+// Also who has only just run. A bride spits instead.
+TEST_F(MonsterTest, WhoeverIsBurntFromAfarComesRunning) {
+    Damage burn;
+    burn.damage = 1;
+    for (std::string kind : {"WaterMonkey", "ManBody", "QingBody", "FlyHead", "WalkTeapot"}) {
+        auto& monster = Call(kind + " 0 15 Chase");
+        auto runs = [&] { return monster.activeSkill<MonsterRun>() != nullptr; };
+        for (int time = 0; time < 2; time++) {
+            Stand({0, 0, monster.transform().position().z - 8});
+            Me().FillUp();
+            Wait(0.5f);
+            monster.OnHurt(burn);
+            EXPECT_TRUE(Within(3, runs)) << kind << ", " << time;
+            EXPECT_TRUE(Within(5, [&] { return !runs(); })) << kind;
+        }
+        monster.editorData.creator->DestroyMonster();
+    }
 }
