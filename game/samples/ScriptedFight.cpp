@@ -16,6 +16,7 @@ Ref<IMonster> ScriptedPlayer::Hunter() const {
     Ref<IMonster> nearest;
     for (auto& monster : Monsters())
         if (monster && monster->isAlive() && monster->fightState() == FightState::Fight &&
+            (monster != beyond || now > beyondUntil) &&
             (!nearest || monster->toPlayerDistance() < nearest->toPlayerDistance()))
             nearest = monster;
     return nearest;
@@ -163,6 +164,8 @@ void ScriptedPlayer::Fight(IMonster& monster) {
             if (distance > 5) return Push({});
             return Push(Navigation::IsFree(at, back, edge) ? toward * -1 : Vector3{toward.z, 0, -toward.x});
         }
+        // Who hunts him from behind a closed door is left there for a while.
+        if (rounds > 5) rounds = 0, beyond = Ref<IMonster>(&monster), beyondUntil = now + 30;
         if (!GoTo(monster.transform().position(), reach * 0.75f) && distance > reach) return;
     }
     float aside = Vector3::Angle(target - player.evCamera->transform().position(),

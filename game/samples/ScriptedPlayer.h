@@ -106,6 +106,8 @@ protected:
     double lastMoved = 0, around = -never;
     int rounds = 0;  // around what stands in his way, since he was here
     bool goesLeft = false;
+    Ref<IMonster> beyond;  // whom he can't get to
+    double beyondUntil = 0;
     Vector3 roundsBegan;
     Ref<LookPoint> wayDown;  // a well into which he has jumped
     Vector3 below;           // where he came out

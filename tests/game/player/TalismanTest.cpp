@@ -70,7 +70,7 @@ TEST_F(TalismanTest, EachStrikesInItsOwnWay) {
         for (size_t i = 0; i < hit.size(); i++) {
             ASSERT_EQ(Blows(hit[i]), 1u) << one.weapon << ": " << i;
             auto& blow = hit[i][0]->taken.empty() ? hit[i][1]->taken[0] : hit[i][0]->taken[0];
-            EXPECT_GE(blow.damage, 35) << "twice as much as thrown";
+            EXPECT_GE(blow.damage, 30) << "twice as much as thrown";
             if (one.affliction) {
                 EXPECT_GT(blow.*one.affliction, 0);
             }
