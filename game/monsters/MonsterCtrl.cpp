@@ -125,20 +125,19 @@ void MonsterCtrl::TrySensorMonster(SensorMonsterType type, const Vector3& point,
     }
 }
 
-// Of those that are there, on their feet and listening.
+// Of those that are there and listening. Who kneels gets up only when nobody is on his feet.
 Ref<Monster> MonsterCtrl::GetNeaMonster(const Vector3& point) const {
     Ref<Monster> nearest;
-    float least = 0;
+    std::pair<bool, float> least;
     for (auto& creator : exitMonster) {
         if (!creator || !creator->monster) continue;
         auto& monster = *creator->monster;
-        if (!monster.sceneObject().activeInHierarchy() || !monster.canHear() ||
-            monster.idleStatus() != MonsterIdleStatus::Normal)
-            continue;
-        float distance = (creator->monster->transform().position() - point).Length();
-        if (nearest && distance >= least) continue;
+        if (!monster.sceneObject().activeInHierarchy() || !monster.canHear()) continue;
+        std::pair rank(monster.idleStatus() != MonsterIdleStatus::Normal,
+                       (monster.transform().position() - point).Length());
+        if (nearest && rank >= least) continue;
         nearest = creator->monster;
-        least = distance;
+        least = rank;
     }
     return nearest;
 }

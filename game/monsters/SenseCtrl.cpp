@@ -97,6 +97,7 @@ void SenseCtrl::OnHearTarget(const Vector3& point, const Args& args) {
         monster->Chase(true);
         sensorMinTime = 10;
     } else if (isCalm && told == "Check") {
+        monster->WakeUpFromSleep({});
         monster->SwitchBehaviorTree(New<CheckTarget>(point));
         monster->LookAtPoint(point);
     } else if (isCalm && told == "yuandiCheck") {

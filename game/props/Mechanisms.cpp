@@ -126,8 +126,9 @@ void MuBeiProp::OnRunPerformance(const LevelAction& action) {
 
 Damage& RopeBellProp::OnHurt(const Ref<ITarget>&, Damage& damage) {
     AudioManager::Play("bells", transform());
+    Vector3 bell = transform().TransformPoint({0, -0.75f, 0});  // its rope may be tied inside a beam
     if (auto all = BattleController::GetCtrl<IMonsterCtrl>())
-        all->TrySensorMonster(SensorMonsterType::Attention, transform().position(), heard);
+        all->TrySensorMonster(SensorMonsterType::Attention, bell, heard);
     return damage;
 }
 
