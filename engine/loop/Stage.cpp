@@ -89,6 +89,16 @@ static void Retouch(const std::string& words) {
     (group ? *group : part->AddComponent<CanvasGroup>()).alpha = opacity;
 }
 
+// Nobody plays what he can't see; a script does.
+static void OpenWindow() {
+    auto& options = Stage::options();
+    if (Window::Open("Lamplit", options.width, options.height) && Renderer::Open())
+        return PaintedTexture::PaintAhead();
+    if (!options.script.empty()) return;
+    Window::Tell("Lamplit", "this machine can't draw the game: it needs a display with OpenGL 3.3");
+    Stage::Quit(1);
+}
+
 void Stage::Open(const Options& options) {
     chosen = options;
     exitCode.reset();
@@ -117,8 +127,7 @@ void Stage::Open(const Options& options) {
     State::AddAction("Seed", [](auto& number) { Random::Seed(std::stoul(number)); });
     State::Add("timeScale", [] { return Json(Time::timeScale()); });
 
-    if (!options.headless && Window::Open("Lamplit", options.width, options.height) && Renderer::Open())
-        PaintedTexture::PaintAhead();
+    if (!options.headless) OpenWindow();
     if (options.hear.empty())
         Audio::Open(options.mute || options.headless);
     else if (!Guarded("--hear", [&] { Audio::OpenForFile(options.hear); }))

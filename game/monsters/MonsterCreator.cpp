@@ -46,6 +46,7 @@ void MonsterCreator::OnStart() {
 }
 
 void MonsterCreator::OnDestroyed() {
+    Async::StopAsync(this);
     for (auto& one : _receiver) one->Dispose();
     std::erase(creatList, Ref<MonsterCreator>(this));
 }

@@ -8,6 +8,10 @@ void UIInteractionNode::OnCreated() {
     btn->AddListener({this, &UIInteractionNode::Click});
 }
 
+void UIInteractionNode::OnDestroyed() {
+    Async::StopAsync(this);  // an answer may still stand there
+}
+
 void UIInteractionNode::Show(const Ref<LookPoint>& point) {
     lookPoint = point;
     lookPoint->uiNode = Ref<IInteractionNode>(this);

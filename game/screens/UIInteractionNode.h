@@ -35,6 +35,7 @@ public:
     void HideFailTips() override;
     void ReturnToPool() override;
     void OnCreated() override;
+    void OnDestroyed() override;
     // What lies at the player's feet neither covers his bars nor leaves the screen.
     static Vector2 KeepClear(Vector2 place);
 

@@ -2,10 +2,12 @@
 
 #include "engine/asset/Template.h"
 #include "engine/physics/Collider.h"
+#include "framework/core/Async.h"
 #include "game/data/SaveStore.h"
 #include "game/progression/MoneyInfo.h"
 #include "game/props/Creatures.h"
 #include "game/props/WayProp.h"
+#include "game/screens/UIInteractionNode.h"
 
 using enum RunLogicalName;
 
@@ -319,17 +321,38 @@ TEST_F(PropsTest, LootIsRolledKeptAndTakenOnce) {
     EXPECT_EQ(drops->drops[0]->transform().position(), (Vector3{1.5f, 0, -2}));
 }
 
+struct Bell : Component, InteractiveObject {
+    std::string answer;
+    bool isActive() const override { return true; }
+    bool canInteractive() const override { return true; }
+    InterActiveStyle interactiveStyle() const override { return InterActiveStyle::Handle; }
+    bool isButtonActive() const override { return true; }
+    std::string tips() const override { return ""; }
+    std::string interactiveTips() const override { return answer; }
+    SceneObject& gameObject() const override { return sceneObject(); }
+    bool Interactive(bool) override { return true; }
+};
+
+TEST_F(PropsTest, WhatAThingAnswersEndsWithTheLevel) {
+    auto& bell = SceneObject::Create("Bell").AddComponent<Bell>();
+    auto& point = bell.sceneObject().AddComponent<LookPoint>();
+    point.Init(Ref<InteractiveObject>(bell));
+    bell.answer = "Nobody comes.";
+    point.inCamera = point.isForward = true;
+    Ref<UIInteractionNode> prompt;
+    AssetLoad::Instantiate("UI/GameUI/UIInteractionNode.prefab",
+                           UIController::currentUI()->viewBase()->transform(),
+                           [&](auto& made) { prompt = made->template GetComponent<UIInteractionNode>(); });
+    ASSERT_TRUE(Until([&] { return bool(prompt); }, 3));
+    int waits = Async::waiting();
+    prompt->Show(Ref<LookPoint>(point));
+    prompt->Click();
+    EXPECT_GT(Async::waiting(), waits) << "it is read for a while";
+    World::DestroyNow(prompt->sceneObject());
+    EXPECT_EQ(Async::waiting(), waits);
+}
+
 TEST_F(PropsTest, APromptComesWithinReachInSightAndFromTheRightSide) {
-    struct Bell : Component, InteractiveObject {
-        bool isActive() const override { return true; }
-        bool canInteractive() const override { return true; }
-        InterActiveStyle interactiveStyle() const override { return InterActiveStyle::Handle; }
-        bool isButtonActive() const override { return true; }
-        std::string tips() const override { return ""; }
-        std::string interactiveTips() const override { return ""; }
-        SceneObject& gameObject() const override { return sceneObject(); }
-        bool Interactive(bool) override { return true; }
-    };
     auto& object = SceneObject::Create("Bell");
     auto& bell = object.AddComponent<Bell>();
     auto& point = object.AddComponent<LookPoint>();
