@@ -24,7 +24,6 @@ void TeachingHint::Show(SceneObject& shown, bool canLeave, bool isToRead) {
     isRead = isToRead;
     isTold = isToRead && !canLeave;
     skipBtn->sceneObject().SetActive(canLeave);
-    finger->SetActive(sways && PlayerInputCtrl::byTouch());
     OnAfterFrame();
 }
 
@@ -70,6 +69,7 @@ static bool IsClear(const SceneObject& control) {
 // Beside the control, on the side where there is more room. Without one to be seen the card hangs above the
 // middle: what can be used lies below.
 void TeachingHint::OnAfterFrame() {
+    finger->SetActive(sways && PlayerInputCtrl::byTouch());
     auto* rect = control ? RectTransform::Of(&control->transform()) : nullptr;
     if (!rect) return;
     auto& page = static_cast<RectTransform&>(transform());
