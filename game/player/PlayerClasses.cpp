@@ -67,32 +67,8 @@ static Json TellScene() {
                 {"asks", scene->playable->isPlaying() && scene->playable->speed == 0}};
 }
 
-void AddPlayerClasses() {
-    Classes::Add<Player>();
-    Classes::Add<Gait>();
-    Classes::Add<GameCameraCtrl>();
-    Classes::Add<CameraCtrl>();
-    Classes::Add<PlayerArgConfig>();
-    Classes::Add<PlayerDodgePart>();
-    Classes::Add<PlayerSensorPoint>();
-    Classes::Add<PlayerDeadTrigger>();
-    Classes::Add<PlayerTimelineModel>();
-    Classes::Add<PlayerDialogCtrl>();
-    AddWeaponClasses();
-    AddArtifactClasses();
-    AddGiftClasses();
-    Classes::Add<PadInputLogger>();
-    Classes::Add<PlayerTimelineConfig>();
-    Classes::Add<TimelineController>();
-    Classes::Add<AssExcuteTimeline>();
-    AddStoryTimelines();
-    Bindings::Add<DeadPopUI>();
-    BattleSystems::Add<PlayerCtrl>();
-    BattleSystems::Add<BlackPlayerCtrl>();
-    BattleSystems::Add<TimelineCtrl>();
-    BattleSystems::Add<SpecialBuffCtrl>();
-
-    GamePlay::AddStep("InputSystem", InputSystem::Init);
+// What rooms above ask of the player.
+static void FillHooks() {
     AboveUI::registerKey = [](InputKeys key, bool down, auto& action) {
         down ? InputSystem::RegisterKeyDown(key, action) : InputSystem::RegisterKeyUp(key, action);
     };
@@ -120,7 +96,10 @@ void AddPlayerClasses() {
     AboveFlow::runPlayerLogical = [](auto& action) {
         if (Player::player) Player::player->RunLogical(action.logical, action.args);
     };
+}
 
+// For scripts and developers.
+static void AddAids() {
     State::SetLook([](float right, float down) { Player::player->Turn({right, -down}); });
     State::Add("player", TellPlayer);
     State::Add("timeline", TellScene);
@@ -161,4 +140,19 @@ void AddPlayerClasses() {
             });
     });
     State::AddAction("Fight", [](auto& on) { Player::player->inPrisonFog = ExtendUtil::ToBool(on); });
+}
+
+void AddPlayerClasses() {
+    Classes::Add<Player, Gait, GameCameraCtrl, CameraCtrl, PlayerArgConfig, PlayerDodgePart,
+                 PlayerSensorPoint, PlayerDeadTrigger, PlayerTimelineModel, PlayerDialogCtrl, PadInputLogger,
+                 PlayerTimelineConfig, TimelineController, AssExcuteTimeline>();
+    AddWeaponClasses();
+    AddArtifactClasses();
+    AddGiftClasses();
+    AddStoryTimelines();
+    Bindings::Add<DeadPopUI>();
+    BattleSystems::Add<PlayerCtrl, BlackPlayerCtrl, TimelineCtrl, SpecialBuffCtrl>();
+    GamePlay::AddStep("InputSystem", InputSystem::Init);
+    FillHooks();
+    AddAids();
 }
