@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "framework/core/AssetLoad.h"
 #include "framework/core/Answered.h"
+#include "framework/core/AssetLoad.h"
 #include "framework/core/Async.h"
 #include "framework/core/ExtendUtil.h"
 #include "framework/core/GameDebug.h"

@@ -1,8 +1,8 @@
 #include "game/player/DeathTimelines.h"
 
 #include "engine/render/Camera.h"
-#include "framework/core/AssetLoad.h"
 #include "framework/core/Answered.h"
+#include "framework/core/AssetLoad.h"
 #include "framework/core/Async.h"
 #include "framework/core/EventKeys.h"
 #include "framework/core/Loading.h"

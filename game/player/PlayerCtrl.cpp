@@ -1,7 +1,7 @@
 #include "game/player/PlayerCtrl.h"
 
-#include "framework/core/AssetLoad.h"
 #include "framework/core/Answered.h"
+#include "framework/core/AssetLoad.h"
 #include "framework/core/Async.h"
 #include "framework/core/EventKeys.h"
 #include "framework/core/ExtendUtil.h"
