@@ -152,6 +152,9 @@ Ogre::Entity* Drawn::MakeEntity(MeshRenderer& renderer, Mesh& mesh) {
     for (size_t i = 0; i < entity->getNumSubEntities(); i++)
         entity->getSubEntity(i)->setMaterial(
             Materials::UseTouchable(MaterialOf(renderer, mesh.sections[i]).Get(), renderer.device->needs));
+    // After the scenery and material by material: of many small things each switch costs more than its
+    // pixels.
+    entity->setRenderQueueGroup(Ogre::RENDER_QUEUE_6);
     if (IsSheet(renderer)) {  // after everything solid, and out of the moon's shadow
         entity->setRenderQueueGroup(Ogre::RENDER_QUEUE_9);
         entity->setVisibilityFlags(LayerBit(renderer.sceneObject().layer));
