@@ -126,6 +126,7 @@ void MeshBuilder::Box(const Vector3& o, const Vector3& size, float bevel, float 
                 Triangle(corners[0], corners[2], corners[1]), Triangle(corners[0], corners[3], corners[2]);
         }
     if (b <= 0) return;
+    uint32_t edges[3][2][2];
     for (int k = 0; k < 3; k++) {  // the twelve cut edges …
         int u = axes[k][0], v = axes[k][1];
         for (int a = -1; a <= 1; a += 2)
@@ -137,7 +138,8 @@ void MeshBuilder::Box(const Vector3& o, const Vector3& size, float bevel, float 
                 Vector3 outer = nu * Axis(h, u) + nv * (Axis(h, v) - b),
                         inner = nu * (Axis(h, u) - b) + nv * Axis(h, v);
                 Vector2 t1{0, Axis(size, k) * repeat};
-                uint32_t i = Vertex(p0 + outer, nu * 0.8f + nv * 0.6f, offset, edgeTint);
+                uint32_t i = edges[k][a > 0][e > 0] =
+                    Vertex(p0 + outer, nu * 0.8f + nv * 0.6f, offset, edgeTint);
                 Vertex(p1 + outer, nu * 0.8f + nv * 0.6f, offset + t1, edgeTint);
                 Vertex(p1 + inner, nu * 0.6f + nv * 0.8f, offset + t1 + Vector2{0.02f, 0}, edgeTint);
                 Vertex(p0 + inner, nu * 0.6f + nv * 0.8f, offset + Vector2{0.02f, 0}, edgeTint);
@@ -147,17 +149,15 @@ void MeshBuilder::Box(const Vector3& o, const Vector3& size, float bevel, float 
                     Triangle(i, i + 2, i + 1), Triangle(i, i + 3, i + 2);
             }
     }
-    for (int q = 0; q < 8; q++) {  // … and the eight corners
-        float x = q & 1 ? 1 : -1, y = q & 2 ? 1 : -1, z = q & 4 ? 1 : -1;
-        if (!bottom && y < 0) continue;
-        Vector3 n{x, y, z};
-        uint32_t i = Vertex(o + Vector3{x * h.x, y * (h.y - b), z * (h.z - b)}, n, offset, edgeTint);
-        Vertex(o + Vector3{x * (h.x - b), y * h.y, z * (h.z - b)}, n, offset, edgeTint);
-        Vertex(o + Vector3{x * (h.x - b), y * (h.y - b), z * h.z}, n, offset, edgeTint);
-        if (x * y * z > 0)
-            Triangle(i, i + 1, i + 2);
+    for (int q = 0; q < 8; q++) {  // … and the eight corners between their ends
+        bool x = q & 1, y = q & 2, z = q & 4;
+        if (!bottom && !y) continue;
+        uint32_t alongZ = edges[2][x][y], onX = alongZ + (z ? 1 : 0), onY = alongZ + (z ? 2 : 3),
+                 onZ = edges[1][z][x] + (y ? 1 : 0);
+        if (x ^ y ^ z)
+            Triangle(onX, onY, onZ);
         else
-            Triangle(i, i + 2, i + 1);
+            Triangle(onX, onZ, onY);
     }
 }
 
