@@ -24,6 +24,9 @@ public:
     Text() { touchable = false; }
     int characterCount() const;  // without the marks
     void Draw(Brush& brush, const Rect& rect) override;
+    bool IsHit(Vector2 local, const Rect& rect) const override {
+        return !text.empty() && rect.Contains(local);
+    }
     // The room it takes; lines end at this width, 0: only where the text says so.
     Vector2 preferredSize(float width) const override;
     // Where the pen stands before the character at this byte, from the upper left, for carets.

@@ -1,6 +1,5 @@
 #include "game/screens/OpenAppUI.h"
 
-#include "framework/core/Async.h"
 #include "framework/core/Loading.h"
 #include "framework/core/TimeHelper.h"
 #include "framework/data/Channel.h"
@@ -32,18 +31,39 @@ void OpenAppUI::LogoEnd() {
     if (!std::exchange(showsPages, true)) Pages();
 }
 
+static void Fade(const Ref<CanvasGroup>& page, float alpha) {
+    Tweens::Kill(*page);
+    page->FadeTo(alpha, fadeTime).Unscaled().Id(*page);
+}
+
 Method OpenAppUI::Pages() {
-    co_await Async::WaitforSeconds(pageTime, this);
-    jingGao->FadeTo(0, fadeTime).Unscaled();
-    co_await Async::WaitforSeconds(pageTime, this);
+    co_await PageTime();
+    Fade(jingGao, 0);
+    co_await PageTime();
     jingGao->alpha = 0;
     for (auto& page : {tipsCanvas, headset}) {
-        page->FadeTo(1, fadeTime).Unscaled();
-        co_await Async::WaitforSeconds(pageTime, this);
-        page->FadeTo(0, fadeTime).Unscaled();
-        co_await Async::WaitforSeconds(pageTime, this);
+        isSeen = false;
+        Fade(page, 1);
+        co_await PageTime();
+        Fade(page, 0);
+        co_await PageTime();
     }
     TimelineComplete();
+}
+
+AsyncTask OpenAppUI::PageTime() {
+    return Async::WaitUntil(
+        [this, left = pageTime]() mutable {
+            return isSeen || (left -= TimeHelper::deltaTimeIgnorePause()) <= 0;
+        },
+        this);
+}
+
+void OpenAppUI::GoOn() {
+    if (showsPages)
+        isSeen = true;
+    else  // the logo's last second fades it out
+        timeline->time(std::max(timeline->time(), timeline->duration() - fadeTime));
 }
 
 void OpenAppUI::TimelineComplete() {

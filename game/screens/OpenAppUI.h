@@ -3,6 +3,7 @@
 #include "engine/animation/Director.h"
 #include "engine/time/Method.h"
 #include "engine/ui/Canvas.h"
+#include "framework/core/Async.h"
 #include "framework/ui/UIBtnBase.h"
 #include "game/flow/BattleTypes.h"
 
@@ -10,7 +11,7 @@
 // runs the action that it was opened with.
 class OpenAppUI : public UIViewBase {
     LAMPLIT_OBJECT(OpenAppUI, (UIViewBase), timeline, logo, logoChina, chinaObj, tipBtn, closeTipBtn,
-                   tipWindow, jingGao, tipsCanvas, headset, LogoEnd, TimelineComplete)
+                   tipWindow, jingGao, tipsCanvas, headset, LogoEnd, TimelineComplete, GoOn)
 
 public:
     Ref<Director> timeline;  // of the logo; its markers call the operations below
@@ -22,6 +23,7 @@ public:
 
     void LogoEnd();           // the pages follow
     void TimelineComplete();  // nothing follows
+    void GoOn();              // a press anywhere: what is shown has been seen
     void OnTipBtn();
     void OnCloseTip();
 
@@ -32,8 +34,9 @@ public:
 
 private:
     Method Pages();
+    AsyncTask PageTime();
     void Resume();
 
     Callback<> callBack;
-    bool showsPages = false, pauses = false;
+    bool showsPages = false, pauses = false, isSeen = false;
 };

@@ -59,3 +59,17 @@ TEST_F(OpeningTest, TheAgeNoticeHoldsThePagesHoweverItIsClosed) {
     }
     EXPECT_TRUE(Until([] { return Top() == "MainUI"; }, 10));
 }
+
+TEST_F(OpeningTest, WhoPressesHasSeenThePage) {
+    auto press = [this] {
+        pages->transform().Find("Dark")->sceneObject().GetComponent<UIBtnBase>()->Click();
+    };
+    press();
+    press();
+    EXPECT_TRUE(Until([this] { return Now() == "010"; }, 1.2f));
+    press();
+    Frames(2);
+    press();  // the last one only begins to be seen
+    EXPECT_TRUE(Until([] { return Top() == "MainUI"; }, 0.5f));
+    EXPECT_EQ(menus, 1);
+}
