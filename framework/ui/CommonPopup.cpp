@@ -48,6 +48,8 @@ void CommonPopup::Show(const std::string& title, const std::string& content, con
             image->color = look.color;
             if (look.plate) image->sprite = look.plate;
         }
+        if (Transform* alone = first.button->transform().Find("Alone"))
+            alone->sceneObject().SetActive(option.size() == 1);
         if (look.pressed) first.button->pressedSprite = look.pressed;
         if (look.caption) first.noIconContent->color = first.content->color = *look.caption;
     }

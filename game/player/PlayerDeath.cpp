@@ -32,7 +32,7 @@ void Player::OnPlayerDeath(const PlayerDamage& damage) {
     AnalyticsEvent::SendEvent(AnalyticsType::BossKillPlayer, std::to_string(killer ? killer->dataId() : 0),
                               true);
     EventCenter::Dispatch(Events::OnPlayerDeath);
-    if (!resurgenceBuff) LoseSouls();
+    LoseSouls();
     BattleController::Save();
     blackDeath = killer && killer->creatorId() == blackOne;
     damage.excuteAnim&& killer ? PlayerDeathTimeline(killer, damage.skill) : void(PlayerDeathAnim());
@@ -93,10 +93,13 @@ Method Player::WaitAlive() {
     });
 }
 
-// Half of them, at once: a death costs the same for who closes the game before he has read it.
+// Half of them, at once: a death costs the same for who closes the game before he has read it. Where there is
+// no fight, nobody could win them back, and none are lost.
 void Player::LoseSouls() {
+    auto& level = BattleController::ctrlProcedure();
+    bool isFree = resurgenceBuff || (level && level->mode() == GameMode::Black);
     auto souls = MoneyInfo::GetMoneyEntity(MoneyType::Soul);
-    lostSouls = souls ? souls->count() / 2 : 0;
+    lostSouls = souls && !isFree ? souls->count() / 2 : 0;
     if (lostSouls > 0) souls->SpendMoney(lostSouls);
 }
 

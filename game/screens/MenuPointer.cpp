@@ -35,7 +35,8 @@ static Vector2 HalfOf(const Selectable* control) {
     return rect.rect().Size() * (rect.lossyScale().x / 2);
 }
 
-// The nearest one that lies that way. What overlaps across the way isn't aside, however wide it is.
+// The nearest one that lies that way and can be used. What overlaps across the way isn't aside, however wide
+// it is.
 static Ref<Selectable> Next(const Controls& controls, const Ref<Selectable>& now, Vector2 from, Vector2 way) {
     Ref<Selectable> next;
     float nearest = std::numeric_limits<float>::max();
@@ -46,15 +47,15 @@ static Ref<Selectable> Next(const Controls& controls, const Ref<Selectable>& now
         float aside =
             std::max(0.0f, offset - Vector2::Dot(HalfOf(control.Get()) + HalfOf(now.Get()), across));
         float distance = ahead + aside * 2 + offset * 0.1f;
-        if (ahead < 4 || aside > ahead * 2 || distance >= nearest) continue;
+        if (ahead < 4 || aside > ahead * 2 || distance >= nearest || !control->CanBeUsed()) continue;
         nearest = distance;
         next = control;
     }
     return next;
 }
 
-// The vermilion button or the lit slip; where neither is, the control nearest to the middle. A question
-// begins with its refusal: a second press in a hurry does no harm.
+// The vermilion button or the lit slip; where neither is, what is chosen already, or the control nearest to
+// the middle. A question begins with its refusal: a second press in a hurry does no harm.
 static Ref<Selectable> NextStep() {
     if (auto question = CommonPopup::isPopup ? World::FindComponent<CommonPopup>() : Ref<CommonPopup>())
         return question->buttons[0].button;
@@ -67,6 +68,7 @@ static Ref<Selectable> NextStep() {
                            : control->picture && control->picture->sprite &&
                                  control->picture->sprite->name == "Primary" && control->CanBeUsed();
         float distance = isNext ? 0 : (CenterOf(*control) - middle).Length();
+        if (!isNext && !control->isSelected()) distance += middle.x * 4;
         if (distance >= least) continue;
         least = distance;
         best = control;
@@ -151,8 +153,8 @@ void MenuPointer::Frame() const {
     if (!frame) return;
     frame->sceneObject().SetActive(bool(chosen));
     if (!chosen) return;
-    auto slip = chosen.As<MenuSlip>();
-    auto& control = slip ? *slip->paper : static_cast<RectTransform&>(chosen->transform());
+    auto& control =
+        chosen->picture ? chosen->picture->rectTransform() : static_cast<RectTransform&>(chosen->transform());
     Vector2 middle = control.rect().Center();
     frame->position(control.TransformPoint({middle.x, middle.y, 0}));
     frame->rotation(control.rotation());

@@ -166,12 +166,14 @@ Method LotteryUI::Play(LotteryCtrl::Results results) {
     ShowResultContent->Refresh(results);
 }
 
-void LotteryUI::BackBtn() {
-    if (!isShowResult) return Back();
+// Back by one step: what was drawn is seen first.
+void LotteryUI::OnExit(const Args& args) {
+    if (Obj_LotteryIntroducePopup->isActiveAndEnabled()) return Obj_LotteryIntroducePopup->Hide();
+    if (!isShowResult) return PausingView::OnExit(args);
     if (ShowResultContent->GetIsPlayOver()) ShowDrawPage();
 }
 
 void LotteryUI::TeachingCloseUI() {
-    if (isShowResult && ShowResultContent->GetIsPlayOver()) ShowDrawPage();
+    ShowDrawPage();
     UIController::Back();
 }

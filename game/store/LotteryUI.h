@@ -88,7 +88,7 @@ private:
 class LotteryUI : public PausingView {
     LAMPLIT_OBJECT(LotteryUI, (PausingView), rules, qualityColor, Btn_DrawOneTimes, Btn_DrawTenTimes,
                    Btn_Back, Btn_IntroducePopup, drawPage, ShowResultContent, Obj_LotteryIntroducePopup,
-                   Effect_Lottery, Effect_Baoz, Img_bao, promise, BackBtn)
+                   Effect_Lottery, Effect_Baoz, Img_bao, promise)
 
 public:
     LotteryRules rules;
@@ -104,7 +104,7 @@ public:
     void OnChildStart() override;
     void OnOpenStart() override;
     void OnCloseStart() override;
-    void BackBtn();
+    void OnExit(const Args& args) override;
     void TeachingCloseUI();  // by the lesson, at its end
 
 private:

@@ -277,6 +277,11 @@ Method GiftUI::AwaitLock() {
     studyBtn->interactable = true;
 }
 
+void GiftUI::OnExit(const Args& args) {
+    if (RestInterfaceObj->activeSelf() && !CommonPopup::isPopup) return CloseRest();
+    UIViewBase::OnExit(args);
+}
+
 void GiftUI::SetRestInterface(bool show) {
     RestInterfaceObj->SetActive(show);
     if (!show) return;

@@ -83,6 +83,7 @@ public:
 
     void OnChildStart() override;
     void Refresh(const Args& args) override;
+    void OnExit(const Args& args) override;
     void OnDestroyed() override;
 
 private:
