@@ -169,7 +169,7 @@ Method LotteryUI::Play(LotteryCtrl::Results results) {
 // Back by one step: what was drawn is seen first.
 void LotteryUI::OnExit(const Args& args) {
     if (Obj_LotteryIntroducePopup->isActiveAndEnabled()) return Obj_LotteryIntroducePopup->Hide();
-    if (!isShowResult) return PausingView::OnExit(args);
+    if (!ShowResultContent->isActiveAndEnabled()) return PausingView::OnExit(args);
     if (ShowResultContent->GetIsPlayOver()) ShowDrawPage();
 }
 
