@@ -63,6 +63,7 @@ static Ref<Selectable> NextStep() {
     Ref<Selectable> best;
     float least = std::numeric_limits<float>::max();
     for (auto& control : MenuPointer::Pressable()) {
+        if (control->sceneObject().GetComponent<KeysBegin>()) return control;
         auto slip = control.As<MenuSlip>();
         bool isNext = slip ? slip->isLit()
                            : control->picture && control->picture->sprite &&

@@ -28,3 +28,8 @@ private:
     bool guides = false;                                          // the mouse hasn't been moved since
     float untilNext = 0, hidden = 0;
 };
+
+// On the refusal of a page that asks before it takes something away: keys begin there.
+class KeysBegin : public Engine::Component {
+    LAMPLIT_OBJECT(KeysBegin, (Component))
+};

@@ -14,6 +14,7 @@
 #include "game/screens/KeyLine.h"
 #include "game/screens/LanternUI.h"
 #include "game/screens/MainUI.h"
+#include "game/screens/MenuPointer.h"
 #include "game/screens/NewDifficulty.h"
 #include "game/screens/OpenAppUI.h"
 #include "game/screens/PlayerInputCtrl.h"
@@ -37,5 +38,5 @@ void AddScreenClasses() {
                   GameBuff, GameUIHurtEffect, GameUITips, GameUIWeaponSlot, MonsterBlood, MonsterBloodConfig,
                   PoZhanEffect, RanShaoEffect, ToolsStandIcon, WeaponGiftSlot>();
     Classes::Add<AssExcuteBtnNode, BattleControl, StickControl, DynamicJoystick, GameUIEffect, HandNodes,
-                 FirstGameTimeline, PlayerInputCtrl>();
+                 FirstGameTimeline, KeysBegin, PlayerInputCtrl>();
 }
