@@ -244,6 +244,7 @@ bool ScriptedPlayer::UseAt(LookPoint& point) {
     if (!isThere && !Travel(standing, 0.35f)) return false;
     Push({});
     Face(at);
+    if (now - lastMoved > 1.5) Crouch(false);  // it may stand higher than his eyes
     if (now - lastMoved > 5) throw std::runtime_error("it can't be used from here");
     Vector3 way = at - player.evCamera->transform().position();
     float most = Flat(way).Length() < 0.8f ? 40 : 14;  // nobody sees his own feet
