@@ -222,13 +222,16 @@ bool ScriptedPlayer::IsInterrupted() {
     return true;
 }
 
-// Where one gets to and has it within reach: a door has two sides.
+// Where one gets to and has it within reach. A door has two sides; who is beside it stays on his.
 static Vector3 Before(const LookPoint& point) {
     Vector3 from = Player::player->transform().position(), at = point.position(), place = from;
     Vector3 front = Flat(point.transform().forward()).Normalized() * 0.9f;
     at.y = std::min(at.y, std::max(from.y, at.y - 1));
+    Vector3 first = at;
+    if (point.target.As<DoorRotate>() && Flat(from - at).Length() < 3)
+        first += Vector3::Dot(from - at, front) < 0 ? front * -1 : front;
     NavPath way;
-    for (auto& side : {at, at + front, at - front})
+    for (auto& side : {first, at, at + front, at - front})
         if (Navigation::FindNearest(side, 1.5f, place) && Navigation::FindPath(from, place, way) &&
             way.status == PathStatus::Complete)
             break;
@@ -264,6 +267,11 @@ bool ScriptedPlayer::GoesDownAgain() {
     return isBackUp;
 }
 
+static bool IsShutDoor(const Ref<LookPoint>& point) {
+    auto door = point ? point->target.As<DoorRotate>() : Ref<DoorRotate>();
+    return door && door->ContainStation(PropsStation::Off) && !door->ContainStation(PropsStation::Locked);
+}
+
 ScriptedPlayer::Step ScriptedPlayer::Use(const std::string& words) {
     int id = std::stoi(words);
     Ref<LookPoint> point;
@@ -275,7 +283,7 @@ ScriptedPlayer::Step ScriptedPlayer::Use(const std::string& words) {
         for (auto& way : node->nodeParent->sceneObject().GetComponentsInChildren<WayProp>())
             if (way->creatorId == id) point = way->lookPoint;
     if (!point) throw std::runtime_error("there is no such thing to use");
-    return [this, point, usedAt = never, tries = 0]() mutable {
+    return [this, point, usedAt = never, tries = IsShutDoor(point) ? 2 : 0]() mutable {
         // What belonged to a stretch that he has left by another way is done with.
         auto prop = point ? point->target.As<PropsBase>() : Ref<PropsBase>();
         bool isOver = !point || (prop && prop->ContainStation(PropsStation::Destroyed));
@@ -285,10 +293,8 @@ ScriptedPlayer::Step ScriptedPlayer::Use(const std::string& words) {
             wayDown = point, below = Player::player->transform().position();
         auto item = point ? point->target.As<InteractiveToBag>() : Ref<InteractiveToBag>();
         auto way = point ? point->target.As<WayProp>() : Ref<WayProp>();
-        auto door = point ? point->target.As<DoorRotate>() : Ref<DoorRotate>();
-        bool isShut = door && door->ContainStation(PropsStation::Off) &&
-                      !door->ContainStation(PropsStation::Locked) && tries++ < 2;
-        if (!(item && item->canInteractive()) && !(way && way->isActive()) && !isShut) return true;
+        bool staysShut = IsShutDoor(point) && tries-- > 0;
+        if (!(item && item->canInteractive()) && !(way && way->isActive()) && !staysShut) return true;
         usedAt = never;  // his hand took what lies beside it
         return false;
     };
