@@ -177,6 +177,10 @@ void Renderer::SetOverlay(std::vector<OverlayBatch> batches) {
     overlay = std::move(batches);
 }
 
+void Renderer::Send(Texture& texture) {
+    if (isOpen()) Graphics::Use(&texture);
+}
+
 static void DrawPicture(float part) {
     auto& g = *Graphics::now;
     if (int(g.window->getWidth()) != Screen::width() || int(g.window->getHeight()) != Screen::height()) {

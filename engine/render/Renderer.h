@@ -18,6 +18,8 @@ public:
 
     // The canvases' part of the coming picture.
     static void SetOverlay(std::vector<OverlayBatch> batches);
+    // Reads a picture and hands it to the card before it is first drawn, which would hold up that frame.
+    static void Send(Texture& texture);
     static void Draw();  // by the frame
     // A processor may still be at work on the last picture when the frame ends. Shows it if that is done by
     // then.

@@ -1,5 +1,7 @@
 #include "engine/ui/Sprite.h"
 
+#include "engine/render/Renderer.h"
+
 namespace Engine {
 
 Pin<Sprite> Sprite::Whole(Pin<Texture> texture) {
@@ -7,6 +9,15 @@ Pin<Sprite> Sprite::Whole(Pin<Texture> texture) {
     sprite->pixels = {0, 0, float(texture->width()), float(texture->height())};
     sprite->texture = std::move(texture);
     return sprite;
+}
+
+const Pin<Texture>& SpriteAtlas::Sized() {
+    if (texture) texture->windowHeight = 1080 * scale;
+    return texture;
+}
+
+void SpriteAtlas::Send() {
+    if (texture) Renderer::Send(*Sized());
 }
 
 Pin<Sprite> SpriteAtlas::Find(const std::string& name) {
@@ -17,8 +28,7 @@ Pin<Sprite> SpriteAtlas::Find(const std::string& name) {
         sprite = New<Sprite>();
         sprite->address = address + "#" + name;
         sprite->name = name;
-        sprite->texture = texture;
-        if (texture) texture->windowHeight = 1080 * scale;
+        sprite->texture = Sized();
         sprite->pixels = place->second.rect;
         sprite->scale = scale;
         sprite->border = place->second.border;

@@ -38,9 +38,12 @@ public:
     std::map<std::string, Place> sprites;
 
     Pin<Sprite> Find(const std::string& name);
+    void Send();  // to the card, before one of them is first seen
     Pin<Asset> Part(const std::string& name) override { return Find(name); }
 
 private:
+    const Pin<Texture>& Sized();
+
     std::map<std::string, Pin<Sprite>> made;
 };
 

@@ -24,6 +24,8 @@ const std::vector<std::string> SceneSetting::scene{
 
 void SceneCtrl::StartBattle(EnterNodeType) {
     LoadComplete = Step(&SceneCtrl::CloseLoading);
+    for (auto* address : {"Art/battle.asset", "Art/icons.asset"})
+        if (auto atlas = Assets::Get<SpriteAtlas>(address)) pictures.emplace_back(atlas)->Send();
 }
 
 void SceneCtrl::CloseLoading() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/time/Method.h"
+#include "engine/ui/Sprite.h"
 #include "game/flow/BattleSystem.h"
 #include "game/flow/TaskNode.h"
 
@@ -37,4 +38,6 @@ public:
 private:
     void LoadNodeScenes();
     void CloseLoading();
+
+    std::vector<Pin<SpriteAtlas>> pictures;  // of the player's screen, sent while nobody sees the level
 };
