@@ -21,6 +21,23 @@ struct Hair {
     Color pale, dark;
     float paleRaise = 0, darkRaise = 0;
 };
+// Each of the four pixels around the place gets its share, or slanting lines would show steps.
+void Dot(Painting& p, float x, float y, const Color& ink, float raise) {
+    int left = int(std::floor(x)), top = int(std::floor(y));
+    float right = x - float(left), low = y - float(top);
+    for (int corner = 0; corner < 4; corner++) {
+        int dx = corner & 1, dy = corner >> 1;
+        float share = (dx ? right : 1 - right) * (dy ? low : 1 - low);
+        int px = ((left + dx) % p.width + p.width) % p.width,
+            py = ((top + dy) % p.height + p.height) % p.height;
+        size_t at = size_t(py) * size_t(p.width) + size_t(px);
+        float keep = p.pixels[at].a;
+        p.pixels[at] = Color::Lerp(p.pixels[at], ink, ink.a * share);
+        p.pixels[at].a = keep;
+        p.heights[at] += raise * share;
+    }
+}
+
 void Hairs(Painting& p, int count, int seed, const Hair& hair) {
     Dice dice(seed);
     for (int i = 0; i < count; i++) {
@@ -33,15 +50,8 @@ void Hairs(Painting& p, int count, int seed, const Hair& hair) {
             way += turn;
             if (hair.stagger > 0 && step % int(hair.length) == 0)
                 way += dice.Roll(-hair.stagger, hair.stagger);
-            for (int dy = 0; dy < hair.width; dy++) {
-                int px = (int(x) % p.width + p.width) % p.width,
-                    py = ((int(y) + dy) % p.height + p.height) % p.height;
-                size_t at = size_t(py) * size_t(p.width) + size_t(px);
-                float keep = p.pixels[at].a;
-                p.pixels[at] = Color::Lerp(p.pixels[at], ink, ink.a);
-                p.pixels[at].a = keep;
-                p.heights[at] += isPale ? hair.paleRaise : hair.darkRaise;
-            }
+            for (int dy = 0; dy < hair.width; dy++)
+                Dot(p, x, y + float(dy), ink, isPale ? hair.paleRaise : hair.darkRaise);
         }
     }
 }

@@ -19,7 +19,7 @@
 namespace Engine {
 
 // To be raised when paintings come out differently: the cache then forgets the old ones.
-constexpr int drawnBy = 2;
+constexpr int drawnBy = 3;
 
 namespace {
 
