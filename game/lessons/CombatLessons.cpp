@@ -32,6 +32,16 @@ AsyncTask BlowTeaching::Strike(int hint) {
     return Click(hint, [this] { return assBtn ? Ref(assBtn->btnBase->sceneObject()) : Ref<SceneObject>(); });
 }
 
+void AssTeaching::Listen() {
+    BlowTeaching::Listen();
+    EventCenter::Register(Events::AssMonster, {this, &AssTeaching::OnSilentBlow});
+}
+
+// Who found out by himself isn't taught later.
+void AssTeaching::OnSilentBlow() {
+    if (teachState == TeachState::None) EndTeaching();
+}
+
 Method AssTeaching::Lesson() {
     co_await Strike(0);
     EndTeaching();

@@ -35,8 +35,12 @@ private:
 class AssTeaching : public BlowTeaching {
 public:
     AssTeaching() : BlowTeaching(TeachingName::AssTeaching) {}
+    void Listen() override;
     bool isAss() const override { return true; }
     Method Lesson() override;
+
+private:
+    void OnSilentBlow();
 };
 
 class RangedAttackTeaching : public Teaching {
