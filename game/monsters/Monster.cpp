@@ -418,15 +418,15 @@ Ref<IMonsterActiveSkill> Monster::BreakAction() {
 // What its controllers ask
 
 // Who stands close to a wall is beside the ground that they walk on, and they stop short of him by that much.
-static float BesideGround(const Vector3& at) {
-    Vector3 ground;
-    return Navigation::FindNearest(at, 1, ground) ? Flat(at, ground) : 0;
+static float BesideGround() {
+    Vector3 at = Player::player ? Player::player->chasePoint() : Vector3(), ground;
+    return Player::player && Navigation::FindNearest(at, 1, ground) ? Flat(at, ground) : 0;
 }
 
 float Monster::stopMoveDistance() const {
     if (AnyStation(Flag::TimeLine | Flag::ResetToBorn | Flag::IsSeePlayHide)) return 0.1f;
     if (auto skill = activeSkill<IMonsterActiveSkill>())
-        return std::max(skill->stopMoveDistance() - BesideGround(Player::player->chasePoint()), 0.0f);
+        return std::max(skill->stopMoveDistance() - BesideGround(), 0.0f);
     return hasNavmesh() ? navmesh().radius : 0.1f;
 }
 
