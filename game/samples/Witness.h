@@ -4,7 +4,7 @@
 #include <string>
 
 // Sees what is missing in a level, and what a screen says that isn't so: monsters and things that should have
-// come, texts that nobody has written or filled in, counts that differ from what the player has.
+// come, texts that nobody has written or filled in.
 class Witness {
 public:
     // What is wrong, once it has been so for some seconds; empty when all is well.
