@@ -73,13 +73,14 @@ bool ScriptedPlayer::Dodges() {
             std::find_if(strikes.begin(), strikes.end(), [&](auto& one) { return one.by == monster; });
         if (known == strikes.end()) {
             bool sees = Random::Range(0.0f, 1.0f) < skill;
-            strikes.push_back({monster, sees ? now + Random::Range(0.3f, 0.6f) : never});
+            strikes.push_back({monster, sees ? now + Random::Range(0.3f, 0.6f) : never, sees});
         } else if (now >= known->dodgeAt && monster->toPlayerDistance() >= 4) {
             known->dodgeAt = never;
             again["aside"] = now + 2;
-        } else if (now >= known->dodgeAt) {
-            auto& player = *Player::player;
-            Vector3 away = Flat(player.transform().position() - monster->transform().position()).Normalized();
+        } else if (Vector3 away =
+                       Flat(Player::player->transform().position() - monster->transform().position())
+                           .Normalized();
+                   now >= known->dodgeAt) {
             Push(away + Vector3{away.z, 0, -away.x} * (monster->creatorId() % 2 ? 1.0f : -1.0f));
             if (now < known->dodgeAt + 0.08) return true;
             known->dodgeAt = never;
@@ -87,20 +88,35 @@ bool ScriptedPlayer::Dodges() {
             tally.dodges++;
             again["dodging"] = now + 0.25;
             return true;
+        } else if (known->isSeen && known->dodgeAt == never && monster->toPlayerDistance() < 3) {
+            Push(away);  // more blows may follow
+            return true;
         }
     }
     return now < again["dodging"];
 }
 
-// Sees, by his skill, what flies at him.
+// Sees, by his skill, what flies at him, and jumps aside when it is near.
 void ScriptedPlayer::Watch() {
-    std::erase_if(seen, [](auto& shot) { return !shot || !shot->isFire; });
+    std::erase_if(shots, [](auto& one) { return !one.shot || !one.shot->isFire; });
+    Vector3 at = Player::player->CenterPostion();
+    for (auto& [shot, isSeen] : shots) {
+        Vector3 way = Flat(shot->transform().position() - at);
+        if (!isSeen || way.Length() > 3 || now < again["dodging"]) continue;
+        isSeen = false;
+        Push(Vector3{way.z, 0, -way.x}.Normalized() * side);
+        Tap("Space");
+        tally.dodges++;
+        again["dodging"] = now + 0.25;
+    }
     for (auto& scene : World::scenes())
         for (auto& root : scene->roots()) {
             auto shot = root->GetComponent<Projectile>();
-            if (!shot || !shot->isFire || std::find(seen.begin(), seen.end(), shot) != seen.end()) continue;
-            seen.push_back(shot);
-            if (Random::Range(0.0f, 1.0f) < skill) again["aside"] = now + 0.9;
+            if (!shot || !shot->isFire ||
+                std::any_of(shots.begin(), shots.end(), [&](auto& one) { return one.shot == shot; }))
+                continue;
+            shots.push_back({shot, Random::Range(0.0f, 1.0f) < skill});
+            if (shots.back().isSeen) again["aside"] = now + 0.9;
         }
 }
 
@@ -118,6 +134,7 @@ void ScriptedPlayer::Fight(IMonster& monster) {
     Vector3 toward = Flat(target - at);
     float distance = toward.Length();
     bool isCareless = manner == Manner::Careless;
+    bool isHasty = isCareless || manner == Manner::Newcomer;
     // Without energy he has to draw the sword.
     bool throws = manner == Manner::Talisman && player.energy > (again["spent"] > now ? 50 : 12);
     if (manner == Manner::Talisman && !throws && again["spent"] <= now) again["spent"] = now + 60;
@@ -134,8 +151,8 @@ void ScriptedPlayer::Fight(IMonster& monster) {
     if (now < again["aside"] && distance > 1.5f && isFree) return StepAside(toward);
     Crouch(false);
 
-    bool isHurt = player.hp < player.maxHp * (isCareless ? 0.25f : 0.45f);
-    if (isHurt && player.pillCount > 0 && (isCareless || distance > 2.5f) && IsTime("pill", 3)) Tap("R");
+    bool isHurt = player.hp < player.maxHp * (isHasty ? 0.25f : 0.45f);
+    if (isHurt && player.pillCount > 0 && (isHasty || distance > 2.5f) && IsTime("pill", 3)) Tap("R");
     if (player.ContainStation(PlayerStation::UsePill)) return Push(toward * -1);
 
     auto type = player.currentWeapon ? player.currentWeapon->weaponType : WeaponType::Empty;
@@ -158,7 +175,7 @@ void ScriptedPlayer::Fight(IMonster& monster) {
         float breath = player.strength / player.maxStrength;
         bool isTired =
             player.ContainStation(PlayerStation::Weak) || breath < (again["rest"] > now ? 0.65f : 0.2f);
-        if (isTired && !isCareless) {
+        if (isTired && !isHasty) {
             again["rest"] = now + 1;
             Vector3 back = at - toward.Normalized() * 1.5f;
             if (distance > 5) return Push({});

@@ -39,7 +39,10 @@ std::vector<Ref<IMonster>> ScriptedPlayer::Monsters() {
 void ScriptedPlayer::AddSteps() {
     auto self = std::make_shared<ScriptedPlayer>();
     EventCenter::Register(Events::OnPlayerHurt, [self](int, const PlayerDamage& blow) {
-        self->wounds.push_back({self->now, blow.skill.empty() ? "the place" : blow.skill, blow.damage});
+        bool wasSeen = std::any_of(self->strikes.begin(), self->strikes.end(),
+                                   [&](auto& one) { return one.by == blow.monster && one.isSeen; });
+        self->wounds.push_back(
+            {self->now, blow.skill.empty() ? "the place" : blow.skill, blow.damage, wasSeen});
     });
     auto add = [self](const char* name, Step (ScriptedPlayer::*step)(const std::string&)) {
         State::AddStep(name, [=](auto& words) { return self->Begin(((*self).*step)(words)); });
@@ -78,9 +81,15 @@ void ScriptedPlayer::Tell() const {
     std::printf("%s: %.0f s, %d deaths, %d blows, %d dodges, %d pills, %.0f souls\n",
                 std::string(EnumName(manner)).c_str(), now - begun, tally.deaths, tally.blows, tally.dodges,
                 tally.pills, tally.souls);
-    std::map<std::string, float> harm;
-    for (auto& wound : wounds) harm[wound.skill] += wound.damage;
-    for (auto& [skill, sum] : harm) std::printf("  %s %.0f", skill.c_str(), sum);
+    struct Harm {
+        float all = 0, seen = 0;
+    };
+    std::map<std::string, Harm> harm;
+    for (auto& wound : wounds) {
+        harm[wound.skill].all += wound.damage;
+        if (wound.wasSeen) harm[wound.skill].seen += wound.damage;
+    }
+    for (auto& [skill, sum] : harm) std::printf("  %s %.0f (%.0f)", skill.c_str(), sum.all, sum.seen);
     std::printf("\n");
     std::fflush(stdout);
 }

@@ -19,14 +19,15 @@
 //   kill 101 …        these monsters, in the present manner
 //   fight             until nobody hunts the player any more
 //   return            out to the menu and in again, after which all must be as it was but time and place
-// "manner Sneak 0.8" says how: Sneak, Sword, Talisman or Careless, and how many of the strikes it sees it
-// dodges. "tally" prints what it took so far, and which strikes hurt most. Each death is told where it
-// happens, with the strikes that led to it.
+// "manner Sneak 0.8" says how: Sneak, Sword, Talisman, Careless or Newcomer, and how many of the strikes
+// it sees it dodges. A newcomer drinks late and beside whom he fights, and strikes until he is out of breath;
+// who is careless doesn't even dodge. "tally" prints what it took so far, and which strikes hurt most, also
+// those that were seen. Each death is told where it happens, with the strikes that led to it.
 namespace Samples {
 
 using namespace Engine;
 
-LAMPLIT_DEFINE_ENUM(Manner, Sneak, Sword, Talisman, Careless)
+LAMPLIT_DEFINE_ENUM(Manner, Sneak, Sword, Talisman, Careless, Newcomer)
 
 inline Vector3 Flat(const Vector3& way) {
     return {way.x, 0, way.z};
@@ -81,6 +82,7 @@ protected:
     struct Strike {
         Ref<IMonster> by;
         double dodgeAt;
+        bool isSeen;
     };
 
     Manner manner = Manner::Sword;
@@ -90,12 +92,17 @@ protected:
     Vector2 touched;                      // where its finger is
     std::map<std::string, double> again;  // what is not done all the time, and when it may be done next
     std::vector<Strike> strikes;
-    std::vector<Ref<Projectile>> seen;
+    struct Shot {
+        Ref<Projectile> shot;
+        bool isSeen;
+    };
+    std::vector<Shot> shots;
     float side = 1;  // to which he steps out of a shot's way
     struct Wound {
         double at;
         std::string skill;
         float damage;
+        bool wasSeen;  // coming, and yet it hurt
     };
     std::vector<Wound> wounds;
 
