@@ -16,6 +16,7 @@ public:
     virtual MonsterType monsterType() const = 0;
     virtual int creatorId() const = 0;        // of the spawner that placed it
     virtual int dataId() const { return 0; }  // its row of MonsterData.table; 0: none
+    virtual std::string nameKey() const { return ""; }  // of its name, in the texts
 
     virtual InitStation initStation() const = 0;
     virtual bool isAlive() const = 0;

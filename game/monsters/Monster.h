@@ -74,7 +74,7 @@ public:
     const std::vector<MonsterLeveEditor>& levelEditor() const;
     float leastHp() const;  // that no blow takes, as another body lives on it
     bool CanDead(float damage) const { return hp() <= damage && leastHp() == 0; }
-    std::string nameKey() const;  // of its name, in the texts
+    std::string nameKey() const override;
     int creatorId() const override { return editorData.id; }
     int dataId() const override { return data().ID; }
     MonsterModelName modelName() const override { return editorData.modeName; }

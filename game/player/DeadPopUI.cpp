@@ -12,6 +12,7 @@ void DeadPopUI::Refresh(const Args& args) {
     loss->SetActive(lost > 0);
     countText->text = std::to_string(lost);
     lineText->text = BlackMaskChange::DeathLine();
+    causeText->text = args.size() > 1 ? args[1].ToString() : "";
 }
 
 void DeadPopUI::ShowText(std::function<void()> action) {

@@ -5,14 +5,14 @@
 #include "framework/ui/UIViewBase.h"
 #include "game/flow/BattleTypes.h"
 
-// A line on death, and the souls that it has cost. It stays until the player may go on, and then until it is
+// A line on death, what caused it, and the souls that it has cost. It stays until the player may go on, and then until it is
 // touched.
 class DeadPopUI : public UIViewBase {
-    LAMPLIT_OBJECT(DeadPopUI, (UIViewBase), loss, countText, lineText, continueText, backgroundBtn)
+    LAMPLIT_OBJECT(DeadPopUI, (UIViewBase), loss, countText, lineText, causeText, continueText, backgroundBtn)
 
 public:
     Ref<SceneObject> loss;  // not seen when there is none
-    Ref<Text> countText, lineText, continueText;
+    Ref<Text> countText, lineText, causeText, continueText;
     Ref<UIBtnBase> backgroundBtn;
 
     // From now on it can be left; that is told once, whatever it is left by.

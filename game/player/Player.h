@@ -263,6 +263,7 @@ private:
     std::vector<Ref<IAttributeSource>> sources;
     bool resurgenceBuff = false;  // it was blessed when it died
     int lostSouls = 0;            // by its latest death
+    std::string lastBlow;         // that caused it, in words
     bool blackDeath = false;      // killed by the Black one
 
     Station _station{};

@@ -9,5 +9,6 @@ struct PlayerDamage {
     int attackType = 0;
     bool excuteAnim = false;  // has a scene of its own when it kills
     bool outAnim = false;     // a grip that the player breaks
+    bool isHeavy = false;     // it was announced by a gong
     std::string skill;        // that it comes from
 };

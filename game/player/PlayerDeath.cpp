@@ -3,6 +3,7 @@
 #include "framework/core/Answered.h"
 #include "framework/core/Async.h"
 #include "framework/core/EventKeys.h"
+#include "framework/core/ExtendUtil.h"
 #include "framework/data/LocalFileMgr.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/kit/RenderFeatures.h"
@@ -22,8 +23,24 @@
 
 using ShowModel = PlayerTimelineModel::ShowModel;
 
+// Who did it, and what gave him the chance: so one knows what to do otherwise.
+static std::string Describe(const PlayerDamage& blow, const Player& player) {
+    constexpr float afar = 5, behind = 100;
+    if (!blow.monster) return "";
+    Vector3 way = blow.monster->transform().position() - player.transform().position();
+    way.y = 0;
+    const char* how = player.ContainStation(PlayerStation::UsePill)                ? "3182"
+                      : Vector3::Angle(player.transform().forward(), way) > behind ? "3183"
+                      : player.ContainStation(PlayerStation::Weak)                 ? "3184"
+                      : blow.isHeavy                                               ? "3185"
+                      : way.Length() > afar                                        ? "3186"
+                                                                                   : "3187";
+    return ExtendUtil::Format(Language::GetContent(how), {Language::GetContent(blow.monster->nameKey())});
+}
+
 void Player::OnPlayerDeath(const PlayerDamage& damage) {
     constexpr int blackOne = 18068;  // the spawner of the one whose victims are told a story
+    lastBlow = Describe(damage, *this);
     BreakUsePill();
     resurgenceBuff = SpecialBuffCtrl::GetResurgenceBuffStatus();  // hearing of the death ends it
     ChangeStrength(playerAtt.strength);
@@ -104,7 +121,7 @@ void Player::LoseSouls() {
 }
 
 Method Player::Resurgence() {
-    auto popup = UIController::Popup(ScreenName::DeadPopUI, UITweenType::Fade, {lostSouls});
+    auto popup = UIController::Popup(ScreenName::DeadPopUI, UITweenType::Fade, {lostSouls, lastBlow});
     if (auto& level = BattleController::ctrlProcedure()) level->OnPlayerDead();
     Answered isThere;
     GoToStart(isThere, true);
