@@ -28,6 +28,7 @@
 #include "game/screens/battle/GameUITips.h"
 #include "game/screens/battle/MonsterBlood.h"
 #include "game/screens/battle/MonsterMark.h"
+#include "game/screens/battle/StrikeSigns.h"
 
 void AddScreenClasses() {
     Bindings::Add<AgeTipPopup, ArtUI, ArtUIItem, AssExcuteBtn, BattleSettingUI, BlackGameUI, BuffSelect,
@@ -35,8 +36,8 @@ void AddScreenClasses() {
                   LanternUI, LevelItem, MainUI, MainUILevel, MenuSlip, NewDifficulty, OpenAppUI,
                   SaveAndGiftUI, SettingUI, SuccessUI, TopBtnsGroup, UIInteractionNode>();
     Bindings::Add<AssMonsterTips, BreakGauge, BuffConfig, CuiRuoEffect, DamageTip, Debuff, DongJieEffect,
-                  GameBuff, GameUIHurtEffect, GameUITips, GameUIWeaponSlot, MonsterBlood, MonsterBloodConfig,
-                  PoZhanEffect, RanShaoEffect, ToolsStandIcon, WeaponGiftSlot>();
+                  GameBuff, GameUIHurtEffect, StrikeSigns, GameUITips, GameUIWeaponSlot, MonsterBlood,
+                  MonsterBloodConfig, PoZhanEffect, RanShaoEffect, ToolsStandIcon, WeaponGiftSlot>();
     Classes::Add<AssExcuteBtnNode, BattleControl, StickControl, DynamicJoystick, GameUIEffect, HandNodes,
                  FirstGameTimeline, KeysBegin, PlayerInputCtrl>();
 }
