@@ -7,8 +7,8 @@
 
 namespace Module {
 
-static const std::vector<std::string> textInfo{"2353", "2354", "2355", "2356", "2357", "2358", "2366",
-                                               "2367", "2368", "2369", "2370", "2371", "2380", "2381"};
+static const std::vector<std::string> textInfo{"2353", "2354", "2355", "2356", "2357", "2358", "2366", "2367",
+                                               "2368", "2369", "2370", "2371", "2380", "2381", "2382"};
 
 void UILoading::OnCreated() {
     if (!canvasGroup) canvasGroup = ExtendUtil::AddOrGetComponent<CanvasGroup>(sceneObject());

@@ -20,14 +20,15 @@ struct MonsterData {
     float Flaw = 0, ThunderResistance = 0, FireResistance = 0, IceResistance = 0, FlawDown = 0,
           SFireDebuff = 0, SThunderDebuff = 0, SIceDebuff = 0, DownFireDebuff = 0, DownThunderDebuff = 0,
           DownIceDebuff = 0;
-    float assKillHear = 0, standTurnTime = 0, standBackK = 0;
+    float assKillHear = 0, standTurnTime = 0, standBackK = 0, standOpenK = 0;
     LAMPLIT_DESCRIBE(MonsterData, (), ID, prefab, MonsterName, MonsterIcon, hp, att, MonsterStrength,
                      moveSpeed, rotateSpeed, assKill, visualRange1, visualDistance1, alertTime1, visualRange2,
                      visualDistance2, alertTime2, roarRange, headStiff, bodyStiff, kneelStiff, dropId,
                      xunTime, standMin, standMax, standMoveK, standTime, runMoveK, skillCD, HearingRange,
                      lostplayerTime, lostPlayerDelayTime, FindRecallTime, DRoar, Flaw, ThunderResistance,
                      FireResistance, IceResistance, FlawDown, SFireDebuff, SThunderDebuff, SIceDebuff,
-                     DownFireDebuff, DownThunderDebuff, DownIceDebuff, assKillHear, standTurnTime, standBackK)
+                     DownFireDebuff, DownThunderDebuff, DownIceDebuff, assKillHear, standTurnTime, standBackK,
+                     standOpenK)
 };
 
 struct MonsterSkillData {

@@ -193,14 +193,19 @@ bool AttackMonster::AddStation(Flag flags) {
     return true;
 }
 
+bool AttackMonster::isBeforeHisEyes() const {
+    if (!Player::player) return false;
+    Vector3 way = transform().position() - Player::player->chasePoint();
+    return Vector3::Angle(Player::player->transform().forward(), {way.x, 0, way.z}) < 50;
+}
+
 // Blows come one after the other, so that each can be seen and dodged; those from where the player doesn't
 // look wait until nobody else strikes.
 bool AttackMonster::isItsTurn() const {
     constexpr double apart = 0.7;
     auto ctrl = BattleController::GetCtrl<MonsterCtrl>();
     if (!ctrl || !Player::player) return true;
-    Vector3 way = transform().position() - Player::player->chasePoint();
-    bool isSeen = Vector3::Angle(Player::player->transform().forward(), {way.x, 0, way.z}) < 50;
+    bool isSeen = isBeforeHisEyes();
     return std::none_of(ctrl->exitMonster.begin(), ctrl->exitMonster.end(), [&](auto& creator) {
         auto other = creator->monster.template As<AttackMonster>();
         return other && other.Get() != this && other->isAlive() && other->ContainStation(Flag::Attack) &&

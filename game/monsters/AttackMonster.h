@@ -109,7 +109,8 @@ public:
     bool isSeePlayer() const override;
     bool canHear() const override;
     bool canReleaseSkill() const override;
-    bool isItsTurn() const;  // to strike
+    bool isItsTurn() const;        // to strike
+    bool isBeforeHisEyes() const;  // the player looks its way
 
     void OnCreated() override;
 

@@ -62,14 +62,19 @@ Vector3 Confrontation::GetMinWallPoint(const Vector3& dir) const {
     return Navigation::IsFree(from, point, edge) ? point : edge;
 }
 
-bool Confrontation::isBehindHim() const {
-    Vector3 way = monster->transform().position() - Player::player->chasePoint();
-    return Vector3::Angle(Player::player->transform().forward(), {way.x, 0, way.z}) > 75;
+// How fast its patience ends. Who turns his back, drinks or is out of breath is open to a blow.
+float Confrontation::haste() const {
+    auto& data = monster->data();
+    auto& player = *Player::player;
+    Vector3 way = monster->transform().position() - player.chasePoint();
+    bool isBehindHim = Vector3::Angle(player.transform().forward(), {way.x, 0, way.z}) > 75;
+    bool isOpen = player.ContainStation(PlayerStation::UsePill) || player.ContainStation(PlayerStation::Weak);
+    return std::max({1.0f, isBehindHim ? data.standBackK : 1, isOpen ? data.standOpenK : 1});
 }
 
 bool Confrontation::CaclutateMove(const Vector3& standPostion) {
     auto& data = monster->data();
-    standTime += monster->GetDelatime() * (isBehindHim() ? std::max(data.standBackK, 1.0f) : 1);
+    standTime += monster->GetDelatime() * haste();
     switchStandTime += monster->GetDelatime();
     if (standTime >= data.standTime) {
         monster->ExitConfrontation();

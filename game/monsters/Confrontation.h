@@ -23,7 +23,7 @@ private:
     Vector3 GetOriPoint(const Vector3& monsterPoint, const Vector3& playerPoint) const;
     Vector3 GetMinWallPoint(const Vector3& dir) const;
     bool CaclutateMove(const Vector3& standPostion);
-    bool isBehindHim() const;  // the player looks elsewhere
+    float haste() const;
     void SmoothDampToDir(const Vector3& dir);
 
     Ref<AttackMonster> monster;

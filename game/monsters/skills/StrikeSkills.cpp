@@ -1,6 +1,7 @@
 #include "game/monsters/skills/StrikeSkills.h"
 
 #include "framework/kit/EffectPlay.h"
+#include "game/monsters/skills/SkillGroup.h"
 #include "game/player/Player.h"
 
 const Bounds& StrikeSkill::BoundsOf(int blow) const {
@@ -21,6 +22,26 @@ void StrikeSkill::Raise() {
     isHurtPlayer = false;
     isRaised = true;
     LookAtPlayer();
+}
+
+// A small gong, and eyes that flare: whoever heeds them has time to get away, from any side.
+void StrikeSkill::Announce() {
+    auto body = monster();
+    if (!isHeavy || !body) return;
+    body->PlayAudio("Small_gong", -1, MonsterAudioType::Attack);
+    if (body->eye) EffectPlay::Play("Eyes_flare", Ref<Transform>(body->eye->transform()));
+}
+
+bool StrikeSkill::isFair() const {
+    auto body = monster();
+    bool hasOthers = skillGroup && skillGroup->skills.size() > 1;
+    return !isHeavy || !hasOthers || !body || body->isBeforeHisEyes();
+}
+
+PlayerDamage StrikeSkill::GetDamage(int index) const {
+    auto blow = MonsterSkill::GetDamage(index);
+    blow.isHeavy = isHeavy;
+    return blow;
 }
 
 void StrikeSkill::OnActionUpdate(ISkillAction&, float) {
@@ -51,6 +72,7 @@ void MeleeAttack::OnReleaseStart() {
     Raise();
     if (animation.empty()) return Strike(0);
     MonsterSkill::OnReleaseStart();
+    Announce();
 }
 
 void MeleeAttack::UpdateTry() {
@@ -84,6 +106,7 @@ void RunMeleeAttack::OnReleaseStart() {
 void RunMeleeAttack::OnActionEnter(ISkillAction&) {
     HoldStation();
     PlayAudio(SkillAudioEvent::Start);
+    Announce();
 }
 
 void RunMeleeAttack::OnActionUpdate(ISkillAction& action, float percent) {

@@ -6,7 +6,7 @@
 // point that it strikes from, or with all that is near that point.
 class StrikeSkill : public MonsterSkill {
     LAMPLIT_OBJECT(StrikeSkill, (MonsterSkill), damagePoint, isRadiusDamage, damageBounds, secondBounds,
-                   thirdBounds, damageRadius, blowEffects)
+                   thirdBounds, damageRadius, blowEffects, isHeavy)
 
 public:
     // Shown at a point of the monster when a blow falls.
@@ -23,9 +23,11 @@ public:
     std::optional<Bounds> secondBounds, thirdBounds;  // of later blows, where they reach elsewhere
     float damageRadius = 0;
     std::vector<BlowEffect> blowEffects;
+    bool isHeavy = false;       // hurts more than others of its kind, and is announced: see Announce
     bool isHurtPlayer = false;  // in this release
 
     const Bounds& BoundsOf(int blow) const;
+    PlayerDamage GetDamage(int index) const override;
 
 protected:
     void OnInit(ISkillObject& owner) override;
@@ -34,6 +36,8 @@ protected:
     void OnAnimationCallback(const AnimationEvent& event, int index) override;
     void Strike(int blow);
     void Raise();  // before the first blow
+    void Announce();
+    bool isFair() const;  // nobody is struck heavily from where he doesn't look
 
 private:
     bool isRaised = false;
@@ -48,7 +52,7 @@ public:
 
     float stopMoveDistance() const override { return maxDistance; }
     bool isOnAttackRange() const override { return IsWithin(minDistance, maxDistance); }
-    bool isWanted() const override { return IsAble(); }
+    bool isWanted() const override { return IsAble() && isFair(); }
     void UpdateTry() override;
 
 protected:
@@ -65,7 +69,7 @@ public:
 
     float stopMoveDistance() const override { return maxRunDistance - 0.1f; }  // and surely within it
     bool isOnAttackRange() const override { return IsWithin(0, maxRunDistance); }
-    bool isWanted() const override { return IsAble() && IsWithin(maxWantDistance, wantDistance); }
+    bool isWanted() const override { return IsAble() && isFair() && IsWithin(maxWantDistance, wantDistance); }
     bool isReadyRelease() const override;
     bool isRunUp() const override { return runningAction() && runningAction() == runAction; }
 

@@ -2,6 +2,7 @@
 #include "engine/asset/Template.h"
 #include "engine/render/MeshRenderer.h"
 #include "framework/core/EventKeys.h"
+#include "framework/kit/EffectBase.h"
 #include "game/monsters/SenseCtrl.h"
 #include "game/monsters/skills/Hazards.h"
 #include "game/monsters/skills/KindSkills.h"
@@ -235,6 +236,37 @@ TEST_F(SkillsTest, WhoStandsStillIsHit) {
         monster.editorData.creator->DestroyMonster();
         Wait(0.1f);
     }
+}
+
+// Whoever is taught to heed the gong has time to, and reason.
+TEST_F(SkillsTest, HeavyBlowsAreAnnouncedAndWorthIt) {
+    int found = 0;
+    for (std::string kind : {"ManBody", "WomanBody", "QingBody", "WalkTeapot", "EliteQingBody", "GhostLiu"}) {
+        auto& monster = Fighter(kind);
+        float light = 0, heavy = 0;
+        for (auto& each : std::vector(monster.skillCtrl()->allSkill())) {
+            auto skill = each.As<StrikeSkill>();
+            if (!skill) continue;
+            float& worst = skill->isHeavy ? heavy : light;
+            for (int blow = 0; blow < 3; blow++) worst = std::max(worst, skill->GetDamage(blow).damage);
+            if (!skill->isHeavy) continue;
+            found++;
+            Tell(monster);
+            ASSERT_TRUE(Release(monster, skill)) << skill->name();
+            auto flares = [&] {
+                return bool(monster.eye->sceneObject().GetComponentInChildren<TimeEffect>());
+            };
+            ASSERT_TRUE(Within(3, flares)) << skill->name();
+            blows.clear();
+            Wait(0.6f);
+            EXPECT_TRUE(blows.empty()) << skill->name() << " leaves no time";
+            EXPECT_TRUE(Within(1, [&] { return !blows.empty(); })) << skill->name();
+        }
+        EXPECT_GE(heavy, light * 1.3f) << kind;
+        monster.editorData.creator->DestroyMonster();
+        Wait(1);
+    }
+    EXPECT_EQ(found, 6);
 }
 
 TEST_F(SkillsTest, SkillsOfAGroupShareTheirCooldownAndChanceChooses) {

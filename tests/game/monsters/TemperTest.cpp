@@ -66,22 +66,30 @@ TEST_F(MonsterTest, KindsAreToldApartByTheirRhythmAlone) {
     }
 }
 
-// Who looks away from a bride is struck sooner.
-TEST_F(MonsterTest, ABrideWaitsUntilOneTurns) {
-    auto waits = [](bool looks) {
+// Who looks away from them, or drinks before their eyes, is struck sooner.
+TEST_F(MonsterTest, TheyUseWhatThePlayerDoesWrong) {
+    enum Player { Looks, LooksAway, Drinks };
+    auto waits = [](const std::string& kind, Player does) {
         Stand({0, 0, 8});
-        auto& bride = Call("WomanBody 0 12 Chase");
-        EXPECT_TRUE(Within(60, [&] { return Me().FillUp(), bool(bride.behavior<Confrontation>()); }));
+        auto& monster = Call(kind + " 0 12 Chase");
+        EXPECT_TRUE(Within(60, [&] { return Me().FillUp(), bool(monster.behavior<Confrontation>()); }));
+        if (does == Drinks) Me().AddStation(PlayerStation::UsePill);
         int frames = 0;
-        for (; bride.behavior<Confrontation>() && frames < 900; frames++) {
-            Vector3 way = (bride.transform().position() - Me().transform().position()) * (looks ? 1 : -1.0f);
+        for (; monster.behavior<Confrontation>() && frames < 900; frames++) {
+            Vector3 way = (monster.transform().position() - Me().transform().position()) *
+                          (does == LooksAway ? -1.0f : 1.0f);
             Me().transform().rotation(Quaternion::LookRotation({way.x, 0, way.z}));
             Wait(1 / 30.0f);
         }
-        bride.editorData.creator->DestroyMonster();
+        Me().RemoveStation(PlayerStation::UsePill);
+        monster.editorData.creator->DestroyMonster();
         return float(frames) / 30;
     };
-    EXPECT_GT(waits(true), 3 * waits(false));
+    for (std::string kind : {"WomanBody", "ManBody"}) {
+        float patience = waits(kind, Looks);
+        EXPECT_GT(patience, (kind == "WomanBody" ? 3 : 1.5f) * waits(kind, LooksAway)) << kind;
+        EXPECT_GT(patience, 3 * waits(kind, Drinks)) << kind;
+    }
 }
 
 // Also who has only just run. A bride spits instead.
