@@ -9,7 +9,6 @@
 #include "engine/object/SceneObject.h"
 #include "engine/render/FarDetail.h"
 #include "engine/render/Joined.h"
-#include "engine/render/Lighting.h"
 
 namespace Engine {
 
@@ -77,7 +76,6 @@ struct Company::Batch : Ogre::SimpleRenderable {
     Ogre::ushort level = 0;
 
     Batch(const Company& company, Ogre::SubMesh& triangles) : company(company), triangles(triangles) {
-        setListener(&Lighting::now());
         setVisibilityFlags(company.flags);
     }
     unsigned short getNumWorldTransforms() const override { return Ogre::ushort(company.places.size()); }

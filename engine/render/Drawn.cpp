@@ -10,7 +10,6 @@
 #include "engine/render/Cut.h"
 #include "engine/render/FarDetail.h"
 #include "engine/render/Lamp.h"
-#include "engine/render/Lighting.h"
 #include "engine/render/Merged.h"
 #include "engine/render/MoonShadow.h"
 #include "engine/render/SoftShadow.h"
@@ -246,7 +245,6 @@ void Drawn::MergeArrived() {
         if (!IsSheet(*renderer) && Company::Join(*renderer, FlagsOf(*renderer))) continue;
         renderer->device->entity = MakeEntity(*renderer, *renderer->mesh);
         renderer->device->walls = WallsOf(*renderer->mesh, *renderer->device->entity);
-        renderer->device->entity->setListener(&Lighting::now());
         renderer->device->node = Graphics::now->scene->getRootSceneNode()->createChildSceneNode();
         renderer->device->node->attachObject(renderer->device->entity);
         moving.push_back(renderer);

@@ -87,6 +87,6 @@ enum Visibility : uint32_t {  // beside the bits of the layers
 // Layers get their bits as they are first drawn: 28 of the 32 can be told apart.
 uint32_t LayerBit(int layer);
 
-constexpr int lampsPerObject = 8, lampsInFog = 16, shadowSize = 2048;
+constexpr int lampsInFog = 16, shadowSize = 2048;
 
 }  // namespace Engine

@@ -1,32 +1,70 @@
 #include "engine/render/Lighting.h"
 
+#include <cstring>
+
+#include "engine/render/PixelValues.h"
+
 namespace Engine {
 
 constexpr float faintest = 0.01f;  // nobody would see it, and every pixel would pay for it
 
-Lighting& Lighting::now() {
-    static Lighting lighting;
-    return lighting;
+namespace {
+
+struct Square {
+    struct {
+        float strength, number;
+    } lamps[Lighting::mostLamps];  // the strongest first
+};
+Square squares[Lighting::across][Lighting::across];
+int firstX = 0, firstZ = 0;  // in squares from the middle of the world
+
+int SquareOf(float metres) {
+    return int(std::floor(metres / Lighting::squareSize));
 }
 
-const Ogre::LightList* Lighting::objectQueryLights(const Ogre::MovableObject* object) {
-    const Ogre::AxisAlignedBox& box = object->getWorldBoundingBox();
-    found.clear();
-    for (Ogre::Light* light : Graphics::now->scene->_getLightsAffectingFrustum()) {
-        float away = box.squaredDistance(light->getDerivedPosition()), range = light->getAttenuationRange();
-        float reach = 1 - away / (range * range);
-        if (reach <= 0) continue;
-        const Ogre::ColourValue& colour = light->getDiffuseColour();
-        float strength =
-            (colour.r + colour.g + colour.b) * reach * reach / (away + light->getAttenuationConstant());
-        if (strength > faintest) found.push_back({strength, light});
-    }
-    size_t count = std::min<size_t>(found.size(), lampsPerObject);
-    std::partial_sort(found.begin(), found.begin() + ptrdiff_t(count), found.end(),
-                      [](auto& a, auto& b) { return a.first > b.first; });
-    chosen.clear();
-    for (size_t i = 0; i < count; i++) chosen.push_back(found[i].second);
-    return &chosen;
+}  // namespace
+
+// Most of them lie ahead.
+void Lighting::Begin(const Ogre::Vector3& eye, const Ogre::Vector3& forward) {
+    constexpr float ahead = (across / 2 - 3) * squareSize;
+    firstX = SquareOf(eye.x + forward.x * ahead) - across / 2;
+    firstZ = SquareOf(eye.z + forward.z * ahead) - across / 2;
+    std::memset(squares, 0, sizeof squares);
+}
+
+void Lighting::Add(size_t number, const Ogre::Vector3& at, const Ogre::Vector3& colour, float range,
+                   float core) {
+    auto each = [&](float middle, int first, auto act) {  // of the squares in reach, and how far away it lies
+        int from = std::max(SquareOf(middle - range) - first, 0);
+        int to = std::min(SquareOf(middle + range) - first, across - 1);
+        for (int i = from; i <= to; i++) {
+            float start = float(first + i) * squareSize;
+            act(i, std::max({start - middle, middle - start - squareSize, 0.0f}));
+        }
+    };
+    each(at.z, firstZ, [&](int z, float awayZ) {
+        each(at.x, firstX, [&](int x, float awayX) {
+            float away = awayX * awayX + awayZ * awayZ, reach = 1 - away / (range * range);
+            float strength = (colour.x + colour.y + colour.z) * reach * reach / (away + core);
+            if (reach <= 0 || strength < faintest) return;
+            std::pair<float, float> lamp(strength, float(number));
+            for (auto& [other, its] : squares[z][x].lamps)
+                if (other < lamp.first) std::swap(other, lamp.first), std::swap(its, lamp.second);
+        });
+    });
+}
+
+void Lighting::Tell() {
+    PixelValues::SetLast(PixelValues::AmbientAbove, float(firstX) * squareSize);
+    PixelValues::SetLast(PixelValues::AmbientBelow, float(firstZ) * squareSize);
+    size_t place = PixelValues::Squares;
+    for (auto& row : squares)
+        for (auto& square : row)
+            for (int i = 0; i < mostLamps; i += 4) {
+                auto* lamps = square.lamps + i;
+                PixelValues::Set(place++, {lamps[0].number, lamps[1].number, lamps[2].number},
+                                 lamps[3].number);
+            }
 }
 
 }  // namespace Engine

@@ -4,15 +4,17 @@
 
 namespace Engine {
 
-// Gives each thing the lamps that shine brightest on it: a great lantern far off before a candle near by.
-class Lighting : public Ogre::MovableObject::Listener {
+// Private to this room: which lamps shine where, square by square of the ground. Shaders look there for each
+// pixel, so all that is made of one material can be drawn in one go, whichever lamps it has around it.
+class Lighting {
 public:
-    static Lighting& now();
-    const Ogre::LightList* objectQueryLights(const Ogre::MovableObject* object) override;
+    static constexpr int across = 28, mostLamps = 8;  // squares; in each
+    static constexpr float squareSize = 4;            // metres
 
-private:
-    std::vector<std::pair<float, Ogre::Light*>> found;
-    Ogre::LightList chosen;  // read before the next one is asked for
+    static void Begin(const Ogre::Vector3& eye, const Ogre::Vector3& forward);
+    static void Add(size_t number, const Ogre::Vector3& at, const Ogre::Vector3& colour, float range,
+                    float core);
+    static void Tell();
 };
 
 }  // namespace Engine

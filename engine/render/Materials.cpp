@@ -58,7 +58,9 @@ std::string Graphics::Program(const std::string& file, const std::vector<std::st
         "#version 330 core\n#extension GL_ARB_texture_gather : enable\n"
         "#extension GL_ARB_shading_language_420pack : enable\n#define FOG_LAMPS " +
         std::to_string(lampsInFog) + "\n#define SHADOW_SIZE " + std::to_string(shadowSize) +
-        ".0\n#define KNOWN_UNIT " + std::to_string(PixelValues::unit) + "\n";
+        ".0\n#define KNOWN_UNIT " + std::to_string(PixelValues::unit) + "\n#define SQUARES " +
+        std::to_string(Lighting::across) + "\n#define SQUARE_SIZE " + std::to_string(Lighting::squareSize) +
+        "\n";
     for (auto& define : defines) source += "#define " + define + "\n";
     if (needsAir) source += Source("Air.glsl");
     auto program = manager.createProgram(name, "General", "glsl",
@@ -72,7 +74,6 @@ std::string Graphics::Program(const std::string& file, const std::vector<std::st
 static void FillPass(Ogre::Pass& pass, Material& m, int quality, Materials::Needs needs) {
     bool sheet = m.surface == Surface::Sheet, full = quality == 2;
     bool bumpy = quality > 0 && m.texture && m.texture->normals;
-    int lamps = quality == 0 ? 4 : lampsPerObject;
     // Each set of defines is one more shader, which takes a tenth of a second to make and more than a
     // megabyte to keep. So what costs little for each pixel comes together, and does nothing where it isn't
     // wanted.
@@ -84,7 +85,6 @@ static void FillPass(Ogre::Pass& pass, Material& m, int quality, Materials::Need
     if (sheet) {
         if (m.fogged) fragment.push_back("FOGGED");
     } else {
-        fragment.push_back("LAMPS " + std::to_string(lamps));
         if (needs.turning && quality > 0) fragment.push_back("TURNING");
         if (needs.touched) fragment.push_back("TOUCHED");
         if (m.surface == Surface::Cut) fragment.push_back("CUT");
@@ -144,11 +144,6 @@ static void FillPass(Ogre::Pass& pass, Material& m, int quality, Materials::Need
     f->setNamedConstant("substance", Ogre::Vector4(m.gloss, m.translucency, m.rim, m.glow));
     f->setNamedAutoConstant("tint", Auto::ACT_CUSTOM, 0);
     f->setNamedAutoConstant("effect", Auto::ACT_CUSTOM, 1);
-    if (!sheet) {
-        f->setNamedAutoConstant("lamps", Auto::ACT_LIGHT_ATTENUATION_ARRAY, size_t(lamps));
-        f->setNamedAutoConstant("lampCount", Auto::ACT_LIGHT_COUNT);
-        pass.setMaxSimultaneousLights((unsigned short)(lamps));
-    }
 }
 
 namespace {
@@ -266,7 +261,6 @@ void Materials::MakeReady(int quality, Ogre::Viewport& into) {
             ForEach(entry, [](const Ogre::MaterialPtr& material) { fresh.push_back(material); });
     }
     Profile::Timer timer("shaders");
-    const Ogre::LightList dark;
     if (!spots) spots = std::make_unique<Spots>();
     Ogre::MaterialManager::getSingleton().setActiveScheme(Scheme(quality));
     // The first picture, which nobody sees yet, takes what it needs. Later, what is seen was made ready by
@@ -279,7 +273,7 @@ void Materials::MakeReady(int quality, Ogre::Viewport& into) {
             if (spot)
                 Graphics::now->scene->manualRender(spot, material->getBestTechnique()->getPass(0), &into,
                                                    Ogre::Affine3::IDENTITY, Ogre::Matrix4::IDENTITY, false,
-                                                   false, false, &dark);
+                                                   false, false);
     }
     if (isFirst) malloc_trim(0);  // making shaders leaves holes everywhere
 }

@@ -4,7 +4,6 @@
 #include "engine/render/Corner.h"
 #include "engine/render/Drawn.h"
 #include "engine/render/Groups.h"
-#include "engine/render/Lighting.h"
 
 namespace Engine {
 
@@ -205,7 +204,6 @@ void Merged::Show(Batch& batch) {
     batch.Send();
     hiding.insert(hiding.end(), batch.hiding.begin(), batch.hiding.end());
     batch.hiding = {};
-    batch.setListener(&Lighting::now());
     batch.setVisibilityFlags(visibility);
     Drawn::SetValues(batch, {1, 1, 1, 1}, {0, 0, 1, 0});
     batch.region.around.merge(batch.around);

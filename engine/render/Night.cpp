@@ -6,6 +6,7 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Drawn.h"
 #include "engine/render/Lamp.h"
+#include "engine/render/Lighting.h"
 #include "engine/render/MoonShadow.h"
 #include "engine/render/PixelValues.h"
 #include "engine/time/Time.h"
@@ -14,7 +15,6 @@ namespace Engine {
 
 static struct {
     Ogre::SceneNode *sky = nullptr, *moon = nullptr;
-    std::vector<Ogre::Light*> lights;
     Ref<Texture> paper, strip;  // as last sent
 } night;
 
@@ -181,12 +181,6 @@ void Night::TellLamps(const Camera& camera, uint32_t layers) {
     auto& g = *Graphics::now;
     Vector3 eye = camera.transform().position(), forward = camera.transform().forward();
     auto& lamps = Lamp::all();
-    while (night.lights.size() < lamps.size()) {
-        auto* light = g.scene->createLight();
-        light->setType(Ogre::Light::LT_POINT);
-        g.scene->getRootSceneNode()->createChildSceneNode()->attachObject(light);
-        night.lights.push_back(light);
-    }
     // One flame near by turns its figures.
     const Lamp* turning = nullptr;
     float nearest = 1e9f;
@@ -204,18 +198,14 @@ void Night::TellLamps(const Camera& camera, uint32_t layers) {
         Ogre::Vector4 place, colour;
     };
     std::vector<Near> near;
-    for (size_t i = 0; i < night.lights.size(); i++) {
-        auto* light = night.lights[i];
-        bool lit = i < lamps.size() && (LayerBit(lamps[i]->sceneObject().layer) & layers);
-        light->setVisible(lit);
-        if (!lit) continue;
+    Lighting::Begin(ToOgre(eye), ToOgre(forward));
+    for (size_t i = 0; i < lamps.size(); i++) {
+        if (!(LayerBit(lamps[i]->sceneObject().layer) & layers)) continue;
         const Lamp& lamp = *lamps[i];
         Vector3 place = lamp.transform().position();
         Ogre::Vector3 colour = Linear(lamp.color, lamp.Strength(Time::sinceStart()) * 0.5f);
-        light->getParentSceneNode()->setPosition(ToOgre(place));
-        light->setDiffuseColour(colour.x, colour.y, colour.z);
         size_t number = i + 1;
-        light->setAttenuation(lamp.range, lamp.core, float(number), 0);
+        Lighting::Add(number, ToOgre(place), colour, lamp.range, lamp.core);
         PixelValues::SetLamp(number, ToOgre(place), colour, lamp.range, lamp.core, &lamp == turning);
 
         Vector3 way = place - eye;
@@ -235,6 +225,7 @@ void Night::TellLamps(const Camera& camera, uint32_t layers) {
     g.frame->setNamedConstant("nearLamps", places.data(), lampsInFog * 4);
     g.frame->setNamedConstant("nearLampColours", colours.data(), lampsInFog * 4);
     g.Set("nearLampCount", float(count));
+    Lighting::Tell();
     PixelValues::Send();
 }
 

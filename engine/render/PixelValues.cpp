@@ -36,8 +36,12 @@ void PixelValues::Close() {
     }
 }
 
-void PixelValues::Set(Place place, const Ogre::Vector3& value, float last) {
+void PixelValues::Set(size_t place, const Ogre::Vector3& value, float last) {
     values[place] = {value.x, value.y, value.z, last};
+}
+
+void PixelValues::SetLast(Place place, float last) {
+    values[place].w = last;
 }
 
 void PixelValues::SetLamp(size_t number, const Ogre::Vector3& at, const Ogre::Vector3& colour, float range,

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/render/Graphics.h"
+#include "engine/render/Lighting.h"
 
 namespace Engine {
 
@@ -23,7 +23,8 @@ public:
         RimLight,
         Zenith,
         TurningFlame,
-        Lamps
+        Squares,  // lamps there, see Lighting
+        Lamps = Squares + Lighting::across * Lighting::across * Lighting::mostLamps / 4
     };
     static constexpr int unit = 7;  // of textures; passes have fewer
 
@@ -31,7 +32,8 @@ public:
 
     static void Open();
     static void Close();
-    static void Set(Place place, const Ogre::Vector3& value, float last = 0);
+    static void Set(size_t place, const Ogre::Vector3& value, float last = 0);
+    static void SetLast(Place place, float last);
     // Lamps have numbers from 1 on.
     static void SetLamp(size_t number, const Ogre::Vector3& at, const Ogre::Vector3& colour, float range,
                         float core, bool turning);

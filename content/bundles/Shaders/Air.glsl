@@ -16,8 +16,10 @@ layout(binding = KNOWN_UNIT) uniform samplerBuffer known;  // PixelValues.h has 
 #define rimLight texelFetch(known, 10).xyz
 #define zenith texelFetch(known, 11).xyz
 #define turningFlame texelFetch(known, 12)  // its place, and the turn of the strip around it
-#define lampPlace(number) texelFetch(known, 13 + 2 * (number))  // and 1 / range², below 0 for the one with turning figures
-#define lampColour(number) texelFetch(known, 14 + 2 * (number))  // and core
+#define squaresFrom vec2(texelFetch(known, 3).w, texelFetch(known, 4).w)
+#define lampsIn(square) texelFetch(known, 13 + (square))  // the numbers of four; the next four follow
+#define lampPlace(number) texelFetch(known, 13 + 2 * SQUARES * SQUARES + 2 * (number))  // and 1 / range², below 0 for the one with turning figures
+#define lampColour(number) texelFetch(known, 14 + 2 * SQUARES * SQUARES + 2 * (number))  // and core
 
 vec3 fogBehind(vec3 way) { return mix(fogLow, fogHigh, smoothstep(-0.05, 0.35, way.y)); }
 

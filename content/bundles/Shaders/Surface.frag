@@ -12,8 +12,6 @@ uniform sampler2D shadowStrip;
 uniform vec4 substance;         // gloss, translucency, rim, glow
 uniform vec4 tint;              // per object: colour, opacity
 uniform vec4 effect;            // per object: dissolved, flash, glow, frost
-uniform vec4 lamps[LAMPS];      // z: the numbers of those that reach this object
-uniform float lampCount;
 
 float hash(vec2 p) { return fract(sin(dot(p, vec2(12.9898, 78.233))) * 43758.5453); }
 
@@ -92,12 +90,14 @@ void main() {
 #ifdef SHINE
     float ahead = dot(n, view);
 #endif
-    // Counted so that a processor's compiler keeps it a loop: laid out lamp by lamp, it would work on it for seconds.
     // Where no lamp shines, the first one is black.
-    float next = 0.0;
+    ivec2 square = ivec2(clamp((place.xz - squaresFrom) / SQUARE_SIZE, 0.0, float(SQUARES) - 1.0));
+    int lamps = (square.y * SQUARES + square.x) * 2, seen = 0;
+    vec4 numbers = lampsIn(lamps);
     do {
-        int number = int(lamps[int(next)].z);
-        next += 1.0;
+        int number = int(numbers.x);
+        numbers = vec4(numbers.yzw, 0.0);
+        if (++seen == 4) numbers = lampsIn(lamps + 1);
         vec4 flame = lampPlace(number), colour = lampColour(number);
         vec3 way = flame.xyz - place;
         float d2 = dot(way, way), away = sqrt(d2 + 0.02), reach = max(1.0 - d2 * abs(flame.w), 0.0);
@@ -117,7 +117,7 @@ void main() {
         x *= x; x *= x; x *= x;
         shine += colour.rgb * (strength * gloss * 4.0 * x * x * x);
 #endif
-    } while (next < lampCount);
+    } while (numbers.x > 0.0);
     vec3 c = albedo * light + shine;
 #ifdef METAL
     vec3 mirrored = reflect(-view, n);
