@@ -19,17 +19,21 @@ struct Corner {
         normal[0] = part(n.x), normal[1] = part(n.y), normal[2] = part(n.z), normal[3] = 0;
     }
 
-    static void Send(const std::vector<Corner>& corners, Ogre::VertexData& to) {
-        auto* layout = to.vertexDeclaration;
+    static void MakeRoom(size_t count, Ogre::VertexData& in) {
+        auto* layout = in.vertexDeclaration;
         layout->addElement(0, offsetof(Corner, x), Ogre::VET_FLOAT3, Ogre::VES_POSITION);
         layout->addElement(0, offsetof(Corner, normal), Ogre::VET_BYTE4_NORM, Ogre::VES_NORMAL);
         layout->addElement(0, offsetof(Corner, u), Ogre::VET_FLOAT2, Ogre::VES_TEXTURE_COORDINATES);
         layout->addElement(0, offsetof(Corner, tint), Ogre::VET_UBYTE4_NORM, Ogre::VES_DIFFUSE);
-        auto buffer = Ogre::HardwareBufferManager::getSingleton().createVertexBuffer(
-            sizeof(Corner), corners.size(), Ogre::HardwareBuffer::HBU_STATIC_WRITE_ONLY);
-        buffer->writeData(0, corners.size() * sizeof(Corner), corners.data());
-        to.vertexBufferBinding->setBinding(0, buffer);
-        to.vertexCount = corners.size();
+        in.vertexBufferBinding->setBinding(
+            0, Ogre::HardwareBufferManager::getSingleton().createVertexBuffer(
+                   sizeof(Corner), count, Ogre::HardwareBuffer::HBU_STATIC_WRITE_ONLY));
+        in.vertexCount = count;
+    }
+    static void Send(const std::vector<Corner>& corners, Ogre::VertexData& to, size_t first = 0) {
+        if (!to.vertexCount) MakeRoom(corners.size(), to);
+        to.vertexBufferBinding->getBuffer(0)->writeData(first * sizeof(Corner),
+                                                        corners.size() * sizeof(Corner), corners.data());
     }
 };
 

@@ -56,7 +56,7 @@ Groups::Group Groups::Around(const std::vector<Ogre::Vector3>& places, const uin
     return group;
 }
 
-void Groups::Choose(const Ogre::Camera& camera, std::vector<uint32_t>& corners) const {
+void Groups::Choose(const Ogre::Camera& camera, uint32_t first, std::vector<uint32_t>& corners) const {
     const Ogre::Vector3& eye = camera.getDerivedPosition();
     const bool hasEye = camera.getProjectionType() == Ogre::PT_PERSPECTIVE;
     for (auto& group : groups) {
@@ -68,7 +68,9 @@ void Groups::Choose(const Ogre::Camera& camera, std::vector<uint32_t>& corners) 
         if (groups.size() > 1 && !camera.isVisible(group.around)) continue;
         std::visit(
             [&](auto& all) {
-                corners.insert(corners.end(), &all[group.first], &all[group.first] + group.count);
+                const size_t size = corners.size();
+                corners.resize(size + group.count);
+                for (size_t i = 0; i < group.count; i++) corners[size + i] = first + all[group.first + i];
             },
             all);
     }

@@ -12,7 +12,8 @@ class Groups {
 public:
     // Three corners for each triangle, seen when they run counter-clockwise.
     Groups(const std::vector<Ogre::Vector3>& places, const std::vector<uint32_t>& corners, bool bothSides);
-    void Choose(const Ogre::Camera& camera, std::vector<uint32_t>& corners) const;
+    // Their corners are counted from the first one.
+    void Choose(const Ogre::Camera& camera, uint32_t first, std::vector<uint32_t>& corners) const;
 
 private:
     struct Group {

@@ -33,34 +33,39 @@ struct Chosen : Ogre::SceneManager::Listener {
 
 }  // namespace
 
-// One list of corners, and of triangles between them for each distance.
-struct Merged::Batch : Ogre::SimpleRenderable {
+// What stands in one square of the ground.
+struct Merged::Region {
+    size_t number;
+    Ogre::AxisAlignedBox around;
+    // As the present picture sees it.
+    float away = 0;  // m², of its nearest corner
+    size_t level = 0;
+
+    bool IsSeen(const Ogre::Camera& camera) {
+        if (!camera.isVisible(around)) return false;
+        away = around.squaredDistance(camera.getDerivedPosition());
+        // All that stands together is equally fine, or the shade of one thing would be cut out of another.
+        float middle = around.getCenter().distance(camera.getLodCamera()->getDerivedPosition());
+        level = FarDetail::LevelAt(middle - around.getHalfSize().length());
+        return true;
+    }
+};
+
+// What a region has of one material: corners, and triangles between them for each distance.
+struct Merged::Portion {
     struct Part {
         Vector3 position, size;
         Quaternion turn;
         const MeshSection& section;
         const Levels& triangles;
     };
-    Region& region;
-    const bool bothSides;
-    const Material* const wall;
     Ogre::AxisAlignedBox around;
+    uint32_t first = 0;  // of its corners
+    std::array<std::shared_ptr<const Groups>, FarDetail::levels> groups;
     // Until they are sent.
     std::vector<Part> parts;
     std::vector<Corner> corners;
     Walls::Triangles hiding;
-    Ogre::VertexData vertices;
-    std::array<std::shared_ptr<const Groups>, FarDetail::levels> groups;
-    const Ogre::Camera* camera = nullptr;
-    size_t level = 0;
-    Ogre::IndexData seen;
-
-    Batch(Region& region, const Ogre::MaterialPtr& material)
-        : region(region),
-          bothSides(Materials::Source(*material).twoSided || Materials::Source(*material).sway),
-          wall(Materials::Wall(*material)) {
-        setMaterial(material);
-    }
 
     size_t Size() const {
         size_t size = 0;
@@ -69,19 +74,20 @@ struct Merged::Batch : Ogre::SimpleRenderable {
     }
 
     // On any core.
-    void Build() {
+    void Build(const Material& material, const Material* wall) {
         std::vector<Ogre::Vector3> places;
         Levels triangles;
-        for (auto& part : parts) Lay(part, places, triangles);
+        for (auto& part : parts) Lay(part, wall, places, triangles);
         std::vector<Part>().swap(parts);
         for (auto& place : places) around.merge(place);
         for (size_t i = 0; i < groups.size(); i++)
-            groups[i] = i > 0 && triangles[i] == triangles[i - 1]
-                            ? groups[i - 1]
-                            : std::make_shared<Groups>(places, triangles[i], bothSides);
+            groups[i] =
+                i > 0 && triangles[i] == triangles[i - 1]
+                    ? groups[i - 1]
+                    : std::make_shared<Groups>(places, triangles[i], material.twoSided || material.sway);
     }
 
-    void Lay(const Part& part, std::vector<Ogre::Vector3>& places, Levels& triangles) {
+    void Lay(const Part& part, const Material* wall, std::vector<Ogre::Vector3>& places, Levels& triangles) {
         const auto first = uint32_t(places.size());
         const Vector3& size = part.size;
         for (auto& vertex : part.section.vertices) {
@@ -100,38 +106,91 @@ struct Merged::Batch : Ogre::SimpleRenderable {
                 for (size_t corner : {i, i + 2, i + 1})  // mirrored, a triangle runs the other way round
                     triangles[level].push_back(first + part.triangles[level][corner]);
     }
+};
 
-    void Send() {
-        Corner::Send(corners, vertices);
-        corners = {};
-    }
+// What the present picture shows of one material, as far as it lies about equally far away.
+struct Merged::Layer : Ogre::Renderable {
+    const Batch& batch;
+    float away = 0;
+    Ogre::IndexData seen;
 
-    void getRenderOperation(Ogre::RenderOperation& operation) override {
-        operation.vertexData = &vertices;
-        seen.indexBuffer = chosen.buffer;
-        operation.indexData = &seen;
-        operation.operationType = Ogre::RenderOperation::OT_TRIANGLE_LIST;
-        operation.useIndexes = true;
+    explicit Layer(const Batch& batch) : batch(batch) { Drawn::SetValues(*this, {1, 1, 1, 1}, {0, 0, 1, 0}); }
+    const Ogre::MaterialPtr& getMaterial() const override;
+    void getRenderOperation(Ogre::RenderOperation& operation) override;
+    void getWorldTransforms(Ogre::Matrix4* at) const override { *at = Ogre::Matrix4::IDENTITY; }
+    Ogre::Real getSquaredViewDepth(const Ogre::Camera*) const override { return away; }
+    const Ogre::LightList& getLights() const override {
+        static const Ogre::LightList none;
+        return none;
     }
-    // Its lamps are those around it, and it is drawn after what is nearer.
-    const Ogre::AxisAlignedBox& getBoundingBox() const override { return around; }
-    Ogre::Real getBoundingRadius() const override { return around.getHalfSize().length(); }
-    Ogre::Real getSquaredViewDepth(const Ogre::Camera* camera) const override {
-        return around.squaredDistance(camera->getDerivedPosition());
+};
+
+struct Merged::Batch {
+    const Ogre::MaterialPtr material;
+    Ogre::VertexData vertices;
+    std::vector<std::unique_ptr<Portion>> portions;  // by their region's number; some have none
+    std::array<Layer, 3> layers{Layer(*this), Layer(*this), Layer(*this)};
+
+    explicit Batch(const Ogre::MaterialPtr& material) : material(material) {}
+
+    void Choose(const Ogre::Camera& camera, const std::vector<Region*>& regions, Layer& layer) const {
+        layer.seen.indexStart = chosen.corners.size();
+        for (auto* region : regions) {
+            auto* portion = region->number < portions.size() ? portions[region->number].get() : nullptr;
+            if (!portion || !camera.isVisible(portion->around)) continue;
+            if (chosen.corners.size() == layer.seen.indexStart) layer.away = region->away;
+            portion->groups[region->level]->Choose(camera, portion->first, chosen.corners);
+        }
+        layer.seen.indexCount = chosen.corners.size() - layer.seen.indexStart;
     }
+};
+
+const Ogre::MaterialPtr& Merged::Layer::getMaterial() const {
+    return batch.material;
+}
+
+void Merged::Layer::getRenderOperation(Ogre::RenderOperation& operation) {
+    operation.vertexData = const_cast<Ogre::VertexData*>(&batch.vertices);
+    seen.indexBuffer = chosen.buffer;
+    operation.indexData = &seen;
+    operation.operationType = Ogre::RenderOperation::OT_TRIANGLE_LIST;
+    operation.useIndexes = true;
+}
+
+// Hands over what is near before what is far: so little is worked on that something hides in the end.
+struct Merged::Whole : Ogre::MovableObject {
+    static inline int count = 0;
+    Merged& merged;
+    const Ogre::Camera* camera = nullptr;
+    const Ogre::AxisAlignedBox everywhere = Ogre::AxisAlignedBox::BOX_INFINITE;
+
+    explicit Whole(Merged& merged) : MovableObject("merged" + std::to_string(count++)), merged(merged) {
+        setVisibilityFlags(merged.visibility);
+    }
+    const Ogre::String& getMovableType() const override {
+        static const Ogre::String type = "Merged";
+        return type;
+    }
+    const Ogre::AxisAlignedBox& getBoundingBox() const override { return everywhere; }
+    Ogre::Real getBoundingRadius() const override { return 0; }
+    void visitRenderables(Ogre::Renderable::Visitor*, bool) override {}
     void _notifyCurrentCamera(Ogre::Camera* camera) override {
-        SimpleRenderable::_notifyCurrentCamera(camera);
+        MovableObject::_notifyCurrentCamera(camera);
         this->camera = camera;
-        // All that stands together is equally fine, or the shade of one thing would be cut out of another.
-        float away = region.around.getCenter().distance(camera->getLodCamera()->getDerivedPosition());
-        level = FarDetail::LevelAt(away - region.around.getHalfSize().length());
     }
     void _updateRenderQueue(Ogre::RenderQueue* queue) override {
-        if (!camera->isVisible(around)) return;
-        seen.indexStart = chosen.corners.size();
-        groups[level]->Choose(*camera, chosen.corners);
-        seen.indexCount = chosen.corners.size() - seen.indexStart;
-        if (seen.indexCount) SimpleRenderable::_updateRenderQueue(queue);
+        std::vector<Region*> seen[3];
+        for (auto& [place, region] : merged.regions)
+            if (region.IsSeen(*camera))
+                seen[region.away < 8 * 8 ? 0 : region.away < 24 * 24 ? 1 : 2].push_back(&region);
+        for (size_t i = 0; i < std::size(seen); i++) {
+            std::sort(seen[i].begin(), seen[i].end(), [](auto* a, auto* b) { return a->away < b->away; });
+            for (auto& [material, batch] : merged.batches) {
+                auto& layer = batch->layers[i];
+                batch->Choose(*camera, seen[i], layer);
+                if (layer.seen.indexCount) queue->addRenderable(&layer, Ogre::RENDER_QUEUE_MAIN);
+            }
+        }
     }
 };
 
@@ -146,10 +205,7 @@ void Merged::Close() {
 Merged::Merged(uint32_t visibility) : visibility(visibility) {}
 
 Merged::~Merged() {
-    for (auto& [place, region] : regions) {
-        region.batches.clear();
-        if (region.node) Graphics::now->scene->destroySceneNode(region.node);
-    }
+    if (whole) Graphics::now->scene->getRootSceneNode()->detachObject(whole.get());
 }
 
 void Merged::Know(const std::vector<const Mesh*>& meshes) {
@@ -173,41 +229,49 @@ void Merged::Add(const Transform& at, const Mesh& mesh, const std::vector<Ogre::
     auto& triangles = known.at(&mesh);
     for (size_t i = 0; i < mesh.sections.size(); i++) {
         if (mesh.sections[i].indices.empty()) continue;
-        auto& region = regions[{cell(middle.x), cell(middle.z)}];
-        auto& batch = region.batches[materials[i].get()];
-        if (!batch) batch = std::make_unique<Batch>(region, materials[i]);
-        batch->parts.push_back(
+        auto [entry, isNew] =
+            regions.try_emplace({cell(middle.x), cell(middle.z)}, Region{regions.size(), {}});
+        auto& batch = batches[materials[i].get()];
+        if (!batch) batch = std::make_unique<Batch>(materials[i]);
+        size_t number = entry->second.number;
+        if (batch->portions.size() <= number) batch->portions.resize(number + 1);
+        auto& portion = batch->portions[number];
+        if (!portion) portion = std::make_unique<Portion>();
+        portion->parts.push_back(
             {at.position(), at.lossyScale(), at.rotation(), mesh.sections[i], triangles[i]});
     }
 }
 
 void Merged::Show() {
-    std::vector<Batch*> batches;
-    for (auto& [place, region] : regions) {
-        region.node = Graphics::now->scene->getRootSceneNode()->createChildSceneNode();
-        for (auto& [material, batch] : region.batches) batches.push_back(batch.get());
-    }
-    // A few at a time: what they need until they are sent would take as much room
-    // as everything else.
-    constexpr size_t enough = 100'000;  // corners
-    for (size_t from = 0, to = 0; from < batches.size(); from = to) {
-        for (size_t corners = 0; to < batches.size() && corners < enough; to++)
-            corners += batches[to]->Size();
-        OnAllCores(int(to - from), [&](int i) { batches[from + size_t(i)]->Build(); });
-        for (size_t i = from; i < to; i++) Show(*batches[i]);
-    }
+    for (auto& [material, batch] : batches) Show(*batch);
+    for (auto& [place, region] : regions)
+        for (auto& [material, batch] : batches)
+            if (region.number < batch->portions.size() && batch->portions[region.number])
+                region.around.merge(batch->portions[region.number]->around);
     known.clear();
     Walls::Join(hiding);
+    whole = std::make_unique<Whole>(*this);
+    Graphics::now->scene->getRootSceneNode()->attachObject(whole.get());
 }
 
 void Merged::Show(Batch& batch) {
-    batch.Send();
-    hiding.insert(hiding.end(), batch.hiding.begin(), batch.hiding.end());
-    batch.hiding = {};
-    batch.setVisibilityFlags(visibility);
-    Drawn::SetValues(batch, {1, 1, 1, 1}, {0, 0, 1, 0});
-    batch.region.around.merge(batch.around);
-    batch.region.node->attachObject(&batch);
+    std::vector<Portion*> portions;
+    uint32_t size = 0;
+    for (auto& portion : batch.portions)
+        if (portion) {
+            portions.push_back(portion.get());
+            portion->first = size;
+            size += uint32_t(portion->Size());
+        }
+    Corner::MakeRoom(size, batch.vertices);
+    auto &material = Materials::Source(*batch.material), *wall = Materials::Wall(*batch.material);
+    OnAllCores(int(portions.size()), [&](int i) { portions[size_t(i)]->Build(material, wall); });
+    for (auto* portion : portions) {
+        Corner::Send(portion->corners, batch.vertices, portion->first);
+        std::vector<Corner>().swap(portion->corners);
+        hiding.insert(hiding.end(), portion->hiding.begin(), portion->hiding.end());
+        Walls::Triangles().swap(portion->hiding);
+    }
 }
 
 }  // namespace Engine

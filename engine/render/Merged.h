@@ -11,7 +11,8 @@
 
 namespace Engine {
 
-// Private to this room: shapes that stand still, merged region by region and material by material.
+// Private to this room: shapes that stand still, merged material by material. A picture takes only the
+// regions that it sees, each with as many triangles as its distance needs.
 class Merged {
 public:
     static void Open();
@@ -29,17 +30,18 @@ public:
     const uint32_t visibility;
 
 private:
+    struct Region;
+    struct Portion;
+    struct Layer;
     struct Batch;
+    struct Whole;
     void Show(Batch& batch);
-    struct Region {
-        Ogre::SceneNode* node = nullptr;
-        Ogre::AxisAlignedBox around;
-        std::map<Ogre::Material*, std::unique_ptr<Batch>> batches;
-    };
     using Levels = std::array<std::vector<uint32_t>, FarDetail::levels>;
 
     Walls::Triangles hiding;
     std::map<std::pair<int, int>, Region> regions;
+    std::map<Ogre::Material*, std::unique_ptr<Batch>> batches;
+    std::unique_ptr<Whole> whole;
     std::unordered_map<const Mesh*, std::vector<Levels>> known;  // until all are shown
 };
 
