@@ -23,7 +23,9 @@ void BattleController::EnterBattle(const Ref<Mission>& mission, EnterNodeType ty
     if (procedure) return;
     procedure = BattleProcedure::Create(mission);
     if (!procedure) return Log::Error("mission ", mission->dbData.ID, " has no mode that could be played");
-    Loading::Open(UILoading::uiLoading, LoadingKey::EnterBattle);
+    Args told;  // how to fight is of no use where nobody does
+    if (procedure->mode() == GameMode::Black) told = {Language::GetContent("4018")};
+    Loading::Open(UILoading::uiLoading, LoadingKey::EnterBattle, told);
     TimeHelper::ResetTimeScale();
     // Entries of an earlier run that are still in memory belong to nobody now.
     if (type == EnterNodeType::Restart && procedure->mode() == GameMode::Main) SaveStore::DeleteFile(false);

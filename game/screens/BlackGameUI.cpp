@@ -15,6 +15,10 @@ void BlackGameUI::OnChildStart() {
     });
 }
 
+std::string BlackGameUI::WhyNot(const std::string& control) const {
+    return control == "attackBtn" ? "4017" : BattleScreen::WhyNot(control);
+}
+
 void BlackGameUI::StartMove(Vector2, Vector2) {
     if (auto player = IBattlePlayer::current) player->StartMove(EInputType::UI);
 }

@@ -11,6 +11,7 @@ public:
     Ref<UIBtnBase> setBtn;
 
     void OnChildStart() override;
+    std::string WhyNot(const std::string& control) const override;
     void StartMove(Vector2, Vector2);
     void RoleMove(Vector2, Vector2, float);
     void StopMove(Vector2, Vector2);

@@ -48,12 +48,12 @@ void MainUILevel::OnCreated() {
 }
 
 void MainUILevel::OnEnabled() {
-    int next = 0;  // the latest that is open and was never finished
+    int next = 0;  // the latest that can be played, or opened, and was never finished
     for (int i = 0; i < int(levelItems.size()); i++) {
         auto& mission = levelItems[size_t(i)]->mission;
         if (!mission) continue;
         levelItems[size_t(i)]->Show();
-        if (mission->station() > CommonStation::Unlocked && !mission->isComplete()) next = i;
+        if (mission->station() > CommonStation::Locked && !mission->isComplete()) next = i;
     }
     SeleceLevel(next);
 }

@@ -246,7 +246,8 @@ void CupUI::TakePrize() {
     if (!_prop) return;
     _prop->MatchSuccess();
     if (auto prize = PropEntity::GetEntity(cupArg->rewardId))
-        prize->GetReward(float(cupArg->rewardNum), RewardFlag::None);
+        prize->GetReward(float(cupArg->rewardNum), _prop->creator->id, _prop->creator->matchInfo,
+                         RewardFlag::None);
 }
 
 void CupUI::LeaveWithPrize() {
