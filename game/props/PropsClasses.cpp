@@ -15,6 +15,7 @@
 #include "game/props/PropsCtrl.h"
 #include "game/props/PropsLoadUnloader.h"
 #include "game/props/Rite.h"
+#include "game/props/Sash.h"
 #include "game/props/SpecialPropMark.h"
 #include "game/props/WayProp.h"
 #include "game/props/map/MapAreaMark.h"
@@ -29,7 +30,7 @@ void AddPropsClasses() {
     Classes::Add<OnlyInteractive, OnlyInteractiveOpenUI, OfferingProp, OnlyWatchProps, NormalTrigger,
                  TaoGangProp, MuBeiProp, RopeBellProp, YinYangJiGuanProp, YinYangJiGuan2Prop,
                  YuYaoDiaoXiangProp, FengYinProp, FengYinHongProp, HideProp, TouMingQiangProp, BoatProp,
-                 GongProp, GuestsProp>();
+                 GongProp, GuestsProp, SashProp, GroomBody, CandlesProp>();
     Classes::Add<InteractiveToBag, MonsterDropProp, WeaponBase, FaqiBase, CountDownRefreshProp, DropBag,
                  LingHunEffect>();
 #define ADD(Name, Kind) Classes::Add<Name>();

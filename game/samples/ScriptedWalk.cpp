@@ -63,7 +63,8 @@ bool ScriptedPlayer::GoTo(const Vector3& goal, float near) {
 bool ScriptedPlayer::Travel(const Vector3& goal, float near) {
     auto& player = *Player::player;
     Vector3 at = player.transform().position();
-    if (lastMoved == never || (at - lastPlace).Length() > 0.4f) lastPlace = at, lastMoved = now;
+    bool leads = player.moveMul < 1;  // he waits for whom he leads
+    if (lastMoved == never || leads || (at - lastPlace).Length() > 0.4f) lastPlace = at, lastMoved = now;
     if (now - lastMoved > 6 || rounds > 5) {
         rounds = 0;
         std::ostringstream place;
