@@ -15,6 +15,7 @@ public:
     Pin<MonsterConfig> levelConfig;
     std::vector<Ref<MonsterCreator>> exitMonster;  // the spawners there were when the node was entered
     int DeadMonster = 0;                           // killed in this run
+    double heavyBlowAt = -100;                     // seconds of the game, when one was last announced
 
     std::vector<Ref<IMonster>> monsters() const override;
     int GetMonsterProperty(MonsterType type);  // who makes way for whom: the lower goes first

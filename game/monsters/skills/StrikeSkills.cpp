@@ -1,6 +1,9 @@
 #include "game/monsters/skills/StrikeSkills.h"
 
+#include "engine/time/Time.h"
 #include "framework/kit/EffectPlay.h"
+#include "game/flow/BattleController.h"
+#include "game/monsters/MonsterCtrl.h"
 #include "game/monsters/skills/SkillGroup.h"
 #include "game/player/Player.h"
 
@@ -28,14 +31,19 @@ void StrikeSkill::Raise() {
 void StrikeSkill::Announce() {
     auto body = monster();
     if (!isHeavy || !body) return;
+    if (auto all = BattleController::GetCtrl<MonsterCtrl>()) all->heavyBlowAt = Time::sinceStart();
     body->PlayAudio("Small_gong", -1, MonsterAudioType::Attack);
     if (body->eye) EffectPlay::Play("Eyes_flare", Ref<Transform>(body->eye->transform()));
 }
 
+// Who knows only the one blow isn't held to it.
 bool StrikeSkill::isFair() const {
+    constexpr double apart = 4;
     auto body = monster();
+    auto all = BattleController::GetCtrl<MonsterCtrl>();
     bool hasOthers = skillGroup && skillGroup->skills.size() > 1;
-    return !isHeavy || !hasOthers || !body || body->isBeforeHisEyes();
+    if (!isHeavy || !hasOthers || !body || !all) return true;
+    return body->isBeforeHisEyes() && Time::sinceStart() > all->heavyBlowAt + apart;
 }
 
 PlayerDamage StrikeSkill::GetDamage(int index) const {

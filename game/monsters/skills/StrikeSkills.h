@@ -37,7 +37,7 @@ protected:
     void Strike(int blow);
     void Raise();  // before the first blow
     void Announce();
-    bool isFair() const;  // nobody is struck heavily from where he doesn't look
+    bool isFair() const;  // nobody is struck heavily from where he doesn't look, nor twice in a row
 
 private:
     bool isRaised = false;

@@ -66,6 +66,7 @@ struct SkillsTest : MonsterTest {
             for (float aside : {0.0f, 110.0f}) {
                 if (aside > 0 && metres > 3) continue;
                 monster.skillCtrl()->ResetSkillCD();
+                Ctrl().heavyBlowAt = -100;
                 Before(monster, metres, aside);
                 if (skill.As<StrikeSkill>() && !skill->isWanted()) continue;
                 if (monster.skillCtrl()->TryRelease(skill.As<IActiveSkill>())) return true;
