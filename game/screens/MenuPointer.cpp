@@ -54,11 +54,9 @@ static Ref<Selectable> Next(const Controls& controls, const Ref<Selectable>& now
     return next;
 }
 
-// The vermilion button or the lit slip; where neither is, what is chosen already, or the control nearest to
-// the middle. A question begins with its refusal: a second press in a hurry does no harm.
+// What KeysBegin marks, or the vermilion button or the lit slip; where none is, what is chosen already, or
+// the control nearest to the middle.
 static Ref<Selectable> NextStep() {
-    if (auto question = CommonPopup::isPopup ? World::FindComponent<CommonPopup>() : Ref<CommonPopup>())
-        return question->buttons[0].button;
     Vector2 middle{Screen::width() / 2.0f, Screen::height() / 2.0f};
     Ref<Selectable> best;
     float least = std::numeric_limits<float>::max();
@@ -144,8 +142,8 @@ void MenuPointer::Follow() {
         auto before = last[screen];
         Choose(before && !CommonPopup::isPopup && Canvases::IsTouchable(before->sceneObject()) ? before
                                                                                                : NextStep());
-    } else if (chosen) {
-        Input::Point(at = CenterOf(*chosen));
+    } else if (chosen && (CenterOf(*chosen) - at).SquaredLength() > 100) {
+        Input::Point(at = CenterOf(*chosen));  // not each frame: a hand on the mouse couldn't get away
     }
 }
 

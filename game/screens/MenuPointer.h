@@ -29,7 +29,8 @@ private:
     float untilNext = 0, hidden = 0;
 };
 
-// On the refusal of a page that asks before it takes something away: keys begin there.
+// On the refusal of whatever asks before it takes something away: keys begin there, so a second press in a
+// hurry does no harm.
 class KeysBegin : public Engine::Component {
     LAMPLIT_OBJECT(KeysBegin, (Component))
 };
