@@ -68,6 +68,10 @@ std::string PropEntity::GetText(const std::string& type) {
     if (type == "Des") return Language::GetContent(dbData.des);
     if (type == "BagDes") return Language::GetContent(dbData.bagDes);
     if (type == "GetDes") return Language::GetContent(dbData.getDes);
+    if (type == "Where") {  // to look for what nobody has found yet
+        std::string own = std::to_string(dbData.ID) + "8";
+        return Language::GetContent(Language::HasContent(own) ? own : "3399");
+    }
     return "";
 }
 

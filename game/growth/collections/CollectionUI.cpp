@@ -9,12 +9,6 @@
 #include "framework/ui/UI3DShow.h"
 #include "game/flow/Palette.h"
 
-// Where to look for what isn't in the book yet.
-static std::string WhereIs(const PropEntity& item) {
-    std::string own = std::to_string(item.dbData.ID) + "8";
-    return Language::GetContent(Language::HasContent(own) ? own : "3399");
-}
-
 using SkinStation = SkinEntity::SkinStation;
 
 void CollectionItem::Init(const Ref<Collection>& entry) {
@@ -56,8 +50,12 @@ void CollectionUI::OnChildStart() {
 // Each time as if for the first time: every tab begins with its first thing.
 void CollectionUI::OnOpenStart() {
     chosen.assign(tabs.size(), {});
-    tabs[0]->isOn(true);
-    ShowTab(0);
+    nowTab = 0;
+}
+
+void CollectionUI::Refresh(const Args&) {
+    tabs[size_t(nowTab)]->isOn(true);
+    ShowTab(nowTab);
 }
 
 void CollectionUI::OnCloseComplete() {
@@ -119,7 +117,7 @@ void CollectionUI::OnSelectItem(int place) {
     propName->text = cell.isLock() ? Language::GetContent("656") : item.GetText("Title");
     quality->text =
         Language::GetContent(PropEntity::GetPropQualityStringText(PropQuality(item.dbData.Grade)));
-    propDes->text = cell.isLock() ? WhereIs(item) : item.GetText("Des");
+    propDes->text = item.GetText(cell.isLock() ? "Where" : "Des");
     weapon = cell.isLock() ? Ref<WeaponEntity>() : entry->target.As<WeaponEntity>();
     ShowSkins();
     RefreshDots();

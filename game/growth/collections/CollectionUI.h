@@ -54,6 +54,7 @@ public:
     void OnChildStart() override;
     void OnOpenStart() override;
     void OnCloseComplete() override;
+    void Refresh(const Args& args) override;
 
 private:
     void OnChangeCollection(bool on, int tab);

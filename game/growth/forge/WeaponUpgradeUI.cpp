@@ -3,6 +3,7 @@
 #include "framework/core/ExtendLists.h"
 #include "framework/core/ExtendUtil.h"
 #include "framework/kit/AudioManager.h"
+#include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"
 #include "framework/ui/Pictures.h"
 #include "framework/ui/UI3DShow.h"
@@ -135,10 +136,11 @@ void WeaponUpgradeUI::ShowList() {
     toggles.Fill(toggle_Scroll->content, Shown(isMeleeWeapon), [this](WeaponToggle& item, auto& weapon) {
         item.Show(*weapon);
         auto button = item.sceneObject().template GetComponent<UIBtnBase>();
-        button->interactable = CanForge(*weapon);
         button->isSelected(weapon == current);
         button->AddListener([this, weapon = Ref<WeaponEntity>(weapon)] {
             AudioManager::PlayUI("tongyong2");
+            if (!CanForge(*weapon))
+                return CommonPopup::Popup(weapon->GetText("Title"), weapon->GetText("Where"));
             SelectWeapon(weapon);
         });
     });

@@ -63,9 +63,12 @@ void DailyTaskUI::OnDestroyed() {
     tasks.OnDailyTaskStationEvent.Remove({this, &DailyTaskUI::OnDailyTaskStation});
 }
 
-void DailyTaskUI::Refresh(const Args& args) {
-    auto tab = args.empty() ? "" : args[0].ToString();
+void DailyTaskUI::OnOpenStart() {
+    auto tab = model.args.empty() ? "" : model.args[0].ToString();
     if (tab == "DailyTask" || tab == "Achievement") panle->NotifyToggleOn(tab == "Achievement");
+}
+
+void DailyTaskUI::Refresh(const Args&) {
     achievementDot->SetTarget(AchievementManager::Instance().Dots());
     RefreshDailyTask();
 }

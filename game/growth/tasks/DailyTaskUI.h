@@ -40,6 +40,7 @@ public:
 
     void OnChildStart() override;
     void OnDestroyed() override;
+    void OnOpenStart() override;
     void Refresh(const Args& args) override;
     void OnFrame() override;
 

@@ -8,7 +8,9 @@
 #include "game/growth/artifacts/Refinery.h"
 #include "game/growth/atlas/MaterialScienceCtrl.h"
 #include "game/growth/atlas/MonsterAtlasCtrl.h"
+#include "game/growth/collections/CollectionUI.h"
 #include "game/growth/forge/Forge.h"
+#include "game/growth/tasks/DailyTaskUI.h"
 #include "game/player/weapons/BulletEntity.h"
 #include "game/player/weapons/WeaponManager.h"
 #include "game/progression/BagManager.h"
@@ -258,6 +260,26 @@ TEST_F(GrowthTest, PagesAndMaterialsAreLearntOnce) {
     for (auto& one : materials->materialScience)
         EXPECT_EQ(one->station == MaterialScienceStation::Unlock, one->dbData.ID == 20105);
     materials->ExitBattle({});
+}
+
+TEST_F(GrowthTest, AScreenBeginsWithItsFirstTabAndStaysOnTheOneThatWasChosen) {
+    auto open = [](const std::string& name, const Args& args = {}) {
+        UIController::Open(name, UITweenType::None, args);
+        EXPECT_TRUE(Until([&] { return Top() == name && !UIController::isBusy(); }));
+        return UIController::Get(name)->viewBase();
+    };
+    auto book = open("CollectionUI").As<CollectionUI>();
+    book->tabs[3]->isOn(true);
+    book->Back();
+    ASSERT_TRUE(Until([] { return Top() != "CollectionUI" && !UIController::isBusy(); }));
+    open("CollectionUI");
+    for (size_t i = 0; i < book->tabs.size(); i++) EXPECT_EQ(book->tabs[i]->isOn(), i == 0) << i;
+
+    auto notices = open("DailyTaskUI", {"DailyTask"}).As<DailyTaskUI>();
+    notices->panle->NotifyToggleOn(1);
+    open("RewardUI")->Back();  // something was claimed there
+    ASSERT_TRUE(Until([] { return Top() == "DailyTaskUI" && !UIController::isBusy(); }));
+    EXPECT_TRUE(notices->list->sceneObject().activeSelf());
 }
 
 // Books and achievements count on it.
