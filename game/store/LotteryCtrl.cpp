@@ -70,6 +70,13 @@ static void Replace(Results& results, const std::vector<LuckyDrawData>& rows) {
     results[size_t(Random::Range(0, int(results.size())))].luckyDrawData = RandomHelper::Random(rows);
 }
 
+// Whoever has the sword meanwhile is owed nothing: it would only take the place of a better one.
+static bool IsOwed(const LotteryRules& rules) {
+    auto sword = WeaponManager::Find(rules.beforeDrawWeaponId);
+    return LocalFileMgr::GetInt(recordWeaponIdKey) != rules.beforeDrawWeaponId &&
+           !(sword && sword->collectionStation() != CollectionStation::UnGet);
+}
+
 // The counters that change with this draw. They are kept once it is: a draw that is undone promises nothing.
 using Counters = std::vector<std::pair<const char*, int>>;
 
@@ -78,8 +85,7 @@ static Counters KeepPromises(Results& results, const LotteryRules& rules) {
     int times = int(results.size()), early = LocalFileMgr::GetInt(recordTimesKey);
     bool hasEarly = std::any_of(results.begin(), results.end(), Is(rules.beforeDrawWeaponId));
     if (early < rules.beforeDrawTimes) {
-        if (!hasEarly && LocalFileMgr::GetInt(recordWeaponIdKey) != rules.beforeDrawWeaponId &&
-            early + times >= rules.beforeDrawTimes) {
+        if (!hasEarly && IsOwed(rules) && early + times >= rules.beforeDrawTimes) {
             Replace(results, RowsOf(Is(rules.beforeDrawWeaponId)));
             hasEarly = true;
         }
@@ -100,9 +106,8 @@ static Counters KeepPromises(Results& results, const LotteryRules& rules) {
 
 LotteryCtrl::Promise LotteryCtrl::NextPromise(const LotteryRules& rules) {
     int early = LocalFileMgr::GetInt(recordTimesKey);
-    if (early < rules.beforeDrawTimes && LocalFileMgr::GetInt(recordWeaponIdKey) != rules.beforeDrawWeaponId)
-        return {true, rules.beforeDrawTimes - early};
-    if (early < rules.beforeDrawTimes) return {false, 0};
+    if (early < rules.beforeDrawTimes)
+        return IsOwed(rules) ? Promise{true, rules.beforeDrawTimes - early} : Promise{false, 0};
     return {false, rules.minimumDrawTimes - LocalFileMgr::GetInt(minimumDrawTimesKey)};
 }
 

@@ -60,6 +60,12 @@ void LotteryWeaponItem::TurnOver() {
     light->sceneObject().SetActive(true);
 }
 
+void LotteryWeaponItem::TurnNow() {
+    Async::StopAsync(this);
+    sceneObject().SetActive(true);
+    if (!face->activeSelf()) TurnOver();
+}
+
 void LotteryShowResultContent::RevertDefaultShow() {
     Async::StopAsync(this);
     isPlayOver = false;
@@ -69,19 +75,25 @@ void LotteryShowResultContent::RevertDefaultShow() {
 
 void LotteryShowResultContent::Refresh(const LotteryCtrl::Results& results) {
     RevertDefaultShow();
-    int count = int(std::min(results.size(), ltteryWeaponItem.size()));
+    count = int(std::min(results.size(), ltteryWeaponItem.size()));
     for (int i = 0; i < count; i++) ltteryWeaponItem[size_t(i)]->Refresh(results[size_t(i)]);
-    isPlayOver = count == 1;
     row->alignment = count == 1 ? Vector2{0.5f, 0.5f} : Vector2{0, 1};
-    Reveal(count);
+    Reveal();
 }
 
-Method LotteryShowResultContent::Reveal(int count) {
+Method LotteryShowResultContent::Reveal() {
     for (int i = 0; i < count; i++) {
         auto card = ltteryWeaponItem[size_t(i)];
         card->Show(true);
         co_await Async::WaitforSecondsRealTime(card->GetQualityTurnTime(), this);
     }
+    isPlayOver = true;
+}
+
+void LotteryShowResultContent::TurnAll() {
+    Async::StopAsync(this);
+    for (int i = 0; i < count; i++) ltteryWeaponItem[size_t(i)]->TurnNow();
+    AudioManager::PlayUI(qualityAudio[0]);
     isPlayOver = true;
 }
 
@@ -142,11 +154,11 @@ void LotteryUI::DrawTimes(int times) {
         auto toStore = [] { UIController::Open("StoreUIChinese", UITweenType::None, {2}); };
         return CommonPopup::Ask("3322", {{nullptr, "1812"}, {toStore, "3323"}});
     }
-    auto results = LotteryCtrl::Draw(times, rules);
-    if (!results.empty()) Play(std::move(results));
+    results = LotteryCtrl::Draw(times, rules);
+    if (!results.empty()) Play();
 }
 
-Method LotteryUI::Play(LotteryCtrl::Results results) {
+Method LotteryUI::Play() {
     isShowResult = true;
     drawPage->SetActive(false);
     Btn_Back->OnActive(false);
@@ -158,19 +170,27 @@ Method LotteryUI::Play(LotteryCtrl::Results results) {
     co_await Async::WaitforSecondsRealTime(5.3f, this);
     Effect_Baoz->SetActive(true);
     co_await Async::WaitforSecondsRealTime(1.2f, this);
+    ShowResults();
+}
+
+void LotteryUI::ShowResults() {
     Effect_Lottery->SetActive(false);
     Effect_Baoz->SetActive(false);
-    co_await Async::WaitforSecondsRealTime(0.3f, this);
     Btn_Back->OnActive(true);
     ShowResultContent->sceneObject().SetActive(true);
     ShowResultContent->Refresh(results);
 }
 
-// Back by one step: what was drawn is seen first.
+// Back by one step: the grave gives up what was drawn, then all its cards turn over.
 void LotteryUI::OnExit(const Args& args) {
     if (Obj_LotteryIntroducePopup->isActiveAndEnabled()) return Obj_LotteryIntroducePopup->Hide();
-    if (!ShowResultContent->isActiveAndEnabled()) return PausingView::OnExit(args);
-    if (ShowResultContent->GetIsPlayOver()) ShowDrawPage();
+    if (!isShowResult) return PausingView::OnExit(args);
+    if (!ShowResultContent->isActiveAndEnabled()) {
+        Async::StopAsync(this);
+        return ShowResults();
+    }
+    if (!ShowResultContent->GetIsPlayOver()) return ShowResultContent->TurnAll();
+    ShowDrawPage();
 }
 
 void LotteryUI::TeachingCloseUI() {

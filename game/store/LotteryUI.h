@@ -32,6 +32,7 @@ public:
     void Show(bool isShow);
     float GetQualityTurnTime() const { return TurnBgTimes[value_Quality]; }
     void TurnOver();
+    void TurnNow();  // also one that hasn't come yet
 
 private:
     Method Turn();
@@ -49,11 +50,13 @@ public:
 
     void Refresh(const LotteryCtrl::Results& results);
     bool GetIsPlayOver() const { return isPlayOver; }
+    void TurnAll();  // for who doesn't want to wait
     void OnDisabled() override { RevertDefaultShow(); }
 
 private:
-    Method Reveal(int count);
+    Method Reveal();
     void RevertDefaultShow();
+    int count = 0;
     bool isPlayOver = false;
 };
 
@@ -109,7 +112,9 @@ public:
 
 private:
     void DrawTimes(int times);
-    Method Play(LotteryCtrl::Results results);
+    Method Play();
+    void ShowResults();
     void ShowDrawPage();
+    LotteryCtrl::Results results;
     bool isShowResult = false;
 };

@@ -138,6 +138,11 @@ TEST_F(StoreTest, TheEarlySwordComesWithinTheFirstFiveDrawsOneByOneOrAtOnce) {
     EXPECT_FALSE(Has(Draw(10), 23002)) << "once on each device";
 
     LocalFileMgr::RemoveAllKey();
+    EXPECT_FALSE(LotteryCtrl::NextPromise({}).isEarly) << "who has it is owed nothing";
+    EXPECT_FALSE(Has(Draw(10), 23002));
+
+    LocalFileMgr::RemoveAllKey();
+    WeaponManager::Find(23002)->collectionStation(CollectionStation::UnGet);
     EXPECT_TRUE(Has(Draw(10), 23002));
     EXPECT_EQ(LocalFileMgr::GetInt("LotteryUI_BeforeDrawRecordTimes"), 23002);
     EXPECT_EQ(LocalFileMgr::GetInt("LotteryUI_BeforeDrawRecordWeaponId"), 10);
