@@ -193,7 +193,15 @@ void BagManager::BagSort() {
     });
 }
 
+// Whoever plays a night again finds its sword again: the second one is no other sword.
+static bool IsCopy(const BagItem& item, const std::vector<Ref<BagItem>>& shown) {
+    return item.entity.As<PermanentEntity>() && !item.showCount() &&
+           std::any_of(shown.begin(), shown.end(), [&](auto& one) { return one->entity == item.entity; });
+}
+
 void BagManager::FillIntoByCollectionType(std::vector<std::vector<Ref<BagItem>>>& lists) {
     for (auto& item : bagList)
-        if (auto tab = size_t(item->entity->collectionType()); tab < lists.size()) lists[tab].push_back(item);
+        if (auto tab = size_t(item->entity->collectionType());
+            tab < lists.size() && !IsCopy(*item, lists[tab]))
+            lists[tab].push_back(item);
 }

@@ -70,13 +70,10 @@ void FaqiCtrl::GetNewFaqi(const Ref<FaqiEntity>& entity) {
     entity->GetReward(1, RewardFlag::None);
 }
 
+// Who finds another one, in a night that he plays again, keeps his own with all that was refined.
 void FaqiCtrl::OnGranted(const FaqiEntity& entity) {
     for (auto& item : faqiList)
-        if (item->entity.Get() == &entity) {
-            item->equipIndex = -1;
-            item->RandomFaqiValue(true);
-        }
-    RefreshAllFaqiFuncEntry();  // it may have been worn
+        if (item->entity.Get() == &entity && item->status == FaqiStatus::UnGet) item->RandomFaqiValue(true);
     EventCenter::Dispatch(Events::OnChangeFaqi);
 }
 

@@ -101,6 +101,10 @@ TEST_F(FaqiTest, ARefineDrawsAnewAndMayAddOne) {
         Artifacts().ChangeFaqiEntry(*tried);
         EXPECT_EQ(item->entryList.size(), 2u);
     }
+    item->EquipFaqi(0);
+    auto refined = item->GetWriteDate();
+    Artifacts().GetNewFaqi(item->entity);
+    EXPECT_EQ(item->GetWriteDate(), refined) << "found again in another run";
 }
 
 TEST_F(FaqiTest, AllIsKeptAndWhatIsDamagedIsBegunAnew) {

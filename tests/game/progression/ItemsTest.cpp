@@ -124,6 +124,9 @@ TEST_F(ItemsTest, StackingItemsShareAnEntryAndOthersAreTakenInOrder) {
     Get(Sword, 3), Get(Sword, 4);
     EXPECT_EQ(Bag(), "20101*7 20004*3 20004*4");
     EXPECT_EQ(BagManager::GetBagItemNum(Sword), 3);
+    std::vector<std::vector<Ref<BagItem>>> tabs(4);
+    BagManager::FillIntoByCollectionType(tabs);
+    EXPECT_EQ(tabs[0].size(), 1u) << "the same sword twice";
     EXPECT_EQ(BagManager::ConsumeItem(Sword, 5), 5);
     EXPECT_EQ(Bag(), "20101*7 20004*2");
     EXPECT_EQ(BagManager::ConsumeItem(Sword, 10), 2);
