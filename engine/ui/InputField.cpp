@@ -34,6 +34,7 @@ void InputField::OnDisabled() {
 
 void InputField::OnFrame() {
     if (!focused) return;
+    if (!Canvases::IsTouchable(sceneObject())) return Focus(false);  // what lies over it has the keys now
     for (auto& touch : Input::touches())
         if (touch.phase == Touch::Phase::Began &&
             !static_cast<RectTransform&>(transform()).ContainsScreenPoint(touch.position))

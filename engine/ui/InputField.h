@@ -5,7 +5,8 @@
 
 namespace Engine {
 
-// A line that the player writes. It listens from a tap on it to a tap elsewhere, or to Return.
+// A line that the player writes. It listens from a tap on it to a tap elsewhere, or to Return,
+// or until something lies over it.
 class InputField : public Selectable, public IPointerClick {
     LAMPLIT_OBJECT(InputField, (Selectable), label, hint, limit)
 

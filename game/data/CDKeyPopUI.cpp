@@ -11,6 +11,7 @@ void CDKeyPopUI::OnChildStart() {
     okBtn->AddListener({this, &CDKeyPopUI::OnOkBtn});
     cancelBtn->AddListener({this, &CDKeyPopUI::OnCancelBtn});
     inputField->changed.Add({this, &CDKeyPopUI::OnInput});
+    inputField->submitted.Add([this](auto&) { OnOkBtn(); });
 }
 
 void CDKeyPopUI::Refresh(const Args&) {
@@ -30,6 +31,7 @@ static void ShowRewards(const CDKey& key) {
 }
 
 void CDKeyPopUI::OnOkBtn() {
+    if (!okBtn->interactable) return;
     okBtn->interactable = false;  // a second tap would ask for the same gift, and be refused it
     auto answered = [self = Ref<CDKeyPopUI>(this)] {
         if (self) self->okBtn->interactable = true;
@@ -38,8 +40,8 @@ void CDKeyPopUI::OnOkBtn() {
         answered();
         ShowRewards(key);
     };
-    CDKey::TryGet(cdkey, got, [answered](const std::string&) {
+    CDKey::TryGet(cdkey, got, [answered](const std::string& why) {
         answered();
-        CommonPopup::Ask("723");
+        CommonPopup::Ask(why == CDKey::noCode ? "330003" : "723");
     });
 }

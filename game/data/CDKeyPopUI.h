@@ -12,6 +12,7 @@ public:
     Engine::Ref<Engine::InputField> inputField;
 
     void OnChildStart() override;
+    void OnOpenComplete() override { inputField->Focus(true); }
     void Refresh(const Module::Args& args) override;
     void OnOkBtn();
     void OnCancelBtn() { OnExit({}); }
