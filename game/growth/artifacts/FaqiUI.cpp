@@ -234,11 +234,13 @@ void FaqiUI::Equip() {
     if (auto worn = FaqiCtrl::Get()->IsFaqiEquiped(place)) worn->UnEquipFaqi();
     selected->EquipFaqi(place);
     isNear = false;
+    equipped = Time::unscaledSinceStart();
     AudioManager::PlayUI("UI_weapon");
     OnClickFaqiItem(selected);
 }
 
 void FaqiUI::UnEquip() {
+    if (Time::unscaledSinceStart() - equipped < 0.5) return;  // a double click on what stood in its place
     selected->UnEquipFaqi();
     isNear = false;
     AudioManager::PlayUI("tongyong2");

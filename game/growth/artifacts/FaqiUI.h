@@ -98,6 +98,7 @@ private:
     PreviewModel figure;
     Ref<FaqiPlayer> player;
     int place = 0;
+    double equipped = 0;  // when
     bool isNear = false;  // the place alone is shown, with what is selected in it
     Ref<FaqiItem> selected;
     Pin<FaqiItem> drawn;  // while the player compares
