@@ -164,6 +164,7 @@ void FaqiUI::ShowPlaces() {
         cell.button()->AddListener([this, item] {
             AudioManager::PlayUI("tongyong2");
             isNear = true;
+            place = PlaceFor(*item);
             OnClickFaqiItem(item);
         });
     });
@@ -197,6 +198,17 @@ void FaqiUI::RefreshAllEntry() {
         AddLine(columns[i % columns.size()], ExtendUtil::Format(Language::GetContent(sums[i].first.des),
                                                                 {std::round(sums[i].second * 100) / 100}));
     for (size_t i = 0; i < columns.size(); i++) allDes[i]->text = columns[i];
+}
+
+// Its own, or one where nothing has to make way.
+int FaqiUI::PlaceFor(const FaqiItem& item) const {
+    if (item.IsEquip()) return item.equipIndex;
+    auto isFree = [&](int i) {
+        return !FaqiCtrl::Get()->IsFaqiEquiped(i) && !faqiEquipList[size_t(i)]->lockImage->activeSelf();
+    };
+    for (int i = 0; !isFree(place) && i < int(faqiEquipList.size()); i++)
+        if (isFree(i)) return i;
+    return place;
 }
 
 // In an empty place: what could be worn there.

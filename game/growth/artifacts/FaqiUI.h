@@ -90,6 +90,7 @@ private:
     void OnClickXilianLinghun();
     void OnClickXilian();
     Method OnXilian();
+    int PlaceFor(const FaqiItem& item) const;
     void ShowChoice();
     void Choose(bool drawn);
     void OnClickBack();
