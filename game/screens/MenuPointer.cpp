@@ -61,11 +61,12 @@ static Ref<Selectable> NextStep() {
     Ref<Selectable> best;
     float least = std::numeric_limits<float>::max();
     for (auto& control : MenuPointer::Pressable()) {
+        if (!control->CanBeUsed()) continue;
         if (control->sceneObject().GetComponent<KeysBegin>()) return control;
         auto slip = control.As<MenuSlip>();
         bool isNext = slip ? slip->isLit()
                            : control->picture && control->picture->sprite &&
-                                 control->picture->sprite->name == "Primary" && control->CanBeUsed();
+                                 control->picture->sprite->name == "Primary";
         float distance = isNext ? 0 : (CenterOf(*control) - middle).Length();
         if (!isNext && !control->isSelected()) distance += middle.x * 4;
         if (distance >= least) continue;
