@@ -63,12 +63,9 @@ void DailyTaskUI::OnDestroyed() {
     tasks.OnDailyTaskStationEvent.Remove({this, &DailyTaskUI::OnDailyTaskStation});
 }
 
-void DailyTaskUI::OnOpenStart() {
-    auto tab = model.args.empty() ? "" : model.args[0].ToString();
+void DailyTaskUI::Refresh(const Args& args) {
+    auto tab = args.empty() || model.direction == UIOpenDirection::Backward ? "" : args[0].ToString();
     if (tab == "DailyTask" || tab == "Achievement") panle->NotifyToggleOn(tab == "Achievement");
-}
-
-void DailyTaskUI::Refresh(const Args&) {
     achievementDot->SetTarget(AchievementManager::Instance().Dots());
     RefreshDailyTask();
 }

@@ -40,7 +40,6 @@ public:
 
     void OnChildStart() override;
     void OnDestroyed() override;
-    void OnOpenStart() override;
     void Refresh(const Args& args) override;
     void OnFrame() override;
 
