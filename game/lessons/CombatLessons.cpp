@@ -64,6 +64,11 @@ Method WeakExecutionTeaching::Lesson() {
     EndTeaching();
 }
 
+// Only talismans burn energy.
+bool RangedAttackTeaching::isFoundOut() const {
+    return Player::player && Player::player->energy < Player::player->maxEnergy;
+}
+
 bool RangedAttackTeaching::CanBegin() const {
     return Teaching::CanBegin() && Player::player->weaponManager->cPaperWeapon;
 }

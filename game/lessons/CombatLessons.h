@@ -47,6 +47,7 @@ class RangedAttackTeaching : public Teaching {
 public:
     RangedAttackTeaching() : Teaching(TeachingName::RangedAttackTeaching) {}
     void Listen() override { BeginAt("105"); }
+    bool isFoundOut() const override;
     bool CanBegin() const override;
     Method Lesson() override;
 };

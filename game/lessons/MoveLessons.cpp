@@ -56,6 +56,10 @@ void DodgeTeaching::OnUIOpen(const std::string& screen) {
         StartSoon();
 }
 
+bool DodgeTeaching::isFoundOut() const {
+    return Player::player && Player::player->ContainStation(PlayerStation::Dodge);
+}
+
 Method DodgeTeaching::Lesson() {
     co_await Click(0, &GameUI::dodgeBtn);
     EndTeaching();
@@ -79,6 +83,10 @@ Method RunTeaching::Lesson() {
     run.isFree = true;
     co_await Do(run);
     EndTeaching();
+}
+
+bool CrouchTeaching::isFoundOut() const {
+    return Player::player && Player::player->isSquat;
 }
 
 Method CrouchTeaching::Lesson() {

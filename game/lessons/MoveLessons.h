@@ -19,6 +19,7 @@ class DodgeTeaching : public Teaching {
 public:
     DodgeTeaching() : Teaching(TeachingName::DodgeTeaching) {}
     void Listen() override;
+    bool isFoundOut() const override;
     Method Lesson() override;
 
 private:
@@ -36,6 +37,7 @@ class CrouchTeaching : public Teaching {
 public:
     CrouchTeaching() : Teaching(TeachingName::CrouchTeaching) {}
     void Listen() override { BeginAt("106"); }
+    bool isFoundOut() const override;
     Method Lesson() override;
 };
 

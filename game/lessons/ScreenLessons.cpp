@@ -28,6 +28,10 @@ void BagTeaching::OnPickUp(const Ref<InteractiveToBag>& prop) {
     StartSoon();
 }
 
+bool BagTeaching::isFoundOut() const {
+    return Front<BagUI>();
+}
+
 Method BagTeaching::Lesson() {
     co_await Click(0, In<GameUI>(BagButton));
     EndTeaching();

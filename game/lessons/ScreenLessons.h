@@ -9,6 +9,7 @@ class BagTeaching : public Teaching {
 public:
     BagTeaching() : Teaching(TeachingName::BagTeaching) {}
     void Listen() override;
+    bool isFoundOut() const override;
     Method Lesson() override;
 
 private:

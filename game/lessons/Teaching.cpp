@@ -58,6 +58,7 @@ Method Teaching::StartSoon() {
     if (teachState != TeachState::None || std::exchange(isAwaited, true)) co_return;
     if (auto* screen = Front<GameUI>()) screen->TeachBtnInit();
     std::function<bool()> isTurn = [this] {
+        if (IBattlePlayer::current && isFoundOut()) return EndTeaching(), false;
         if (IBattlePlayer::current) return IsItsTurn() && CanBegin();
         isAwaited = false;  // the level was left
         Async::StopAsync(this);

@@ -62,6 +62,8 @@ protected:
 
     // When the level, or another lesson, raises "TeachEvent" with this word.
     void BeginAt(const std::string& word);
+    // Who has done it by himself, while it waited for its moment, needs no lesson.
+    virtual bool isFoundOut() const { return false; }
     virtual bool isForFights() const { return false; }  // else it waits until nobody fights any more
     virtual float breather() const { return 2; }        // seconds after the lesson before
     virtual bool CanBegin() const;  // by itself: in front of the battle screen, with the player free to act

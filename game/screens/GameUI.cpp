@@ -9,6 +9,8 @@
 #include "game/flow/AboveFlow.h"
 #include "game/flow/BattleController.h"
 #include "game/player/Player.h"
+#include "game/screens/AssExcuteBtn.h"
+#include "game/screens/battle/MonsterBlood.h"
 
 static bool IsTaught(TeachingName lesson) {  // at least for the moment
     return AboveFlow::teachingIsStart(lesson);
@@ -80,6 +82,18 @@ void GameUI::TeachBtnInit() {
     pillBtn->OnActive(IsTaught(TeachingName::HealTeaching));
 }
 
+void GameUI::Know(const std::string& control) const {
+    using enum TeachingName;
+    static const std::map<std::string, TeachingName> lessons{{"dodgeBtn", DodgeTeaching},
+                                                             {"crouchBtn", CrouchTeaching},
+                                                             {"pillBtn", HealTeaching},
+                                                             {"runRoot", RunTeaching}};
+    auto found = lessons.find(control);
+    if (found != lessons.end() && awayFor == PlayerStation() && AboveFlow::completeTeaching(MoveTeaching) &&
+        !AboveFlow::completeTeaching(found->second))
+        AboveFlow::endTeaching(found->second);
+}
+
 void GameUI::OnTeaching(TeachingName) {
     TeachBtnInit();
     ShowWeapon();
@@ -135,6 +149,7 @@ void GameUI::OnPlayerAddStation(PlayerStation station) {
         awayFor = awayFor | station;
         ShowControls();
     }
+    if (station == Story) sceneObject().GetComponentInChildren<MonsterBlood>(true)->LeaveStage();
     if (station == WeaponChanging) weaponBtn->OnActive(false);
     if (station == Running) runRt->localScale({2.5f, 1.5f, 1});
 }
@@ -314,7 +329,12 @@ std::string GameUI::WhyNot(const std::string& control) const {
     auto player = IBattlePlayer::current;
     if (!player || awayFor != PlayerStation()) return "";  // a scene has the player
     auto now = player->condition();
-    if (control == "UIInteractionNode") return BattleScreen::WhyNot(control);
+    if (control == "UIInteractionNode") {
+        auto why = BattleScreen::WhyNot(control);
+        bool isMarked = assNode->GetComponentInChildren<AssExcuteBtn>() ||
+                        excuteNode->GetComponentInChildren<AssExcuteBtn>();
+        return why == "3250" && isMarked ? "3251" : why;  // somebody could be struck from nearer
+    }
     if (auto found = missing.find(control); found != missing.end()) return found->second;
     if (auto found = lessons.find(control); found != lessons.end() && !IsTaught(found->second)) return "3253";
     if (control == "pillBtn") return now.pillCount == 0 ? "3256" : now.hp >= now.maxHp ? "3257" : "";

@@ -81,6 +81,8 @@ public:
 
     void TeachBtnInit();
     void OnTeaching(TeachingName lesson);  // begins or ends
+    // Whoever presses its key, once he has learnt to walk, needs no lesson: it is there at once.
+    void Know(const std::string& control) const;
     std::string WhyNot(const std::string& control) const override;
     Ref<UIBtnBase> WithinReach() const override;
     void OnSpecialPropSawEvent(bool isSeen, Ref<Transform> place, Pin<Sprite> picture);

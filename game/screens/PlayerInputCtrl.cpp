@@ -43,13 +43,11 @@ static const std::map<std::string, InputKeys> inputs = {{"attackBtn", AttackBtn}
                                                         {"UIInteractionNode", JoystickY}};
 
 // What isn't called as it is printed there, with keys and with a pad. Numbers are keys of texts.
-static const std::map<std::string, std::array<std::string, 2>> names = {{"rightJoyStick", {"3703", "3704"}},
-                                                                        {"leftJoyStick", {"W A S D", "3705"}},
-                                                                        {"runRoot", {"Shift", "L3"}},
-                                                                        {"bagBtn", {"", "B"}},
-                                                                        {"menus", {"4413", "4414"}},
-                                                                        {"Mouse Left", {"3702", ""}},
-                                                                        {"Pad RSD", {"", "R3"}}};
+static const std::map<std::string, std::array<std::string, 2>> names = {
+    {"rightJoyStick", {"3703", "3704"}}, {"leftJoyStick", {"W A S D", "3705"}},
+    {"runRoot", {"Shift", "L3"}},        {"bagBtn", {"", "B"}},
+    {"menus", {"4413", "4414"}},         {"skipBtn", {"Esc", "B"}},
+    {"Mouse Left", {"3702", ""}},        {"Pad RSD", {"", "R3"}}};
 
 std::string PlayerInputCtrl::SourceOf(const std::string& control, Hands hands) {
     auto button = std::find_if(std::begin(buttons), std::end(buttons),
@@ -95,8 +93,8 @@ void PlayerInputCtrl::InitInput() {
     if (std::exchange(isWired, true)) return;
     InputSystem::RegisterGetInput(LeftJoyStick, {this, &PlayerInputCtrl::MoveInput});
     InputSystem::RegisterGetInput(RightJotStick, {this, &PlayerInputCtrl::RotateInput});
-    InputSystem::RegisterKeyDown(LeftJoyStick, [this] { keepsRunning = true; });
-    InputSystem::RegisterKeyDown(RunBtn, [this] { holdsRun = true; });
+    InputSystem::RegisterKeyDown(LeftJoyStick, [this] { keepsRunning = true, StandToRun(); });
+    InputSystem::RegisterKeyDown(RunBtn, [this] { holdsRun = true, StandToRun(); });
     InputSystem::RegisterKeyUp(RunBtn, [this] { holdsRun = false; });
     InputSystem::RegisterKeyDown(AttackBtn, [this] {
         attacks = true, Attack();
@@ -106,6 +104,7 @@ void PlayerInputCtrl::InitInput() {
     InputSystem::RegisterKeyUp(AttackBtn, [this] { attacks = false, attack.Lift(); });
     for (auto& one : buttons)
         InputSystem::RegisterKeyDown(one.input, [this, &one] {
+            if (auto* screen = GameUIActive(); screen && plays) screen->Know(one.control);
             if (Active())
                 Tap(one.control);
             else if (!one.screen.empty() && !CommonPopup::isPopup)
@@ -192,6 +191,14 @@ void PlayerInputCtrl::OnFrame() {
     for (auto* finger : {&left, &right, &attack})  // a control that was away forgot its finger
         if (finger->on && !finger->on->activeInHierarchy()) finger->Lift();
     if (attacks && !attack.on) Attack();
+}
+
+// Nobody runs crouched.
+void PlayerInputCtrl::StandToRun() {
+    auto* screen = plays ? GameUIActive() : nullptr;
+    if (!screen) return;
+    screen->Know("runRoot");
+    if (IBattlePlayer::current->condition().isSquat) Tap("crouchBtn");
 }
 
 // The thumb goes round its stick, and up to the lantern above it to run.

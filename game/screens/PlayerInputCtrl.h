@@ -50,6 +50,7 @@ private:
     Hands WhatMoves() const;
     void MoveInput(Engine::Vector2 way);
     void RotateInput(Engine::Vector2 way);
+    void StandToRun();
     void Attack();
     void Tap(const std::string& control);
     void Leave(const std::string& control, const std::string& screen);

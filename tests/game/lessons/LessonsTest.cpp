@@ -125,6 +125,32 @@ TEST_F(LessonsTest, EachComesOnceAndAlone) {
     EXPECT_EQ(Current(), "");
 }
 
+TEST_F(LessonsTest, WhoHasFoundOutIsNotTaught) {
+    Hud().Know("runRoot");
+    EXPECT_FALSE(Lesson(RunTeaching).IsDue()) << "to walk comes first";
+    Lesson(MoveTeaching).Remember();
+    Hud().Know("runRoot");
+    EXPECT_TRUE(Lesson(RunTeaching).IsComplete()) << "he has pressed its key";
+
+    const struct {
+        TeachingName name;
+        const char* word;
+        std::function<void()> deed;
+    } ways[] = {{DodgeTeaching, "MoveTeachEnd", [] { Me().Dodge(); }},
+                {CrouchTeaching, "106", [] { Me().StandOrSquat(); }},
+                {RangedAttackTeaching, "105", [] { Me().energy -= 2; }}};
+    for (auto& way : ways) {
+        TeachingManager::lastEnd = Time::sinceStart();  // it waits for its moment
+        Raise(way.word);
+        Wait(0.2f);
+        EXPECT_FALSE(Lesson(way.name).IsComplete()) << way.word;
+        way.deed();
+        EXPECT_TRUE(Within(0.5f, [&] { return Lesson(way.name).IsComplete(); })) << way.word;
+        Wait(2.5f);
+        EXPECT_EQ(Current(), "") << way.word;
+    }
+}
+
 TEST_F(LessonsTest, TheFirstOneWaitsForTheRealDeeds) {
     EventCenter::Dispatch(Events::OnPlayerComplete);
     ASSERT_TRUE(Within(1, [] { return Current() == "MoveTeaching"; }));
