@@ -14,6 +14,7 @@
 #include "game/props/PropTimelines.h"
 #include "game/props/PropsCtrl.h"
 #include "game/props/PropsLoadUnloader.h"
+#include "game/props/Remark.h"
 #include "game/props/Rite.h"
 #include "game/props/Sash.h"
 #include "game/props/SpecialPropMark.h"
@@ -40,7 +41,7 @@ void AddPropsClasses() {
     Classes::Add<FuHuoDengLongProp, FuHuoDengLongProp2, SpecialPropMark, SpecialPropMarkDenglong, MapAreaMark,
                  MapMainLineConfig, MapSceneSignTriggerHide, MapLanternControl>();
     Classes::Add<Crab, CrabBounds, Crow, CrowHurt, BilingBiling, AutoRotateModel, Onlooker, Bystander,
-                 Eyeless, Glimpse>();
+                 Eyeless, Glimpse, Remark>();
     Classes::Add<RemoveSealTimeline, DengLongTimeline, JumpDownTimeline>();
     Bindings::Add<BagInteractiveUI, BagInteractiveFaqiUI, EquipWeaponsUI, MapUI, MapSignShowControl,
                   MapSignTagData, MapMianLineSignData, MapLanternData>();

@@ -1,6 +1,9 @@
 #include "game/screens/BattleScreen.h"
 
 #include "framework/ui/FontSetting.h"
+#include "framework/ui/Language.h"
+#include "game/flow/AboveFlow.h"
+#include "game/props/Remark.h"
 
 std::string BattleScreen::WhyNot(const std::string& control) const {
     if (control != "UIInteractionNode") return "3252";
@@ -10,13 +13,17 @@ std::string BattleScreen::WhyNot(const std::string& control) const {
         if (node->lookPoint && node->lookPoint->isInReach()) return "3263";  // but beside where he looks
         why = "3251";
     }
-    return why;
+    auto eye = AboveFlow::playerCamera();
+    std::string remark = eye && why == "3250" ? Remark::Before(eye->transform()) : "";
+    return remark.empty() ? why : remark;
 }
 
 void BattleScreen::Answer(const std::string& text) {
+    constexpr float glance = 1, perByte = 0.045f;  // seconds; a Chinese character has three bytes
     if (text.empty()) return;
     isForHand = false;
     answer->sceneObject().GetComponentInChildren<Label>(true)->SetKey(text);
+    answer->time = glance + perByte * float(Language::GetContent(text).size());
     answer->Show();
 }
 

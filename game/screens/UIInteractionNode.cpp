@@ -15,7 +15,8 @@ void UIInteractionNode::OnDestroyed() {
 void UIInteractionNode::Show(const Ref<LookPoint>& point) {
     lookPoint = point;
     lookPoint->uiNode = Ref<IInteractionNode>(this);
-    ShowStyle();
+    isNear = !lookPoint->onCircle();
+    ShowStyle(isNear);
     HideFailTips();
 }
 
@@ -27,8 +28,7 @@ void UIInteractionNode::UpdateNode(const Ref<Camera>& eye) {
         .anchoredPosition(KeepClear(UIController::Convert3DToUI(eye, lookPoint->position())));
     btn->interactable = lookPoint->isButtonActive();
     // At the border it stays as it is, or it would flicker.
-    if (!lookPoint->IsInVisiable(1) && lookPoint->IsInVisiable(1.2f)) return ShowTips();
-    ShowStyle();
+    if (lookPoint->IsInVisiable(1) || !lookPoint->IsInVisiable(1.2f)) isNear = !lookPoint->onCircle();
 }
 
 Vector2 UIInteractionNode::KeepClear(Vector2 place) {
@@ -37,18 +37,12 @@ Vector2 UIInteractionNode::KeepClear(Vector2 place) {
     return {std::clamp(place.x, low.x + border, -low.x - border), std::max(place.y, low.y + aboveBars)};
 }
 
-void UIInteractionNode::ShowStyle() {
+void UIInteractionNode::ShowStyle(bool asButton) {
     key->text = PlayerInputCtrl::KeyOf("UIInteractionNode");
-    bool isFar = lookPoint->onCircle();
-    circleIcon->SetActive(isFar);
-    btn->sceneObject().SetActive(!isFar);
-    if (!isFar) SetIconItem(lookPoint->interactiveStyle());
-    ShowTips();
-}
-
-// Using a thing may change what it offers next.
-void UIInteractionNode::ShowTips() {
-    Say(*showTips, circleIcon->activeSelf() ? "" : lookPoint->tips());
+    circleIcon->SetActive(!asButton);
+    btn->sceneObject().SetActive(asButton);
+    if (asButton) SetIconItem(lookPoint->interactiveStyle());
+    Say(*showTips, asButton ? lookPoint->tips() : "");  // using a thing may change what it offers next
 }
 
 void UIInteractionNode::SetIconItem(InterActiveStyle style) {

@@ -30,7 +30,10 @@ public:
     Ref<LookPoint> lookPoint;
 
     void Show(const Ref<LookPoint>& point);
+    bool isNear = false;  // it could be used from here
+
     void UpdateNode(const Ref<Camera>& eye);  // over its point; hidden while that lies behind the player
+    void ShowStyle(bool asButton);            // else as a spark
     void Click();
     void HideFailTips() override;
     void ReturnToPool() override;
@@ -40,8 +43,6 @@ public:
     static Vector2 KeepClear(Vector2 place);
 
 private:
-    void ShowStyle();
-    void ShowTips();
     void SetIconItem(InterActiveStyle style);
     static void Say(Text& on, const std::string& text);
     Method Answer(std::string text);

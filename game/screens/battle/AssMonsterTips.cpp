@@ -23,6 +23,7 @@ void AssMonsterTips::OnStart() {
     closeBtn->AddListener({this, &AssMonsterTips::OnCloseBtn});
     EventCenter::Register(Events::GameTeachComplete, {this, &AssMonsterTips::OnTeachingComplete});
     EventCenter::Register(Events::AssMonster, {this, &AssMonsterTips::OnAssMonster});
+    EventCenter::Register(Events::GameTeachStart, {this, &AssMonsterTips::OnTeachingStart});
     if (AboveFlow::completeTeaching(TeachingName::AssTeaching)) OnTeachingComplete(TeachingName::AssTeaching);
 }
 

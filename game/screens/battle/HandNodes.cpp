@@ -2,6 +2,7 @@
 
 #include "framework/core/AssetLoad.h"
 #include "game/flow/AboveFlow.h"
+#include "game/screens/PlayerInputCtrl.h"
 
 void HandNodes::ShowHand(bool show, const Ref<LookPoint>& lookPoint, const PropsCtrl::Told& callback) {
     if (!show) {
@@ -27,12 +28,16 @@ Ref<UIInteractionNode> HandNodes::Nearest() const {
         return static_cast<RectTransform&>(node.transform()).anchoredPosition().SquaredLength();
     };
     for (auto& node : interNodes)
-        if (node->btn->sceneObject().activeInHierarchy() &&
+        if (node->isNear && node->sceneObject().activeInHierarchy() &&
             (!nearest || distance(*node) < distance(*nearest)))
             nearest = node;
     return nearest;
 }
 
+// A finger taps any of them. The key is for one, and only that one names it.
 void HandNodes::OnAfterFrame() {
     for (auto& node : interNodes) node->UpdateNode(AboveFlow::playerCamera());
+    auto chosen = Nearest();
+    for (auto& node : interNodes)
+        if (node->lookPoint) node->ShowStyle(node->isNear && (PlayerInputCtrl::byTouch() || node == chosen));
 }

@@ -99,6 +99,12 @@ void MonsterBlood::ResetMonsterBlood() {
     for (auto& bar : monsterBloodConfigs) bar->Reset();
 }
 
+void MonsterBlood::LeaveStage() {
+    ResetMonsterBlood();
+    for (auto& mark : damageTipParent->sceneObject().GetComponentsInChildren<MonsterMark>())
+        mark->ResetDamageTip();
+}
+
 void MonsterBlood::CloseBloodObj() {
     ResetMonsterBlood();
     bossBloodObj->Reset();

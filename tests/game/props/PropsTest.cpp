@@ -6,7 +6,9 @@
 #include "game/data/SaveStore.h"
 #include "game/progression/MoneyInfo.h"
 #include "game/props/Creatures.h"
+#include "game/props/Remark.h"
 #include "game/props/WayProp.h"
+#include "game/screens/PlayerInputCtrl.h"
 #include "game/screens/UIInteractionNode.h"
 
 using enum RunLogicalName;
@@ -391,6 +393,51 @@ TEST_F(PropsTest, APromptComesWithinReachInSightAndFromTheRightSide) {
         if (wall) World::DestroyNow(*wall);
         point.CloseInteractionNode();
     }
+}
+
+TEST_F(PropsTest, OfSeveralThingsTheKeyNamesTheOneItUses) {
+    auto& eye = Player::player->evCamera->transform();
+    std::vector<Ref<LookPoint>> points;
+    for (float side : {-0.4f, 0.1f}) {
+        auto& object = SceneObject::Create("Bell");
+        object.transform().position(eye.position() + eye.rotation() * Vector3{side, 0, 1.5f});
+        points.push_back(Ref<LookPoint>(object.AddComponent<LookPoint>()));
+        points.back()->Init(Ref<InteractiveObject>(object.AddComponent<Bell>()));
+    }
+    auto isButton = [&](size_t i) {
+        auto node = points[i]->uiNode.As<UIInteractionNode>();
+        return node && node->btn->sceneObject().activeInHierarchy();
+    };
+    PlayerInputCtrl::hands = PlayerInputCtrl::Hands::Touch;
+    Frames(6);
+    EXPECT_TRUE(isButton(0) && isButton(1)) << "a finger taps either";
+    PlayerInputCtrl::hands = PlayerInputCtrl::Hands::Keys;
+    Frames(2);
+    EXPECT_TRUE(!isButton(0) && isButton(1));
+    PlayerInputCtrl::hands = PlayerInputCtrl::Hands::Touch;
+}
+
+TEST_F(PropsTest, WhatCannotBeUsedHasAWordForWhoStandsBeforeIt) {
+    auto& door = SceneObject::Create("Door");
+    door.AddComponent<Remark>().line = "3264";
+    auto& eye = SceneObject::Create("Eye").transform();
+    const struct {
+        const char* what;
+        Vector3 from;
+        float yaw;
+        bool speaks;
+    } places[] = {{"before it", {0, 1.6f, 1}, 180, true},
+                  {"too far", {0, 1.6f, 2.5f}, 180, false},
+                  {"looking away", {0, 1.6f, 1}, 60, false},
+                  {"behind it", {0, 1.6f, -1}, 0, false}};
+    for (auto& place : places) {
+        eye.position(place.from);
+        eye.rotation(Quaternion::Euler({0, place.yaw, 0}));
+        EXPECT_EQ(Remark::Before(eye), place.speaks ? "3264" : "") << place.what;
+    }
+    door.SetActive(false);
+    eye.position(places[0].from), eye.rotation(Quaternion::Euler({0, 180, 0}));
+    EXPECT_EQ(Remark::Before(eye), "") << "it is gone";
 }
 
 TEST_F(PropsTest, ACrabPaysForItsFirstDeathOnly) {

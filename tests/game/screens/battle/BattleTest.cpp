@@ -86,6 +86,14 @@ TEST_F(BattleTest, TheBarFollowsWhomThePlayerFights) {
     EXPECT_FALSE(Shows(Bar()));
 
     Hit(first, 0.1f);
+    Wait(0.1f);
+    EXPECT_FALSE(Numbers().empty());
+    Me().AddStation(PlayerStation::Story);
+    Me().RemoveStation(PlayerStation::Story);
+    EXPECT_FALSE(Shows(Bar())) << "after a scene nobody asks for the last fight";
+    EXPECT_TRUE(Numbers().empty());
+
+    Hit(first, 0.1f);
     EventCenter::Dispatch(Events::OnPlayerDeath);
     EXPECT_FALSE(Shows(Bar()));
     EXPECT_EQ(faults, std::vector<std::string>());
