@@ -66,7 +66,7 @@ std::shared_ptr<Company::Shape> Company::Shape::Of(const std::vector<Member>& me
         made.end();
     }
     shape->drawn = made.convertToMesh("joined" + std::to_string(count++), "General");
-    FarDetail::Add(*shape->drawn, apart);
+    FarDetail::Add(*shape->drawn, FarDetail::Of(apart));
     return shape;
 }
 

@@ -19,15 +19,23 @@ struct Corner {
         normal[0] = part(n.x), normal[1] = part(n.y), normal[2] = part(n.z), normal[3] = 0;
     }
 
+    // Those that are there already stay.
     static void MakeRoom(size_t count, Ogre::VertexData& in) {
-        auto* layout = in.vertexDeclaration;
-        layout->addElement(0, offsetof(Corner, x), Ogre::VET_FLOAT3, Ogre::VES_POSITION);
-        layout->addElement(0, offsetof(Corner, normal), Ogre::VET_BYTE4_NORM, Ogre::VES_NORMAL);
-        layout->addElement(0, offsetof(Corner, u), Ogre::VET_FLOAT2, Ogre::VES_TEXTURE_COORDINATES);
-        layout->addElement(0, offsetof(Corner, tint), Ogre::VET_UBYTE4_NORM, Ogre::VES_DIFFUSE);
-        in.vertexBufferBinding->setBinding(
-            0, Ogre::HardwareBufferManager::getSingleton().createVertexBuffer(
-                   sizeof(Corner), count, Ogre::HardwareBuffer::HBU_STATIC_WRITE_ONLY));
+        auto buffer = Ogre::HardwareBufferManager::getSingleton().createVertexBuffer(
+            sizeof(Corner), count, Ogre::HardwareBuffer::HBU_STATIC_WRITE_ONLY);
+        if (in.vertexCount) {
+            // OGRE's copyData would make the new buffer as small as what is copied.
+            std::vector<char> there(in.vertexCount * sizeof(Corner));
+            in.vertexBufferBinding->getBuffer(0)->readData(0, there.size(), there.data());
+            buffer->writeData(0, there.size(), there.data());
+        } else {
+            auto* layout = in.vertexDeclaration;
+            layout->addElement(0, offsetof(Corner, x), Ogre::VET_FLOAT3, Ogre::VES_POSITION);
+            layout->addElement(0, offsetof(Corner, normal), Ogre::VET_BYTE4_NORM, Ogre::VES_NORMAL);
+            layout->addElement(0, offsetof(Corner, u), Ogre::VET_FLOAT2, Ogre::VES_TEXTURE_COORDINATES);
+            layout->addElement(0, offsetof(Corner, tint), Ogre::VET_UBYTE4_NORM, Ogre::VES_DIFFUSE);
+        }
+        in.vertexBufferBinding->setBinding(0, buffer);
         in.vertexCount = count;
     }
     static void Send(const std::vector<Corner>& corners, Ogre::VertexData& to, size_t first = 0) {

@@ -25,7 +25,13 @@ struct Drawn::Scenery {
 
 static std::vector<MeshRenderer*> moving, arriving;
 static std::map<int, std::unique_ptr<Drawn::Scenery>> sceneries;
-static std::unordered_map<ObjectHandle*, std::pair<Pin<Mesh>, Ogre::MeshPtr>> meshes;
+struct Known {
+    Pin<Mesh> mesh;
+    Ogre::MeshPtr drawn;
+    std::vector<FarDetail::Levels> triangles;
+};
+static std::unordered_map<ObjectHandle*, Known> meshes;
+static std::map<uint32_t, std::unique_ptr<Merged>> resting;  // what may move but doesn't, by its flags
 static std::unordered_map<ObjectHandle*, std::vector<Pin<Mesh>>> wide;  // parts of scenery, by the whole
 
 uint32_t LayerBit(int layer) {
@@ -76,7 +82,7 @@ std::pair<Ogre::Vector4, Ogre::Vector4> Drawn::ValuesOf(const MeshRenderer& rend
 
 Ogre::MeshPtr Drawn::Use(Mesh& mesh) {
     auto& entry = meshes[mesh.Handle()];
-    if (entry.second) return entry.second;
+    if (entry.drawn) return entry.drawn;
     static int count = 0;
     auto shape = Ogre::MeshManager::getSingleton().createManual("mesh" + std::to_string(count++), "General");
     Ogre::AxisAlignedBox around;
@@ -103,9 +109,9 @@ Ogre::MeshPtr Drawn::Use(Mesh& mesh) {
     shape->_setBounds(around, false);
     shape->_setBoundingSphereRadius(farthest);
     shape->load();
-    entry = {Pin<Mesh>(&mesh), shape};
-    FarDetail::Add(*entry.second, mesh);
-    return entry.second;
+    entry = {Pin<Mesh>(&mesh), shape, FarDetail::Of(mesh)};
+    FarDetail::Add(*shape, entry.triangles);
+    return shape;
 }
 
 // Whether a lantern with turning figures shows them on it. Their last quarter of the way is too dark for
@@ -167,7 +173,7 @@ bool Drawn::Merges(const MeshRenderer& renderer) {
            renderer.glow == 1 && !IsSheet(renderer);
 }
 
-// A floor or a long wall in parts, that each has the lamps around it.
+// A floor or a long wall in parts, each as fine as its distance needs.
 static const std::vector<Pin<Mesh>>& PartsOf(Mesh& mesh) {
     auto& known = wide[mesh.Handle()];
     if (!known.empty()) return known;
@@ -177,8 +183,8 @@ static const std::vector<Pin<Mesh>>& PartsOf(Mesh& mesh) {
 }
 
 // The card's copy of a mesh that no single thing shows; it is made anew when one does.
-static void LetGo(std::unordered_map<ObjectHandle*, std::pair<Pin<Mesh>, Ogre::MeshPtr>>::iterator entry) {
-    auto& mesh = entry->second.second;
+static void LetGo(std::unordered_map<ObjectHandle*, Known>::iterator entry) {
+    auto& mesh = entry->second.drawn;
     if (mesh && mesh.use_count() > Ogre::ResourceGroupManager::RESOURCE_SYSTEM_NUM_REFERENCE_COUNTS + 1)
         return;
     if (mesh) Ogre::MeshManager::getSingleton().remove(mesh);
@@ -228,6 +234,7 @@ void Drawn::Remove(MeshRenderer& renderer) {
         scenery.broken = true;
     } else if (device->entity) {
         std::erase(moving, &renderer);
+        if (device->resting) resting.at(device->entity->getVisibilityFlags())->Leave(device->resting);
         MoonShadow::Touch(device->shading);
         Graphics::now->scene->destroyEntity(device->entity);
         Graphics::now->scene->destroySceneNode(device->node);
@@ -276,10 +283,40 @@ void Drawn::MoveShadow(MeshRenderer& renderer) {
     was = now;
 }
 
+// Drawn together with all else that stands still, until it changes. That costs next to nothing either way.
+void Drawn::Rest(MeshRenderer& renderer) {
+    auto& device = *renderer.device;
+    std::vector<Ogre::MaterialPtr> materials;
+    for (auto* part : device.entity->getSubEntities()) materials.push_back(part->getMaterial());
+    auto& all = resting[device.entity->getVisibilityFlags()];
+    if (!all) all = std::make_unique<Merged>(device.entity->getVisibilityFlags());
+    auto& known = meshes.at(renderer.mesh.Handle());
+    device.resting = all->Join(renderer.transform(), *known.mesh, known.triangles, materials);
+    Graphics::now->scene->getRootSceneNode()->removeChild(device.node);
+}
+
+void Drawn::Wake(MeshRenderer& renderer) {
+    auto& device = *renderer.device;
+    device.unchanged = 0;
+    if (!device.resting) return;
+    resting.at(device.entity->getVisibilityFlags())->Leave(std::exchange(device.resting, 0));
+    Graphics::now->scene->getRootSceneNode()->addChild(device.node);
+}
+
+bool Drawn::CanRest(const MeshRenderer& renderer) {
+    constexpr int longEnough = 100;
+    auto& device = *renderer.device;
+    const Ogre::Vector3& size = device.node->getScale();
+    return !device.resting && device.unchanged > longEnough && device.tint == Ogre::Vector4(1, 1, 1, 1) &&
+           device.effect == Ogre::Vector4(0, 0, 1, 0) && size.x * size.y * size.z != 0 &&
+           device.entity->getRenderQueueGroup() != Ogre::RENDER_QUEUE_9;
+}
+
 void Drawn::Place(MeshRenderer& renderer) {
     auto& device = *renderer.device;
     auto& transform = renderer.transform();
     if (device.seen != transform.changes()) {
+        Wake(renderer);
         device.seen = transform.changes();
         Vector3 size = transform.lossyScale();
         MoveShadow(renderer);
@@ -290,7 +327,11 @@ void Drawn::Place(MeshRenderer& renderer) {
                                 size.z != 0);  // a thing of no size has no normals
     }
     auto [tint, effect] = ValuesOf(renderer);
-    if (tint == device.tint && effect == device.effect) return;
+    if (tint == device.tint && effect == device.effect) {
+        device.unchanged++;
+        return;
+    }
+    Wake(renderer);
     device.tint = tint;
     device.effect = effect;
     bool touched = IsTouched(tint, effect);
@@ -332,8 +373,15 @@ void Drawn::Sync() {
     }
     if (!arriving.empty()) MergeArrived();
     for (auto* renderer : moving) Place(*renderer);
+    // One at a time, as it takes a moment.
+    if (auto still =
+            std::find_if(moving.begin(), moving.end(), [](auto* renderer) { return CanRest(*renderer); });
+        still != moving.end())
+        Rest(**still);
     Company::Place();
-    if (isLeft) Materials::Forget();
+    if (!isLeft) return;
+    for (auto& [flags, all] : resting) all->Tidy();
+    Materials::Forget();
 }
 
 void Drawn::TellWalls(uint32_t layers) {
@@ -349,6 +397,7 @@ void Drawn::TellWalls(uint32_t layers) {
 
 void Drawn::Clear() {
     sceneries.clear();
+    resting.clear();
     Company::Clear();
     meshes.clear();
     wide.clear();

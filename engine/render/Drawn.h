@@ -16,6 +16,8 @@ struct MeshRenderer::Device {
     Ogre::Vector4 tint{-1, 0, 0, 0}, effect;  // as last sent
     Materials::Needs needs;                   // what its materials have
     int scenery = -1;                         // the merged scenery it is part of
+    int unchanged = 0;                        // for so many pictures
+    size_t resting = 0;                       // its number among what stands still for now
     std::shared_ptr<Company> company;         // or of a puppet that is drawn as a whole
     Walls::Triangles walls;                   // in its own space
     bool alone = false;                       // it looks otherwise than the rest of its puppet
@@ -55,6 +57,9 @@ private:
     static bool Turns(MeshRenderer& renderer);
     static void FollowLanterns();
     static void Place(MeshRenderer& renderer);
+    static bool CanRest(const MeshRenderer& renderer);
+    static void Rest(MeshRenderer& renderer);
+    static void Wake(MeshRenderer& renderer);
     static void MoveShadow(MeshRenderer& renderer);
 };
 

@@ -15,10 +15,17 @@ size_t FarDetail::LevelAt(float distance) {
     return level;
 }
 
-bool FarDetail::IsWorthIt(const Mesh& mesh) {
-    size_t triangles = 0;
-    for (auto& section : mesh.sections) triangles += section.indices.size() / 3;
-    return triangles >= 200;
+std::vector<FarDetail::Levels> FarDetail::Of(const Mesh& mesh) {
+    size_t corners = 0;
+    for (auto& section : mesh.sections) corners += section.indices.size();
+    const bool isWorthIt = corners >= 600;
+    std::vector<Levels> sections;
+    for (auto& section : mesh.sections) {
+        auto& triangles = sections.emplace_back();
+        for (size_t level = 0; level < levels; level++)
+            triangles[level] = Triangles(section, isWorthIt ? level : 0);
+    }
+    return sections;
 }
 
 std::vector<uint32_t> FarDetail::Triangles(const MeshSection& section, size_t level) {
@@ -49,18 +56,19 @@ Ogre::IndexData* FarDetail::Send(std::vector<uint32_t> indices, Ogre::HardwareIn
     return data;
 }
 
-void FarDetail::Add(Ogre::Mesh& drawn, const Mesh& mesh) {
-    if (!IsWorthIt(mesh)) return;
+void FarDetail::Add(Ogre::Mesh& drawn, const std::vector<Levels>& sections) {
+    if (std::all_of(sections.begin(), sections.end(),
+                    [](auto& section) { return section[0] == section.back(); }))
+        return;
     drawn._setLodInfo(Ogre::ushort(levels));
     for (Ogre::ushort level = 1; level < levels; level++) {
         Ogre::MeshLodUsage usage;
         usage.userValue = steps[level - 1].from;
         usage.value = drawn.getLodStrategy()->transformUserValue(usage.userValue);
         drawn._setLodUsage(level, usage);
-        for (Ogre::ushort i = 0; i < mesh.sections.size(); i++)
-            drawn._setSubMeshLodFaceList(i, level,
-                                         Send(Triangles(mesh.sections[i], level),
-                                              drawn.getSubMesh(i)->indexData->indexBuffer->getType()));
+        for (Ogre::ushort i = 0; i < sections.size(); i++)
+            drawn._setSubMeshLodFaceList(
+                i, level, Send(sections[i][level], drawn.getSubMesh(i)->indexData->indexBuffer->getType()));
     }
 }
 

@@ -33,7 +33,7 @@ struct Chosen : Ogre::SceneManager::Listener {
 
 }  // namespace
 
-// What stands in one square of the ground.
+// What stands in one square of the ground, or a thing alone.
 struct Merged::Region {
     size_t number;
     Ogre::AxisAlignedBox around;
@@ -57,26 +57,20 @@ struct Merged::Portion {
         Vector3 position, size;
         Quaternion turn;
         const MeshSection& section;
-        const Levels& triangles;
+        const FarDetail::Levels& triangles;
     };
     Ogre::AxisAlignedBox around;
-    uint32_t first = 0;  // of its corners
+    uint32_t first = 0, size = 0;  // of its corners
     std::array<std::shared_ptr<const Groups>, FarDetail::levels> groups;
     // Until they are sent.
     std::vector<Part> parts;
     std::vector<Corner> corners;
     Walls::Triangles hiding;
 
-    size_t Size() const {
-        size_t size = 0;
-        for (auto& part : parts) size += part.section.vertices.size();
-        return size;
-    }
-
     // On any core.
     void Build(const Material& material, const Material* wall) {
         std::vector<Ogre::Vector3> places;
-        Levels triangles;
+        FarDetail::Levels triangles;
         for (auto& part : parts) Lay(part, wall, places, triangles);
         std::vector<Part>().swap(parts);
         for (auto& place : places) around.merge(place);
@@ -87,7 +81,8 @@ struct Merged::Portion {
                     : std::make_shared<Groups>(places, triangles[i], material.twoSided || material.sway);
     }
 
-    void Lay(const Part& part, const Material* wall, std::vector<Ogre::Vector3>& places, Levels& triangles) {
+    void Lay(const Part& part, const Material* wall, std::vector<Ogre::Vector3>& places,
+             FarDetail::Levels& triangles) {
         const auto first = uint32_t(places.size());
         const Vector3& size = part.size;
         for (auto& vertex : part.section.vertices) {
@@ -131,12 +126,26 @@ struct Merged::Batch {
     std::vector<std::unique_ptr<Portion>> portions;  // by their region's number; some have none
     std::array<Layer, 3> layers{Layer(*this), Layer(*this), Layer(*this)};
 
+    uint32_t used = 0;                        // corners
+    std::multimap<uint32_t, uint32_t> holes;  // among them: how many, from where on
+
     explicit Batch(const Ogre::MaterialPtr& material) : material(material) {}
+
+    Portion* Of(const Region& region) const {
+        return region.number < portions.size() ? portions[region.number].get() : nullptr;
+    }
+
+    uint32_t FindRoom(uint32_t size) {
+        if (auto hole = holes.find(size); hole != holes.end()) return holes.extract(hole).mapped();
+        if (used + size > vertices.vertexCount)
+            Corner::MakeRoom(std::max<size_t>(used + size, vertices.vertexCount * 2), vertices);
+        return std::exchange(used, used + size);
+    }
 
     void Choose(const Ogre::Camera& camera, const std::vector<Region*>& regions, Layer& layer) const {
         layer.seen.indexStart = chosen.corners.size();
         for (auto* region : regions) {
-            auto* portion = region->number < portions.size() ? portions[region->number].get() : nullptr;
+            auto* portion = Of(*region);
             if (!portion || !camera.isVisible(portion->around)) continue;
             if (chosen.corners.size() == layer.seen.indexStart) layer.away = region->away;
             portion->groups[region->level]->Choose(camera, portion->first, chosen.corners);
@@ -180,9 +189,9 @@ struct Merged::Whole : Ogre::MovableObject {
     }
     void _updateRenderQueue(Ogre::RenderQueue* queue) override {
         std::vector<Region*> seen[3];
-        for (auto& [place, region] : merged.regions)
-            if (region.IsSeen(*camera))
-                seen[region.away < 8 * 8 ? 0 : region.away < 24 * 24 ? 1 : 2].push_back(&region);
+        for (auto& region : merged.regions)
+            if (region && region->IsSeen(*camera))
+                seen[region->away < 8 * 8 ? 0 : region->away < 24 * 24 ? 1 : 2].push_back(region.get());
         for (size_t i = 0; i < std::size(seen); i++) {
             std::sort(seen[i].begin(), seen[i].end(), [](auto* a, auto* b) { return a->away < b->away; });
             for (auto& [material, batch] : merged.batches) {
@@ -209,69 +218,122 @@ Merged::~Merged() {
 }
 
 void Merged::Know(const std::vector<const Mesh*>& meshes) {
-    std::vector<std::pair<const Mesh* const, std::vector<Levels>>*> unknown;
+    std::vector<std::pair<const Mesh* const, std::vector<FarDetail::Levels>>*> unknown;
     for (auto* mesh : meshes)
         if (auto [entry, isNew] = known.try_emplace(mesh); isNew) unknown.push_back(&*entry);
     OnAllCores(int(unknown.size()), [&](int i) {
         auto& [mesh, triangles] = *unknown[size_t(i)];
-        bool simplified = FarDetail::IsWorthIt(*mesh);
-        for (auto& section : mesh->sections) {
-            auto& levels = triangles.emplace_back();
-            for (size_t level = 0; level < levels.size(); level++)
-                levels[level] = FarDetail::Triangles(section, simplified ? level : 0);
-        }
+        triangles = FarDetail::Of(*mesh);
     });
 }
 
-void Merged::Add(const Transform& at, const Mesh& mesh, const std::vector<Ogre::MaterialPtr>& materials) {
-    const Vector3 middle = at.TransformPoint(mesh.bounds().center);
-    auto cell = [](float x) { return int(std::floor(x / regionSize + 0.5f)); };
-    auto& triangles = known.at(&mesh);
+Merged::Region& Merged::NewRegion() {
+    auto free = std::find(regions.begin(), regions.end(), nullptr);
+    if (free == regions.end()) free = regions.emplace(free);
+    *free = std::make_unique<Region>();
+    (*free)->number = size_t(free - regions.begin());
+    return **free;
+}
+
+void Merged::Add(Region& region, const Transform& at, const Mesh& mesh,
+                 const std::vector<FarDetail::Levels>& triangles,
+                 const std::vector<Ogre::MaterialPtr>& materials) {
     for (size_t i = 0; i < mesh.sections.size(); i++) {
         if (mesh.sections[i].indices.empty()) continue;
-        auto [entry, isNew] =
-            regions.try_emplace({cell(middle.x), cell(middle.z)}, Region{regions.size(), {}});
         auto& batch = batches[materials[i].get()];
         if (!batch) batch = std::make_unique<Batch>(materials[i]);
-        size_t number = entry->second.number;
-        if (batch->portions.size() <= number) batch->portions.resize(number + 1);
-        auto& portion = batch->portions[number];
+        if (batch->portions.size() <= region.number) batch->portions.resize(region.number + 1);
+        auto& portion = batch->portions[region.number];
         if (!portion) portion = std::make_unique<Portion>();
+        portion->size += uint32_t(mesh.sections[i].vertices.size());
         portion->parts.push_back(
             {at.position(), at.lossyScale(), at.rotation(), mesh.sections[i], triangles[i]});
     }
 }
 
+void Merged::Add(const Transform& at, const Mesh& mesh, const std::vector<Ogre::MaterialPtr>& materials) {
+    const Vector3 middle = at.TransformPoint(mesh.bounds().center);
+    auto square = [](float x) { return int(std::floor(x / regionSize + 0.5f)); };
+    auto& region = squares[{square(middle.x), square(middle.z)}];
+    if (!region) region = &NewRegion();
+    Add(*region, at, mesh, known.at(&mesh), materials);
+}
+
 void Merged::Show() {
-    for (auto& [material, batch] : batches) Show(*batch);
-    for (auto& [place, region] : regions)
-        for (auto& [material, batch] : batches)
-            if (region.number < batch->portions.size() && batch->portions[region.number])
-                region.around.merge(batch->portions[region.number]->around);
+    for (auto& [material, batch] : batches) Build(*batch);
     known.clear();
+    squares.clear();
     Walls::Join(hiding);
+    Attach();
+}
+
+void Merged::Attach() {
+    if (whole) return;
     whole = std::make_unique<Whole>(*this);
     Graphics::now->scene->getRootSceneNode()->attachObject(whole.get());
 }
 
-void Merged::Show(Batch& batch) {
+// Those of its portions that are new.
+void Merged::Build(Batch& batch) {
     std::vector<Portion*> portions;
     uint32_t size = 0;
-    for (auto& portion : batch.portions)
-        if (portion) {
-            portions.push_back(portion.get());
-            portion->first = size;
-            size += uint32_t(portion->Size());
+    for (auto& region : regions)
+        if (auto* portion = region ? batch.Of(*region) : nullptr; portion && !portion->parts.empty()) {
+            portions.push_back(portion);
+            size += portion->size;
         }
-    Corner::MakeRoom(size, batch.vertices);
+    if (!batch.used && size) Corner::MakeRoom(size, batch.vertices);
     auto &material = Materials::Source(*batch.material), *wall = Materials::Wall(*batch.material);
-    OnAllCores(int(portions.size()), [&](int i) { portions[size_t(i)]->Build(material, wall); });
-    for (auto* portion : portions) {
-        Corner::Send(portion->corners, batch.vertices, portion->first);
-        std::vector<Corner>().swap(portion->corners);
-        hiding.insert(hiding.end(), portion->hiding.begin(), portion->hiding.end());
-        Walls::Triangles().swap(portion->hiding);
+    // A few at a time: what they need until they are sent would take as much room as everything else.
+    constexpr uint32_t enough = 100'000;  // corners
+    for (size_t from = 0, to = 0; from < portions.size(); from = to) {
+        for (uint32_t corners = 0; to < portions.size() && corners < enough; to++)
+            corners += portions[to]->size;
+        OnAllCores(int(to - from), [&](int i) { portions[from + size_t(i)]->Build(material, wall); });
+        for (size_t i = from; i < to; i++) Send(*portions[i], batch);
     }
+    for (auto& region : regions)
+        if (auto* portion = region ? batch.Of(*region) : nullptr) region->around.merge(portion->around);
+}
+
+void Merged::Send(Portion& portion, Batch& batch) {
+    portion.first = batch.FindRoom(portion.size);
+    Corner::Send(portion.corners, batch.vertices, portion.first);
+    std::vector<Corner>().swap(portion.corners);
+    hiding.insert(hiding.end(), portion.hiding.begin(), portion.hiding.end());
+    Walls::Triangles().swap(portion.hiding);
+}
+
+size_t Merged::Join(const Transform& at, const Mesh& mesh, const std::vector<FarDetail::Levels>& triangles,
+                    const std::vector<Ogre::MaterialPtr>& materials) {
+    Region& region = NewRegion();
+    Add(region, at, mesh, triangles, materials);
+    for (auto& [material, batch] : batches) {
+        auto* portion = batch->Of(region);
+        if (!portion) continue;
+        portion->Build(Materials::Source(*batch->material), nullptr);
+        Send(*portion, *batch);
+        region.around.merge(portion->around);
+    }
+    Attach();
+    return region.number + 1;
+}
+
+void Merged::Leave(size_t number) {
+    auto& region = regions[number - 1];
+    for (auto& [material, batch] : batches)
+        if (auto* portion = batch->Of(*region)) {
+            batch->holes.insert({portion->size, portion->first});
+            batch->portions[region->number].reset();
+        }
+    region.reset();
+}
+
+void Merged::Tidy() {
+    std::erase_if(batches, [](auto& entry) {
+        auto& portions = entry.second->portions;
+        return std::all_of(portions.begin(), portions.end(), [](auto& portion) { return !portion; });
+    });
 }
 
 }  // namespace Engine

@@ -25,6 +25,13 @@ public:
     // A material for each section.
     void Add(const Transform& at, const Mesh& mesh, const std::vector<Ogre::MaterialPtr>& materials);
     void Show();
+
+    // One thing alone, shown at once, and taken out again: for what may move some day. Its number is never 0.
+    size_t Join(const Transform& at, const Mesh& mesh, const std::vector<FarDetail::Levels>& triangles,
+                const std::vector<Ogre::MaterialPtr>& materials);
+    void Leave(size_t number);
+    void Tidy();  // lets go of materials of which nothing is left
+
     const Walls::Triangles& walls() const { return hiding; }
 
     const uint32_t visibility;
@@ -35,14 +42,20 @@ private:
     struct Layer;
     struct Batch;
     struct Whole;
-    void Show(Batch& batch);
-    using Levels = std::array<std::vector<uint32_t>, FarDetail::levels>;
+    Region& NewRegion();
+    void Add(Region& region, const Transform& at, const Mesh& mesh,
+             const std::vector<FarDetail::Levels>& triangles,
+             const std::vector<Ogre::MaterialPtr>& materials);
+    void Build(Batch& batch);
+    void Send(Portion& portion, Batch& batch);
+    void Attach();
 
     Walls::Triangles hiding;
-    std::map<std::pair<int, int>, Region> regions;
+    std::vector<std::unique_ptr<Region>> regions;  // by their number; some have gone
+    std::map<std::pair<int, int>, Region*> squares;
     std::map<Ogre::Material*, std::unique_ptr<Batch>> batches;
     std::unique_ptr<Whole> whole;
-    std::unordered_map<const Mesh*, std::vector<Levels>> known;  // until all are shown
+    std::unordered_map<const Mesh*, std::vector<FarDetail::Levels>> known;  // until all are shown
 };
 
 }  // namespace Engine

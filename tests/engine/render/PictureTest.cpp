@@ -369,6 +369,44 @@ TEST_F(PictureTest, JoinedPartsAreOneBatchAndGoTheirOwnWays) {
     EXPECT_EQ(what(0.5f), '-');
 }
 
+// What nobody moves is soon drawn in one go, each thing in the light of the lamp beside it, and leaves that
+// again as soon as something of it changes.
+TEST_F(PictureTest, ThingsThatStandStillAreOneBatchUntilTheyChange) {
+    auto paper = New<Material>();
+    std::vector<MeshRenderer*> boxes;
+    for (float x : {-6.0f, 0.0f, 6.0f}) {
+        boxes.push_back(&Box({x, 0, 12}, Vector3::one * 2, {}, paper));
+        auto& lamp = SceneObject::Create("Lamp").AddComponent<Lamp>();
+        lamp.transform().position({x, 0, 9});
+        lamp.color = x == 0 ? green : red;
+        lamp.intensity = 60;
+        lamp.range = 5;
+        lamp.flame = false;
+    }
+    auto seen = [] {  // the sky is blue
+        auto picture = Renderer::TakePicture();
+        return std::string{Strongest(At(picture, 0.2f, 0.5f)), Strongest(At(picture, 0.5f, 0.5f)),
+                           Strongest(At(picture, 0.8f, 0.5f))};
+    };
+    EXPECT_EQ(seen(), "rgr");
+    const int alone = Renderer::batches();
+    for (int i = 0; i < 120; i++) Renderer::TakePicture();
+    EXPECT_EQ(seen(), "rgr");
+    EXPECT_EQ(Renderer::batches(), alone - 2);
+
+    boxes[0]->transform().position({-6, 20, 12});
+    EXPECT_EQ(seen(), "bgr");
+    boxes[1]->tint = {0, 0, 0, 1};
+    EXPECT_EQ(seen(), "b-r");
+    World::Destroy(boxes[2]->sceneObject());
+    World::EndFrame(0);
+    EXPECT_EQ(seen(), "b-b");
+    boxes[0]->transform().position({-6, 0, 12});
+    boxes[1]->tint = {};
+    for (int i = 0; i < 120; i++) Renderer::TakePicture();
+    EXPECT_EQ(seen(), "rgb");
+}
+
 TEST_F(PictureTest, TouchesStillFindTheHolesOfAPictureThatTheCardHas) {
     std::vector<uint8_t> pixels(7 * 5 * 4, 255);
     for (size_t row = 0; row < 5; row++)
