@@ -66,7 +66,7 @@ void InputField::OnFrame() {
 void InputField::Show() {
     if (!label) return;
     label->text = written;
-    if (hint) hint->SetActive(written.empty() && !focused);
+    if (hint) hint->SetActive(written.empty());
     if (!mark) {
         if (!focused) return;
         mark = SceneObject::Create<RectTransform>("Caret", &label->sceneObject()).AddComponent<Image>();

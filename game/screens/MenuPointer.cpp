@@ -35,8 +35,13 @@ static Vector2 HalfOf(const Selectable* control) {
     return rect.rect().Size() * (rect.lossyScale().x / 2);
 }
 
+// The one thing that a page asks for is vermilion.
+static bool IsVermilion(const Selectable& control) {
+    return control.picture && control.picture->sprite && control.picture->sprite->name == "Primary";
+}
+
 // The nearest one that lies that way and can be used. What overlaps across the way isn't aside, however wide
-// it is.
+// it is; the next step is found also from further away.
 static Ref<Selectable> Next(const Controls& controls, const Ref<Selectable>& now, Vector2 from, Vector2 way) {
     Ref<Selectable> next;
     float nearest = std::numeric_limits<float>::max();
@@ -46,7 +51,7 @@ static Ref<Selectable> Next(const Controls& controls, const Ref<Selectable>& now
         float ahead = Vector2::Dot(to, way), offset = (to - way * ahead).Length();
         float aside =
             std::max(0.0f, offset - Vector2::Dot(HalfOf(control.Get()) + HalfOf(now.Get()), across));
-        float distance = ahead + aside * 2 + offset * 0.1f;
+        float distance = (ahead + aside * 2 + offset * 0.1f) * (IsVermilion(*control) ? 0.5f : 1);
         if (ahead < 4 || aside > ahead * 2 || distance >= nearest || !control->CanBeUsed()) continue;
         nearest = distance;
         next = control;
@@ -64,9 +69,7 @@ static Ref<Selectable> NextStep() {
         if (!control->CanBeUsed()) continue;
         if (control->sceneObject().GetComponent<KeysBegin>()) return control;
         auto slip = control.As<MenuSlip>();
-        bool isNext = slip ? slip->isLit()
-                           : control->picture && control->picture->sprite &&
-                                 control->picture->sprite->name == "Primary";
+        bool isNext = slip ? slip->isLit() : IsVermilion(*control);
         float distance = isNext ? 0 : (CenterOf(*control) - middle).Length();
         if (!isNext && !control->isSelected()) distance += middle.x * 4;
         if (distance >= least) continue;

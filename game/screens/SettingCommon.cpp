@@ -77,9 +77,10 @@ void SettingCommon::OnGyroOpen(bool open) {
 
 void SettingCommon::ShowGyro() {
     bool isOpen = Setting::controllerSetting.gyro.isOpen;
-    gyroSwitch->interactable = Device::hasGyroscope();
-    gyroSlider->interactable = isOpen && gyroSwitch->interactable;
-    openLabel->SetKey(!gyroSwitch->interactable ? "3021" : isOpen ? "726" : "727");
+    for (SceneObject* control : {&gyroSwitch->sceneObject(), &gyroSlider->sceneObject()})
+        control->parent()->SetActive(Device::hasGyroscope());
+    gyroSlider->interactable = isOpen;
+    openLabel->SetKey(isOpen ? "726" : "727");
 }
 
 void SettingCommon::OnUISetting() {

@@ -266,6 +266,11 @@ TEST_F(ControlTest, ALineIsWrittenByCharacters) {
     press("Return");
     EXPECT_EQ(sent, "掌ab");
     EXPECT_FALSE(field.isFocused());
+
+    field.Focus(true);
+    Add<Image>("Question", {0, 0, 500, 500});
+    Frame();
+    EXPECT_FALSE(field.isFocused()) << "what lies over it has the keys";
 }
 
 TEST_F(ControlTest, PartsOfAScreenMoveInAndBackOut) {

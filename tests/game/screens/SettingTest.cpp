@@ -68,7 +68,7 @@ TEST_F(SettingTest, WhatIsSetIsThereAfterARestart) {
 }
 
 TEST_F(SettingTest, AGyroscopeCanBeUsedWhereThereIsOne) {
-    EXPECT_EQ(Opened().gyroSwitch->interactable, Device::hasGyroscope());
+    EXPECT_EQ(Opened().gyroSwitch->sceneObject().parent()->activeSelf(), Device::hasGyroscope());
     Device::SetGyroscopeRate({});
     auto& screen = Opened();
     Tap("Controls");
