@@ -6,6 +6,16 @@
 
 namespace Engine {
 
+Air Air::Between(const Air& from, const Air& to, float t) {
+    Air air;
+    for (auto field : {&Air::above, &Air::below, &Air::fogLow, &Air::fogHigh})
+        air.*field = Color::Lerp(from.*field, to.*field, t);
+    for (auto field : {&Air::aboveStrength, &Air::belowStrength, &Air::fogEverywhere, &Air::fogOnGround,
+                       &Air::fogFalloff, &Air::ground, &Air::fogStrength})
+        air.*field = from.*field + (to.*field - from.*field) * t;
+    return air;
+}
+
 static std::vector<Atmosphere*> stack;
 
 void Atmosphere::OnEnabled() {

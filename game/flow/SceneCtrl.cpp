@@ -103,12 +103,29 @@ Method SceneCtrl::ChangeScene(std::vector<std::string> addScene, std::vector<std
     std::function<bool()> areAdded = [added] { return added->count() >= added->maxCount(); };
     if (!areAdded()) co_await Async::WaitUntil(areAdded, this);
     std::erase_if(currScene, [](auto& name) { return !GameScene::IsLoaded(name); });  // told in the log
-    if (!active.empty()) GameScene::SetActiveScene(active);
+    if (!active.empty()) Enter(active);
 
     EventCenter::Dispatch(Events::LoadSceneEvent);
     if (callback) Guarded("after a change of scenes", callback);
     Assets::ReleaseUnused();
     isLoad = false;
+}
+
+void SceneCtrl::Enter(const std::string& scene) {
+    const char* const change = "EnterAir";
+    if (Tweens::Any(change) && comes) static_cast<Air&>(*comes) = air;
+    Tweens::Kill(change);
+    Air before = Atmosphere::current();
+    GameScene::SetActiveScene(scene);
+    if (Loading::isAnyOpen()) return;
+    comes = Ref<Atmosphere>(Atmosphere::current());
+    air = *comes;
+    static_cast<Air&>(*comes) = before;
+    Tweens::Start(1.2f, [now = comes, before, then = air](
+                            float t, bool) { static_cast<Air&>(*now) = Air::Between(before, then, t); })
+        .Unscaled()
+        .With(*comes)
+        .Id(change);
 }
 
 void SceneCtrl::SwitchFog(const Ref<TaskNode>& node, int index, float fadeTime) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/render/Atmosphere.h"
 #include "engine/time/Method.h"
 #include "engine/ui/Sprite.h"
 #include "game/flow/BattleSystem.h"
@@ -37,7 +38,10 @@ public:
 
 private:
     void LoadNodeScenes();
+    void Enter(const std::string& scene);  // its air comes little by little to whoever sees the change
     void CloseLoading();
 
+    Ref<Atmosphere> comes;  // and this is the air that it comes to
+    Air air;
     std::vector<Pin<SpriteAtlas>> pictures;  // of the player's screen, sent while nobody sees the level
 };

@@ -192,6 +192,31 @@ TEST_F(FlowTest, ScenesChangeOneAfterAnother) {
     EXPECT_EQ(World::activeScene().name, "Battle");
 }
 
+TEST_F(FlowTest, AnotherPlacesAirComesLittleByLittle) {
+    for (auto* one : {"Dim", "Thick"})
+        Write(std::string("Scenes/") + one + ".scene",
+              std::string(R"({"objects": [{"Atmosphere": {"fogEverywhere": )") +
+                  (*one == 'D' ? "0.1" : "0.3") + "}}]}");
+    Enter();
+    auto scenes = BattleController::GetCtrl<SceneCtrl>();
+    auto change = [&](const char* to) {
+        scenes->ChangeScene({to});
+        Until([&] { return !scenes->isLoad; }, 3);
+        return Atmosphere::current().fogEverywhere;
+    };
+    change("+*Dim");
+    Frames(90);
+    EXPECT_FLOAT_EQ(Atmosphere::current().fogEverywhere, 0.1f);
+    EXPECT_LT(change("+*Thick"), 0.2f);
+    Frames(5);
+    change("+*Dim");  // turned back halfway: both keep their own
+    Frames(90);
+    EXPECT_FLOAT_EQ(Atmosphere::current().fogEverywhere, 0.1f);
+    change("+*Thick");
+    Frames(90);
+    EXPECT_FLOAT_EQ(Atmosphere::current().fogEverywhere, 0.3f);
+}
+
 TEST_F(FlowTest, AirChangesAsAWhole) {
     Enter();
     auto& air = SceneObject::Create("Night").AddComponent<Atmosphere>();
