@@ -202,7 +202,7 @@ bool AttackMonster::isBeforeHisEyes() const {
 // Blows come one after the other, so that each can be seen and dodged; those from where the player doesn't
 // look wait until nobody else strikes.
 bool AttackMonster::isItsTurn() const {
-    constexpr double apart = 0.7;
+    constexpr double apart = 1.1;
     auto ctrl = BattleController::GetCtrl<MonsterCtrl>();
     if (!ctrl || !Player::player) return true;
     bool isSeen = isBeforeHisEyes();
