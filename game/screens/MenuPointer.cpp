@@ -35,6 +35,12 @@ static Vector2 HalfOf(const Selectable* control) {
     return rect.rect().Size() * (rect.lossyScale().x / 2);
 }
 
+// What fills the screen behind other controls takes presses beside them. No key goes there.
+static bool IsGround(const Selectable& control) {
+    Vector2 half = HalfOf(&control);
+    return half.x * 2 >= Screen::width() && half.y * 2 >= Screen::height();
+}
+
 // The one thing that a page asks for is vermilion.
 static bool IsVermilion(const Selectable& control) {
     return control.picture && control.picture->sprite && control.picture->sprite->name == "Primary";
@@ -52,7 +58,9 @@ static Ref<Selectable> Next(const Controls& controls, const Ref<Selectable>& now
         float aside =
             std::max(0.0f, offset - Vector2::Dot(HalfOf(control.Get()) + HalfOf(now.Get()), across));
         float distance = (ahead + aside * 2 + offset * 0.1f) * (IsVermilion(*control) ? 0.5f : 1);
-        if (ahead < 4 || aside > ahead * 2 || distance >= nearest || !control->CanBeUsed()) continue;
+        if (ahead < 4 || aside > ahead * 2 || distance >= nearest || !control->CanBeUsed() ||
+            IsGround(*control))
+            continue;
         nearest = distance;
         next = control;
     }
@@ -66,7 +74,7 @@ static Ref<Selectable> NextStep() {
     Ref<Selectable> best;
     float least = std::numeric_limits<float>::max();
     for (auto& control : MenuPointer::Pressable()) {
-        if (!control->CanBeUsed()) continue;
+        if (!control->CanBeUsed() || IsGround(*control)) continue;
         if (control->sceneObject().GetComponent<KeysBegin>()) return control;
         auto slip = control.As<MenuSlip>();
         bool isNext = slip ? slip->isLit() : IsVermilion(*control);
