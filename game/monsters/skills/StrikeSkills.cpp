@@ -27,10 +27,11 @@ void StrikeSkill::Raise() {
     LookAtPlayer();
 }
 
-// A small gong, and eyes that flare: whoever heeds them has time to get away, from any side.
+// A small gong, and eyes that flare: whoever heeds them has time to get away.
 void StrikeSkill::Announce() {
     auto body = monster();
-    if (!isHeavy || !body) return;
+    isAnnounced = body && body->isBeforeHisEyes();
+    if (!isHeavy || !isAnnounced) return;
     if (auto all = BattleController::GetCtrl<MonsterCtrl>()) all->heavyBlowAt = Time::sinceStart();
     body->PlayAudio("Small_gong", -1, MonsterAudioType::Attack);
     if (body->eye) EffectPlay::Play("Eyes_flare", Ref<Transform>(body->eye->transform()));
@@ -46,9 +47,12 @@ bool StrikeSkill::isFair() const {
     return body->isBeforeHisEyes() && Time::sinceStart() > all->heavyBlowAt + apart;
 }
 
+// Whoever knows only his heavy blow strikes a turned back with less of it.
 PlayerDamage StrikeSkill::GetDamage(int index) const {
+    constexpr float unseenK = 0.6f;
     auto blow = MonsterSkill::GetDamage(index);
-    blow.isHeavy = isHeavy;
+    blow.isHeavy = isHeavy && isAnnounced;
+    if (isHeavy && !isAnnounced) blow.damage *= unseenK;
     return blow;
 }
 

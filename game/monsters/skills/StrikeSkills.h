@@ -40,7 +40,7 @@ protected:
     bool isFair() const;  // nobody is struck heavily from where he doesn't look, nor twice in a row
 
 private:
-    bool isRaised = false;
+    bool isRaised = false, isAnnounced = true;
 };
 
 // Walks up and strikes.
