@@ -124,18 +124,6 @@ bool Drawn::Turns(MeshRenderer& renderer) {
     });
 }
 
-// One that is lit later shows its figures on the scenery that stands there already.
-void Drawn::FollowLanterns() {
-    static ptrdiff_t known = 0;
-    auto count = std::count_if(Lamp::all().begin(), Lamp::all().end(),
-                               [](const Lamp* lamp) { return lamp->turningShadows; });
-    if (count > known)
-        for (auto& [key, scenery] : sceneries)
-            for (auto* renderer : scenery->members)
-                scenery->broken |= !renderer->device->needs.turning && Turns(*renderer);
-    known = count;
-}
-
 // Doors above all can hide what is behind them.
 static Walls::Triangles WallsOf(const Mesh& mesh, const Ogre::Entity& entity) {
     Walls::Triangles walls;
@@ -201,7 +189,6 @@ void Drawn::Merge(std::vector<MeshRenderer*> members) {
     shapes->Know(parts);
     for (auto* renderer : members) {
         renderer->device->scenery = count;
-        renderer->device->needs.turning = Turns(*renderer);
         for (auto& part : PartsOf(*renderer->mesh)) {
             std::vector<Ogre::MaterialPtr> materials;
             for (auto& section : part->sections)
@@ -345,7 +332,6 @@ void Drawn::Place(MeshRenderer& renderer) {
 }
 
 void Drawn::Sync() {
-    FollowLanterns();
     size_t before = sceneries.size();
     bool isLeft = false;
     for (auto scenery = sceneries.begin(); scenery != sceneries.end();) {

@@ -55,7 +55,6 @@ private:
     static void Merge(std::vector<MeshRenderer*> members);
     static void MergeArrived();
     static bool Turns(MeshRenderer& renderer);
-    static void FollowLanterns();
     static void Place(MeshRenderer& renderer);
     static bool CanRest(const MeshRenderer& renderer);
     static void Rest(MeshRenderer& renderer);

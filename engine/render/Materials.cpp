@@ -350,6 +350,12 @@ Ogre::MaterialPtr Materials::UseTouchable(Material* material, Needs needs) {
     return now;
 }
 
+Ogre::MaterialPtr Materials::Turned(const Ogre::Material& material) {
+    auto [source, needs] = sources.at(&material);
+    needs.turning = true;
+    return Use(source, needs);
+}
+
 void Materials::Clear() {
     fresh.clear();
     spots.reset();

@@ -20,6 +20,8 @@ public:
     static Ogre::MaterialPtr Use(Material* material, Needs needs = {});
     // The same for what may be struck or fade: that one is made ready, too.
     static Ogre::MaterialPtr UseTouchable(Material* material, Needs needs);
+    // Another one, with the figures of a lantern turning on it.
+    static Ogre::MaterialPtr Turned(const Ogre::Material& material);
     // Draws an unseen spot of each that this kind of picture has not shown yet: its shader is then ready
     // before the player turns to a thing of it, meets its monster or strikes it.
     static void MakeReady(int quality, Ogre::Viewport& into);

@@ -1,9 +1,13 @@
 #include "engine/render/Merged.h"
 
+#include <deque>
+
 #include "engine/platform/Cores.h"
 #include "engine/render/Corner.h"
 #include "engine/render/Drawn.h"
 #include "engine/render/Groups.h"
+#include "engine/render/Lamp.h"
+#include "engine/render/Renderer.h"
 
 namespace Engine {
 
@@ -48,6 +52,16 @@ struct Merged::Region {
         float middle = around.getCenter().distance(camera.getLodCamera()->getDerivedPosition());
         level = FarDetail::LevelAt(middle - around.getHalfSize().length());
         return true;
+    }
+
+    // Whether figures of a lantern turn on it. The last quarter of the way is too dark for that.
+    bool Turns() const {
+        return Renderer::quality() > 0 &&
+               std::any_of(Lamp::all().begin(), Lamp::all().end(), [&](const Lamp* lamp) {
+                   float reach = lamp->range * 0.75f;
+                   return lamp->turningShadows &&
+                          around.squaredDistance(ToOgre(lamp->transform().position())) < reach * reach;
+               });
     }
 };
 
@@ -106,11 +120,12 @@ struct Merged::Portion {
 // What the present picture shows of one material, as far as it lies about equally far away.
 struct Merged::Layer : Ogre::Renderable {
     const Batch& batch;
+    Ogre::MaterialPtr material;
     float away = 0;
     Ogre::IndexData seen;
 
     explicit Layer(const Batch& batch) : batch(batch) { Drawn::SetValues(*this, {1, 1, 1, 1}, {0, 0, 1, 0}); }
-    const Ogre::MaterialPtr& getMaterial() const override;
+    const Ogre::MaterialPtr& getMaterial() const override { return material; }
     void getRenderOperation(Ogre::RenderOperation& operation) override;
     void getWorldTransforms(Ogre::Matrix4* at) const override { *at = Ogre::Matrix4::IDENTITY; }
     Ogre::Real getSquaredViewDepth(const Ogre::Camera*) const override { return away; }
@@ -121,15 +136,16 @@ struct Merged::Layer : Ogre::Renderable {
 };
 
 struct Merged::Batch {
-    const Ogre::MaterialPtr material;
+    const Ogre::MaterialPtr material, turned;  // the second is ready before a lantern is lit
     Ogre::VertexData vertices;
     std::vector<std::unique_ptr<Portion>> portions;  // by their region's number; some have none
-    std::array<Layer, 3> layers{Layer(*this), Layer(*this), Layer(*this)};
+    std::deque<Layer> layers;                        // made as they are needed
 
     uint32_t used = 0;                        // corners
     std::multimap<uint32_t, uint32_t> holes;  // among them: how many, from where on
 
-    explicit Batch(const Ogre::MaterialPtr& material) : material(material) {}
+    explicit Batch(const Ogre::MaterialPtr& material)
+        : material(material), turned(Materials::Turned(*material)) {}
 
     Portion* Of(const Region& region) const {
         return region.number < portions.size() ? portions[region.number].get() : nullptr;
@@ -142,7 +158,11 @@ struct Merged::Batch {
         return std::exchange(used, used + size);
     }
 
-    void Choose(const Ogre::Camera& camera, const std::vector<Region*>& regions, Layer& layer) const {
+    // Null when nothing of these regions is seen.
+    Layer* Choose(const Ogre::Camera& camera, const std::vector<Region*>& regions, size_t number,
+                  bool turns) {
+        while (layers.size() <= number) layers.emplace_back(*this);
+        Layer& layer = layers[number];
         layer.seen.indexStart = chosen.corners.size();
         for (auto* region : regions) {
             auto* portion = Of(*region);
@@ -151,12 +171,11 @@ struct Merged::Batch {
             portion->groups[region->level]->Choose(camera, portion->first, chosen.corners);
         }
         layer.seen.indexCount = chosen.corners.size() - layer.seen.indexStart;
+        if (!layer.seen.indexCount) return nullptr;
+        layer.material = turns ? turned : material;
+        return &layer;
     }
 };
-
-const Ogre::MaterialPtr& Merged::Layer::getMaterial() const {
-    return batch.material;
-}
 
 void Merged::Layer::getRenderOperation(Ogre::RenderOperation& operation) {
     operation.vertexData = const_cast<Ogre::VertexData*>(&batch.vertices);
@@ -188,17 +207,19 @@ struct Merged::Whole : Ogre::MovableObject {
         this->camera = camera;
     }
     void _updateRenderQueue(Ogre::RenderQueue* queue) override {
-        std::vector<Region*> seen[3];
+        constexpr size_t distances = 3;
+        std::vector<Region*> seen[distances * 2];  // without and with turning figures
         for (auto& region : merged.regions)
-            if (region && region->IsSeen(*camera))
-                seen[region->away < 8 * 8 ? 0 : region->away < 24 * 24 ? 1 : 2].push_back(region.get());
+            if (region && region->IsSeen(*camera)) {
+                size_t distance = region->away < 8 * 8 ? 0 : region->away < 24 * 24 ? 1 : 2;
+                seen[distance + (region->Turns() ? distances : 0)].push_back(region.get());
+            }
         for (size_t i = 0; i < std::size(seen); i++) {
             std::sort(seen[i].begin(), seen[i].end(), [](auto* a, auto* b) { return a->away < b->away; });
-            for (auto& [material, batch] : merged.batches) {
-                auto& layer = batch->layers[i];
-                batch->Choose(*camera, seen[i], layer);
-                if (layer.seen.indexCount) queue->addRenderable(&layer, Ogre::RENDER_QUEUE_MAIN);
-            }
+            if (seen[i].empty()) continue;
+            for (auto& [material, batch] : merged.batches)
+                if (auto* layer = batch->Choose(*camera, seen[i], i, i >= distances))
+                    queue->addRenderable(layer, Ogre::RENDER_QUEUE_MAIN);
         }
     }
 };
