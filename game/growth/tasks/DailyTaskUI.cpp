@@ -90,6 +90,6 @@ void DailyTaskUI::OnDailyTaskStation(const Ref<DailyTaskBase>& task, TaskStation
 
 void DailyTaskUI::OnFrame() {
     UIViewBase::OnFrame();
-    auto left = std::chrono::duration_cast<std::chrono::seconds>(TimeHelper::remainTomorrow());
-    remainTime->text = ExtendUtil::ToTimeShow(int(left.count()), Language::GetContent("3450"));
+    int left = int(std::chrono::duration_cast<std::chrono::seconds>(TimeHelper::remainTomorrow()).count());
+    remainTime->text = ExtendUtil::ToTimeShow(left, Language::GetContent(left < 3600 ? "3454" : "3450"));
 }
