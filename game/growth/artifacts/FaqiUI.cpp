@@ -90,6 +90,12 @@ void FaqiUI::OnChildStart() {
     UI3DShow::TurnBy(*pad, winName);
 }
 
+// Whoever comes back from the store goes on where he was.
+void FaqiUI::OnOpenStart() {
+    CoveringView::OnOpenStart();
+    if (model.direction != UIOpenDirection::Backward) selected = nullptr, place = 0;
+}
+
 void FaqiUI::OnCloseStart() {
     CoveringView::OnCloseStart();
     Async::StopAsync(this);
@@ -98,8 +104,7 @@ void FaqiUI::OnCloseStart() {
 
 void FaqiUI::OnCloseComplete() {
     UI3DShow::OnClose(winName);
-    selected = nullptr, drawn = nullptr;
-    place = 0;
+    drawn = nullptr;
 }
 
 void FaqiUI::OnDestroyed() {

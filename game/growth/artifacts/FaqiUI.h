@@ -68,6 +68,7 @@ public:
 
     void OnChildStart() override;
     void OnCloseStart() override;
+    void OnOpenStart() override;
     void OnCloseComplete() override;
     void OnExit(const Args& args) override;
     void OnDestroyed() override;

@@ -48,10 +48,16 @@ void BagUI::OnChildStart() {
     EventCenter::Register(Events::AlchemyOverlayEffect, {this, &BagUI::RefreshUse});
 }
 
-void BagUI::OnCloseComplete() {
-    UI3DShow::OnClose(winName);
+// Whoever comes back from the store goes on where he was.
+void BagUI::OnOpenStart() {
+    CoveringView::OnOpenStart();
+    if (model.direction == UIOpenDirection::Backward) return;
     targetProp = nullptr, targetItem = nullptr, current = nullptr;
     nowTab = 0;
+}
+
+void BagUI::OnCloseComplete() {
+    UI3DShow::OnClose(winName);
 }
 
 void BagUI::Refresh(const Args& args) {

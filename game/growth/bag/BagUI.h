@@ -40,6 +40,7 @@ public:
     Ref<UIBtnBase> use, EquipBtn;
 
     void OnChildStart() override;
+    void OnOpenStart() override;
     void OnCloseComplete() override;
     void Refresh(const Args& args) override;
 

@@ -104,6 +104,12 @@ void WeaponUpgradeUI::OnChildStart() {
     UI3DShow::TurnBy(*pad, winName);
 }
 
+// Whoever comes back from the store goes on where he was.
+void WeaponUpgradeUI::OnOpenStart() {
+    CoveringView::OnOpenStart();
+    if (model.direction != UIOpenDirection::Backward) current = nullptr;
+}
+
 void WeaponUpgradeUI::OnCloseStart() {
     CoveringView::OnCloseStart();
     ResetGradeCancel();
@@ -111,7 +117,6 @@ void WeaponUpgradeUI::OnCloseStart() {
 
 void WeaponUpgradeUI::OnCloseComplete() {
     UI3DShow::OnClose(winName);
-    current = nullptr;
 }
 
 void WeaponUpgradeUI::OnExit(const Args& args) {

@@ -65,6 +65,7 @@ public:
 
     void OnChildStart() override;
     void OnCloseStart() override;
+    void OnOpenStart() override;
     void OnCloseComplete() override;
     void Refresh(const Args& args) override;
     void OnExit(const Args& args) override;
