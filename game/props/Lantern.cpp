@@ -52,8 +52,13 @@ int Lantern::GetLastReviveDenglong() {
     return ExtendUtil::ToInt(SaveStore::Read(reviveKey).value_or(""));
 }
 
+static float PlayerDistance(const Transform& place) {
+    return Player::player ? (Player::player->transform().position() - place.position()).Length() : 0;
+}
+
 // Before any lantern was lit, the dead wake at the one that the story has for them, if it stands in their
-// stretch of the level. Who only begins does so where the stretch begins.
+// stretch of the level. Who only begins does so where the stretch begins, and in later nights also who dies
+// nearer to that: it may lie across a river.
 static int FirstLantern() {
     auto& level = BattleController::ctrlProcedure();
     if (!level || !level->isStartFight || !level->mission) return 0;
@@ -62,7 +67,11 @@ static int FirstLantern() {
         id = AboveFlow::completeTeaching(TeachingName::PoPoAnim) ? lanes : oldWomans;
     auto creator = FindCreator(id);
     auto stretch = creator ? creator->sceneObject().GetComponentInParent<NodeParent>() : Ref<NodeParent>();
-    return stretch && stretch->node == level->currentNode ? id : 0;
+    if (!stretch || stretch->node != level->currentNode) return 0;
+    auto& start = stretch->playerCreator();
+    bool isAtStart =
+        id == blackOnes && start && PlayerDistance(start->transform()) < PlayerDistance(creator->transform());
+    return isAtStart ? 0 : id;
 }
 
 void Lantern::Revive(Answer callback) {

@@ -88,6 +88,7 @@ void SashProp::Take(const Vector3& player) {
     groom->localPosition(place);
     if (IsSeen()) return;
     isHeld = true;
+    toldTaut = Time::sinceStart();
     groom->sceneObject().SetActive(true);
     groomSeen->sceneObject().SetActive(true);
     cloth->sceneObject().SetActive(true);
@@ -134,6 +135,7 @@ void SashProp::Walk(const Vector3& player, float seconds) {
     float way = std::clamp(wanted - place.z, -4 * seconds, stands > 0 ? 0 : pace * seconds);
     MindFire(player);
     float end = isBurning ? Along(fire->transform().position()).z - 1.1f : NearestDark() - 1.2f;
+    halts = place.z + way >= end;
     way = std::min(way, std::max(end - place.z, 0.0f));
     place.z += way;
     // Before the mirror he looks over the bride's shoulder.
@@ -166,10 +168,10 @@ void SashProp::Hold(const Vector3& player) {
     Player::player->moveMul = 0.3f + 0.7f * loose;
     if (away <= reach) return;
     Player::player->characterController->Move(transform().forward() * (reach - away));
-    if (stands > 0 || Time::sinceStart() < toldTaut + 25) return;
+    if (stands > 0 || isSeen || Time::sinceStart() < toldTaut + 12) return;
     toldTaut = Time::sinceStart();
     AudioManager::Play("Cloth_fall", Player::player->transform().position());
-    Say("4099");
+    Say(!halts ? "4099" : isBurning ? "4102" : "4112");
 }
 
 void SashProp::PutOut(float from, float until) {
@@ -244,7 +246,9 @@ Method SashProp::SendBack() {
     auto& player = Player::player;
     ShowFace(2);
     AudioManager::Play("Bride_notice", groom->position());
-    co_await Async::WaitforSeconds(1, this);
+    Vector3 face = Along(player->transform().position()) - Vector3{0, 0, 0.95f};
+    Tweens::MoveLocal(*groom, {face.x, 0, face.z}, 0.3f).With(*groom);
+    co_await Async::WaitforSeconds(1.2f, this);
     player->OnHurt(harm, 0);
     if (player->IsAlive()) {
         BlackMaskChange::Instance->Open(0.3f);

@@ -72,9 +72,10 @@ private:
     bool isBusy = false;  // with what happens at its end
     bool toldMirror = false, isBurning = false;
     int looks = 0;
-    size_t rested = 0;  // of the rests
-    float stands = 0;   // seconds that he still does
-    float step = 0;     // metres since his last one
+    size_t rested = 0;   // of the rests
+    float stands = 0;    // seconds that he still does
+    bool halts = false;  // before the fire, or the dark
+    float step = 0;      // metres since his last one
     double toldTaut = -100, toldFire = -100;
     Vector3 place;      // of his feet, along the way
     Vector3 veilPlace;  // on her head

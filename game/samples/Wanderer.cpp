@@ -46,6 +46,8 @@ ScriptedPlayer::Step Wanderer::Play() {
         if (level) CheckStretch();
         LeaveScreens();
         MeetMonsters();
+        bool leads = Player::player && Player::player->moveMul < 1;  // somebody who walks slowly
+        if (leads) deedEnd += 0.7 * Time::deltaTime();
         try {
             if (deed && now < deedEnd && !deed()) return false;
             bool isStuck = deed && now >= deedEnd && !breaksOff;
