@@ -88,6 +88,7 @@ void SashProp::Take(const Vector3& player) {
     groom->localPosition(place);
     if (IsSeen()) return;
     isHeld = true;
+    furthest = place.z;
     toldTaut = Time::sinceStart();
     groom->sceneObject().SetActive(true);
     groomSeen->sceneObject().SetActive(true);
@@ -140,6 +141,7 @@ void SashProp::Walk(const Vector3& player, float seconds) {
     place.z += way;
     // Before the mirror he looks over the bride's shoulder.
     place.x += (player.x + (isAtMirror ? 0.5f : 0) - place.x) * std::min(1.0f, seconds);
+    furthest = std::max(furthest, place.z);
     groom->localPosition(place);
     PutOut(0, place.z - 0.2f);
     if ((step += std::abs(way)) > 0.55f) {
@@ -182,11 +184,11 @@ void SashProp::PutOut(float from, float until) {
     }
 }
 
-// Where he would have to walk in the dark.
+// Where he would have to walk in the dark. He knows the way that he has come.
 float SashProp::NearestDark() const {
     for (int i = 0; i < candles->childCount(); i++) {
         auto& pair = candles->Child(i);
-        if (pair.localPosition().z > place.z + 0.5f && !CandlesProp::IsLit(pair))
+        if (pair.localPosition().z > furthest + 0.5f && !CandlesProp::IsLit(pair))
             return pair.localPosition().z;
     }
     return mirror + 1;
