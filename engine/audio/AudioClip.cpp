@@ -6,22 +6,27 @@
 namespace Engine {
 
 // Whatever is longer would take more memory, and time to load, than it is worth.
-constexpr int longestWhole = 12;  // seconds
+constexpr int longestWhole = 4;  // seconds
 
 AudioClip::AudioClip() = default;
 AudioClip::~AudioClip() = default;
 
 Pin<Asset> AudioClip::Load(const std::string&, const std::filesystem::path& path) {
     SoundFile file(path);
-    if (file.frames() > int64_t(file.samplesPerSecond()) * longestWhole) {
-        auto clip = New<AudioClip>();
-        clip->channelCount = file.channels();
-        clip->rate = file.samplesPerSecond();
-        clip->frameCount = file.frames();
-        clip->file = path;
-        return clip;
-    }
-    return Create(file.channels(), file.samplesPerSecond(), file.Read(0, file.frames()));
+    auto clip = New<AudioClip>();
+    clip->channelCount = file.channels();
+    clip->rate = file.samplesPerSecond();
+    clip->frameCount = file.frames();
+    clip->file = path;
+    return clip;
+}
+
+bool AudioClip::isStreamed() const {
+    return !file.empty() && frameCount > int64_t(rate) * longestWhole;
+}
+
+std::vector<int16_t> AudioClip::samples() const {
+    return file.empty() ? data : SoundFile(file).Read(0, frameCount);
 }
 
 Pin<AudioClip> AudioClip::Create(int channels, int samplesPerSecond, std::vector<int16_t> samples) {

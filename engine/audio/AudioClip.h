@@ -9,8 +9,9 @@
 
 namespace Engine {
 
-// A sound, loaded from .ogg or .wav or made at run time. Short ones are kept whole; of long ones, music above
-// all, only the file is known, and each playing source reads on in it.
+// A sound, loaded from .ogg or .wav or made at run time. Of a loaded one only the file is known: the sound
+// card gets short ones whole when they are first heard; in long ones, music above all, each playing source
+// reads on.
 class AudioClip : public Asset {
     LAMPLIT_OBJECT(AudioClip, (Asset))
 
@@ -26,8 +27,8 @@ public:
     int channels() const { return channelCount; }
     int samplesPerSecond() const { return rate; }
 
-    bool isStreamed() const { return !file.empty(); }
-    const std::vector<int16_t>& samples() const { return data; }  // empty when streamed
+    bool isStreamed() const;
+    std::vector<int16_t> samples() const;  // read from the file of a loaded one
     const std::filesystem::path& source() const { return file; }
 
 private:

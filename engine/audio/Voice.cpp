@@ -52,14 +52,10 @@ ALuint Voice::Whole(bool backwards) {
     }
     ALuint& buffer = backwards ? uploaded->backwards : uploaded->forwards;
     if (!buffer) {
+        auto samples = clip->samples();
+        if (backwards) Reverse(samples, clip->channels());
         alGenBuffers(1, &buffer);
-        if (backwards) {
-            auto samples = clip->samples();
-            Reverse(samples, clip->channels());
-            Upload(buffer, *clip, samples);
-        } else {
-            Upload(buffer, *clip, clip->samples());
-        }
+        Upload(buffer, *clip, samples);
     }
     return buffer;
 }
@@ -79,7 +75,9 @@ void Voice::Start(const Pin<AudioClip>& what, double seconds, const Sound& sound
         unused = buffers;
         next = frame;
     } else {
-        alSourcei(source, AL_BUFFER, ALint(Whole(backwards)));
+        ALuint whole = 0;
+        if (!Guarded(clip->address.c_str(), [&] { whole = Whole(backwards); })) return;
+        alSourcei(source, AL_BUFFER, ALint(whole));
         alSourcei(source, AL_SAMPLE_OFFSET, ALint(backwards ? clip->frames() - 1 - frame : frame));
     }
     Set(sound);

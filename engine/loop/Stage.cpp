@@ -177,7 +177,10 @@ int Stage::Run() {
     if (!chosen.script.empty()) script.Read(chosen.script);
     bool fixed = !chosen.script.empty() || chosen.seconds > 0;
     // Pictures are drawn when they are taken; the frames between count only where they are measured.
-    if (!chosen.script.empty() && chosen.profile.empty()) Renderer::drawInterval(5);
+    if (!chosen.script.empty() && chosen.profile.empty()) {
+        Renderer::drawInterval(5);
+        Renderer::sendsSoon(false);
+    }
     auto last = Clock::now(), due = last;
     while (!exitCode) {
         float seconds = steady;

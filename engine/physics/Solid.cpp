@@ -26,8 +26,16 @@ struct Dispatcher : btCollisionDispatcher {
     }
 };
 
+// Left to itself, Bullet takes four megabytes for meetings that never come. Those beyond these still find
+// room.
+btDefaultCollisionConstructionInfo FewMeetings() {
+    btDefaultCollisionConstructionInfo info;
+    info.m_defaultMaxPersistentManifoldPoolSize = info.m_defaultMaxCollisionAlgorithmPoolSize = 512;
+    return info;
+}
+
 struct Everything {
-    btDefaultCollisionConfiguration configuration;
+    btDefaultCollisionConfiguration configuration{FewMeetings()};
     Dispatcher dispatcher{&configuration};
     btDbvtBroadphase broadphase;
     btSequentialImpulseConstraintSolver solver;

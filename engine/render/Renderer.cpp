@@ -41,6 +41,8 @@ Graphics* Graphics::now = nullptr;
 
 static int level = 2, interval = 1, framesSince = 0;
 static std::vector<OverlayBatch> overlay;
+static std::deque<Pin<Texture>> coming;  // to the card
+static bool readsAhead = true;
 static Ogre::LogManager* log = nullptr;
 
 namespace {
@@ -152,6 +154,7 @@ bool Renderer::isOpen() {
 void Renderer::Close() {
     if (!Graphics::now) return;
     overlay.clear();
+    coming.clear();
     earlyStart.handed.clear();
     Showing::Close();
     OverlayDrawing::Close();
@@ -181,6 +184,30 @@ void Renderer::Send(Texture& texture) {
     if (isOpen()) Graphics::Use(&texture);
 }
 
+void Renderer::SendSoon(Texture& texture) {
+    Pin<Texture> next(&texture);
+    if (!isOpen() || !readsAhead || !texture.device->stale ||
+        std::find(coming.begin(), coming.end(), next) != coming.end())
+        return;
+    texture.ReadAhead();
+    coming.push_back(std::move(next));
+}
+
+bool Renderer::hasSentAll() {
+    return coming.empty();
+}
+
+void Renderer::sendsSoon(bool value) {
+    readsAhead = value;
+}
+
+// One in each frame: a large one takes a frame's time.
+static void SendNext() {
+    if (coming.empty() || coming.front()->isReading()) return;
+    Renderer::Send(*coming.front());
+    coming.pop_front();
+}
+
 static void DrawPicture(float part) {
     auto& g = *Graphics::now;
     if (int(g.window->getWidth()) != Screen::width() || int(g.window->getHeight()) != Screen::height()) {
@@ -203,6 +230,7 @@ static void DrawPicture(float part) {
 
 void Renderer::Draw() {
     MeshRenderer::NoticeVisible();
+    SendNext();
     if (!Graphics::now || ++framesSince < interval) return;
     framesSince = 0;
     if (!Graphics::now->hasCard) Sharpness::Follow();

@@ -20,6 +20,11 @@ public:
     static void SetOverlay(std::vector<OverlayBatch> batches);
     // Reads a picture and hands it to the card before it is first drawn, which would hold up that frame.
     static void Send(Texture& texture);
+    // The same without holding up any: other cores read, and each coming frame sends one that is read.
+    static void SendSoon(Texture& texture);
+    static bool hasSentAll();
+    // Whether it may. Otherwise each is sent when it is drawn, in the same frame every time.
+    static void sendsSoon(bool value);
     static void Draw();  // by the frame
     // A processor may still be at work on the last picture when the frame ends. Shows it if that is done by
     // then.

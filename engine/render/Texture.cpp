@@ -46,6 +46,17 @@ const std::vector<uint8_t>& Texture::pixels() const {
     return rgba;
 }
 
+void Texture::ReadAhead() {
+    if (!unread || ahead) return;
+    ahead = std::make_shared<std::future<std::vector<uint8_t>>>(
+        std::async(std::launch::async, std::exchange(unread, nullptr)));
+    unread = [reading = ahead] { return reading->get(); };
+}
+
+bool Texture::isReading() const {
+    return unread && ahead && ahead->wait_for(std::chrono::seconds(0)) != std::future_status::ready;
+}
+
 // What `read` makes of the opened file; nothing when it is damaged, which the log tells.
 template <class Read>
 static auto FromPng(const std::string& address, const std::filesystem::path& file, Read read)

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <functional>
+#include <future>
 #include <vector>
 
 #include "engine/asset/Asset.h"
@@ -27,6 +28,9 @@ public:
     virtual int width() const { return columns; }
     virtual int height() const { return rows; }
     const std::vector<uint8_t>& pixels() const;
+    // Reads them on another core. Who asks for them meanwhile waits.
+    void ReadAhead();
+    bool isReading() const;
     // Replaces a part, given tightly packed. Raises std::out_of_range for one that doesn't fit.
     void Update(int x, int y, int width, int height, const uint8_t* part);
     // The bumps that belong to a painted surface, its gloss in blue. Materials take them by themselves.
@@ -46,6 +50,7 @@ protected:
     int columns = 0, rows = 0;
     mutable std::vector<uint8_t> rgba;
     mutable Pixels unread;
+    std::shared_ptr<std::future<std::vector<uint8_t>>> ahead;  // what is being read
     std::vector<uint8_t> opacities;
     std::unique_ptr<Device> device;
 

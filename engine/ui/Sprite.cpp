@@ -33,6 +33,7 @@ Pin<Sprite> SpriteAtlas::Find(const std::string& name) {
         sprite->scale = scale;
         sprite->border = place->second.border;
         sprite->margin = place->second.margin;
+        if (sprite->texture) Renderer::SendSoon(*sprite->texture);
     }
     return sprite;
 }

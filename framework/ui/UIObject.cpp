@@ -1,5 +1,7 @@
 #include "framework/ui/UIObject.h"
 
+#include "engine/render/Renderer.h"
+#include "framework/core/Async.h"
 #include "framework/core/EventKeys.h"
 #include "framework/core/ExtendLists.h"
 #include "framework/core/GameDebug.h"
@@ -183,7 +185,7 @@ void UIObject::Load(bool isPopup, std::function<void()> callback) {
         [self = Pin<UIObject>(this)](const Ref<SceneObject>& object) { self->Loaded(object); });
 }
 
-void UIObject::Loaded(const Ref<SceneObject>& object) {
+Method UIObject::Loaded(Ref<SceneObject> object) {
     loading = false;
     if (object) _mViewBase = object->GetComponent<UIViewBase>();
     if (_mViewBase) {
@@ -197,6 +199,8 @@ void UIObject::Loaded(const Ref<SceneObject>& object) {
         GameDebug::LogError(path, ": there is no such screen");
         if (object) AssetLoad::Destroy(*object);
     }
+    // The frame that shows it would wait for its pictures.
+    if (!Renderer::hasSentAll()) co_await Async::WaitUntil(Renderer::hasSentAll, this);
     if (auto next = std::exchange(whenLoaded, nullptr)) next();
     initialised = isActive();
 }

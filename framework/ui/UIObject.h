@@ -2,6 +2,7 @@
 
 #include "engine/object/Callback.h"
 #include "engine/object/SceneObject.h"
+#include "engine/time/Method.h"
 #include "engine/time/Tween.h"
 #include "framework/core/EventCenter.h"
 #include "framework/ui/UIModel.h"
@@ -60,7 +61,7 @@ private:
     bool isLost() const;  // in a transition without a view
 
     void Load(bool isPopup, std::function<void()> callback);
-    void Loaded(const Ref<SceneObject>& object);
+    Method Loaded(Ref<SceneObject> object);
     void Enter(const Pin<UIProcedure>& procedure, const UIModel& request,
                const std::vector<Pin<UIObject>>& readyClose);
     void Take(const UIModel& request);
