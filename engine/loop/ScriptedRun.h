@@ -13,8 +13,7 @@ namespace Engine {
 //   tap NAME                  drag NAME DX DY SECONDS      press KEY       hold KEY [+ KEY] SECONDS
 //   write TEXT                look RIGHT DOWN              picture NAME    state
 //   do ACTION ARGUMENTS       play SCRIPT (that lies beside this one)
-//   film NAME                 a picture of each frame from now on, NAME-0001 and so on; without a name no
-//   more
+//   film NAME                 NAME-0001 and so on, of each frame from now on; without a name no more
 // and those that rooms add: State::AddStep
 // A step that fails names its line and ends the run.
 class ScriptedRun {

@@ -144,7 +144,7 @@ void Solid::Enter(btCollisionShape& shape, float mass) {
     seen = owner->transform().changes();
 
     using Flags = btCollisionObject;
-    if (isTrigger) {  // looked for by FindMeetings, touches nothing itself
+    if (isTrigger) {  // looked for by Meetings::Find, touches nothing itself
         bullet->setCollisionFlags(bullet->getCollisionFlags() | Flags::CF_NO_CONTACT_RESPONSE);
         bullet->setActivationState(DISABLE_DEACTIVATION);  // else sleepers seem to have left it
         world().addRigidBody(bullet.get(), btBroadphaseProxy::SensorTrigger, 0);

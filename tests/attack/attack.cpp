@@ -1,8 +1,8 @@
 // Attacks a player's progress from outside, and tells what was lost.
-//   attack kills [EVERY]     the game is killed before each change that it makes on the disk (or before each
-//   EVERYth) attack damages [EVERY]   each file that a session leaves is damaged in every way attack full
-//   [EVERY]      the disk is full for a while, from each change on (or from each EVERYth) attack disks it
-//   takes nothing at all, or is slow
+//   attack kills [EVERY]     the game is killed before each change on the disk (or before each EVERYth)
+//   attack damages [EVERY]   each file that a session leaves is damaged in every way
+//   attack full [EVERY]      the disk is full for a while, from each change on (or from each EVERYth)
+//   attack disks             the disk takes nothing at all, or is slow
 // Nothing may be lost but what came after the last save.
 #include <sys/wait.h>
 #include <unistd.h>
