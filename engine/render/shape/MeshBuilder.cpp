@@ -93,64 +93,28 @@ static float Axis(const Vector3& v, int axis) {
     return axis == 0 ? v.x : axis == 1 ? v.y : v.z;
 }
 
-void MeshBuilder::Box(const Vector3& o, const Vector3& size, float bevel, float edge, bool bottom) {
-    Vector3 h = size * 0.5f;
-    float b = bevel < 0.007f ? 0 : std::min(bevel, std::min({h.x, h.y, h.z}) * 0.5f);
-    Color edgeTint = tint * edge;
-    Vector2 offset{o.x * 0.37f + o.z * 0.11f,
-                   o.y * 0.23f + o.z * 0.29f};  // neighbours don't show the same spot
-    bool grained = section->material.find("Wood") != std::string::npos ||
-                   section->material.find("Lacquer") != std::string::npos;
-    static const int axes[3][2] = {{1, 2}, {2, 0}, {0, 1}};
-    for (int k = 0; k < 3; k++)
-        for (int side = -1; side <= 1; side += 2) {
-            if (k == 1 && side < 0 && !bottom) continue;
-            int u = axes[k][0], v = axes[k][1];
-            Vector3 normal;
-            Axis(normal, k) = float(side);
-            uint32_t corners[4];
-            for (int q = 0; q < 4; q++) {
-                Vector3 p = o;
-                Axis(p, k) += float(side) * Axis(h, k);
-                Axis(p, u) += (q == 1 || q == 2 ? 1.0f : -1.0f) * (Axis(h, u) - b);
-                Axis(p, v) += (q >= 2 ? 1.0f : -1.0f) * (Axis(h, v) - b);
-                Vector2 uv = k == 0 ? Vector2{p.z, -p.y} : k == 1 ? Vector2{p.x, p.z} : Vector2{p.x, -p.y};
-                if (grained)
-                    uv = Axis(size, u) > Axis(size, v) ? Vector2{Axis(p, v), Axis(p, u)}
-                                                       : Vector2{Axis(p, u), Axis(p, v)};
-                corners[q] = Vertex(p, normal, uv * repeat + offset, tint);
-            }
-            if (side > 0)
-                Triangle(corners[0], corners[1], corners[2]), Triangle(corners[0], corners[2], corners[3]);
-            else
-                Triangle(corners[0], corners[2], corners[1]), Triangle(corners[0], corners[3], corners[2]);
-        }
-    if (b <= 0) return;
+static const int others[3][2] = {{1, 2}, {2, 0}, {0, 1}};  // the two other axes of each
+
+void MeshBuilder::Box(const Vector3& middle, const Vector3& size, float bevel, float edge, bool bottom) {
+    CutBox box{middle, size * 0.5f};
+    if (bevel >= 0.007f) box.cut = std::min(bevel, std::min({box.half.x, box.half.y, box.half.z}) * 0.5f);
+    // Neighbours don't show the same spot.
+    box.offset = {middle.x * 0.37f + middle.z * 0.11f, middle.y * 0.23f + middle.z * 0.29f};
+    for (int axis = 0; axis < 3; axis++)
+        for (int side : {-1, 1})
+            if (axis != 1 || side > 0 || bottom) Face(box, axis, side);
+    if (box.cut <= 0) return;
+
     uint32_t edges[3][2][2];
-    for (int k = 0; k < 3; k++) {  // the twelve cut edges …
-        int u = axes[k][0], v = axes[k][1];
-        for (int a = -1; a <= 1; a += 2)
-            for (int e = -1; e <= 1; e += 2) {
-                if (!bottom && ((u == 1 && a < 0) || (v == 1 && e < 0))) continue;
-                Vector3 nu, nv, p0 = o, p1 = o;
-                Axis(nu, u) = float(a), Axis(nv, v) = float(e);
-                Axis(p0, k) -= Axis(h, k) - b, Axis(p1, k) += Axis(h, k) - b;
-                Vector3 outer = nu * Axis(h, u) + nv * (Axis(h, v) - b),
-                        inner = nu * (Axis(h, u) - b) + nv * Axis(h, v);
-                Vector2 t1{0, Axis(size, k) * repeat};
-                uint32_t i = edges[k][a > 0][e > 0] =
-                    Vertex(p0 + outer, nu * 0.8f + nv * 0.6f, offset, edgeTint);
-                Vertex(p1 + outer, nu * 0.8f + nv * 0.6f, offset + t1, edgeTint);
-                Vertex(p1 + inner, nu * 0.6f + nv * 0.8f, offset + t1 + Vector2{0.02f, 0}, edgeTint);
-                Vertex(p0 + inner, nu * 0.6f + nv * 0.8f, offset + Vector2{0.02f, 0}, edgeTint);
-                if (a * e < 0)
-                    Triangle(i, i + 1, i + 2), Triangle(i, i + 2, i + 3);
-                else
-                    Triangle(i, i + 2, i + 1), Triangle(i, i + 3, i + 2);
-            }
+    for (int axis = 0; axis < 3; axis++) {  // the twelve cut edges …
+        int u = others[axis][0], v = others[axis][1];
+        for (int onU : {-1, 1})
+            for (int onV : {-1, 1})
+                if (bottom || !((u == 1 && onU < 0) || (v == 1 && onV < 0)))
+                    edges[axis][onU > 0][onV > 0] = Edge(box, axis, onU, onV, tint * edge);
     }
-    for (int q = 0; q < 8; q++) {  // … and the eight corners between their ends
-        bool x = q & 1, y = q & 2, z = q & 4;
+    for (int corner = 0; corner < 8; corner++) {  // … and the eight corners between their ends
+        bool x = corner & 1, y = corner & 2, z = corner & 4;
         if (!bottom && !y) continue;
         uint32_t alongZ = edges[2][x][y], onX = alongZ + (z ? 1 : 0), onY = alongZ + (z ? 2 : 3),
                  onZ = edges[1][z][x] + (y ? 1 : 0);
@@ -159,6 +123,49 @@ void MeshBuilder::Box(const Vector3& o, const Vector3& size, float bevel, float 
         else
             Triangle(onX, onZ, onY);
     }
+}
+
+void MeshBuilder::Face(const CutBox& box, int axis, int side) {
+    bool grained = section->material.find("Wood") != std::string::npos ||
+                   section->material.find("Lacquer") != std::string::npos;
+    int u = others[axis][0], v = others[axis][1];
+    Vector3 normal;
+    Axis(normal, axis) = float(side);
+    uint32_t corners[4];
+    for (int i = 0; i < 4; i++) {
+        Vector3 p = box.middle;
+        Axis(p, axis) += float(side) * Axis(box.half, axis);
+        Axis(p, u) += (i == 1 || i == 2 ? 1.0f : -1.0f) * (Axis(box.half, u) - box.cut);
+        Axis(p, v) += (i >= 2 ? 1.0f : -1.0f) * (Axis(box.half, v) - box.cut);
+        Vector2 uv = axis == 0 ? Vector2{p.z, -p.y} : axis == 1 ? Vector2{p.x, p.z} : Vector2{p.x, -p.y};
+        if (grained)
+            uv = Axis(box.half, u) > Axis(box.half, v) ? Vector2{Axis(p, v), Axis(p, u)}
+                                                       : Vector2{Axis(p, u), Axis(p, v)};
+        corners[i] = Vertex(p, normal, uv * repeat + box.offset, tint);
+    }
+    if (side > 0)
+        Triangle(corners[0], corners[1], corners[2]), Triangle(corners[0], corners[2], corners[3]);
+    else
+        Triangle(corners[0], corners[2], corners[1]), Triangle(corners[0], corners[3], corners[2]);
+}
+
+uint32_t MeshBuilder::Edge(const CutBox& box, int axis, int onU, int onV, const Color& color) {
+    int u = others[axis][0], v = others[axis][1];
+    Vector3 towardsU, towardsV, from = box.middle, to = box.middle;
+    Axis(towardsU, u) = float(onU), Axis(towardsV, v) = float(onV);
+    Axis(from, axis) -= Axis(box.half, axis) - box.cut, Axis(to, axis) += Axis(box.half, axis) - box.cut;
+    Vector3 outer = towardsU * Axis(box.half, u) + towardsV * (Axis(box.half, v) - box.cut),
+            inner = towardsU * (Axis(box.half, u) - box.cut) + towardsV * Axis(box.half, v);
+    Vector2 along{0, Axis(box.half, axis) * 2 * repeat}, across{0.02f, 0};
+    uint32_t first = Vertex(from + outer, towardsU * 0.8f + towardsV * 0.6f, box.offset, color);
+    Vertex(to + outer, towardsU * 0.8f + towardsV * 0.6f, box.offset + along, color);
+    Vertex(to + inner, towardsU * 0.6f + towardsV * 0.8f, box.offset + along + across, color);
+    Vertex(from + inner, towardsU * 0.6f + towardsV * 0.8f, box.offset + across, color);
+    if (onU * onV < 0)
+        Triangle(first, first + 1, first + 2), Triangle(first, first + 2, first + 3);
+    else
+        Triangle(first, first + 2, first + 1), Triangle(first, first + 3, first + 2);
+    return first;
 }
 
 void MeshBuilder::Beam(const Vector3& from, const Vector3& to, float width, float height, float bevel) {

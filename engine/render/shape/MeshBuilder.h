@@ -56,6 +56,15 @@ public:
     void Tube(const std::vector<Vector3>& points, float radius, float endRadius, int sides = 6);
 
 private:
+    struct CutBox {
+        Vector3 middle, half;  // half its size
+        float cut = 0;         // how much its edges lose
+        Vector2 offset{};      // of its textures
+    };
+    void Face(const CutBox& box, int axis, int side);
+    // Along an axis, on these sides of the two others; gives its first vertex.
+    uint32_t Edge(const CutBox& box, int axis, int onU, int onV, const Color& color);
+
     Mesh& mesh;
     MeshSection* section = nullptr;
     Color tint;

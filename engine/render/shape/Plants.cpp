@@ -9,48 +9,53 @@ static Vector3 Round(float angle) {
     return {std::sin(angle), 0, std::cos(angle)};
 }
 
-void PinePart::Build(MeshBuilder& b) const {
-    Dice dice(seed);
+// A cloud of needles: three scalloped domes, one on the other.
+static void LayNeedles(MeshBuilder& b, Dice& dice, const Vector3& at, float radius, float tone) {
+    Color low = Paint(0x2C4A48, 0.55f * tone), high = Paint(0x6F9A88, 0.62f * tone);
+    for (int i = 0; i < 3; i++) {
+        float reach = radius * (1 - 0.24f * float(i)), lobes = float(7 + int(dice.Roll() * 4)),
+              phase = dice.Roll(0, 6);
+        Vector3 middle =
+            at + Vector3{dice.Roll(-0.1f, 0.1f), float(i) * 0.17f, dice.Roll(-0.1f, 0.1f)} * radius;
+        b.Use("Leaf", high);
+        b.Sheet(
+            26, 3,
+            [&](float u, float v) {
+                float a = u * 2 * pi, lobe = std::abs(std::sin(a * lobes * 0.5f + phase)),
+                      out = reach * v * (0.94f + 0.11f * v * lobe);
+                return middle + Vector3{std::sin(a) * out, radius * (0.17f * (1 - v * v) - 0.03f * v),
+                                        std::cos(a) * out * 0.8f};
+            },
+            {8, 1}, true,
+            [&](float, float v) {
+                Color c = Color::Lerp(high, low, v * 0.75f);
+                c.a = 0.06f;
+                return c;
+            });
+    }
+}
+
+std::vector<Vector3> PinePart::Trunk() const {
     std::vector<Vector3> trunk;
-    Vector3 p;
+    Vector3 at;
     float s = float(seed);
     for (int i = 0; i <= 10; i++) {
         float k = float(i) / 10;
-        trunk.push_back(p);
-        p +=
+        trunk.push_back(at);
+        at +=
             Vector3{std::sin(lean + std::sin(k * 5 + s) * 0.55f) * 0.09f, 0.1f, std::cos(s + k * 4) * 0.02f} *
             height;
     }
+    return trunk;
+}
+
+void PinePart::Build(MeshBuilder& b) const {
+    Dice dice(seed);
+    const auto trunk = Trunk();
     const Color bark = Paint(0x6A5648, 0.5f);
     b.Use("Wood", bark);
     b.Tube(trunk, height * 0.035f, height * 0.01f, 8);
-
-    // A cloud of needles: three scalloped domes, one on the other.
-    auto pad = [&](const Vector3& at, float radius, float tone) {
-        Color low = Paint(0x2C4A48, 0.55f * tone), high = Paint(0x6F9A88, 0.62f * tone);
-        for (int k = 0; k < 3; k++) {
-            float r = radius * (1 - 0.24f * float(k)), lobes = float(7 + int(dice.Roll() * 4)),
-                  phase = dice.Roll(0, 6);
-            Vector3 o =
-                at + Vector3{dice.Roll(-0.1f, 0.1f), float(k) * 0.17f, dice.Roll(-0.1f, 0.1f)} * radius;
-            b.Use("Leaf", high);
-            b.Sheet(
-                26, 3,
-                [&](float u, float v) {
-                    float a = u * 2 * pi,
-                          q = r * v * (0.94f + 0.11f * v * std::abs(std::sin(a * lobes * 0.5f + phase)));
-                    return o + Vector3{std::sin(a) * q, radius * (0.17f * (1 - v * v) - 0.03f * v),
-                                       std::cos(a) * q * 0.8f};
-                },
-                {8, 1}, true,
-                [&](float, float v) {
-                    Color c = Color::Lerp(high, low, v * 0.75f);
-                    c.a = 0.06f;
-                    return c;
-                });
-        }
-    };
-    for (int i = 0; i < 6; i++) {
+    for (int i = 0; i < 6; i++) {  // branches
         Vector3 from = trunk[size_t(4 + i)];
         float length = height * (0.34f - 0.035f * float(i));
         Vector3 to = from + Vector3{i & 1 ? length : -length, height * (0.04f + 0.02f * dice.Roll()),
@@ -58,12 +63,13 @@ void PinePart::Build(MeshBuilder& b) const {
         b.Use("Wood", bark);
         b.Tube({from, (from + to) * 0.5f + Vector3{0, height * 0.03f, 0}, to}, height * 0.014f,
                height * 0.005f, 5);
-        pad(to, height * (0.19f - 0.012f * float(i)), 1);
+        LayNeedles(b, dice, to, height * (0.19f - 0.012f * float(i)), 1);
         if (dice.Roll() < 0.6f)
-            pad((from + to) * 0.5f + Vector3{0, height * 0.05f, dice.Roll(-0.1f, 0.1f) * height},
-                height * 0.11f, 0.9f);
+            LayNeedles(b, dice,
+                       (from + to) * 0.5f + Vector3{0, height * 0.05f, dice.Roll(-0.1f, 0.1f) * height},
+                       height * 0.11f, 0.9f);
     }
-    pad(trunk[10] + Vector3{0, 0.05f * height, 0}, height * 0.14f, 1.1f);
+    LayNeedles(b, dice, trunk[10] + Vector3{0, 0.05f * height, 0}, height * 0.14f, 1.1f);
 }
 
 void BareTreePart::Build(MeshBuilder& b) const {

@@ -18,6 +18,9 @@ struct PinePart : PlantPart {
     LAMPLIT_DESCRIBE(PinePart, (PlantPart), lean)
     float lean = 0.25f;  // to its right, in radians
     void Build(MeshBuilder& builder) const override;
+
+private:
+    std::vector<Vector3> Trunk() const;
 };
 
 struct BareTreePart : PlantPart {

@@ -7,76 +7,88 @@ namespace Engine {
 static const Color tileTint = Paint(0x8A929C, 0.62f), rollTint = Paint(0x98A0A8, 0.8f);
 
 Vector3 SlopePart::Point(float x, float t) const {
-    float half = (length + (eaveLength.value_or(length) - length) * t) / 2;
-    float u = std::min(1.2f, std::abs(x) / half), side = x < 0 ? -1.0f : 1.0f, u3 = u * u * u,
+    float u = std::min(1.2f, std::abs(x) / HalfWidth(t)), side = x < 0 ? -1.0f : 1.0f, u3 = u * u * u,
           u5 = u3 * u * u;
     return {x + side * flare * u5 * t,
             -rise * Fall(t) + lift * u5 * t * std::sqrt(t) + ridgeLift * u3 * (1 - t),
             run * t + flare * u5 * t * t};
 }
 
-void SlopePart::Build(MeshBuilder& b) const {
+float SlopePart::HalfWidth(float t) const {
     float top = length / 2, low = eaveLength.value_or(length) / 2;
-    auto half = [&](float t) { return top + (low - top) * t; };
-    b.Use("Tile", tileTint);
-    float down = b.perMetre() * run * 1.1f;
-    b.Sheet(
-        fine       ? 14
-        : little() ? 5
-                   : 8,
-        fine       ? 7
-        : little() ? 3
-                   : 5,
-        [&](float u, float v) { return Point((u * 2 - 1) * half(v), v); }, {low * 2 * b.perMetre(), down},
-        true);
+    return top + (low - top) * t;
+}
 
-    int ribs = int(std::min(low / tileStep, 1e6f));  // far too many are told by the builder
-    Dice dice(ribs + 3);
-    for (int i = -ribs; i <= ribs; i++) {
-        float x = float(i) * tileStep;
-        float from = low > top ? std::max(0.0f, (std::abs(x) - top) / (low - top)) : 0;
+float SlopePart::Begin(float x) const {
+    float top = HalfWidth(0), low = HalfWidth(1);
+    return low > top ? std::max(0.0f, (std::abs(x) - top) / (low - top)) : 0;
+}
+
+void SlopePart::Build(MeshBuilder& b) const {
+    b.Use("Tile", tileTint);
+    float low = HalfWidth(1), down = b.perMetre() * run * 1.1f;
+    int across = fine ? 14 : little() ? 5 : 8, along = fine ? 7 : little() ? 3 : 5;
+    b.Sheet(
+        across, along, [&](float u, float v) { return Point((u * 2 - 1) * HalfWidth(v), v); },
+        {low * 2 * b.perMetre(), down}, true);
+
+    int rows = int(std::min(low / tileStep, 1e6f));  // far too many are told by the builder
+    Dice dice(rows + 3);
+    for (int i = -rows; i <= rows; i++) {
+        float x = float(i) * tileStep, from = Begin(x);
         if (from > 0.93f) continue;
         b.Use("Tile", tileTint * (0.85f + 0.3f * dice.Roll()));
         Vector2 uv{0.25f, down * (1 - from)}, uvFrom{float(i) * 0.13f, 0};
         if (!fine) {
-            b.Sheet(
-                2, little() ? 2 : 3,
-                [&](float u, float v) {
-                    return Point(x, from + (1 - from) * v) +
-                           Vector3{(u * 2 - 1) * tileRadius, u == 0.5f ? tileRadius * 1.2f : 0, 0};
-                },
-                uv, true, nullptr, uvFrom);
+            LayPlainRow(b, x, from, uv, uvFrom);
             continue;
         }
-        b.Sheet(
-            4, 5,
-            [&](float u, float v) {
-                float a = (u - 0.5f) * pi;
-                return Point(x, from + (1 - from) * v) +
-                       Vector3{std::sin(a), std::cos(a) * 1.15f, 0} * tileRadius;
-            },
-            uv, true, nullptr, uvFrom);
-        b.Use("Plaster", Paint(0x7F8A96, 0.62f));
-        b.At(Point(x, 1) + Vector3{0, 0.02f, 0.012f}, {90, 0, 0}, Vector3::one, [&] {
-            b.Lathe({{tileRadius * 1.1f, -0.02f}, {tileRadius, 0.004f}, {0, 0.012f}}, 7, true,
-                    {0.01f, 0.01f});
-        });
-        if (i < ribs) {  // the drip tile between two ribs
-            Vector3 f = Point(x + tileStep / 2, 1) + Vector3{0, -0.02f, 0.01f};
-            float w = tileStep * 0.3f;
-            b.Tint(Paint(0x6A7480, 0.5f));
-            b.Quad(f + Vector3{-w, 0.02f, 0}, f + Vector3{-w * 0.55f, -0.08f, 0},
-                   f + Vector3{w * 0.55f, -0.08f, 0}, f + Vector3{w, 0.02f, 0});
-        }
+        LayRow(b, x, from, uv, uvFrom);
+        if (i < rows) LayDripTile(b, x + tileStep / 2);
     }
+    LayUnderside(b);
+}
 
-    // Boards and rafters under the overhang.
-    float seen = std::max(0.0f, 1 - under / run);
+void SlopePart::LayPlainRow(MeshBuilder& b, float x, float from, Vector2 uv, Vector2 uvFrom) const {
+    b.Sheet(
+        2, little() ? 2 : 3,
+        [&](float u, float v) {
+            return Point(x, from + (1 - from) * v) +
+                   Vector3{(u * 2 - 1) * tileRadius, u == 0.5f ? tileRadius * 1.2f : 0, 0};
+        },
+        uv, true, nullptr, uvFrom);
+}
+
+void SlopePart::LayRow(MeshBuilder& b, float x, float from, Vector2 uv, Vector2 uvFrom) const {
+    b.Sheet(
+        4, 5,
+        [&](float u, float v) {
+            float a = (u - 0.5f) * pi;
+            return Point(x, from + (1 - from) * v) +
+                   Vector3{std::sin(a), std::cos(a) * 1.15f, 0} * tileRadius;
+        },
+        uv, true, nullptr, uvFrom);
+    b.Use("Plaster", Paint(0x7F8A96, 0.62f));
+    b.At(Point(x, 1) + Vector3{0, 0.02f, 0.012f}, {90, 0, 0}, Vector3::one, [&] {
+        b.Lathe({{tileRadius * 1.1f, -0.02f}, {tileRadius, 0.004f}, {0, 0.012f}}, 7, true, {0.01f, 0.01f});
+    });
+}
+
+void SlopePart::LayDripTile(MeshBuilder& b, float x) const {
+    Vector3 at = Point(x, 1) + Vector3{0, -0.02f, 0.01f};
+    float half = tileStep * 0.3f;
+    b.Tint(Paint(0x6A7480, 0.5f));
+    b.Quad(at + Vector3{-half, 0.02f, 0}, at + Vector3{-half * 0.55f, -0.08f, 0},
+           at + Vector3{half * 0.55f, -0.08f, 0}, at + Vector3{half, 0.02f, 0});
+}
+
+void SlopePart::LayUnderside(MeshBuilder& b) const {
+    float low = HalfWidth(1), seen = std::max(0.0f, 1 - under / run);
     b.Use("Wood", Paint(0xB08A68, 0.8f));
     b.Sheet(little() ? 4 : 10, little() ? 1 : 3,
             [&](float u, float v) {
                 float t = seen + (1 - seen) * v;
-                return Point((u * 2 - 1) * half(t), t) - Vector3{0, 0.09f, 0.02f};
+                return Point((u * 2 - 1) * HalfWidth(t), t) - Vector3{0, 0.09f, 0.02f};
             },
             {low * 2 * b.perMetre(), under * b.perMetre()});
     b.Sheet(little() ? 5 : 14, 1,
@@ -88,8 +100,7 @@ void SlopePart::Build(MeshBuilder& b) const {
     b.Tint(Paint(0xB5704C, 0.8f));
     int rafters = int(low / 0.3f);
     for (int i = -rafters; i <= rafters; i++) {
-        float x = float(i) * 0.3f + 0.02f;
-        float from = low > top ? std::max(seen, (std::abs(x) - top) / (low - top)) : seen;
+        float x = float(i) * 0.3f + 0.02f, from = std::max(seen, Begin(x));
         if (from < 0.9f)
             b.Beam(Point(x, from) - Vector3{0, 0.15f, 0}, Point(x, 0.975f) - Vector3{0, 0.15f, 0}, 0.075f,
                    0.085f, 0);

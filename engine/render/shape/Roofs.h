@@ -30,6 +30,15 @@ struct SlopePart : Part {
         float k = 1 - t;
         return 1 - (0.42f * k + 0.58f * k * k);
     }
+
+private:
+    float HalfWidth(float t) const;
+    float Begin(float x) const;  // the t of its upper end there: a hipped roof is cut off at its sides
+    // A row of tiles from there to the eave, as it is seen from afar, and from near by with its end.
+    void LayPlainRow(MeshBuilder& builder, float x, float from, Vector2 uv, Vector2 uvFrom) const;
+    void LayRow(MeshBuilder& builder, float x, float from, Vector2 uv, Vector2 uvFrom) const;
+    void LayDripTile(MeshBuilder& builder, float x) const;  // between two rows
+    void LayUnderside(MeshBuilder& builder) const;          // boards and rafters under the overhang
 };
 
 // A ridge wall that sweeps up into split tails.
