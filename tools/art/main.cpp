@@ -1,6 +1,6 @@
 // Draws the screens' pieces (cards, buttons, lanterns, icons, illustrations) from content/art/*.json: a
 // changed colour or corner there changes them everywhere.
-//   art FILE.json OUTPUT_FOLDER   writes NAME.png and NAME.atlas
+//   art FILE.json OUTPUT_FOLDER   writes NAME.png and NAME.asset, and beside the folder Altas/NAME.asset
 #include <algorithm>
 #include <cstdio>
 #include <filesystem>
@@ -56,36 +56,44 @@ int Pack(std::vector<Piece>& pieces, int width) {
     return y + row + 2;
 }
 
-void Run(const std::filesystem::path& source, const std::filesystem::path& folder) {
-    std::ifstream in(source);
-    Json file = Json::parse(in, nullptr, true, true);
-    Json colors = file.value("colors", Json::object());
-    if (file.contains("colorsFrom")) {
-        std::ifstream shared(source.parent_path() / file["colorsFrom"].get<std::string>());
-        colors = Json::parse(shared, nullptr, true, true).at("colors");
-    }
-    Palette palette(colors);
-    float scale = file.value("scale", 2.0f);
+Json ReadFile(const std::filesystem::path& file) {
+    std::ifstream in(file);
+    return Json::parse(in, nullptr, true, true);
+}
 
-    std::vector<std::pair<std::string, Json>> wanted;
-    const Json sprites = file.value("sprites", Json::object()), icons = file.value("icons", Json::object());
-    for (auto& [name, sprite] : sprites.items()) wanted.emplace_back(name, Resolve(file, sprite));
-    // An icon is two masks, its strokes and its one lit piece, so that each takes its own colour; and both
-    // together.
-    float grid = 48, weight = 3.4f;
-    for (auto& [name, icon] : icons.items()) {
-        Json strokes = {{"path", icon.at(0)},
-                        {"line", icon.size() > 2 ? icon[2].get<float>() : weight},
-                        {"fill", "#FFFFFF"}};
-        wanted.emplace_back(name, Json{{"size", {grid, grid}}, {"layers", {strokes}}});
-        if (icon.size() < 2 || icon[1].is_null()) continue;
-        Json lit = {{"path", icon[1]}, {"fill", "#FFFFFF"}};
-        wanted.emplace_back(name + ".lit", Json{{"size", {grid, grid}}, {"layers", {lit}}});
-        wanted.emplace_back(name + ".whole", Json{{"size", {grid, grid}}, {"layers", {strokes, lit}}});
-    }
+Json Colors(const std::filesystem::path& source, const Json& file) {
+    if (!file.contains("colorsFrom")) return file.value("colors", Json::object());
+    return ReadFile(source.parent_path() / file["colorsFrom"].get<std::string>()).at("colors");
+}
 
+using Sprites = std::vector<std::pair<std::string, Json>>;  // by name
+
+// An icon is two masks, its strokes and its one lit piece, so that each takes its own colour; and both
+// together.
+void AddIcon(const std::string& name, const Json& icon, Sprites& sprites) {
+    constexpr float grid = 48, weight = 3.4f;
+    auto add = [&](const std::string& ending, const Json& layers) {
+        sprites.emplace_back(name + ending, Json{{"size", {grid, grid}}, {"layers", layers}});
+    };
+    Json strokes = {
+        {"path", icon.at(0)}, {"line", icon.size() > 2 ? icon[2].get<float>() : weight}, {"fill", "#FFFFFF"}};
+    add("", Json::array({strokes}));
+    if (icon.size() < 2 || icon[1].is_null()) return;
+    Json lit = {{"path", icon[1]}, {"fill", "#FFFFFF"}};
+    add(".lit", Json::array({lit}));
+    add(".whole", Json::array({strokes, lit}));
+}
+
+std::vector<Piece> DrawAll(const std::filesystem::path& source, const Json& file, float scale) {
+    Sprites sprites;
+    const Json plain = file.value("sprites", Json::object()), icons = file.value("icons", Json::object());
+    for (auto& [name, sprite] : plain.items()) sprites.emplace_back(name, Resolve(file, sprite));
+    for (auto& [name, icon] : icons.items()) AddIcon(name, icon, sprites);
+
+    const Json colors = Colors(source, file);
+    const Palette palette(colors);
     std::vector<std::future<Piece>> drawn;
-    for (auto& [name, sprite] : wanted)
+    for (auto& [name, sprite] : sprites)
         drawn.push_back(std::async(std::launch::async, [&, name = name, sprite = sprite] {
             try {
                 return Draw(name, sprite, palette, scale);
@@ -95,12 +103,16 @@ void Run(const std::filesystem::path& source, const std::filesystem::path& folde
         }));
     std::vector<Piece> pieces;
     for (auto& piece : drawn) pieces.push_back(piece.get());
+    return pieces;
+}
 
+// All pieces on one picture, and where each is on it.
+Json WriteAtlas(std::vector<Piece>& pieces, const std::string& name, float scale,
+                const std::filesystem::path& folder) {
     int widest = 0;
     for (auto& piece : pieces) widest = std::max(widest, piece.drawing.width + 4);
     int width = std::max(widest, pieces.size() > 1 ? 2048 : 0), height = Pack(pieces, width);
     Painting sheet(width, height);
-    std::string name = source.stem();
     Json atlas = {{"class", "SpriteAtlas"},
                   {"texture", "Art/" + name + ".png"},
                   {"scale", scale},
@@ -117,20 +129,32 @@ void Run(const std::filesystem::path& source, const std::filesystem::path& folde
     if (!Texture::Create(width, height, sheet.Bytes())->Save(folder / (name + ".png")))
         throw std::runtime_error("cannot write the picture");
     std::ofstream(folder / (name + ".asset")) << atlas.dump(1) << '\n';
+    return atlas;
+}
 
-    // What the tables call by key: one picture for each, and its lit piece to lay over it in another colour.
-    if (!file.contains("keys")) return;
-    Json keyed = atlas, &all = atlas["sprites"];
+// What the tables call by key: one picture for each, and its lit piece to lay over it in another colour.
+void WriteKeys(const Json& file, const Json& atlas, const std::filesystem::path& target) {
+    const Json& all = atlas["sprites"];
+    Json keyed = atlas;
     keyed["sprites"] = Json::object();
     auto add = [&](const std::string& key, const std::string& sprite) {
         keyed["sprites"][key] = all.at(all.contains(sprite + ".whole") ? sprite + ".whole" : sprite);
         if (all.contains(sprite + ".lit")) keyed["sprites"][key + ".lit"] = all[sprite + ".lit"];
     };
+    const Json icons = file.value("icons", Json::object());
     for (auto& [icon, drawing] : icons.items()) add(icon, icon);
     for (auto& [key, sprite] : file["keys"].items()) add(key, sprite);
-    std::filesystem::path altas = folder.parent_path() / "Altas";
-    std::filesystem::create_directories(altas);
-    std::ofstream(altas / (name + ".asset")) << keyed.dump(1) << '\n';
+    std::filesystem::create_directories(target.parent_path());
+    std::ofstream(target) << keyed.dump(1) << '\n';
+}
+
+void Run(const std::filesystem::path& source, const std::filesystem::path& folder) {
+    const Json file = ReadFile(source);
+    const float scale = file.value("scale", 2.0f);
+    const std::string name = source.stem();
+    auto pieces = DrawAll(source, file, scale);
+    const Json atlas = WriteAtlas(pieces, name, scale, folder);
+    if (file.contains("keys")) WriteKeys(file, atlas, folder.parent_path() / "Altas" / (name + ".asset"));
 }
 
 }  // namespace

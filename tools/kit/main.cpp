@@ -2,6 +2,7 @@
 //   kit PICTURES_FOLDER            every piece of Kit/
 //   kit PICTURES_FOLDER NAMES…     these alone
 //   kit PICTURES_FOLDER --page FILE  every piece, and the list of them between the marks in FILE
+#include <algorithm>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
@@ -11,6 +12,7 @@
 #include "engine/asset/Assets.h"
 #include "engine/asset/Template.h"
 #include "engine/loop/Stage.h"
+#include "engine/math/Scalar.h"
 #include "engine/object/Log.h"
 #include "engine/render/Atmosphere.h"
 #include "engine/render/Camera.h"
@@ -35,21 +37,28 @@ const View views[] = {{"SwordHand", 152, 14}, {"TalismanHand", 176, 6}, {"Lanter
                       {"RedLantern", 28, 0},  {"Threads", 28, 0},       {"Jar", 28, 24},
                       {"Basket", 28, 24},     {"Well", 28, 16}};
 
+void ForEachSection(SceneObject& object,
+                    const std::function<void(const SceneObject&, const MeshSection&)>& visit) {
+    for (auto& shown : object.GetComponentsInChildren<MeshRenderer>(true))
+        if (shown->mesh)
+            for (auto& section : shown->mesh->sections) visit(shown->sceneObject(), section);
+}
+
 // All that is shown of an object, in the world, but for the threads, which go on into the sky.
 std::vector<Vector3> Points(SceneObject& object) {
     std::vector<Vector3> points;
-    object.Walk(
-        [&](const SceneObject& one) {
-            for (auto& component : one.components())
-                if (auto* shown = dynamic_cast<const MeshRenderer*>(component.Get()); shown && shown->mesh)
-                    for (auto& section : shown->mesh->sections)
-                        for (auto& vertex : section.vertices)
-                            if (section.material != "Materials/Thread.mat")
-                                points.push_back(one.transform().TransformPoint(vertex.position));
-            return true;
-        },
-        true);
+    ForEachSection(object, [&](const SceneObject& one, const MeshSection& section) {
+        if (section.material == "Materials/Thread.mat") return;
+        for (auto& vertex : section.vertices)
+            points.push_back(one.transform().TransformPoint(vertex.position));
+    });
     return points;
+}
+
+int Triangles(SceneObject& object) {
+    size_t count = 0;
+    ForEachSection(object, [&](auto&, const MeshSection& section) { count += section.indices.size() / 3; });
+    return int(count);
 }
 
 void Save(const std::string& file) {
@@ -65,70 +74,79 @@ void Save(const std::string& file) {
     Texture::Create(width, height, std::move(pixels))->Save(file);
 }
 
-int Triangles(SceneObject& object) {
-    size_t count = 0;
-    object.Walk(
-        [&](const SceneObject& one) {
-            for (auto& component : one.components())
-                if (auto* shown = dynamic_cast<const MeshRenderer*>(component.Get()); shown && shown->mesh)
-                    for (auto& section : shown->mesh->sections) count += section.indices.size() / 3;
-            return true;
-        },
-        true);
-    return int(count);
+// A moon behind the one who looks, and as much mist as makes a piece of this size stand out.
+void MakeAir(float radius) {
+    auto& air = SceneObject::Create("Air").AddComponent<Atmosphere>();
+    air.moonAngles = {145, 30};
+    air.moonStrength = 2.2f;
+    air.aboveStrength = 1.5f;
+    air.fogLow = air.fogHigh = air.zenith = Color::Hex(0x2A3E52);
+    air.fogStrength = 0.55f;
+    air.hazeStrength = 0;
+    air.fogEverywhere = 0.15f / std::max(radius, 0.5f) * 0.1f;
+    air.fogOnGround = 0;
 }
 
+// The middle of these points as they are seen: halfway between the outermost ones along each of the axes.
+Vector3 Middle(const std::vector<Vector3>& points, std::initializer_list<Vector3> axes) {
+    Vector3 middle;
+    for (const Vector3& axis : axes) {
+        float low = 1e9f, high = -1e9f;
+        for (auto& point : points) {
+            low = std::min(low, Vector3::Dot(point, axis));
+            high = std::max(high, Vector3::Dot(point, axis));
+        }
+        middle += axis * ((low + high) / 2);
+    }
+    return middle;
+}
+
+// Its outline in the middle, and as near as it lets one be, with a lamp over the right shoulder.
+void LookAt(const std::vector<Vector3>& points, const View& view, float radius, Camera& eyes) {
+    Quaternion turn = Quaternion::Euler(view.pitch, view.heading + 180, 0);
+    Vector3 right = turn * Vector3::right, up = turn * Vector3::up, ahead = turn * Vector3::forward,
+            middle = Middle(points, {right, up, ahead});
+    float tall = std::tan(eyes.fieldOfView / 2 * toRadians), wide = tall * float(width) / float(height),
+          distance = 0;
+    for (auto& point : points) {
+        Vector3 from = point - middle;
+        float need =
+            std::max(std::abs(Vector3::Dot(from, right)) / wide, std::abs(Vector3::Dot(from, up)) / tall);
+        distance = std::max(distance, need * 1.08f - Vector3::Dot(from, ahead));
+    }
+    eyes.transform().position(middle - ahead * distance);
+    eyes.transform().rotation(turn);
+
+    auto& lamp = SceneObject::Create("Lamp").AddComponent<Lamp>();
+    lamp.transform().position(middle - ahead * distance * 0.8f + right * radius * 1.4f + up * radius * 0.7f);
+    lamp.range = distance * 3;
+    lamp.core = radius * radius * 2;
+    lamp.flicker = 0;
+    lamp.intensity = 1.6f * (lamp.core + radius * radius * 2);
+}
+
+// Gives the number of its triangles.
 int Photograph(const std::string& address, const std::string& file) {
     auto piece = Assets::Get<Template>(address);
     if (!piece) return 0;
-    std::string name = std::filesystem::path(address).stem();
     SceneObject& object = piece->Instantiate();
     std::vector<Vector3> points = Points(object);
     if (points.empty()) points = {{-1, 0, -1}, {1, 3, 1}};  // it only shines or sparkles
     float radius = 0;
     for (auto& point : points) radius = std::max(radius, Vector3::Distance(point, points[0]) / 2);
+
     auto& eyes = SceneObject::Create("Eyes").AddComponent<Camera>();
-    eyes.fieldOfView = 34;
     if (radius > 150) {  // the sky and what stands at its edge: from inside
         eyes.fieldOfView = 60;
         eyes.transform().position({0, 1.6f, 0});
         eyes.transform().eulerAngles({-14, 0, 0});
     } else {
-        auto& air = SceneObject::Create("Air").AddComponent<Atmosphere>();
-        air.moonAngles = {145, 30};
-        air.moonStrength = 2.2f, air.aboveStrength = 1.5f;
-        air.fogLow = air.fogHigh = air.zenith = Color::Hex(0x2A3E52), air.fogStrength = 0.55f,
-        air.hazeStrength = 0;
-        air.fogEverywhere = 0.15f / std::max(radius, 0.5f) * 0.1f, air.fogOnGround = 0;
-        View view{"", 28, 11};
-        for (auto& one : views)
-            if (name == one.piece) view = one;
-        // Its outline in the middle, and as near as it lets one be.
-        Quaternion turn = Quaternion::Euler(view.pitch, view.heading + 180, 0);
-        Vector3 right = turn * Vector3::right, up = turn * Vector3::up, ahead = turn * Vector3::forward,
-                middle;
-        for (Vector3 axis : {right, up, ahead}) {
-            float low = 1e9f, high = -1e9f;
-            for (auto& point : points)
-                low = std::min(low, Vector3::Dot(point, axis)),
-                high = std::max(high, Vector3::Dot(point, axis));
-            middle += axis * ((low + high) / 2);
-        }
-        float tall = std::tan(eyes.fieldOfView / 2 * 0.0174533f), wide = tall * float(width) / float(height),
-              distance = 0;
-        for (auto& point : points) {
-            Vector3 from = point - middle;
-            float need =
-                std::max(std::abs(Vector3::Dot(from, right)) / wide, std::abs(Vector3::Dot(from, up)) / tall);
-            distance = std::max(distance, need * 1.08f - Vector3::Dot(from, ahead));
-        }
-        eyes.transform().position(middle - ahead * distance);
-        eyes.transform().rotation(turn);
-        auto& lamp = SceneObject::Create("Lamp").AddComponent<Lamp>();
-        lamp.transform().position(middle - ahead * distance * 0.8f + right * radius * 1.4f +
-                                  up * radius * 0.7f);
-        lamp.range = distance * 3, lamp.core = radius * radius * 2, lamp.flicker = 0;
-        lamp.intensity = 1.6f * (lamp.core + radius * radius * 2);
+        eyes.fieldOfView = 34;
+        MakeAir(radius);
+        std::string name = std::filesystem::path(address).stem();
+        auto known = std::find_if(std::begin(views), std::end(views),
+                                  [&](const View& view) { return name == view.piece; });
+        LookAt(points, known == std::end(views) ? View{"", 28, 11} : *known, radius, eyes);
     }
     for (int i = 0; i < 4; i++) Stage::Frame(1 / 30.0f);
     Save(file);
