@@ -66,10 +66,10 @@ function(lamplit_bench name)
   add_dependencies(bench_${name} made_content)
 endfunction()
 
-# lamplit_play(<name> [SERVED] [options...]): the whole game, played without a window by tests/play/<name>.play.
-# SERVED: with a small game server beside it.
+# lamplit_play(<name> [SERVED] [AGAIN] [options...]): the whole game, played without a window by tests/play/<name>.play.
+# SERVED: with a small game server beside it. AGAIN: after a restart <name>_again.play goes on with what it left.
 function(lamplit_play name)
-  cmake_parse_arguments(ARG "SERVED" "" "" ${ARGN})
+  cmake_parse_arguments(ARG "SERVED;AGAIN" "" "" ${ARGN})
   if(ARG_SERVED)
     set(served ${PROJECT_SOURCE_DIR}/tests/play/served.sh $<TARGET_FILE:gameserver>)
   endif()
@@ -80,4 +80,8 @@ function(lamplit_play name)
   set_tests_properties(play_${name} PROPERTIES FIXTURES_REQUIRED fresh_${name})
   add_test(NAME play_${name}_begin COMMAND ${CMAKE_COMMAND} -E rm -rf ${PROJECT_BINARY_DIR}/play/${name})
   set_tests_properties(play_${name}_begin PROPERTIES FIXTURES_SETUP fresh_${name})
+  if(ARG_AGAIN)
+    lamplit_play(${name}_again ${ARG_UNPARSED_ARGUMENTS} --data ${PROJECT_BINARY_DIR}/play/${name})
+    set_tests_properties(play_${name}_again PROPERTIES DEPENDS play_${name})
+  endif()
 endfunction()
