@@ -12,6 +12,16 @@
 
 namespace Module {
 
+static void FillHooks() {
+    Above::getPreferenceDate = LocalFileMgr::GetDateTime;
+    Above::setPreferenceDate = LocalFileMgr::SetDateTime;
+    Above::clearPreferences = LocalFileMgr::RemoveAllKey;
+    Above::hashMD5 = EncryptionHelper::MD5Encrypt;
+    Above::readIconIndex = [](const std::string& text) {
+        return EncryptionHelper::Xor(text, std::string(BuildSettings::iconKey));
+    };
+}
+
 void AddDataClasses() {
     Classes::Add<NetWorkSocket>();
     Classes::Add<SDK::AdUACommunication>();
@@ -22,16 +32,7 @@ void AddDataClasses() {
         if (!EnumFromName(ends, SDK::Phone::advertisement))
             throw std::invalid_argument("advertisements don't end so");
     });
-}
-
-void ConnectDataToCore() {
-    Above::getPreferenceDate = LocalFileMgr::GetDateTime;
-    Above::setPreferenceDate = LocalFileMgr::SetDateTime;
-    Above::clearPreferences = LocalFileMgr::RemoveAllKey;
-    Above::hashMD5 = EncryptionHelper::MD5Encrypt;
-    Above::readIconIndex = [](const std::string& text) {
-        return EncryptionHelper::Xor(text, std::string(BuildSettings::iconKey));
-    };
+    FillHooks();
 }
 
 }  // namespace Module

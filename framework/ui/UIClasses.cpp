@@ -35,15 +35,8 @@
 
 namespace Module {
 
-void AddUIClasses() {
-    Template::complete = [](SceneObject& made) { Bindings::Bind(made); };
-    Classes::Add<AttributeLanguage, BlackMaskChange, BtnClickEvent, CanvasFiter, CommonPopup, FontSetting,
-                 Label, PhoneInputField, RootCanvas, ToggleChangeTextColor, ToggleTree, TouchScale, UI3DShow,
-                 UIBtnBase, UIFitTools, UIFitTools_Pos, UIFitTools_Pos_Dynamic, UILoading, UILocationRead,
-                 UILocationWrite, UIMask, UISceneCtrl, UIScrollBase, UIToggle, UIToggleGroup, UIViewBase>();
-}
-
-void JoinUI() {
+// What core asks of the screens.
+static void FillHooks() {
     Above::updateSetting = Setting::Update;
     Above::updateViewStack = UIController::Update;
     Above::freezeUI = [](const std::string& key) { UICommpont::FreezeUI(key); };
@@ -56,8 +49,10 @@ void JoinUI() {
         WordsCheck::Clear();
         Setting::Clear();
     };
+}
 
-    // For those who make screens, see tools/screens.
+// For those who make screens, see tools/screens.
+static void AddMakersAids() {
     State::AddAction("CheckScreens", [](const std::string&) {
         std::string all;
         for (auto& fault : ScreenTemplates::CheckAll()) all += "\n  " + fault;
@@ -71,7 +66,10 @@ void JoinUI() {
         std::filesystem::create_directories(path.parent_path());
         std::ofstream(path) << text;
     });
+}
 
+// For scripts and developers.
+static void AddAids() {
     State::AddAction("OpenScreen", [](const std::string& words) {  // "do OpenScreen RankUI 2"
         std::istringstream read(words);
         std::string name, word;
@@ -106,6 +104,17 @@ void JoinUI() {
                     {"music", mixer->parameter("MusicVolume")},
                     {"sound", mixer->parameter("SoundVolume")}};
     });
+}
+
+void AddUIClasses() {
+    Template::complete = [](SceneObject& made) { Bindings::Bind(made); };
+    Classes::Add<AttributeLanguage, BlackMaskChange, BtnClickEvent, CanvasFiter, CommonPopup, FontSetting,
+                 Label, PhoneInputField, RootCanvas, ToggleChangeTextColor, ToggleTree, TouchScale, UI3DShow,
+                 UIBtnBase, UIFitTools, UIFitTools_Pos, UIFitTools_Pos_Dynamic, UILoading, UILocationRead,
+                 UILocationWrite, UIMask, UISceneCtrl, UIScrollBase, UIToggle, UIToggleGroup, UIViewBase>();
+    FillHooks();
+    AddMakersAids();
+    AddAids();
 }
 
 }  // namespace Module

@@ -2,7 +2,6 @@
 
 namespace Module {
 
-void AddUIClasses();  // the classes of this room that content may name
-void JoinUI();        // hands core what it needs from the screens; by the entry object at start
+void AddUIClasses();  // the classes of this room that content may name, and what core needs from it
 
 }  // namespace Module

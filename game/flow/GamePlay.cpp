@@ -13,21 +13,17 @@
 #include "framework/core/ScreenOrientationListener.h"
 #include "framework/core/SpriteLoader.h"
 #include "framework/core/SystemUpdate.h"
-#include "framework/data/DataClasses.h"
 #include "framework/data/PlayerInfo.h"
 #include "framework/data/SDKManager.h"
 #include "framework/kit/AudioManager.h"
-#include "framework/ui/AboveUI.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"
 #include "framework/ui/Setting.h"
-#include "framework/ui/UIClasses.h"
 #include "framework/ui/UIController.h"
 #include "framework/ui/UILoading.h"
 #include "game/data/AnalyticsCustom.h"
 #include "game/data/AnalyticsEvent.h"
 #include "game/data/DataMgr.h"
-#include "game/data/HttpCache.h"
 #include "game/data/SaveStore.h"
 #include "game/data/SaveTables.h"
 #include "game/flow/BattleController.h"
@@ -78,14 +74,6 @@ void GamePlay::AddStep(const std::string& name, Step step) {
 void GamePlay::OnCreated() {
     GameEntry::OnCreated();
     if (Stage::options().developer) GMUI = true;
-    ConnectDataToCore();
-    JoinUI();
-    AboveUI::playSound = [](auto& name) { AudioManager::PlayUI(name); };
-    Above::updateLevel = BattleController::OnUpdate;
-    AnalyticsEvent::currentMission = BattleController::missionId;
-    HttpCache::screens.pauseBattle = [](auto& key, bool paused) {
-        paused ? BattleController::Pause(key) : BattleController::Continue(key);
-    };
     GMHelper::Init(process);
     TellState();
 }

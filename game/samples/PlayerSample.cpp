@@ -7,12 +7,10 @@
 #include "framework/core/ExtendUtil.h"
 #include "framework/core/SpriteLoader.h"
 #include "framework/core/SystemUpdate.h"
-#include "framework/data/DataClasses.h"
 #include "framework/data/PlayerInfo.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/Language.h"
 #include "framework/ui/Setting.h"
-#include "framework/ui/UIClasses.h"
 #include "framework/ui/UIController.h"
 #include "game/data/DataMgr.h"
 #include "game/data/SaveStore.h"
@@ -33,8 +31,6 @@
 namespace Samples {
 
 Method PlayerEntry::Begin() {
-    ConnectDataToCore();
-    JoinUI();
     using Step = std::function<void(const Pin<AsyncLoadProcess>&)>;
     Step openData = [](auto& process) { DataMgr::Instance().Init(process); };
     for (auto& step :

@@ -5,7 +5,6 @@
 #include "engine/loop/State.h"
 #include "engine/ui/Canvases.h"
 #include "framework/core/Async.h"
-#include "framework/core/CoreClasses.h"
 #include "framework/core/ExtendUtil.h"
 #include "framework/core/SystemUpdate.h"
 #include "framework/ui/AboveUI.h"
@@ -13,14 +12,12 @@
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"
 #include "framework/ui/Setting.h"
-#include "framework/ui/UIClasses.h"
 #include "framework/ui/UICommpont.h"
 #include "framework/ui/UIController.h"
 
 namespace Samples {
 
 void ScreensEntry::OnStart() {
-    JoinUI();
     AboveUI::playSound = [self = Ref<ScreensEntry>(this)](const std::string& name) {
         if (self) self->Play(name);
     };
@@ -165,8 +162,6 @@ void SampleNoteUI::OnChildStart() {
 }
 
 void AddScreensSample() {
-    AddCoreClasses();
-    AddUIClasses();
     Classes::Add<ScreensEntry>();
     Bindings::Add<SampleMenuUI>();
     Bindings::Add<SampleHudUI>();

@@ -17,7 +17,7 @@ TEST(Ciphers, AgreeWithOtherPrograms) {
         "灯笼 lantern, sixteen bytes and more");
     EXPECT_EQ(EncryptionHelper::MD5Encrypt(""), "d41d8cd98f00b204e9800998ecf8427e");
     EXPECT_EQ(EncryptionHelper::MD5Encrypt("灯"), "7ccb13782a11837296a1789558c80a57");
-    ConnectDataToCore();
+    AddDataClasses();
     EXPECT_EQ(Tools::GetFileMD5(std::vector<uint8_t>{0xE7, 0x81, 0xAF}), "7ccb13782a11837296a1789558c80a57");
     EXPECT_THROW(Tools::GetFileMD5("/nowhere"), std::runtime_error);
     EXPECT_EQ(Crc16::CalculateCrc16("123456789"), 0x374B);

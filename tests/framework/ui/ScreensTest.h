@@ -57,7 +57,6 @@ struct ScreensTest : CoreTest {
         CoreTest::SetUp();
         AddUIClasses();
         Bindings::Add<TestScreen>();
-        JoinUI();
         Screen::SetSize(1920, 1080);
         Write(
             "UI/Root.prefab",

@@ -42,7 +42,7 @@ struct StoreTest : testing::Test {
     void Start() {
         run.reset();
         run.emplace(folder);
-        ConnectDataToCore();
+        AddDataClasses();
         auto& bought = DataMgr::Instance().GetSqlService<PlayerSaveDataAdd>();
         if (bought.tableList().empty()) bought.Insert({});
         auto process = New<AsyncLoadProcess>();
