@@ -1,6 +1,5 @@
 #include "game/flow/FlowClasses.h"
 
-#include "framework/core/Above.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/AboveUI.h"
 #include "game/data/AnalyticsEvent.h"
@@ -17,7 +16,6 @@
 
 // What the rooms and floors below ask of the level.
 static void FillHooks() {
-    Above::updateLevel = BattleController::OnUpdate;
     AboveUI::playSound = [](auto& name) { AudioManager::PlayUI(name); };
     AnalyticsEvent::currentMission = BattleController::missionId;
     HttpCache::screens.pauseBattle = [](auto& key, bool paused) {

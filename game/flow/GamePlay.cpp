@@ -74,6 +74,7 @@ void GamePlay::AddStep(const std::string& name, Step step) {
 void GamePlay::OnCreated() {
     GameEntry::OnCreated();
     if (Stage::options().developer) GMUI = true;
+    Above::updateLevel = BattleController::OnUpdate;  // samples have levels that only stand
     GMHelper::Init(process);
     TellState();
 }
