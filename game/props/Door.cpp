@@ -31,12 +31,15 @@ void Door::Open(bool withAnimator) {
     StopLeaves();
     EventCenter::Dispatch(Events::OnOpenCloseRoomPortal, creator->id, true);
     if (withAnimator) SoundOpening();
+    creator->_isGet = true;
+    MoveLeaves(true, withAnimator ? openDoorTime : 0);
 }
 
 void Door::Close(bool withAnimator) {
     StopLeaves();
     if (withAnimator) PlaySound(doorCloseAudio);
     EventCenter::Dispatch(Events::OnOpenCloseRoomPortal, creator->id, false);
+    MoveLeaves(false, withAnimator ? closeDoorTime : 0);
 }
 
 void Door::SetObstacle(bool enable) {

@@ -27,8 +27,8 @@ public:
 
     void Open() { Open(true); }
     void Close() { Close(true); }
-    virtual void Open(bool withAnimator);
-    virtual void Close(bool withAnimator);
+    void Open(bool withAnimator);
+    void Close(bool withAnimator);
     void SetObstacle(bool enable);
 
     bool canInteractive() const override { return !IsAnimating && PropsBase::canInteractive(); }
@@ -48,7 +48,8 @@ protected:
     virtual bool isWallWhenClosed() const { return singleDirectionOpen; }
     void PlaySound(const std::string& name, AudioFlag flag = AudioFlag::None) const;
 
-    // Its leaves on their way, one after another begun; at once in no time.
+    // What a kind of door does when it opens or closes; at once in no time.
+    virtual void MoveLeaves(bool open, float seconds) {}
     void TurnLeaf(const Ref<SceneObject>& leaf, float yaw, float seconds);
     void SlideLeaf(const Ref<SceneObject>& leaf, const Vector3& to, float seconds);
 

@@ -67,14 +67,8 @@ void DoorLocked::OnRunPerformance(const LevelAction& action) {
     Door::OnRunPerformance(action);
 }
 
-void DoorRotate::Open(bool withAnimator) {
-    Door::Open(withAnimator);
-    creator->_isGet = true;
-    TurnLeaf(animDoorGo, OpenAngle, withAnimator ? openDoorTime : 0);
-}
-void DoorRotate::Close(bool withAnimator) {
-    Door::Close(withAnimator);
-    TurnLeaf(animDoorGo, 0, withAnimator ? closeDoorTime : 0);
+void DoorRotate::MoveLeaves(bool open, float seconds) {
+    TurnLeaf(animDoorGo, open ? OpenAngle : 0, seconds);
 }
 
 Vector3 DoorTranslation::TargetOf(const Ref<SceneObject>& leaf, bool open) const {
@@ -82,40 +76,20 @@ Vector3 DoorTranslation::TargetOf(const Ref<SceneObject>& leaf, bool open) const
     (dir == MoveDirection::X ? to.x : dir == MoveDirection::Y ? to.y : to.z) = open ? moveDistance : 0;
     return to;
 }
-void DoorTranslation::Open(bool withAnimator) {
-    Door::Open(withAnimator);
-    creator->_isGet = true;
-    if (animDoorGo) SlideLeaf(animDoorGo, GetMoveDir(true), withAnimator ? openDoorTime : 0);
-}
-void DoorTranslation::Close(bool withAnimator) {
-    Door::Close(withAnimator);
-    if (animDoorGo) SlideLeaf(animDoorGo, GetMoveDir(false), withAnimator ? closeDoorTime : 0);
+void DoorTranslation::MoveLeaves(bool open, float seconds) {
+    if (animDoorGo) SlideLeaf(animDoorGo, GetMoveDir(open), seconds);
 }
 
-void DoorUnlockDoubleProp::Open(bool withAnimator) {
-    Door::Open(withAnimator);
-    creator->_isGet = true;
-    float seconds = withAnimator ? openDoorTime : 0;
-    TurnLeaf(rightDoor, OpenAngle, seconds);
-    TurnLeaf(leftDoor, -OpenAngle, seconds);
-}
-void DoorUnlockDoubleProp::Close(bool withAnimator) {
-    Door::Close(withAnimator);
-    for (auto& leaf : {rightDoor, leftDoor}) TurnLeaf(leaf, 0, withAnimator ? closeDoorTime : 0);
+void DoorUnlockDoubleProp::MoveLeaves(bool open, float seconds) {
+    TurnLeaf(rightDoor, open ? OpenAngle : 0, seconds);
+    TurnLeaf(leftDoor, open ? -OpenAngle : 0, seconds);
 }
 
-void DoorUnlockDoubleTranslationProp::Slide(bool open, float seconds) {
+void DoorUnlockDoubleTranslationProp::MoveLeaves(bool open, float seconds) {
+    DoorTranslation::MoveLeaves(open, seconds);
     Vector3 to = TargetOf(leftDoor, open);
     SlideLeaf(leftDoor, to, seconds);
     SlideLeaf(rightDoor, to * -1, seconds);
-}
-void DoorUnlockDoubleTranslationProp::Open(bool withAnimator) {
-    DoorTranslation::Open(withAnimator);
-    Slide(true, withAnimator ? openDoorTime : 0);
-}
-void DoorUnlockDoubleTranslationProp::Close(bool withAnimator) {
-    DoorTranslation::Close(withAnimator);
-    Slide(false, withAnimator ? closeDoorTime : 0);
 }
 
 Damage& DoorPoJiuProp::OnHurt(const Ref<ITarget>&, Damage& damage) {
@@ -123,11 +97,10 @@ Damage& DoorPoJiuProp::OnHurt(const Ref<ITarget>&, Damage& damage) {
     return damage;
 }
 
-void DoorPoJiuProp::Open(bool withAnimator) {
-    Door::Open(withAnimator);
-    creator->_isGet = true;
+void DoorPoJiuProp::MoveLeaves(bool open, float seconds) {
+    if (!open) return;
     if (auto own = sceneObject().GetComponent<Collider>()) own->enabled(false);
-    if (withAnimator) {
+    if (seconds > 0) {
         Burst();
     } else {
         for (auto& piece : slice) piece->SetActive(false);

@@ -28,11 +28,10 @@ class DoorRotate : public DoorLocked {
     LAMPLIT_OBJECT(DoorRotate, (DoorLocked), OpenAngle)
 
 public:
-    using Door::Close;
-    using Door::Open;
     float OpenAngle = 90;
-    void Open(bool withAnimator) override;
-    void Close(bool withAnimator) override;
+
+protected:
+    void MoveLeaves(bool open, float seconds) override;
 };
 
 LAMPLIT_DEFINE_ENUM(MoveDirection, X, Y, Z)
@@ -42,15 +41,12 @@ class DoorTranslation : public DoorLocked {
     LAMPLIT_OBJECT(DoorTranslation, (DoorLocked), moveDistance, dir)
 
 public:
-    using Door::Close;
-    using Door::Open;
     float moveDistance = 1;
     MoveDirection dir = MoveDirection::X;
-    void Open(bool withAnimator) override;
-    void Close(bool withAnimator) override;
     virtual Vector3 GetMoveDir(bool open) const { return TargetOf(animDoorGo, open); }
 
 protected:
+    void MoveLeaves(bool open, float seconds) override;
     Vector3 TargetOf(const Ref<SceneObject>& leaf, bool open) const;
 };
 
@@ -59,13 +55,12 @@ class DoorUnlockDoubleProp : public DoorLocked {
     LAMPLIT_OBJECT(DoorUnlockDoubleProp, (DoorLocked), OpenAngle, leftDoor, rightDoor)
 
 public:
-    using Door::Close;
-    using Door::Open;
     float OpenAngle = 90;
     Ref<SceneObject> leftDoor, rightDoor;
     bool canInteractive() const override { return !IsAnimating && DoorLocked::canInteractive(); }
-    void Open(bool withAnimator) override;
-    void Close(bool withAnimator) override;
+
+protected:
+    void MoveLeaves(bool open, float seconds) override;
 };
 
 // Two leaves that slide apart. Only others open it.
@@ -73,16 +68,12 @@ class DoorUnlockDoubleTranslationProp : public DoorTranslation {
     LAMPLIT_OBJECT(DoorUnlockDoubleTranslationProp, (DoorTranslation), leftDoor, rightDoor)
 
 public:
-    using Door::Close;
-    using Door::Open;
     Ref<SceneObject> leftDoor, rightDoor;
     InterActiveStyle interactiveStyle() const override { return InterActiveStyle::Watch; }
     bool canInteractive() const override { return !IsAnimating && DoorTranslation::canInteractive(); }
-    void Open(bool withAnimator) override;
-    void Close(bool withAnimator) override;
 
-private:
-    void Slide(bool open, float seconds);
+protected:
+    void MoveLeaves(bool open, float seconds) override;
 };
 
 // Slabs of stone: one looks at them until they are free.
@@ -114,7 +105,6 @@ class DoorPoJiuProp : public Door, public IHurtObject {
     LAMPLIT_OBJECT(DoorPoJiuProp, (Door), slice, force, radius)
 
 public:
-    using Door::Open;
     DoorPoJiuProp() { doorOpenAudio = doorCloseAudio = ""; }  // it bursts
     std::vector<Ref<SceneObject>> slice;                      // its pieces
     float force = 300, radius = 10;                           // of the burst, from where the player stands
@@ -123,7 +113,6 @@ public:
         return Door::canInteractive() && ContainStation(PropsStation::Off);
     }
     InterActiveStyle interactiveStyle() const override { return InterActiveStyle::Watch; }
-    void Open(bool withAnimator) override;
 
     bool hurtDestroy() const override { return true; }
     Transform& transform() const override { return Component::transform(); }
@@ -131,6 +120,7 @@ public:
     Damage& OnHurt(const Ref<ITarget>& source, Damage& damage) override;
 
 protected:
+    void MoveLeaves(bool open, float seconds) override;
     bool isWallWhenClosed() const override { return true; }
 
 private:
