@@ -81,8 +81,11 @@ TEST_F(FaqiTest, TheDollDiesOnceUntilALanternMendsIt) {
 }
 
 TEST_F(FaqiTest, ARefineDrawsAnewAndMayAddOne) {
-    auto item = Get(gourd);
-    const_cast<std::string&>(item->faqiData.probability) = "100_100_0";
+    auto row = Get(gourd)->faqiData;
+    row.probability = "100_100_0";
+    auto item = New<FaqiItem>(row);
+    for (auto& one : Artifacts().faqiList)
+        if (one->entity == item->entity) one = item;
     item->RandomFaqiValue(true);
     ASSERT_EQ(item->entryList.size(), 1u);
     EXPECT_TRUE(item->redPointIsOn());
