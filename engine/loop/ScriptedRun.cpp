@@ -29,7 +29,7 @@ static std::vector<std::string> Words(const std::string& text) {
     return {std::istream_iterator<std::string>(in), {}};
 }
 
-static float Seconds(const std::vector<std::string>& words, size_t index) {
+static float Number(const std::vector<std::string>& words, size_t index) {
     size_t used = 0;
     float value = index < words.size() ? std::stof(words[index], &used)
                                        : throw std::runtime_error("a number is missing");
@@ -97,12 +97,12 @@ void ScriptedRun::Fail(const Step& step, const std::string& why) {
 void ScriptedRun::Begin(const Step& step) {
     auto words = Words(step.rest);
     if (step.verb == "wait") {
-        goingOn = [this, end = clock + Seconds(words, 0)] { return clock >= end; };
+        goingOn = [this, end = clock + Number(words, 0)] { return clock >= end; };
     } else if (step.verb == "until") {
         std::string condition = step.rest;
         float limit = 30;
         if (words.size() > 3) {  // the last word may be the limit
-            limit = Seconds(words, words.size() - 1);
+            limit = Number(words, words.size() - 1);
             condition = condition.substr(0, condition.find_last_of(' '));
         }
         goingOn = [this, condition, end = clock + limit] {
@@ -119,12 +119,12 @@ void ScriptedRun::Begin(const Step& step) {
     } else if (step.verb == "press") {
         Hold(step.rest, 0);
     } else if (step.verb == "hold") {
-        Hold(step.rest.substr(0, step.rest.find_last_of(' ')), Seconds(words, words.size() - 1));
+        Hold(step.rest.substr(0, step.rest.find_last_of(' ')), Number(words, words.size() - 1));
     } else if (step.verb == "write") {
         Input::Type(step.rest);
         goingOn = [this, end = clock + shortWhile] { return clock >= end; };
     } else if (step.verb == "look") {
-        State::Look(Seconds(words, 0), Seconds(words, 1));
+        State::Look(Number(words, 0), Number(words, 1));
     } else if (step.verb == "picture") {
         if (Stage::hasWindow()) Log::Info("picture: ", SavePicture(step.rest));
     } else if (step.verb == "film") {
@@ -167,8 +167,8 @@ void ScriptedRun::Tap(const std::string& name) {
 void ScriptedRun::Drag(const std::string& text) {
     auto words = Words(text);
     if (words.size() < 4) throw std::runtime_error("needs a name, two distances and seconds");
-    Vector2 from = PlaceOf(words[0]), way{Seconds(words, 1), Seconds(words, 2)};
-    double start = clock, length = std::max(Seconds(words, 3), 0.05f);
+    Vector2 from = PlaceOf(words[0]), way{Number(words, 1), Number(words, 2)};
+    double start = clock, length = std::max(Number(words, 3), 0.05f);
     Input::SetFinger(0, from, true);
     goingOn = [this, from, way, start, length, down = true]() mutable {
         if (!down) return true;
