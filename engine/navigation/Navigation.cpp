@@ -24,6 +24,21 @@ bool Navigation::FindNearest(const Vector3& point, float reach, Vector3& found, 
     return isReady() && NavTiles::now->Nearest(point, {reach, std::max(reach, 1.0f), reach}, areas, found);
 }
 
+// After a search that has been everywhere that can be reached: the place nearest to the goal.
+static dtPolyRef NearestReached(const NavTiles& tiles, const Vector3& goal, Vector3& nearest) {
+    const dtNodePool& reached = *tiles.query->getNodePool();
+    dtPolyRef found = 0;
+    float least = std::numeric_limits<float>::max();
+    for (int i = 1; i <= reached.getNodeCount(); i++) {
+        Vector3 on;
+        dtPolyRef polygon = reached.getNodeAtIdx(unsigned(i))->id;
+        tiles.query->closestPointOnPoly(polygon, &goal.x, &on.x, nullptr);
+        float distance = (on - goal).SquaredLength();
+        if (distance < least) least = distance, found = polygon, nearest = on;
+    }
+    return found;
+}
+
 bool Navigation::FindPath(const Vector3& from, const Vector3& to, NavPath& path, unsigned areas) {
     path.corners.clear();
     path.status = PathStatus::Invalid;
@@ -48,17 +63,8 @@ bool Navigation::FindPath(const Vector3& from, const Vector3& to, NavPath& path,
     };
     if (!search()) return false;
     if (polygons[size_t(count) - 1] != last) {
-        // The search has been everywhere now that can be reached: the nearest of that becomes the goal.
         complete = false;
-        const dtNodePool& reached = *tiles.query->getNodePool();
-        float least = std::numeric_limits<float>::max();
-        for (int i = 1; i <= reached.getNodeCount(); i++) {
-            Vector3 on;
-            dtPolyRef polygon = reached.getNodeAtIdx(unsigned(i))->id;
-            tiles.query->closestPointOnPoly(polygon, &to.x, &on.x, nullptr);
-            float distance = (on - to).SquaredLength();
-            if (distance < least) least = distance, last = polygon, end = on;
-        }
+        last = NearestReached(tiles, to, end);
         if (!search()) return false;
     }
     path.corners.resize(256);

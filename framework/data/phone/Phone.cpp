@@ -60,79 +60,96 @@ static Method Write(std::string text) {
     SendPhoneMessage("InputShowChangeCallBack", "False");
 }
 
-void Phone::Open() {
-    auto nothing = [](const Args&) { return Value(); };
-    auto yes = [](const Args&) { return Value(true); };
-    auto answer = [](const char* message, auto text) {
-        return [message, text](const Args& arguments) {
-            Answer(message, text(arguments), 0.5f);
-            return Value();
-        };
+static Value Nothing(const Args&) {
+    return {};
+}
+static Value Yes(const Args&) {
+    return true;
+}
+
+static void AddAdvertisements() {
+    auto show = [](const char* message) {
+        return [message](const Args&) { return ShowAdvertisement(message), Value(); };
     };
+    PhoneObject::Add("vostrane.sdk.ad.AdManager",
+                     {{
+                         {"InterstitialAdIsReady", Yes},
+                         {"RewardVideoAdIsReady", Yes},
+                         {"ShowInterstitialAd", show("InterstitialAdCallBackState")},
+                         {"ShowRewardVideoAd", show("RewardVideoAdCallBackState")},
+                     }});
+}
 
-    PhoneObject::Add(
-        "vostrane.sdk.ad.AdManager",
-        {{
-            {"InterstitialAdIsReady", yes},
-            {"RewardVideoAdIsReady", yes},
-            {"ShowInterstitialAd",
-             [](const Args&) { return ShowAdvertisement("InterstitialAdCallBackState"), Value(); }},
-            {"ShowRewardVideoAd",
-             [](const Args&) { return ShowAdvertisement("RewardVideoAdCallBackState"), Value(); }},
-        }});
+// What is asked now and answered by a message, a little later.
+template <class Text>
+static auto Later(const char* message, Text text) {
+    return [message, text](const Args& arguments) {
+        Answer(message, text(arguments), 0.5f);
+        return Value();
+    };
+}
 
-    // There is no shop here: nothing has a price of its own, nothing was ever bought, and no purchase
-    // succeeds.
+// There is no shop here: nothing has a price of its own, nothing was ever bought, and no purchase succeeds.
+static void AddShop() {
     auto none = [](const Args&) { return std::string(); };
     auto refused = [](const Args& arguments) {
         return Json{{"isPurchase", false}, {"sku", arguments.at(0).ToString()}}.dump();
     };
     PhoneObject::Add("vostrane.sdk.iap.IAPManager",
                      {{
-                         {"QueryGoodsDetailsAsync", answer("QueryGoodsDetailsCallBack", none)},
-                         {"Purchase", answer("PurchaseCallBack", refused)},
-                         {"QueryPurchasesInAppAsync", answer("QueryPurchasesInAppCallBack", none)},
-                         {"QueryPurchasesSubsAsync", answer("QueryPurchasesSubsCallBack", none)},
-                         {"ConsumeOrder", answer("ConsumeOrderCallBack", none)},
+                         {"QueryGoodsDetailsAsync", Later("QueryGoodsDetailsCallBack", none)},
+                         {"Purchase", Later("PurchaseCallBack", refused)},
+                         {"QueryPurchasesInAppAsync", Later("QueryPurchasesInAppCallBack", none)},
+                         {"QueryPurchasesSubsAsync", Later("QueryPurchasesSubsCallBack", none)},
+                         {"ConsumeOrder", Later("ConsumeOrderCallBack", none)},
                      }});
+}
 
+static void AddAnalytics() {
     PhoneObject::Add("vostrane.sdk.analytics.AnalyticsManager", {{
-                                                                    {"OnEvent", nothing},
-                                                                    {"OnTrackUserSetOnceEvent", nothing},
-                                                                    {"OnTrackUserSetEvent", nothing},
-                                                                    {"OnTrackUserAdd", nothing},
+                                                                    {"OnEvent", Nothing},
+                                                                    {"OnTrackUserSetOnceEvent", Nothing},
+                                                                    {"OnTrackUserSetEvent", Nothing},
+                                                                    {"OnTrackUserAdd", Nothing},
                                                                 }});
+}
 
-    PhoneObject::Add(
-        "vostrane.sdk.common.CommonManager",
-        {{
-            {"Review", nothing},
-            {"OpenWebPage",
-             [](const Args& arguments) { return Value(Device::OpenAddress(arguments.at(0).ToString())); }},
-            {"CopyData", nothing},
-            {"ExitGame", [](const Args&) { return Stage::Quit(), Value(); }},
-            {"IsNetwork", [](const Args&) { return Value(Device::isNetworkReachable()); }},
-            {"IsSDKLog", yes},
-            {"StartBroadCast", [](const Args&) { return Value(0.0f); }},
-            {"GetPackageName", [](const Args&) { return Value(Device::applicationIdentifier()); }},
-        }});
+static void AddCommonServices() {
+    auto openPage = [](const Args& arguments) { return Device::OpenAddress(arguments.at(0).ToString()); };
+    PhoneObject::Add("vostrane.sdk.common.CommonManager",
+                     {{
+                         {"Review", Nothing},
+                         {"OpenWebPage", openPage},
+                         {"CopyData", Nothing},
+                         {"ExitGame", [](const Args&) { return Stage::Quit(), Value(); }},
+                         {"IsNetwork", [](const Args&) { return Device::isNetworkReachable(); }},
+                         {"IsSDKLog", Yes},
+                         {"StartBroadCast", [](const Args&) { return 0.0f; }},
+                         {"GetPackageName", [](const Args&) { return Device::applicationIdentifier(); }},
+                     }});
     PhoneObject::Add(Device::applicationIdentifier() + std::string(".SplashActivity"),
-                     {{{"HideSplash", nothing}}});
-    PhoneObject::Add(
-        "currentActivity",
-        {{
-            {"OpenInput", [](const Args& arguments) { return Write(arguments.at(0).ToString()), Value(); }},
-        }});
+                     {{{"HideSplash", Nothing}}});
+    auto write = [](const Args& arguments) { return Write(arguments.at(0).ToString()), Value(); };
+    PhoneObject::Add("currentActivity", {{{"OpenInput", write}}});
+}
 
-    PhoneObject::Add(
-        "vostrane.sdk.antiaddiction.AntiAddictionManager",
-        {{
-            {"ShowRealNameDialog", answer("AntiAddictionVerifiedCallBackState",
-                                          [](const Args&) { return std::string(isVerified ? "0" : "1"); })},
-            {"LoginOut", nothing},
-            {"IsRegistered", [](const Args&) { return Value(isRegistered); }},
-            {"GetUserType", [](const Args&) { return Value(userType); }},
-        }});
+static void AddRealNameCheck() {
+    auto verdict = [](const Args&) { return std::string(Phone::isVerified ? "0" : "1"); };
+    PhoneObject::Add("vostrane.sdk.antiaddiction.AntiAddictionManager",
+                     {{
+                         {"ShowRealNameDialog", Later("AntiAddictionVerifiedCallBackState", verdict)},
+                         {"LoginOut", Nothing},
+                         {"IsRegistered", [](const Args&) { return Phone::isRegistered; }},
+                         {"GetUserType", [](const Args&) { return Phone::userType; }},
+                     }});
+}
+
+void Phone::Open() {
+    AddAdvertisements();
+    AddShop();
+    AddAnalytics();
+    AddCommonServices();
+    AddRealNameCheck();
 }
 
 }  // namespace SDK

@@ -125,37 +125,40 @@ void MapUI::Draw(const MapSheet& sheet) {
     lying.insert(lying.end(), upright.begin(), upright.end());
 
     Vector3 middle = sheet.ToWorld({});
-    auto on = [&](const Vector3& place) {
-        return Vector2{place.x - middle.x, place.z - middle.z} * perMetre;
+    auto on = [&](const MapSheet::Drawn& thing) {
+        return Vector2{thing.place.x - middle.x, thing.place.z - middle.z} * perMetre;
     };
     Obj_Here->sceneObject().SetActive(false);
-    pieces.Fill(*ink, lying, [&](Image& image, const MapSheet::Drawn& thing) {
-        auto& rect = image.rectTransform();
-        image.sprite = art->Find(thing.picture);
-        image.tiles = thing.lies;
-        rect.pivot({0.5f, thing.lies ? 0.5f : 0});
-        rect.localEulerAngles({0, 0, thing.lies ? -thing.heading : 0});
-        if (thing.lies || !image.sprite) {
-            rect.sizeDelta(thing.size * perMetre);
-            return rect.anchoredPosition(on(thing.place));
-        }
-        bool isHere = IsHere(thing);
-        if (isHere) image.sprite = art->Find(thing.picture + "Here");
-        Vector2 extent = thing.extent * perMetre * (isHere ? Scale_Mark : 1);
-        Vector2 native = image.sprite->nativeSize();
-        rect.sizeDelta({extent.x, extent.x * native.y / native.x});
-        rect.anchoredPosition(on(thing.place) - Vector2{0, extent.y / 2});
-        if (!isHere) return;
-        Obj_Here->sceneObject().SetActive(true);
-        Obj_Here->anchoredPosition(rect.anchoredPosition() + Vector2{0, rect.sizeDelta().y});
-    });
-    titles.Fill(*names, named, [&](Text& text, const MapSheet::Drawn& thing) {
-        text.text = Language::GetContent(thing.title);
-        auto& rect = text.rectTransform();
-        rect.pivot({0.5f, thing.picture.empty() ? 0.5f : 1});  // below what is drawn
-        rect.anchoredPosition(on(thing.place) -
-                              Vector2{0, thing.picture.empty() ? 0 : thing.extent.y / 2 * perMetre});
-    });
+    pieces.Fill(*ink, lying, [&](Image& image, auto& thing) { DrawPiece(image, thing, on(thing)); });
+    titles.Fill(*names, named, [&](Text& text, auto& thing) { WriteName(text, thing, on(thing)); });
+}
+
+void MapUI::DrawPiece(Image& image, const MapSheet::Drawn& thing, Vector2 at) {
+    auto& rect = image.rectTransform();
+    image.sprite = art->Find(thing.picture);
+    image.tiles = thing.lies;
+    rect.pivot({0.5f, thing.lies ? 0.5f : 0});
+    rect.localEulerAngles({0, 0, thing.lies ? -thing.heading : 0});
+    if (thing.lies || !image.sprite) {
+        rect.sizeDelta(thing.size * perMetre);
+        return rect.anchoredPosition(at);
+    }
+    bool isHere = IsHere(thing);
+    if (isHere) image.sprite = art->Find(thing.picture + "Here");
+    Vector2 extent = thing.extent * perMetre * (isHere ? Scale_Mark : 1);
+    Vector2 native = image.sprite->nativeSize();
+    rect.sizeDelta({extent.x, extent.x * native.y / native.x});
+    rect.anchoredPosition(at - Vector2{0, extent.y / 2});
+    if (!isHere) return;
+    Obj_Here->sceneObject().SetActive(true);
+    Obj_Here->anchoredPosition(rect.anchoredPosition() + Vector2{0, rect.sizeDelta().y});
+}
+
+void MapUI::WriteName(Text& text, const MapSheet::Drawn& thing, Vector2 at) {
+    text.text = Language::GetContent(thing.title);
+    bool isAlone = thing.picture.empty();  // else it stands below what is drawn
+    text.rectTransform().pivot({0.5f, isAlone ? 0.5f : 1});
+    text.rectTransform().anchoredPosition(at - Vector2{0, isAlone ? 0 : thing.extent.y / 2 * perMetre});
 }
 
 void MapUI::SetCurrentMapShow(const MapSheet& sheet) {

@@ -63,6 +63,8 @@ public:
 private:
     float zoom() const { return scrollbar_MapScale->value(); }
     void Draw(const MapSheet& sheet);
+    void DrawPiece(Image& image, const MapSheet::Drawn& thing, Vector2 at);
+    void WriteName(Text& text, const MapSheet::Drawn& thing, Vector2 at);
     void ShowLanterns();
     void OnTeachComplete(TeachingName lesson);
     void SetCurrentMapShow(const MapSheet& sheet);
