@@ -4,6 +4,7 @@
 
 #include <filesystem>
 
+#include "../TestFolder.h"
 #include "Checkout.h"
 #include "engine/asset/Assets.h"
 #include "engine/asset/Scenes.h"
@@ -21,10 +22,7 @@ using namespace Module;
 
 // The game without a window, frame by frame, on an empty data folder.
 struct GameTest : testing::Test {
-    static inline int made = 0;
-    const std::filesystem::path folder =
-        std::filesystem::temp_directory_path() /
-        ("lamplit-game-" + std::to_string(getpid()) + "-" + std::to_string(made++));
+    const TestFolder folder;
     Options options;
 
     GameTest() {
@@ -37,11 +35,7 @@ struct GameTest : testing::Test {
         options.seed = 1;
         options.data = folder;
     }
-    void SetUp() override { std::filesystem::remove_all(folder); }
-    void TearDown() override {
-        Quit();
-        std::filesystem::remove_all(folder);
-    }
+    void TearDown() override { Quit(); }
 
     // In this scene, with the classes of these rooms beside those that every other room stands on.
     void Run(const std::string& scene, std::initializer_list<void (*)()> rooms) {

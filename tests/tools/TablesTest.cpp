@@ -4,15 +4,14 @@
 #include <filesystem>
 #include <fstream>
 
+#include "../TestFolder.h"
 #include "Checkout.h"
 
 namespace fs = std::filesystem;
 
 // What the tool says about the game's tables when one of them is another.
 static std::string Check(const std::string& table, const std::string& content) {
-    fs::path folder = fs::temp_directory_path() / "lamplit-table-faults";
-    fs::remove_all(folder);
-    fs::create_directories(folder);
+    const TestFolder folder;
     fs::copy(InCheckout("content/tables"), folder / "tables");
     for (std::string part : {"art", "bundles"})
         fs::create_directory_symlink(InCheckout("content/" + part), folder / part);

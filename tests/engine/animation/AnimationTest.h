@@ -2,8 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include <fstream>
-
+#include "../../TestFolder.h"
 #include "engine/animation/Animation.h"
 #include "engine/animation/Animator.h"
 #include "engine/animation/Director.h"
@@ -16,14 +15,13 @@ using namespace Engine;
 
 // Frames by hand, and files that a test writes for itself.
 struct AnimationTest : testing::Test {
-    std::filesystem::path folder = std::filesystem::temp_directory_path() / "lamplit-animation-test";
+    const TestFolder folder;
     std::vector<std::string> faults;
     Log::Listener before = Log::Listen([this](Log::Level level, const std::string& line) {
         if (level != Log::Level::Info) faults.push_back(line);
     });
 
     void SetUp() override {
-        std::filesystem::create_directories(folder);
         Classes::Add<Transform>();
         AddAssetClasses();
         AddAnimationClasses();
@@ -35,9 +33,8 @@ struct AnimationTest : testing::Test {
         Animation::Clear();
         Assets::Clear();
         Time::Reset();
-        std::filesystem::remove_all(folder);
     }
-    void Write(const char* name, const char* text) { std::ofstream(folder / name) << text; }
+    void Write(const char* name, const char* text) { folder.Write(name, text); }
     void Frame(float seconds) {
         Time::Advance(seconds);
         Animation::Update(Time::deltaTime());

@@ -2,6 +2,7 @@
 
 #include <fstream>
 
+#include "../../TestFolder.h"
 #include "engine/asset/Assets.h"
 #include "engine/asset/Formula.h"
 #include "engine/asset/Scenes.h"
@@ -20,14 +21,13 @@ struct Lamp : Component {
 };
 
 struct TemplateTest : testing::Test {
-    std::filesystem::path folder = std::filesystem::temp_directory_path() / "lamplit-template-test";
+    const TestFolder folder;
     std::vector<std::string> faults;
     Log::Listener before = Log::Listen([this](Log::Level level, const std::string& line) {
         if (level == Log::Level::Error) faults.push_back(line);
     });
 
     void SetUp() override {
-        std::filesystem::create_directories(folder / "Scenes");
         Classes::Add<Transform>();
         Classes::Add<Lamp>();
         AddAssetClasses();
@@ -38,9 +38,8 @@ struct TemplateTest : testing::Test {
         World::Clear();
         Assets::Clear();
         Scenes::Clear();
-        std::filesystem::remove_all(folder);
     }
-    void Write(const char* name, const char* text) { std::ofstream(folder / name) << text; }
+    void Write(const char* name, const char* text) { folder.Write(name, text); }
 };
 
 }  // namespace

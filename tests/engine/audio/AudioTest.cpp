@@ -4,6 +4,7 @@
 #include <cmath>
 #include <fstream>
 
+#include "../../TestFolder.h"
 #include "engine/asset/Assets.h"
 #include "engine/asset/Template.h"
 #include "engine/audio/Audio.h"
@@ -49,14 +50,13 @@ float Strength(const std::vector<float>& heard, float frequency = 441, int ear =
 }
 
 struct AudioTest : testing::Test {
-    std::filesystem::path folder = std::filesystem::temp_directory_path() / "lamplit-audio-test";
+    const TestFolder folder;
     std::vector<std::string> faults;
     Log::Listener before = Log::Listen([this](Log::Level level, const std::string& line) {
         if (level == Log::Level::Error) faults.push_back(line);
     });
 
     void SetUp() override {
-        std::filesystem::create_directories(folder);
         Classes::Add<Transform>();
         AddAssetClasses();
         AddAudioClasses();
@@ -69,7 +69,6 @@ struct AudioTest : testing::Test {
         Audio::Clear();
         Assets::Clear();
         Audio::Close();
-        std::filesystem::remove_all(folder);
     }
 
     AudioSource& Source(Pin<AudioClip> clip, Vector3 place = {}) {

@@ -5,6 +5,7 @@
 #include <fstream>
 #include <thread>
 
+#include "../../TestFolder.h"
 #include "engine/object/Log.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Storage.h"
@@ -14,16 +15,12 @@ using namespace Engine;
 namespace {
 
 struct DeviceTest : testing::Test {
-    std::filesystem::path folder = std::filesystem::temp_directory_path() / "lamplit-device-test";
+    const TestFolder folder;
     void SetUp() override {
-        std::filesystem::remove_all(folder);
         Storage::SetFolder(folder);
         Log::Quiet(true);
     }
-    void TearDown() override {
-        Log::Quiet(false);
-        std::filesystem::remove_all(folder);
-    }
+    void TearDown() override { Log::Quiet(false); }
 };
 
 }  // namespace

@@ -4,6 +4,7 @@
 
 #include <fstream>
 
+#include "../../TestFolder.h"
 #include "Checkout.h"
 #include "engine/asset/Assets.h"
 #include "engine/asset/Template.h"
@@ -17,14 +18,13 @@ using namespace Engine;
 namespace {
 
 struct ShapeTest : testing::Test {
-    std::filesystem::path folder = std::filesystem::temp_directory_path() / "lamplit-shape-test";
+    const TestFolder folder;
     std::vector<std::string> faults;
     Log::Listener before = Log::Listen([this](Log::Level level, const std::string& line) {
         if (level == Log::Level::Error) faults.push_back(line);
     });
 
     void SetUp() override {
-        std::filesystem::remove_all(folder);
         std::filesystem::create_directories(folder / "content");
         setenv("XDG_CACHE_HOME", (folder / "cache").c_str(), 1);
         Classes::Add<Transform>();
@@ -37,7 +37,6 @@ struct ShapeTest : testing::Test {
         Log::Listen(before);
         World::Clear();
         Assets::Clear();
-        std::filesystem::remove_all(folder);
     }
     void Write(const std::string& name, const std::string& text) {
         std::ofstream(folder / "content" / name) << text;

@@ -8,6 +8,7 @@ extern "C" {
 #include <fstream>
 #include <thread>
 
+#include "../../TestFolder.h"
 #include "engine/asset/Assets.h"
 #include "engine/object/Log.h"
 #include "engine/object/World.h"
@@ -65,7 +66,7 @@ void WriteFilm(const std::filesystem::path& path) {
 }
 
 struct VideoPlayerTest : testing::Test {
-    std::filesystem::path folder = std::filesystem::temp_directory_path() / "lamplit-video-test";
+    const TestFolder folder;
     std::vector<std::string> faults;
     Log::Listener before = Log::Listen([this](Log::Level level, const std::string& line) {
         if (level == Log::Level::Error) faults.push_back(line);
@@ -74,7 +75,6 @@ struct VideoPlayerTest : testing::Test {
     int prepared = 0, ended = 0;
 
     void SetUp() override {
-        std::filesystem::create_directories(folder);
         WriteFilm(folder / "Shades.mkv");
         Assets::AddRoot(folder);
         player = SceneObject::Create("Screen").AddComponent<VideoPlayer>();
@@ -86,7 +86,6 @@ struct VideoPlayerTest : testing::Test {
     void TearDown() override {
         Log::Listen(before);
         World::Clear();
-        std::filesystem::remove_all(folder);
     }
     void Frames(int count, float seconds) {
         for (int i = 0; i < count; i++) {

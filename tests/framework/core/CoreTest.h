@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "../../TestFolder.h"
 #include "engine/loop/Stage.h"
 #include "framework/core/Above.h"
 #include "framework/core/AssetLoad.h"
@@ -42,8 +43,7 @@ public:
 
 // The real frame without a window, an entry object with its pool, and a folder for content.
 struct CoreTest : testing::Test {
-    std::filesystem::path folder =
-        std::filesystem::temp_directory_path() / ("lamplit-core-" + std::to_string(getpid()));
+    const TestFolder folder;
     std::vector<std::string> faults;
     Log::Listener before;
     TestEntry* entry = nullptr;
@@ -55,8 +55,7 @@ struct CoreTest : testing::Test {
         Options options;
         options.headless = true;
         options.seed = 1;
-        static int runs = 0;  // preferences belong to their folder: each test begins without any
-        options.data = folder / ("data" + std::to_string(runs++));
+        options.data = folder / "data";
         std::filesystem::create_directories(folder / "Scenes");
         Stage::Open(options);
         AddCoreClasses();
@@ -71,14 +70,10 @@ struct CoreTest : testing::Test {
     void TearDown() override {
         Stage::Close();
         Log::Listen(before);
-        std::filesystem::remove_all(folder);
         Told();
     }
     void Frames(int count, float seconds = 0.1f) {
         while (count--) Stage::Frame(seconds);
     }
-    void Write(const std::string& name, const std::string& text) {
-        std::filesystem::create_directories((folder / name).parent_path());
-        std::ofstream(folder / name) << text;
-    }
+    void Write(const std::string& name, const std::string& text) { folder.Write(name, text); }
 };

@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "../../TestFolder.h"
 #include "engine/object/Log.h"
 #include "engine/platform/Storage.h"
 #include "framework/data/LocalFileMgr.h"
@@ -15,7 +16,6 @@ class Preferences : public testing::Test {
 protected:
     void SetUp() override {
         SaveThread::Finish();
-        fs::remove_all(folder);
         Restart();
     }
     // What the next start of the game sees.
@@ -25,7 +25,7 @@ protected:
         LocalFileMgr::ContainKey("");
         Storage::SetFolder(folder);
     }
-    fs::path folder = fs::temp_directory_path() / "lamplit-preferences";
+    const TestFolder folder;
 };
 
 TEST_F(Preferences, KeepValuesInTheirForms) {

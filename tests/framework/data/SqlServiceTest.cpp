@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "../../TestFolder.h"
 #include "engine/math/Random.h"
 #include "framework/data/SqlService.h"
 
@@ -29,11 +30,10 @@ struct Lantern {
 class Tables : public testing::Test {
 protected:
     static constexpr int flags = Database::ReadWrite | Database::Create;
-    Tables() { fs::remove_all(folder), fs::create_directories(folder); }
     std::shared_ptr<Database> Open(const std::string& password = "word", int how = flags) {
         return std::make_shared<Database>(folder / "test.db", how, password);
     }
-    fs::path folder = fs::temp_directory_path() / "lamplit-tables";
+    const TestFolder folder;
 };
 
 TEST_F(Tables, ReadWriteAndDeleteRows) {

@@ -9,6 +9,7 @@
 #include <fstream>
 #include <thread>
 
+#include "../../TestFolder.h"
 #include "../data/Saver.h"
 #include "engine/object/World.h"
 #include "game/broker/BrantelClient.h"
@@ -21,7 +22,7 @@ using Brantel::BrantelClient;
 // A real broker on a free port, and the game's services behind it.
 class Broker : public testing::Test {
 protected:
-    Broker() : run((fs::remove_all(folder), folder)) {
+    Broker() : run(folder) {
         Log::Quiet(true);
         before = Log::Listen([this](Log::Level, const std::string& line) { log += line + "\n"; });
         port = FreePort();
@@ -92,7 +93,7 @@ protected:
         return until();
     }
 
-    fs::path folder = fs::temp_directory_path() / "lamplit-broker";
+    const TestFolder folder;
     GameRun run;
     std::string log, answer;
     Log::Listener before;

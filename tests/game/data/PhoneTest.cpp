@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "../../TestFolder.h"
 #include "Saver.h"
 #include "engine/object/World.h"
 #include "framework/data/Analytics.h"
@@ -16,7 +17,6 @@ class PhoneServices : public testing::Test {
 protected:
     PhoneServices() {
         Engine::Log::Quiet(true);
-        fs::remove_all(folder);
         Storage::SetFolder(folder);
         AddDataClasses();
         manager.InitALLSDK();
@@ -31,7 +31,7 @@ protected:
         Async::Clear();
         World::Clear();
         Phone::Open();
-        SaveThread::Finish();  // or it would write into the folder that the next test empties
+        SaveThread::Finish();
         Engine::Log::Quiet(false);
     }
     std::function<Value(const Args&)> Heard(const char* what) {
@@ -45,7 +45,7 @@ protected:
     void Wait(float seconds) {
         for (; seconds > 0; seconds -= 0.02f) GameRun::Frame();
     }
-    fs::path folder = fs::temp_directory_path() / "lamplit-phone";
+    const TestFolder folder;
     SDKManager& manager = SDKManager::GetInstance();
     std::vector<std::string> told;
 };

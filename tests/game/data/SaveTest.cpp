@@ -5,6 +5,7 @@
 #include <fstream>
 #include <future>
 
+#include "../../TestFolder.h"
 #include "BuildSettings.h"
 #include "Saver.h"
 #include "engine/math/Random.h"
@@ -14,12 +15,11 @@
 
 class Saves : public testing::Test {
 protected:
-    Saves() { fs::remove_all(folder); }
     std::string Content(const std::string& name) { return Assets::ReadText(folder / name); }
     void Put(const std::string& name, const std::string& content) {
         std::ofstream(folder / name, std::ios::binary) << content;
     }
-    fs::path folder = fs::temp_directory_path() / "lamplit-saves";
+    const TestFolder folder;
 };
 
 namespace {

@@ -3,6 +3,7 @@
 #include <atomic>
 #include <thread>
 
+#include "../../TestFolder.h"
 #include "GameServer.h"
 #include "Saver.h"
 #include "engine/math/Random.h"
@@ -14,7 +15,7 @@
 
 class Server : public testing::Test {
 protected:
-    Server() : run((fs::remove_all(folder), folder)) {
+    Server() : run(folder) {
         Log::Quiet(true);
         before = Log::Listen([this](Log::Level, const std::string& line) { log += line + "\n"; });
         HttpCache::Instance().url = server.url();
@@ -55,7 +56,7 @@ protected:
         return DataMgr::Instance().GetSqlService<PlayerSaveData>().tableList().front();
     }
 
-    fs::path folder = fs::temp_directory_path() / "lamplit-server";
+    const TestFolder folder;
     GameRun run;
     GameServer server;
     std::vector<GameServer::Request> asked;

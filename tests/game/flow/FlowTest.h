@@ -78,7 +78,6 @@ struct FlowTest : GameTest {
         before = Log::Listen([this](Log::Level level, const std::string& line) {
             if (level == Log::Level::Error) faults.push_back(line);
         });
-        GameTest::SetUp();
         Assets::AddRoot(folder);
         Write(
             "Scenes/Start.scene",
@@ -129,10 +128,7 @@ struct FlowTest : GameTest {
         Until([] { return plays(); });
     }
 
-    void Write(const std::string& name, const std::string& text) {
-        std::filesystem::create_directories((folder / name).parent_path());
-        std::ofstream(folder / name) << text;
-    }
+    void Write(const std::string& name, const std::string& text) { folder.Write(name, text); }
     void Graph(const std::string& nodes) {
         Write("LevelEditor/17001.asset", R"({"class": "MissionGraph", "nodes": [)" + nodes + "]}");
     }

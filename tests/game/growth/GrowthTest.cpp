@@ -20,7 +20,6 @@
 // What makes the player stronger, in the sample yard.
 struct GrowthTest : PlayerTest {
     void SetUp() override {
-        GameTest::SetUp();
         Run("PlayerSample", {AddKitClasses, AddScreenClasses, AddProgressionClasses, AddPlayerClasses,
                              AddGrowthClasses, Samples::AddPlayerSample});
         ASSERT_TRUE(Until([] { return Player::player && Player::player->hp > 0; }, 10));

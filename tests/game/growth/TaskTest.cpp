@@ -10,6 +10,7 @@
 #include "game/growth/tasks/DailyTasks.h"
 #include "game/monsters/types/EliteMonster.h"
 #include "game/player/gifts/GiftCtrl.h"
+#include "game/progression/BagManager.h"
 #include "game/progression/MoneyInfo.h"
 
 using Project::Data::AchievementData;
@@ -21,7 +22,6 @@ struct TaskTest : MonsterTest {
     Time::WallClock::time_point now = Time::WallClock::now();
 
     void SetUp() override {
-        GameTest::SetUp();
         Run("Arena", {AddKitClasses, AddScreenClasses, AddProgressionClasses, AddPlayerClasses,
                       AddPropsClasses, AddMonstersClasses, AddGrowthClasses, Samples::AddPlayerSample});
         ASSERT_TRUE(Until([] { return Player::player && Player::player->hp > 0; }, 10));

@@ -22,7 +22,6 @@ struct MonsterTest : GameTest {
     Log::Listener before;
 
     void SetUp() override {
-        GameTest::SetUp();
         before = Log::Listen([this](Log::Level level, const std::string& line) {
             if (level == Log::Level::Error) faults.push_back(line);
         });

@@ -23,7 +23,6 @@ struct PlayerTest : GameTest {
     Pin<StandInMonsterCtrl> monsters;
 
     void SetUp() override {
-        GameTest::SetUp();
         Run("PlayerSample", {AddKitClasses, AddScreenClasses, AddProgressionClasses, AddPlayerClasses,
                              Samples::AddPlayerSample});
         ASSERT_TRUE(Until([] { return Player::player && Player::player->hp > 0; }, 10));

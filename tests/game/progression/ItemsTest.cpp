@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "../../TestFolder.h"
 #include "../data/Saver.h"
 #include "framework/core/EventKeys.h"
 #include "framework/data/EncryptionHelper.h"
@@ -27,21 +28,17 @@ public:
 
 // The bag between two levels of a run, in a folder that outlives its runs.
 struct ItemsTest : testing::Test {
-    fs::path folder = fs::temp_directory_path() / ("lamplit-items-" + std::to_string(getpid()));
+    const TestFolder folder;
     std::optional<GameRun> run;
 
     void SetUp() override {
-        fs::remove_all(folder);
         AddProgressionClasses();
         PropEntity::Add<Plain::WeaponEntity>();
         Start();
         SaveStore::Write("BattleMission", "17001", "MissionGroup");
         KeepLevel();
     }
-    void TearDown() override {
-        run.reset();
-        fs::remove_all(folder);
-    }
+    void TearDown() override { run.reset(); }
     void Start() {
         run.reset();
         run.emplace(folder);

@@ -24,7 +24,6 @@ struct PropsTest : GameTest {
     Pin<TaskNode> node = New<TaskNode>();
 
     void SetUp() override {
-        GameTest::SetUp();
         Run("PlayerSample", {AddKitClasses, AddScreenClasses, AddProgressionClasses, AddPlayerClasses,
                              AddPropsClasses, Samples::AddPlayerSample});
         ASSERT_TRUE(Until([] { return Player::player && Top() == "GameUI"; }, 10));

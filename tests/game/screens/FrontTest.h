@@ -18,10 +18,7 @@
 struct FrontTest : GameTest {
     FrontTest() { options.seconds = 0.01f; }  // long over: see HasQuit
 
-    void SetUp() override {
-        GameTest::SetUp();
-        Run();
-    }
+    void SetUp() override { Run(); }
     void Run() { GameTest::Run("Start", {AddWeaponClasses, AddScreenClasses}); }
 
     static void PressBack() {
