@@ -5,6 +5,7 @@
 #include "framework/core/MaskLayer.h"
 #include "framework/kit/AudioManager.h"
 #include "game/player/Player.h"
+#include "game/progression/BagManager.h"
 #include "game/props/Pieces.h"
 
 bool DoorLocked::canInteractive() const {
@@ -20,6 +21,13 @@ InterActiveStyle DoorLocked::interactiveStyle() const {
         return (isLocked || ContainStation(PropsStation::Off)) && !PlayerIsInFront() ? Watch : Handle;
     if (forceLock) return Lockdead;
     return isLocked && !needKey ? Lockdead : Handle;
+}
+
+// Where its key is, nobody wants to know who carries it.
+std::string DoorLocked::tips() const {
+    bool hasKey = needKey && ContainStation(PropsStation::Locked) &&
+                  BagManager::Match(sceneObject().GetComponent<DoorLocked>());
+    return hasKey ? TextOf("3266") : Door::tips();
 }
 
 bool DoorLocked::CanInteractiveDeep(bool fromMonster) {

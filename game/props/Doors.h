@@ -13,6 +13,7 @@ public:
 
     bool canInteractive() const override;
     InterActiveStyle interactiveStyle() const override;
+    std::string tips() const override;
     bool CanInteractiveDeep(bool fromMonster) override;
     void OnInteractive() override;
     void OnInitLogical(const LevelAction& action) override;

@@ -68,7 +68,8 @@ void TopBtnsGroup::ShowButtons() {
 void TopBtnsGroup::RefeshGridPos() {
     float down = PlayerInputCtrl::byTouch() ? spacing : spacing + keyHeight;
     int place = 0;
-    for (auto& button : {faqiBtn, setBtn, bagBtn, mapBtn, storeBtn, taskBtn, lanternBtn, rewardBtn}) {
+    // In the order in which one mostly gets them: whoever knows where one is finds it there again.
+    for (auto& button : {setBtn, mapBtn, bagBtn, lanternBtn, storeBtn, taskBtn, faqiBtn, rewardBtn}) {
         if (!button->sceneObject().activeSelf()) continue;
         bool hasKey = !PlayerInputCtrl::KeyOf(button->sceneObject().name).empty();
         auto control = button->sceneObject().GetComponent<BattleControl>();

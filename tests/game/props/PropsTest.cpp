@@ -3,6 +3,7 @@
 #include "engine/asset/Template.h"
 #include "engine/physics/Collider.h"
 #include "framework/core/Async.h"
+#include "framework/ui/Language.h"
 #include "game/data/SaveStore.h"
 #include "game/progression/MoneyInfo.h"
 #include "game/props/Creatures.h"
@@ -170,6 +171,7 @@ TEST_F(PropsTest, ADoorWantsItsKeyOpensAndIsStillOpenAfterARestart) {
     auto& creator = Place(11, "DoorKey", {0, 0, 20});
     creator.initLogical.runLogical = Lock;
     creator.matchInfo = {"test"};
+    creator.uiShowTips = "3145";
     std::string told;
     EventCenter::Register(Events::OnOpenCloseRoomPortal, [&](int id, bool open) {
         told += std::to_string(id) + (open ? " opens " : " closes ");
@@ -180,9 +182,11 @@ TEST_F(PropsTest, ADoorWantsItsKeyOpensAndIsStillOpenAfterARestart) {
     EXPECT_TRUE(door.navObstacle->enabled());
     EXPECT_FALSE(door.Interactive(true)) << "monsters have no keys";
     EXPECT_TRUE(door.canInteractive());
+    EXPECT_EQ(door.tips(), Language::GetContent("3145"));
 
     auto key = PropEntity::GetEntity(20402);
     key->GetReward(1, 0, {"test"}, RewardFlag::None);
+    EXPECT_EQ(door.tips(), Language::GetContent("3266")) << "he has it";
     EXPECT_EQ(BagManager::Match(Ref<IMatch>(&door)), BagManager::FindItem(key));
     door.MatchSuccess();
     EXPECT_EQ(std::exchange(told, ""), "11 opens ");
