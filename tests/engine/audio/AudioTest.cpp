@@ -33,6 +33,16 @@ Pin<AudioClip> Tone(float seconds, float frequency = 441, float loudness = 0.5f)
         1, rate, Wave(seconds, [=](float t) { return loudness * std::sin(2 * pi * frequency * t); }));
 }
 
+void Write(const std::filesystem::path& path, const std::vector<int16_t>& samples) {
+    SF_INFO info{};
+    info.channels = 1;
+    info.samplerate = rate;
+    info.format = SF_FORMAT_OGG | SF_FORMAT_VORBIS;
+    SNDFILE* file = sf_open(path.c_str(), SFM_WRITE, &info);
+    ASSERT_EQ(sf_writef_short(file, samples.data(), sf_count_t(samples.size())), sf_count_t(samples.size()));
+    sf_close(file);
+}
+
 // How strong a tone is in what was heard, in one ear (0 left, 1 right) or both.
 float Strength(const std::vector<float>& heard, float frequency = 441, int ear = -1) {
     float strength = 0;
@@ -309,18 +319,38 @@ TEST_F(AudioTest, NeverClicks) {
     EXPECT_LT(steepest(heard), 1.3f * smooth);
 }
 
+TEST_F(AudioTest, ReadsShortClipsWhenTheyAreHeard) {
+    // Low, then high: so a clip tells whether it runs backwards.
+    Write(folder / "Short.ogg",
+          Wave(2, [](float t) { return 0.4f * std::sin(2 * pi * (t < 1 ? 400.0f : 700.0f) * t); }));
+    auto clip = Assets::Get<AudioClip>("Short.ogg");
+    ASSERT_TRUE(clip);
+    EXPECT_FALSE(clip->isStreamed());
+    EXPECT_NEAR(clip->length(), 2, 0.01f);
+    for (int opening = 0; opening < 2; opening++) {  // the speakers may be others by the next time
+        ASSERT_TRUE(Audio::OpenForHearing(rate));
+        auto& source = Source(clip);
+        source.Play();
+        EXPECT_GT(Strength(Run(0.9f), 400), 0.2f);
+        source.Stop();
+        source.time(1.9f);
+        source.pitch = -1;
+        source.Play();
+        EXPECT_GT(Strength(Run(0.8f), 700), 0.2f);
+        source.Stop();
+    }
+    std::filesystem::remove(folder / "Short.ogg");
+    auto& late = Source(clip);  // the card has it
+    late.Play();
+    EXPECT_GT(Strength(Run(0.9f), 400), 0.2f);
+}
+
 TEST_F(AudioTest, ReadsLongClipsBitByBit) {
     // The tone tells which second of the clip is heard.
     constexpr int seconds = 15;
     auto at = [](int second) { return 300.0f + 100 * float(second); };
     auto wave = Wave(seconds, [&](float t) { return 0.4f * std::sin(2 * pi * at(int(t)) * t); });
-    SF_INFO info{};
-    info.channels = 1;
-    info.samplerate = rate;
-    info.format = SF_FORMAT_OGG | SF_FORMAT_VORBIS;
-    SNDFILE* file = sf_open((folder / "Long.ogg").c_str(), SFM_WRITE, &info);
-    ASSERT_EQ(sf_writef_short(file, wave.data(), sf_count_t(wave.size())), sf_count_t(wave.size()));
-    sf_close(file);
+    Write(folder / "Long.ogg", wave);
 
     ASSERT_TRUE(Audio::OpenForHearing(rate));
     auto clip = Assets::Get<AudioClip>("Long.ogg");
