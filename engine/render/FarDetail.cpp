@@ -22,14 +22,18 @@ std::vector<FarDetail::Levels> FarDetail::Of(const Mesh& mesh) {
     std::vector<Levels> sections;
     for (auto& section : mesh.sections) {
         auto& triangles = sections.emplace_back();
-        for (size_t level = 0; level < levels; level++)
-            triangles[level] = Triangles(section, isWorthIt ? level : 0);
+        triangles.fill({std::shared_ptr<void>(), &section.indices});
+        for (size_t level = 1; isWorthIt && level < levels; level++) {
+            auto fewer = Fewer(section, level);
+            auto& finer = triangles[level - 1];
+            triangles[level] = fewer == *finer ? finer : std::make_shared<List>(fewer.begin(), fewer.end());
+        }
     }
     return sections;
 }
 
-std::vector<uint32_t> FarDetail::Triangles(const MeshSection& section, size_t level) {
-    if (level == 0 || section.indices.empty()) return section.indices;
+std::vector<uint32_t> FarDetail::Fewer(const MeshSection& section, size_t level) {
+    if (section.indices.empty()) return section.indices;
     std::vector<uint32_t> fewer(section.indices.size());
     const float* places = &section.vertices[0].position.x;
     size_t count = section.vertices.size();
@@ -68,7 +72,7 @@ void FarDetail::Add(Ogre::Mesh& drawn, const std::vector<Levels>& sections) {
         drawn._setLodUsage(level, usage);
         for (Ogre::ushort i = 0; i < sections.size(); i++)
             drawn._setSubMeshLodFaceList(
-                i, level, Send(sections[i][level], drawn.getSubMesh(i)->indexData->indexBuffer->getType()));
+                i, level, Send(*sections[i][level], drawn.getSubMesh(i)->indexData->indexBuffer->getType()));
     }
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <memory>
 
 #include "engine/asset/Mesh.h"
 #include "engine/render/Graphics.h"
@@ -13,7 +14,9 @@ class FarDetail {
 public:
     static constexpr size_t levels = 5;
     static size_t LevelAt(float distance);
-    using Levels = std::array<std::vector<uint32_t>, levels>;  // of a section, the finest first
+    using List = const std::vector<uint32_t>;
+    // Of a section, the finest first, which is the mesh's own list. Equal ones are kept once.
+    using Levels = std::array<std::shared_ptr<List>, levels>;
     // Of each section. Small meshes have the same for all distances.
     static std::vector<Levels> Of(const Mesh& mesh);
     // To the card, mirrored.
@@ -22,7 +25,7 @@ public:
     static void Add(Ogre::Mesh& drawn, const std::vector<Levels>& sections);
 
 private:
-    static std::vector<uint32_t> Triangles(const MeshSection& section, size_t level);
+    static std::vector<uint32_t> Fewer(const MeshSection& section, size_t level);
 };
 
 }  // namespace Engine

@@ -73,6 +73,7 @@ struct Merged::Portion {
         const MeshSection& section;
         const FarDetail::Levels& triangles;
     };
+    using Triangles = std::array<std::vector<uint32_t>, FarDetail::levels>;
     Ogre::AxisAlignedBox around;
     uint32_t first = 0, size = 0;  // of its corners
     std::array<std::shared_ptr<const Groups>, FarDetail::levels> groups;
@@ -84,7 +85,7 @@ struct Merged::Portion {
     // On any core.
     void Build(const Material& material, const Material* wall) {
         std::vector<Ogre::Vector3> places;
-        FarDetail::Levels triangles;
+        Triangles triangles;
         for (auto& part : parts) Lay(part, wall, places, triangles);
         std::vector<Part>().swap(parts);
         for (auto& place : places) around.merge(place);
@@ -96,7 +97,7 @@ struct Merged::Portion {
     }
 
     void Lay(const Part& part, const Material* wall, std::vector<Ogre::Vector3>& places,
-             FarDetail::Levels& triangles) {
+             Triangles& triangles) {
         const auto first = uint32_t(places.size());
         const Vector3& size = part.size;
         for (auto& vertex : part.section.vertices) {
@@ -111,9 +112,9 @@ struct Merged::Portion {
             Walls::Collect({places.begin() + first, places.end()}, part.section.indices, wall->twoSided,
                            hiding);
         for (size_t level = 0; level < triangles.size(); level++)
-            for (size_t i = 0; i + 2 < part.triangles[level].size(); i += 3)
+            for (size_t i = 0; i + 2 < part.triangles[level]->size(); i += 3)
                 for (size_t corner : {i, i + 2, i + 1})  // mirrored, a triangle runs the other way round
-                    triangles[level].push_back(first + part.triangles[level][corner]);
+                    triangles[level].push_back(first + (*part.triangles[level])[corner]);
     }
 };
 
