@@ -27,6 +27,7 @@ void AssExcuteBtn::SetBtnPos() {
     auto& tuning = *player->argConfig;
     bool isFar = monster->toPlayerDistance() > (isAssBtn ? tuning.assDistance : tuning.excDistance);
     if (point) point->SetActive(isFar);
+    UIInteractionNode::TouchableByHand(*btnBase);
     if (btnBase->sceneObject().activeSelf() == isFar) {
         btnBase->sceneObject().SetActive(!isFar);
         if (!isFar) EventCenter::Dispatch(Events::AddAssExMonster, monster.As<Monster>(), isAssBtn, this);

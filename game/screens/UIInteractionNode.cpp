@@ -37,7 +37,12 @@ Vector2 UIInteractionNode::KeepClear(Vector2 place) {
     return {std::clamp(place.x, low.x + border, -low.x - border), std::max(place.y, low.y + aboveBars)};
 }
 
+void UIInteractionNode::TouchableByHand(UIBtnBase& seal) {
+    seal.sceneObject().GetComponent<Graphic>()->touchable = PlayerInputCtrl::byTouch();
+}
+
 void UIInteractionNode::ShowStyle(bool asButton) {
+    TouchableByHand(*btn);
     key->text = PlayerInputCtrl::KeyOf("UIInteractionNode");
     circleIcon->SetActive(!asButton);
     btn->sceneObject().SetActive(asButton);

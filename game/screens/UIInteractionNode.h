@@ -41,6 +41,8 @@ public:
     void OnDestroyed() override;
     // What lies at the player's feet neither covers his bars nor leaves the screen.
     static Vector2 KeepClear(Vector2 place);
+    // Only a finger of the player's own taps a seal. Those of his keys go to the controls below it.
+    static void TouchableByHand(UIBtnBase& seal);
 
 private:
     void SetIconItem(InterActiveStyle style);
