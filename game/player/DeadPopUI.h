@@ -5,8 +5,8 @@
 #include "framework/ui/UIViewBase.h"
 #include "game/flow/BattleTypes.h"
 
-// A line on death, what caused it, and the souls that it has cost. It stays until the player may go on, and then until it is
-// touched.
+// A line on death, what caused it, and the souls that it has cost. It stays until the player may go on, and
+// then until it is touched. Who touches it before sees that he was understood, and wakes as soon as he may.
 class DeadPopUI : public UIViewBase {
     LAMPLIT_OBJECT(DeadPopUI, (UIViewBase), loss, countText, lineText, causeText, continueText, backgroundBtn)
 
@@ -23,5 +23,8 @@ public:
     void OnExit(const Args& args) override;
 
 private:
+    void ShowWay(const std::string& key, float alpha);
+
     std::function<void()> callBack;
+    bool wantsOn = false;  // was touched too early
 };

@@ -64,15 +64,13 @@ struct PlayerTest : GameTest {
         Wait(0.3f);
         return gone;
     }
-    // After a death: the notice comes, lets itself be touched once all is ready, and the player gets up.
+    // After a death: the notice comes, is touched at once, and the player gets up when all is ready.
     static void WakeUp() {
         auto notice = [] { return UIController::Get("DeadPopUI")->viewBase().As<DeadPopUI>(); };
         ASSERT_TRUE(Until([&] { return Top() == "DeadPopUI" && notice(); }, 10));
         notice()->Back();
         Wait(0.5f);
         ASSERT_EQ(Top(), "DeadPopUI") << "too early";
-        ASSERT_TRUE(Until([&] { return notice()->continueText->sceneObject().activeSelf(); }, 10));
-        notice()->Back();
         ASSERT_TRUE(Until([] { return !Me().ContainStation(Station::Death); }, 10));
     }
     static PlayerDamage Blow(float damage) {
