@@ -155,7 +155,7 @@ struct Merged::Batch {
     uint32_t FindRoom(uint32_t size) {
         if (auto hole = holes.find(size); hole != holes.end()) return holes.extract(hole).mapped();
         if (used + size > vertices.vertexCount)
-            Corner::MakeRoom(std::max<size_t>(used + size, vertices.vertexCount * 2), vertices);
+            Corner::MakeRoom(std::max<size_t>(used + size, vertices.vertexCount * 3 / 2), vertices);
         return std::exchange(used, used + size);
     }
 

@@ -32,7 +32,9 @@ Canvas MakeCanvas(const char* name, float size, Ogre::PixelFormat format = Ogre:
 // Into which only passes draw.
 Canvas MakePassCanvas(const char* name, float size, Ogre::PixelFormat format = Ogre::PF_FLOAT16_RGBA) {
     Canvas canvas = MakeCanvas(name, size, format);
-    canvas.viewport = canvas.texture->getBuffer()->getRenderTarget()->addViewport(FullScreen::nobody());
+    auto* target = canvas.texture->getBuffer()->getRenderTarget();
+    target->setDepthBufferPool(Ogre::DepthBuffer::POOL_NO_DEPTH);  // as large as the picture itself
+    canvas.viewport = target->addViewport(FullScreen::nobody());
     return canvas;
 }
 
