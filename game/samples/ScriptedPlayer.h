@@ -7,6 +7,7 @@
 #include "game/flow/IMonster.h"
 #include "game/monsters/skills/FlyingObject.h"
 #include "game/player/PlayerDamage.h"
+#include "game/props/Door.h"
 #include "game/props/LookPoint.h"
 
 // Plays for a script, by the stick and keys that a player has, and as fast as a hand is. These steps go on
@@ -65,6 +66,7 @@ protected:
     void Push(Vector3 way);  // over the ground, wherever it looks
     bool GoTo(const Vector3& goal, float near);
     bool Travel(const Vector3& goal, float near);
+    bool OpensDoor(double patience);  // after so many seconds without a step
     void Run();
     bool UseAt(LookPoint& point);
     bool GoesDownAgain();
@@ -119,6 +121,8 @@ protected:
     Ref<LookPoint> wayDown;  // a well into which he has jumped
     Vector3 below;           // where he came out
     bool isBackUp = false;   // by a death
+    Ref<Door> door;          // that he opens, on his way
+    double doorSince = 0;
 
     struct {
         int deaths = 0, blows = 0, pills = 0, dodges = 0;

@@ -5,6 +5,7 @@
 #include "engine/input/Input.h"
 #include "engine/time/Time.h"
 #include "game/player/Player.h"
+#include "game/props/PropsCreator.h"
 
 namespace Samples {
 
@@ -86,6 +87,29 @@ bool ScriptedPlayer::Travel(const Vector3& goal, float near) {
     return false;
 }
 
+// Who gets no further opens what he stands before.
+bool ScriptedPlayer::OpensDoor(double patience) {
+    if (door && (now > doorSince + 8 || !(door->IsAnimating || door->ContainStation(PropsStation::Off)))) {
+        door = {};
+        lastMoved = never;
+    }
+    if (!door && lastMoved != never && now > lastMoved + patience) {
+        Vector3 at = Player::player->transform().position();
+        float nearest = 2.6f;
+        for (auto& creator : PropsCreator::editorList) {
+            auto one = creator->props.As<Door>();
+            if (!one || !one->canInteractive() || one->lookPoints.empty() ||
+                !one->ContainStation(PropsStation::Off) || one->ContainStation(PropsStation::Locked))
+                continue;
+            float distance = (one->transform().position() - at).Length();
+            if (distance < nearest) nearest = distance, door = one, doorSince = now;
+        }
+    }
+    if (!door) return false;
+    if (!door->IsAnimating) UseAt(*door->lookPoints.back());
+    return true;
+}
+
 void ScriptedPlayer::Run() {
     Input::SetKey("Left Shift", true);
     held["Left Shift"] = now + 0.3;
@@ -103,7 +127,7 @@ ScriptedPlayer::Step ScriptedPlayer::Walk(const std::string& words) {
     return [this, goal] {
         Vector3 place = goal;
         Navigation::FindNearest(goal, 3, place);
-        return Travel(place, 0.5f);
+        return !OpensDoor(1.5) && Travel(place, 0.5f);
     };
 }
 

@@ -158,7 +158,7 @@ void Wanderer::Choose() {
 ScriptedPlayer::Step Wanderer::Do(const std::string& name, float seconds, Step step) {
     Note(name);
     deedEnd = now + seconds;
-    return Begin([=, this] { return !OpensDoor() && step(); });
+    return Begin([=, this] { return !OpensDoor(0.6) && step(); });
 }
 
 ScriptedPlayer::Step Wanderer::WalkTo(const Vector3& place) {
@@ -184,29 +184,6 @@ ScriptedPlayer::Step Wanderer::WaitBefore(const Vector3& goal) {
         if (isThere) lastMoved = never;
         return false;
     };
-}
-
-// Who gets no further opens what he stands before.
-bool Wanderer::OpensDoor() {
-    if (door && (now > doorSince + 8 || !(door->IsAnimating || door->ContainStation(PropsStation::Off)))) {
-        door = {};
-        lastMoved = never;
-    }
-    if (!door && lastMoved != never && now > lastMoved + 0.6) {
-        Vector3 at = Player::player->transform().position();
-        float nearest = 2.6f;
-        for (auto& creator : PropsCreator::editorList) {
-            auto one = creator->props.As<Door>();
-            if (!one || !one->canInteractive() || one->lookPoints.empty() ||
-                !one->ContainStation(PropsStation::Off) || one->ContainStation(PropsStation::Locked))
-                continue;
-            float distance = (one->transform().position() - at).Length();
-            if (distance < nearest) nearest = distance, door = one, doorSince = now;
-        }
-    }
-    if (!door) return false;
-    if (!door->IsAnimating) UseAt(*door->lookPoints.back());
-    return true;
 }
 
 static bool IsNamed(const TaskNode& node, PredicateType predicate, int id) {

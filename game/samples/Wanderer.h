@@ -35,7 +35,6 @@ private:
     Step Do(const std::string& name, float seconds, Step step);
     Step WalkTo(const Vector3& place);
     Step WaitBefore(const Vector3& place);
-    bool OpensDoor();
 
     void Tell(const std::string& detour) const;  // for the count of levels.sh
     Step Stray();
@@ -48,8 +47,6 @@ private:
     double since = 0;                  // in it
     std::map<std::string, int> tried;  // in it, and how often
     bool isMerciful = false, breaksOff = false;
-    Ref<Door> door;  // that he opens, on his way
-    double doorSince = 0;
     double changedAt = never;  // the ground to walk on
 };
 
