@@ -1,5 +1,7 @@
 #include "game/props/Sash.h"
 
+#include <limits>
+
 #include "engine/render/Lamp.h"
 #include "engine/time/Tween.h"
 #include "framework/core/Async.h"
@@ -135,7 +137,8 @@ void SashProp::Walk(const Vector3& player, float seconds) {
     float wanted = player.z - (isAtMirror ? arm : lengths[looks]);
     float way = std::clamp(wanted - place.z, -4 * seconds, stands > 0 ? 0 : pace * seconds);
     MindFire(player);
-    float end = isBurning ? Along(fire->transform().position()).z - 1.1f : NearestDark() - 1.2f;
+    // The sash is taut right before what he won't pass, so that nobody leaves it behind.
+    float end = (isBurning ? Along(fire->transform().position()).z : NearestDark()) - Reach() - 0.6f;
     halts = place.z + way >= end;
     way = std::min(way, std::max(end - place.z, 0.0f));
     place.z += way;
@@ -157,15 +160,19 @@ void SashProp::Walk(const Vector3& player, float seconds) {
 void SashProp::Rest(float seconds) {
     stands = std::max(0.0f, stands - seconds);
     if (rested >= rests.size() || place.z < rests[rested]) return;
-    stands = 6;
+    stands = 4;
     if (rested < words.size()) Say(words[rested]);
     AudioManager::Play("Veil_breath", groom->position());
     rested++;
 }
 
+float SashProp::Reach() const {
+    return lengths[std::min(looks, 2)] + slack;
+}
+
 // The nearer it is to being taut, the slower one gets on, and no further than it reaches.
 void SashProp::Hold(const Vector3& player) {
-    float reach = lengths[std::min(looks, 2)] + slack, away = player.z - place.z;
+    float reach = Reach(), away = player.z - place.z;
     float loose = Clamp01((reach - away) / slack);
     Player::player->moveMul = 0.3f + 0.7f * loose;
     if (away <= reach) return;
@@ -191,7 +198,7 @@ float SashProp::NearestDark() const {
         if (pair.localPosition().z > furthest + 0.5f && !CandlesProp::IsLit(pair))
             return pair.localPosition().z;
     }
-    return mirror + 1;
+    return std::numeric_limits<float>::max();
 }
 
 // Whoever puts it out stands in the dark.
@@ -222,7 +229,7 @@ void SashProp::HangCloth() {
     Vector3 from = groom->TransformPoint({0, 1.24f, 0.36f});
     auto& eyes = Player::player->evCamera->transform();
     Vector3 to = eyes.TransformPoint({-0.3f, -0.34f, 0.5f});
-    float sag = 0.5f * Clamp01(1.6f - (to - from).Length() / (lengths[std::min(looks, 2)] + slack));
+    float sag = 0.5f * Clamp01(1.6f - (to - from).Length() / Reach());
     int count = cloth->childCount();
     auto at = [&](int i) {
         float k = float(i) / float(count);
@@ -251,7 +258,7 @@ Method SashProp::SendBack() {
     Vector3 face = Along(player->transform().position()) - Vector3{0, 0, 0.95f};
     Tweens::MoveLocal(*groom, {face.x, 0, face.z}, 0.3f).With(*groom);
     co_await Async::WaitforSeconds(1.2f, this);
-    player->OnHurt(harm, 0);
+    player->OnHurt(std::min(harm, (player->hp - 1) / player->maxHp), 0);  // it is no blow that kills
     if (player->IsAlive()) {
         BlackMaskChange::Instance->Open(0.3f);
         co_await Async::WaitforSeconds(0.8f, this);

@@ -57,6 +57,7 @@ private:
     void Look(bool seen);
     void Walk(const Vector3& player, float seconds);
     void Rest(float seconds);
+    float Reach() const;  // of the taut sash
     void Hold(const Vector3& player);
     void ShowFace(int number);
     float NearestDark() const;

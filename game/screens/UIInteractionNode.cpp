@@ -25,16 +25,29 @@ void UIInteractionNode::UpdateNode(const Ref<Camera>& eye) {
     sceneObject().SetActive(isSeen);
     if (!isSeen) return;
     static_cast<RectTransform&>(transform())
-        .anchoredPosition(KeepClear(UIController::Convert3DToUI(eye, lookPoint->position())));
+        .anchoredPosition(KeepClear(UIController::Convert3DToUI(eye, lookPoint->position()), Reach()));
     btn->interactable = lookPoint->isButtonActive();
     // At the border it stays as it is, or it would flicker.
     if (lookPoint->IsInVisiable(1) || !lookPoint->IsInVisiable(1.2f)) isNear = !lookPoint->onCircle();
 }
 
-Vector2 UIInteractionNode::KeepClear(Vector2 place) {
+Vector2 UIInteractionNode::KeepClear(Vector2 place, Vector2 reach) {
     constexpr float border = 120, aboveBars = 264;  // with the answer below it
     Vector2 low = UIController::ConvertScreenToUI({0, 0});
-    return {std::clamp(place.x, low.x + border, -low.x - border), std::max(place.y, low.y + aboveBars)};
+    float left = low.x + std::max(border, reach.x), right = -low.x - std::max(border, reach.y);
+    return {std::max(left, std::min(place.x, right)), std::max(place.y, low.y + aboveBars)};
+}
+
+Vector2 UIInteractionNode::Reach() const {
+    constexpr float margin = 24;
+    Vector2 reach;
+    for (auto* words : {&showTips, &failTips}) {
+        auto& slip = static_cast<RectTransform&>((*words)->sceneObject().parent()->transform());
+        if (!slip.sceneObject().activeSelf()) continue;
+        reach = {std::max(reach.x, margin - slip.offsetMin().x),
+                 std::max(reach.y, margin + slip.offsetMax().x)};
+    }
+    return reach;
 }
 
 void UIInteractionNode::TouchableByHand(UIBtnBase& seal) {

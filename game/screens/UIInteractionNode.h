@@ -39,12 +39,14 @@ public:
     void ReturnToPool() override;
     void OnCreated() override;
     void OnDestroyed() override;
-    // What lies at the player's feet neither covers his bars nor leaves the screen.
-    static Vector2 KeepClear(Vector2 place);
+    // What lies at the player's feet neither covers his bars nor leaves the screen, with all that reaches to
+    // its left and to its right.
+    static Vector2 KeepClear(Vector2 place, Vector2 reach = {});
     // Only a finger of the player's own taps a seal. Those of his keys go to the controls below it.
     static void TouchableByHand(UIBtnBase& seal);
 
 private:
+    Vector2 Reach() const;  // of the slips that are shown
     void SetIconItem(InterActiveStyle style);
     static void Say(Text& on, const std::string& text);
     Method Answer(std::string text);
