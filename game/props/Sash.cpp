@@ -15,6 +15,7 @@ namespace {
 
 constexpr float lengths[] = {2.9f, 1.9f, 1.1f};  // of the sash, the more often he was looked at
 constexpr float slack = 0.9f;                    // by which it is longer than he likes
+constexpr float ahead = 2.8f;                    // from the player to what he won't pass
 constexpr float arm = 0.9f;                      // from him to the bride, at the mirror
 
 void Say(const std::string& line) {
@@ -137,8 +138,8 @@ void SashProp::Walk(const Vector3& player, float seconds) {
     float wanted = player.z - (isAtMirror ? arm : lengths[looks]);
     float way = std::clamp(wanted - place.z, -4 * seconds, stands > 0 ? 0 : pace * seconds);
     MindFire(player);
-    // The sash is taut right before what he won't pass, so that nobody leaves it behind.
-    float end = (isBurning ? Along(fire->transform().position()).z : NearestDark()) - Reach() - 0.6f;
+    // The sash is taut while the player still sees what he won't pass, so that nobody leaves it behind.
+    float end = (isBurning ? Along(fire->transform().position()).z : NearestDark()) - Reach() - ahead;
     halts = place.z + way >= end;
     way = std::min(way, std::max(end - place.z, 0.0f));
     place.z += way;
@@ -208,7 +209,7 @@ void SashProp::MindFire(const Vector3& player) {
     if (std::exchange(isBurning, burns) && !burns) {
         PutOut(at, mirror);
         Say("4110");
-    } else if (burns && player.z > at - 2.6f && Time::sinceStart() > toldFire + 20) {
+    } else if (burns && player.z > at - ahead - 1 && Time::sinceStart() > toldFire + 20) {
         toldFire = Time::sinceStart();
         Say("4102");
     }
