@@ -84,7 +84,7 @@ public:
 
     std::function<void()> told = [] {};  // of each object
     std::vector<SceneObject*> tops;
-    std::unordered_map<const SceneObject*, bool> active;  // as it shall be in the end
+    std::unordered_map<SceneObject*, bool> active;  // as it shall be in the end
 
 private:
     SceneObject& Node(Reader& reader, const Json& node, SceneObject* parent, SceneObject* there) {
@@ -159,11 +159,7 @@ private:
                 if (layer < 0)
                     reader.Fault("unknown layer");
                 else
-                    object.Walk(
-                        [&](const SceneObject& one) {
-                            return const_cast<SceneObject&>(one).layer = layer, true;
-                        },
-                        true);
+                    object.Walk([&](SceneObject& one) { return one.layer = layer, true; }, true);
             } else if (key == "active") {
                 ReadValue(reader, value, active[&object]);
             } else if (key == "static") {
@@ -247,7 +243,7 @@ private:
 void Activate(Builder& builder, SceneObject& top) {
     // Children first take their own switch while nothing is active yet; then the whole comes to life at once.
     for (auto& [object, active] : builder.active)
-        if (object != &top) const_cast<SceneObject*>(object)->SetActive(active);
+        if (object != &top) object->SetActive(active);
     top.SetActive(builder.active[&top]);
 }
 
@@ -280,8 +276,8 @@ static void Order(Builder& builder, SceneObject& object, std::vector<Ref<SceneOb
         return;
     }
     object.Walk(
-        [&](const SceneObject& one) {
-            if (&one != &object) const_cast<SceneObject&>(one).SetActive(builder.active[&one]);
+        [&](SceneObject& one) {
+            if (&one != &object) one.SetActive(builder.active[&one]);
             return true;
         },
         true);

@@ -80,34 +80,34 @@ private:
 };
 
 namespace Detail {
-template <class T, class C, class Result, class... Parameters>
-std::function<void(Object&, const Json&)> MakeOperation(const char* name,
-                                                        Result (C::*operation)(Parameters...)) {
+// Arguments that are missing have their default values.
+template <class T, class... Values, class Operation>
+std::function<void(Object&, const Json&)> CallWith(const char* name, Operation operation) {
     return [name, operation](Object& object, const Json& arguments) {
-        std::tuple<std::decay_t<Parameters>...> values;
+        std::tuple<Values...> values;
         Reader reader(std::string("arguments of ") + name);
         size_t index = 0;
+        auto read = [&](auto& value) {
+            if (arguments.is_array() && index < arguments.size()) ReadValue(reader, arguments[index], value);
+            index++;
+        };
         std::apply(
             [&](auto&... value) {
-                (
-                    [&] {
-                        if (arguments.is_array() && index < arguments.size())
-                            ReadValue(reader, arguments[index], value);
-                        index++;
-                    }(),
-                    ...);
+                (read(value), ...);
                 (dynamic_cast<T&>(object).*operation)(value...);
             },
             values);
     };
 }
 template <class T, class C, class Result, class... Parameters>
-auto MakeOperation(const char* name, Result (C::*operation)(Parameters...) const) {
-    return MakeOperation<T>(name, reinterpret_cast<Result (C::*)(Parameters...)>(operation));
+auto MakeOperation(const char* name, Result (C::*operation)(Parameters...)) {
+    return CallWith<T, std::decay_t<Parameters>...>(name, operation);
 }
-}  // namespace Detail
+template <class T, class C, class Result, class... Parameters>
+auto MakeOperation(const char* name, Result (C::*operation)(Parameters...) const) {
+    return CallWith<T, std::decay_t<Parameters>...>(name, operation);
+}
 
-namespace Detail {
 std::string NameOf(const ObjectHandle* handle);
 
 // References by name; of what has fields of its own, nothing.

@@ -83,8 +83,8 @@ private:
             const Level& level = levels[depth];
             if ((level.array ? std::to_string(level.index) : level.name) != path[depth]) break;
         }
-        if (depth >= best &&
-            depth == levels.size()) {  // as deep as the path goes, or as near as the text comes
+        // As deep as the path goes, or as near as the text comes.
+        if (depth >= best && depth == levels.size()) {
             if (depth > best || line == 0) line = 1 + int(std::count(text.data(), reached, '\n'));
             best = depth;
         }
@@ -147,24 +147,64 @@ bool ReadColor(Reader& reader, const Json& json, Color& color) {
     return false;
 }
 
-bool ReadCurve(Reader& reader, const Json& json, Curve& curve) {
-    // A list of keys: [time, value], or [time, value, tangent in, tangent out].
-    if (!json.is_array()) return reader.Fault("expected a list of keys"), false;
+void ReadValue(Reader& reader, const Json& json, bool& value) {
+    if (!json.is_boolean()) return reader.Fault("expected true or false");
+    value = json.get<bool>();
+}
+
+void ReadValue(Reader& reader, const Json& json, std::string& value) {
+    if (!json.is_string()) return reader.Fault("expected a text");
+    value = json.get<std::string>();
+}
+
+void ReadValue(Reader&, const Json& json, Json& value) {
+    value = json;
+}
+
+void ReadValue(Reader& reader, const Json& json, Vector2& value) {
+    ReadNumbers(reader, json, &value.x, 2);
+}
+
+void ReadValue(Reader& reader, const Json& json, Vector3& value) {
+    if (json.is_number())
+        value = Vector3::one * json.get<float>();
+    else
+        ReadNumbers(reader, json, &value.x, 3);
+}
+
+void ReadValue(Reader& reader, const Json& json, Vector4& value) {
+    ReadNumbers(reader, json, &value.x, 4);
+}
+
+void ReadValue(Reader& reader, const Json& json, Rect& value) {
+    ReadNumbers(reader, json, &value.x, 4);
+}
+
+void ReadValue(Reader& reader, const Json& json, Quaternion& value) {
+    Vector3 degrees;
+    if (ReadNumbers(reader, json, &degrees.x, 3)) value = Quaternion::Euler(degrees);
+}
+
+void ReadValue(Reader& reader, const Json& json, Color& value) {
+    ReadColor(reader, json, value);
+}
+
+// A list of keys: [time, value], or [time, value, tangent in, tangent out].
+void ReadValue(Reader& reader, const Json& json, Curve& value) {
+    if (!json.is_array()) return reader.Fault("expected a list of keys");
     Curve read;
     bool smooth = true;
     for (size_t i = 0; i < json.size(); i++) {
         Reader::Step step(reader, std::to_string(i));
         float numbers[4] = {};
         bool full = json[i].is_array() && json[i].size() == 4;
-        if (!ReadNumbers(reader, json[i], numbers, full ? 4 : 2)) return false;
-        if (i && numbers[0] <= read.keys.back().time)
-            return reader.Fault("keys must go forward in time"), false;
+        if (!ReadNumbers(reader, json[i], numbers, full ? 4 : 2)) return;
+        if (i && numbers[0] <= read.keys.back().time) return reader.Fault("keys must go forward in time");
         read.keys.push_back({numbers[0], numbers[1], numbers[2], numbers[3]});
         smooth &= !full;
     }
     if (smooth) read.SmoothTangents();
-    curve = std::move(read);
-    return true;
+    value = std::move(read);
 }
 
 }  // namespace Engine

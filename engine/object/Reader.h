@@ -1,5 +1,6 @@
 #pragma once
 
+#include <concepts>
 #include <functional>
 #include <map>
 #include <memory>
@@ -92,126 +93,124 @@ struct IsPin<Pin<T>> : std::true_type {
 
 bool ReadNumbers(Reader& reader, const Json& json, float* numbers, int count);
 bool ReadColor(Reader& reader, const Json& json, Color& color);
-bool ReadCurve(Reader& reader, const Json& json, Curve& curve);
 
 template <class T>
 void ReadFields(Reader& reader, const Json& json, T& value, bool namesMayBeOthers = false);
 
-// A room that stores a type of its own gives an overload ReadValue(Reader&, const Json&, Type&) beside the
-// type.
+template <class E>
+concept Enumeration = std::is_enum_v<E>;
+
+// How each type is written. A room that stores a type of its own gives one more overload beside the type.
+void ReadValue(Reader& reader, const Json& json, bool& value);
+void ReadValue(Reader& reader, const Json& json, std::string& value);
+void ReadValue(Reader& reader, const Json& json, Json& value);
+void ReadValue(Reader& reader, const Json& json, Vector2& value);
+void ReadValue(Reader& reader, const Json& json, Vector3& value);  // one number is all three
+void ReadValue(Reader& reader, const Json& json, Vector4& value);
+void ReadValue(Reader& reader, const Json& json, Rect& value);
+void ReadValue(Reader& reader, const Json& json, Quaternion& value);  // Euler angles
+void ReadValue(Reader& reader, const Json& json, Color& value);
+void ReadValue(Reader& reader, const Json& json, Curve& value);
+
+template <std::integral Number>
+void ReadValue(Reader& reader, const Json& json, Number& value) {
+    if (!json.is_number_integer()) return reader.Fault("expected a whole number");
+    value = json.get<Number>();
+}
+
+template <std::floating_point Number>
+void ReadValue(Reader& reader, const Json& json, Number& value) {
+    if (!json.is_number()) return reader.Fault("expected a number");
+    value = json.get<Number>();
+}
+
+// By name; a list of names is a set of flags. What has no names is written as its number.
+template <Enumeration E>
+void ReadValue(Reader& reader, const Json& json, E& value) {
+    if (json.is_number_integer()) {
+        value = E(json.get<int64_t>());
+    } else if (!isDescribedEnum<E> || !(json.is_array() || json.is_string())) {
+        reader.Fault("expected a name");
+    } else if constexpr (isDescribedEnum<E>) {
+        if (json.is_string()) {
+            auto& name = json.get_ref<const std::string&>();
+            if (!EnumFromName(name, value)) reader.Fault("unknown name \"" + name + "\"");
+            return;
+        }
+        std::underlying_type_t<E> flags = 0;
+        for (auto& name : json) {
+            E one{};
+            ReadValue(reader, name, one);
+            flags |= std::underlying_type_t<E>(one);
+        }
+        value = E(flags);
+    }
+}
+
+template <class T>
+void ReadValue(Reader& reader, const Json& json, std::optional<T>& value) {
+    if (json.is_null())
+        value.reset();
+    else
+        ReadValue(reader, json, value.emplace());
+}
+
+template <class T>
+void ReadValue(Reader& reader, const Json& json, std::vector<T>& list) {
+    if (!json.is_array()) return reader.Fault("expected a list");
+    list.clear();
+    list.resize(json.size());  // before reading: references are assigned later, into their final place
+    for (size_t i = 0; i < json.size(); i++) {
+        Reader::Step step(reader, std::to_string(i));
+        if constexpr (std::is_same_v<T, bool>) {
+            bool item = false;
+            ReadValue(reader, json[i], item);
+            list[i] = item;
+        } else {
+            ReadValue(reader, json[i], list[i]);
+        }
+    }
+}
+
+template <class Map>
+requires(Detail::IsMap<Map>::value) void ReadValue(Reader& reader, const Json& json, Map& map) {
+    if (!json.is_object()) return reader.Fault("expected names with values");
+    for (auto& [name, item] : json.items()) {
+        Reader::Step step(reader, name);
+        ReadValue(reader, item, map[name]);
+    }
+}
+
+// An object or component of this template or scene, by its path.
+template <class T>
+void ReadValue(Reader& reader, const Json& json, Ref<T>& value) {
+    if (json.is_null()) return;
+    if (!json.is_string()) return reader.Fault("expected a path");
+    if (!reader.resolver) return reader.Fault("no objects can be referred to here");
+    reader.resolver->ObjectReference(reader, json.get<std::string>(), [&value](Object* found) {
+        auto* typed = dynamic_cast<T*>(found);
+        if (typed) value = typed;
+        return typed != nullptr;
+    });
+}
+
+// An asset, by its address.
+template <class T>
+void ReadValue(Reader& reader, const Json& json, Pin<T>& value) {
+    if (json.is_null()) return;
+    if (!json.is_string()) return reader.Fault("expected an address");
+    auto& address = json.get_ref<const std::string&>();
+    Object* asset = Reader::findAsset ? Reader::findAsset(address) : nullptr;
+    if (auto* typed = dynamic_cast<T*>(asset))
+        value = Pin<T>(typed);
+    else if (!address.empty())
+        reader.Fault("no such asset of this kind: \"" + address + "\"");
+}
+
 template <class T>
 void ReadValue(Reader& reader, const Json& json, T& value) {
-    if constexpr (std::is_same_v<T, bool>) {
-        if (json.is_boolean())
-            value = json.template get<bool>();
-        else
-            reader.Fault("expected true or false");
-    } else if constexpr (std::is_enum_v<T>) {
-        if constexpr (isDescribedEnum<T>) {
-            if (json.is_array()) {  // a set of flags
-                std::underlying_type_t<T> flags = 0;
-                for (auto& name : json) {
-                    T one{};
-                    ReadValue(reader, name, one);
-                    flags |= std::underlying_type_t<T>(one);
-                }
-                value = T(flags);
-                return;
-            }
-            if (json.is_string()) {
-                if (!EnumFromName(json.template get_ref<const std::string&>(), value))
-                    reader.Fault("unknown name \"" + json.template get<std::string>() + "\"");
-                return;
-            }
-        }
-        if (json.is_number_integer())
-            value = T(json.template get<int64_t>());
-        else
-            reader.Fault("expected a name");
-    } else if constexpr (std::is_integral_v<T>) {
-        if (json.is_number_integer())
-            value = json.template get<T>();
-        else
-            reader.Fault("expected a whole number");
-    } else if constexpr (std::is_floating_point_v<T>) {
-        if (json.is_number())
-            value = json.template get<T>();
-        else
-            reader.Fault("expected a number");
-    } else if constexpr (std::is_same_v<T, std::string>) {
-        if (json.is_string())
-            value = json.template get<std::string>();
-        else
-            reader.Fault("expected a text");
-    } else if constexpr (std::is_same_v<T, Json>) {
-        value = json;
-    } else if constexpr (std::is_same_v<T, Vector2>) {
-        ReadNumbers(reader, json, &value.x, 2);
-    } else if constexpr (std::is_same_v<T, Vector3>) {
-        if (json.is_number())
-            value = Vector3::one * json.template get<float>();
-        else
-            ReadNumbers(reader, json, &value.x, 3);
-    } else if constexpr (std::is_same_v<T, Vector4> || std::is_same_v<T, Rect>) {
-        ReadNumbers(reader, json, &value.x, 4);
-    } else if constexpr (std::is_same_v<T, Quaternion>) {  // written as Euler angles
-        Vector3 degrees;
-        if (ReadNumbers(reader, json, &degrees.x, 3)) value = Quaternion::Euler(degrees);
-    } else if constexpr (std::is_same_v<T, Color>) {
-        ReadColor(reader, json, value);
-    } else if constexpr (std::is_same_v<T, Curve>) {
-        ReadCurve(reader, json, value);
-    } else if constexpr (Detail::IsOptional<T>::value) {
-        if (json.is_null())
-            value.reset();
-        else
-            ReadValue(reader, json, value.emplace());
-    } else if constexpr (Detail::IsVector<T>::value) {
-        if (!json.is_array()) return reader.Fault("expected a list");
-        value.clear();
-        value.resize(json.size());  // before reading: references are assigned later, into their final place
-        for (size_t i = 0; i < json.size(); i++) {
-            Reader::Step step(reader, std::to_string(i));
-            if constexpr (std::is_same_v<typename T::value_type, bool>) {
-                bool item = false;
-                ReadValue(reader, json[i], item);
-                value[i] = item;
-            } else {
-                ReadValue(reader, json[i], value[i]);
-            }
-        }
-    } else if constexpr (Detail::IsMap<T>::value) {
-        if (!json.is_object()) return reader.Fault("expected names with values");
-        for (auto& [name, item] : json.items()) {
-            Reader::Step step(reader, name);
-            ReadValue(reader, item, value[name]);
-        }
-    } else if constexpr (Detail::IsRef<T>::value || Detail::IsPin<T>::value) {
-        // Ref: an object or component of this template or scene. Pin: an asset, by address.
-        if (json.is_null()) return;
-        if (!json.is_string()) return reader.Fault("expected a path or an address");
-        using Target =
-            typename std::conditional_t<Detail::IsRef<T>::value, Detail::IsRef<T>, Detail::IsPin<T>>::Target;
-        const std::string& name = json.template get_ref<const std::string&>();
-        if constexpr (Detail::IsRef<T>::value) {
-            if (!reader.resolver) return reader.Fault("no objects can be referred to here");
-            reader.resolver->ObjectReference(reader, name, [&value](Object* found) {
-                auto* typed = dynamic_cast<Target*>(found);
-                if (typed) value = typed;
-                return typed != nullptr;
-            });
-        } else {
-            Object* asset = Reader::findAsset ? Reader::findAsset(name) : nullptr;
-            if (auto* typed = dynamic_cast<Target*>(asset))
-                value = Pin<Target>(typed);
-            else if (!name.empty())
-                reader.Fault("no such asset of this kind: \"" + name + "\"");
-        }
-    } else if constexpr (isDescribed<T>) {
-        ReadFields(reader, json, value);
-    } else {
-        static_assert(isDescribed<T>, "this type is not described");
-    }
+    static_assert(isDescribed<T>, "this type is not described");
+    ReadFields(reader, json, value);
 }
 
 // Reads the members of a JSON object into the fields of the same names.

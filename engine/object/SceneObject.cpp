@@ -109,8 +109,8 @@ void SceneObject::Propagate(bool parentActive) {
         if (active == should && child->above.Raw() == this) child->Propagate(active);
 }
 
-bool SceneObject::Walk(const std::function<bool(const SceneObject&)>& visit, bool includeInactive) const {
-    if (IsDestroyed() || (!includeInactive && !active)) return true;
+bool SceneObject::Walk(const std::function<bool(SceneObject&)>& visit, bool includeInactive) {
+    if (!IsThere(includeInactive)) return true;
     if (!visit(*this)) return false;
     for (auto& child : below)
         if (!child->Walk(visit, includeInactive)) return false;

@@ -58,21 +58,16 @@ public:
     // This object first, then depth first in the order of children.
     template <class T>
     Ref<T> GetComponentInChildren(bool includeInactive = false) const {
-        Ref<T> found;
-        Walk([&](const SceneObject& object) { return !(found = object.GetComponent<T>()); }, includeInactive);
-        return found;
+        if (!IsThere(includeInactive)) return {};
+        if (auto own = GetComponent<T>()) return own;
+        for (auto& child : below)
+            if (auto found = child->template GetComponentInChildren<T>(includeInactive)) return found;
+        return {};
     }
     template <class T>
     std::vector<Ref<T>> GetComponentsInChildren(bool includeInactive = false) const {
         std::vector<Ref<T>> found;
-        Walk(
-            [&](const SceneObject& object) {
-                for (auto& component : object.parts)
-                    if (!component->IsDestroyed())
-                        if (auto* one = dynamic_cast<T*>(component.Get())) found.push_back(Ref<T>(one));
-                return true;
-            },
-            includeInactive);
+        Collect(found, includeInactive);
         return found;
     }
     template <class T>
@@ -84,7 +79,7 @@ public:
     const std::vector<Pin<Component>>& components() const { return parts; }
 
     // Visits this object and those below; visit returns false to stop.
-    bool Walk(const std::function<bool(const SceneObject&)>& visit, bool includeInactive) const;
+    bool Walk(const std::function<bool(SceneObject&)>& visit, bool includeInactive);
     // Calls a described operation on every component that has it.
     bool SendMessage(const std::string& operation, const Json& arguments = Json::array());
 
@@ -103,6 +98,16 @@ private:
     void Propagate(bool parentActive);
     void SetParent(SceneObject* parent);
     Pin<SceneObject> Detach();
+    bool IsThere(bool includeInactive) const { return !IsDestroyed() && (includeInactive || active); }
+
+    template <class T>
+    void Collect(std::vector<Ref<T>>& found, bool includeInactive) const {
+        if (!IsThere(includeInactive)) return;
+        for (auto& component : parts)
+            if (!component->IsDestroyed())
+                if (auto* one = dynamic_cast<T*>(component.Get())) found.push_back(Ref<T>(one));
+        for (auto& child : below) child->Collect(found, includeInactive);
+    }
 
     Pin<Transform> placement;
     std::vector<Pin<Component>> parts;

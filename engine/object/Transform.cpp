@@ -82,7 +82,7 @@ Transform& Transform::Child(int index) const {
 }
 
 Transform* Transform::Find(std::string_view path) const {
-    const Transform* at = this;
+    Transform* at = &sceneObject().transform();
     while (!path.empty()) {
         size_t slash = path.find('/');
         std::string_view step = path.substr(0, slash);
@@ -90,7 +90,7 @@ Transform* Transform::Find(std::string_view path) const {
         if (step == "..") {
             at = at->parent();
         } else if (step != "." && !step.empty()) {
-            const Transform* next = nullptr;
+            Transform* next = nullptr;
             for (auto& child : at->sceneObject().children())
                 if (child->name == step && !child->IsDestroyed()) {
                     next = &child->transform();
@@ -100,7 +100,7 @@ Transform* Transform::Find(std::string_view path) const {
         }
         if (!at) return nullptr;
     }
-    return const_cast<Transform*>(at);
+    return at;
 }
 
 }  // namespace Engine

@@ -118,8 +118,8 @@ static void Visit(Component& component, bool includeChild, bool includeUnactive,
     visit(component.sceneObject());
     if (!includeChild) return;
     component.sceneObject().Walk(
-        [&](const SceneObject& object) {
-            visit(object.transform().sceneObject());
+        [&](SceneObject& object) {
+            visit(object);
             return true;
         },
         includeUnactive);

@@ -56,8 +56,7 @@ void ClearChildImmediate(Transform& transform);
 
 void SetLayer(Component& component, int layer, bool includeChild);
 void SetLayer(Component& component, const std::string& layerName, bool includeChild);
-void SetTag(Component& component, const std::string& tag,
-            bool includeChild);  // inactive children keep theirs
+void SetTag(Component& component, const std::string& tag, bool includeChild);  // not to inactive children
 
 // Children in the order of the list.
 template <class T>

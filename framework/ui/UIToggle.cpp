@@ -42,9 +42,9 @@ void UIToggle::OnPointerClick(PointerEvent& event) {
     OnPoint(event);
 }
 
-int UIToggle::index() const {
+int UIToggle::index() {
     auto members = toggleGroup().As<UIToggleGroup>();
-    return members ? members->GetToggleIndex(Ref<UIToggle>(const_cast<UIToggle*>(this))) : -1;
+    return members ? members->GetToggleIndex(this) : -1;
 }
 
 Ref<UIToggle> UIToggleGroup::currentToggle() {

@@ -31,7 +31,7 @@ public:
     void OnActive(bool active, const std::function<bool()>& fun = nullptr) {
         sceneObject().SetActive(active && _config.isAllowed() && (!fun || fun()));
     }
-    int index() const;  // in its group, -1 without one
+    int index();  // in its group, -1 without one
     int clickCount() const { return _clickCount; }
 
     void OnCreated() override;

@@ -6,10 +6,8 @@
 #include "framework/data/NetWorkHttp.h"
 #include "game/data/ServerLogin.h"
 
-enum class HttpFlag {
-    None = 0,
-    Freeze = 1
-};  // the battle stands and the network overlay shows while it waits
+// Freeze: the battle stands and the network overlay shows while it waits.
+enum class HttpFlag { None = 0, Freeze = 1 };
 LAMPLIT_FLAGS(HttpFlag)
 
 // What the calls need of the level and the screens. The room itself brings the dialogs, the level its pause.

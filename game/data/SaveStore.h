@@ -11,8 +11,8 @@ public:
     static constexpr const char* save2Path = "SaveData2";
 
     static bool hasSave() { return Module::SaveFileStore::Exists(savePath); }
-    static void Init(
-        Module::Pin<Module::AsyncLoadProcess> process);  // start-up step, after the player is known
+    // Start-up step, after the player is known.
+    static void Init(Module::Pin<Module::AsyncLoadProcess> process);
 
     static Module::OptionalText Read(const Module::ISaveStore& save);
     static Module::OptionalText Read(const std::string& key) { return Read(savePath, key); }

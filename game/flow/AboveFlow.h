@@ -3,7 +3,8 @@
 #include "engine/render/Camera.h"
 #include "framework/core/EventReceiver.h"
 #include "framework/core/Hook.h"
-#include "game/flow/IRewardObject.h"
+#include "framework/core/IRewardObject.h"
+#include "game/flow/BattleTypes.h"
 #include "game/flow/TeachingName.h"
 
 // What flow asks of rooms that stand on it (docs/architecture.md has their order).

@@ -10,12 +10,10 @@ public:
     virtual ~IBattleEvent() = default;
     virtual void BattlePrepare(EnterNodeType enterType) = 0;  // before the battle scene loads
     virtual void StartBattle(EnterNodeType enterType) = 0;    // the scene and the mission's graph are there
-    virtual void OnRestart(
-        EnterNodeType enterType) = 0;  // right after it: the level begins at its first node
+    virtual void OnRestart(EnterNodeType enterType) = 0;      // right after it, at the first node
     virtual void OnNodeExit(NodeBase& node) = 0;
     virtual void OnNodeEnter(NodeBase& node, EnterNodeType enterType) = 0;
-    virtual void OnStartFight(
-        NodeBase& node) = 0;  // once: the first node's start steps are over, play begins
+    virtual void OnStartFight(NodeBase& node) = 0;  // once: the start steps are over, play begins
     virtual void OnPlayerDead() = 0;
     virtual void OnTaskResult(bool result) = 0;  // won, else lost
     virtual void OnContinue() = 0;

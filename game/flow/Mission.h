@@ -1,9 +1,9 @@
 #pragma once
 
 #include "framework/core/AsyncLoadProcess.h"
+#include "framework/core/IRewardObject.h"
 #include "framework/core/RedPoint.h"
 #include "game/data/MissionTables.h"
-#include "game/flow/IRewardObject.h"
 #include "game/flow/MissionGraph.h"
 
 enum class CommonStation {

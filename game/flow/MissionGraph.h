@@ -16,8 +16,8 @@ public:
     void InitNodeStation(EnterNodeType type);  // connects the nodes; their states as this entry wants them
     void LoadEditor(EnterNodeType type);       // puts the nodes' objects into the battle scene
     Ref<TaskStart> startNode() const;
-    Ref<TaskNode>
-    GetFirstNode();  // where play begins or goes on; in the last stretch when only its end is left
+    // Where play begins or goes on; in the last stretch when only its end is left.
+    Ref<TaskNode> GetFirstNode();
     static Ref<TaskNode> GetRunningNode(const std::vector<Ref<NodeBase>>& list);
     Ref<TaskNode> GetNode(int id) const;
     std::vector<Ref<TaskNode>> TaskNodes() const;

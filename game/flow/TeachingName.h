@@ -3,34 +3,8 @@
 #include "engine/object/Describe.h"
 
 // The lessons. Their names are stored.
-enum class TeachingName : int {
-    MoveTeaching,
-    WeakExecutionTeaching,
-    RangedAttackTeaching,
-    DodgeTeaching,
-    RunTeaching,
-    CrouchTeaching,
-    AssTeaching,
-    ChangeWeaponTeaching,
-    FaqiTeaching,
-    DenglongTeaching,
-    WeaponRandomTeaching,
-    WeaponEquipTeaching,
-    WeaponUpgradeTeaching,
-    MpTeaching,
-    StrengthTeaching,
-    BagTeaching,
-    MapTeaching,
-    TurntableTeaching,
-    CupTeaching,
-    HeiWuChangAnim,
-    PoPoAnim,
-    HealTeaching,
-    DeBuffTeaching,
-    RedEyeMonTeaching,
-};
-LAMPLIT_ENUM(TeachingName, MoveTeaching, WeakExecutionTeaching, RangedAttackTeaching, DodgeTeaching,
-             RunTeaching, CrouchTeaching, AssTeaching, ChangeWeaponTeaching, FaqiTeaching, DenglongTeaching,
-             WeaponRandomTeaching, WeaponEquipTeaching, WeaponUpgradeTeaching, MpTeaching, StrengthTeaching,
-             BagTeaching, MapTeaching, TurntableTeaching, CupTeaching, HeiWuChangAnim, PoPoAnim, HealTeaching,
-             DeBuffTeaching, RedEyeMonTeaching)
+LAMPLIT_DEFINE_ENUM(TeachingName, MoveTeaching, WeakExecutionTeaching, RangedAttackTeaching, DodgeTeaching,
+                    RunTeaching, CrouchTeaching, AssTeaching, ChangeWeaponTeaching, FaqiTeaching,
+                    DenglongTeaching, WeaponRandomTeaching, WeaponEquipTeaching, WeaponUpgradeTeaching,
+                    MpTeaching, StrengthTeaching, BagTeaching, MapTeaching, TurntableTeaching, CupTeaching,
+                    HeiWuChangAnim, PoPoAnim, HealTeaching, DeBuffTeaching, RedEyeMonTeaching)

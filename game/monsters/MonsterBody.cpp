@@ -75,8 +75,7 @@ bool MonsterBody::PlayAnimation(const std::string& key, int layer, AnimationFlag
 
 void MonsterBody::SetLayer(bool dead) {
     sceneObject().Walk(
-        [&](const SceneObject& one) {
-            auto& object = const_cast<SceneObject&>(one);
+        [&](SceneObject& object) {
             if (!object.GetComponent<Collider>()) return true;
             if (dead)
                 object.layer = MaskLayer::deadMonster;

@@ -11,8 +11,8 @@ class MonsterVoice : public Component {
 
 public:
     std::string voice;
-    std::vector<std::string>
-        music;  // while it fights: one piece for each act, which are equal parts of its health
+    // While it fights: one piece for each act, which are equal parts of its health.
+    std::vector<std::string> music;
 
     void OnCreated() override;
     void OnFrame() override;

@@ -219,14 +219,14 @@ static void ShowLog() {
     ImGui::EndChild();
 }
 
-static void ShowTree(const SceneObject& object) {
+static void ShowTree(SceneObject& object) {
     ImGui::PushID(&object);
     int flags = ImGuiTreeNodeFlags_OpenOnArrow | (object.children().empty() ? ImGuiTreeNodeFlags_Leaf : 0) |
                 (chosen.Raw() == &object ? ImGuiTreeNodeFlags_Selected : 0);
     if (!object.activeInHierarchy()) ImGui::PushStyleColor(ImGuiCol_Text, {0.6f, 0.6f, 0.6f, 1});
     bool isOpen = ImGui::TreeNodeEx(object.name.c_str(), flags);
     if (!object.activeInHierarchy()) ImGui::PopStyleColor();
-    if (ImGui::IsItemClicked()) chosen = Ref<SceneObject>(const_cast<SceneObject&>(object));
+    if (ImGui::IsItemClicked()) chosen = Ref<SceneObject>(object);
     if (isOpen) {
         for (auto& child : object.children()) ShowTree(*child);
         ImGui::TreePop();

@@ -19,8 +19,7 @@ namespace GameGift {
 class Gift;
 }
 
-enum class PlayerFightState : int { Normal, Fight };
-LAMPLIT_ENUM(PlayerFightState, Normal, Fight)
+LAMPLIT_DEFINE_ENUM(PlayerFightState, Normal, Fight)
 
 // What can have the player's body or hands in his place. Each holds a key of its own; when the last one is
 // given back, they are his again.

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "framework/core/AsyncLoadProcess.h"
-#include "game/flow/IRewardObject.h"
+#include "framework/core/IRewardObject.h"
+#include "game/flow/BattleTypes.h"
 #include "game/progression/Iap.h"
 
 // Something that is done for the player when it is granted, instead of put into the bag. The row of

@@ -3,8 +3,9 @@
 #include <map>
 
 #include "framework/core/AsyncLoadProcess.h"
+#include "framework/core/IRewardObject.h"
 #include "framework/core/Match.h"
-#include "game/flow/IRewardObject.h"
+#include "game/flow/BattleTypes.h"
 #include "game/progression/ICollection.h"
 #include "game/progression/PreviewModel.h"
 

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "game/flow/IRewardObject.h"
+#include "framework/core/IRewardObject.h"
+#include "game/flow/BattleTypes.h"
 
 // One line of a bundle: a reward and how much of it.
 class RewardContent : public Object, public IRewardObject {

@@ -2,9 +2,10 @@
 
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
+#include "framework/core/IRewardObject.h"
 #include "framework/ui/UIBtnBase.h"
 #include "framework/ui/UIController.h"
-#include "game/flow/IRewardObject.h"
+#include "game/flow/BattleTypes.h"
 
 // Shows what the player got.
 class RewardUI : public UIViewBase {

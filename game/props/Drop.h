@@ -1,9 +1,10 @@
 #pragma once
 
 #include "engine/time/Method.h"
+#include "framework/core/IRewardObject.h"
 #include "framework/kit/EffectBase.h"
 #include "game/data/ItemTables.h"
-#include "game/flow/IRewardObject.h"
+#include "game/flow/BattleTypes.h"
 #include "game/props/IBag.h"
 
 class DropBag;

@@ -115,9 +115,9 @@ void MT::GouhunSan::OnPhysicsStep() {
 
 // After somebody
 
-void FollowFlyingObject::Launch(const Vector3& from, const Transform& followed, const Vector3& aside,
+void FollowFlyingObject::Launch(const Vector3& from, Transform& followed, const Vector3& aside,
                                 IRemoteSkill& sender) {
-    target = const_cast<Transform&>(followed);
+    target = followed;
     offset = aside;
     Begin(from, sender);
 }

@@ -70,7 +70,7 @@ public:
     Ref<Transform> target;
     Vector3 offset;  // from there
 
-    void Launch(const Vector3& from, const Transform& target, const Vector3& offset, IRemoteSkill& skill);
+    void Launch(const Vector3& from, Transform& target, const Vector3& offset, IRemoteSkill& skill);
 
 protected:
     void Fly(float seconds) override;

@@ -283,9 +283,9 @@ bool LSDodge::isReadyRelease() const {
     return MonsterSkill::isReadyRelease() && !monster()->ContainStation(MonsterStation::CheckLook);
 }
 
-bool LSDodge::CanDodge() const {
+bool LSDodge::CanDodge() {
     auto body = monster();
-    return body && body->skillCtrl()->CanReleaseSkill(const_cast<LSDodge*>(this));
+    return body && body->skillCtrl()->CanReleaseSkill(this);
 }
 
 bool LSDodge::OnHurtDamage(MonsterDir from) {

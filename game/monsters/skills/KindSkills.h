@@ -243,7 +243,7 @@ public:
     float stopMoveDistance() const override { return 0; }
     bool isWanted() const override { return false; }
     bool isReadyRelease() const override;
-    bool CanDodge() const;
+    bool CanDodge();
     bool OnHurtDamage(MonsterDir from);  // true when he steps aside
 
 protected:

@@ -1,8 +1,9 @@
 #pragma once
 
 #include "engine/render/MeshRenderer.h"
+#include "framework/core/IRewardObject.h"
 #include "game/data/PlayerTables.h"
-#include "game/flow/IRewardObject.h"
+#include "game/flow/BattleTypes.h"
 
 class WeaponEntity;
 

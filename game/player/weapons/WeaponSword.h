@@ -48,8 +48,8 @@ public:
     int hitPiontCount = 0;
     float reach = 2.3f;         // metres from the eyes: the arm and the step that one doesn't see count, too
     float sceneryReach = 1.5f;  // to what only gives sparks
-    std::vector<Ref<SceneObject>>
-        jianqiEffect;  // what the blade draws through the air, for each swing of a chain
+    // What the blade draws through the air, for each swing of a chain.
+    std::vector<Ref<SceneObject>> jianqiEffect;
     std::vector<AtkAudio> atkAudios;
     Ref<MeshRenderer> handeRender;            // lights up while it charges
     Ref<WeaponSwordChargeEffect> fullCharge;  // when it can't get stronger

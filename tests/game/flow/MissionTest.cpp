@@ -38,8 +38,8 @@ TEST_F(FlowTest, MissionsOpenOneAnother) {
 
     Mission::Find(17003)->Complete(5);  // not opened: nothing
     EXPECT_EQ(State(17003), "Locked");
-    first->GetReward(
-        1, RewardFlag::None);  // granted again, then won, but slower: the state is kept all the same
+    // Granted again, then won, but slower: the state is kept all the same.
+    first->GetReward(1, RewardFlag::None);
     first->Complete(200);
     EXPECT_EQ(Row(17001), "NewComplete 80");
 }

@@ -1,4 +1,0 @@
-#pragma once
-
-#include "framework/core/IRewardObject.h"
-#include "game/flow/BattleTypes.h"
