@@ -13,12 +13,10 @@ static void Check(const std::string& address, SceneObject& shelf) {
 
 void CheckContent(const std::string& folder) {
     int faults = 0, checked = 0;
-    Log::Listener before;
-    before = Log::Listen([&](Log::Level level, const std::string& line) {
-        bool above =
-            line.find("at \"..") != line.npos;  // what a template wants of its surroundings, it has not here
+    const LogListener listener([&](Log::Level level, const std::string& line) {
+        // What a template wants of its surroundings, it has not here.
+        bool above = line.find("at \"..") != line.npos;
         if (level == Log::Level::Error && !above) faults++;
-        if (before) before(level, line);
     });
     // Below something inactive: what is said of a thing is read, but nothing of it comes to life.
     SceneObject& shelf = SceneObject::Create("Shelf", nullptr, false);
@@ -28,7 +26,6 @@ void CheckContent(const std::string& folder) {
         Guarded(address.c_str(), [&] { Check(address, shelf); });
     }
     World::DestroyNow(shelf);
-    Log::Listen(before);
     Log::Info("checked ", checked, " assets of \"", folder, "\", ", faults, " faults");
     if (faults > 0) throw std::runtime_error(std::to_string(faults) + " faults in the content");
     if (checked == 0) throw std::runtime_error("there is no content in \"" + folder + "\"");

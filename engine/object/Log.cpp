@@ -1,15 +1,28 @@
 #include "engine/object/Log.h"
 
 #include <cstdio>
-#include <utility>
+#include <mutex>
 
 namespace Engine {
 
-static Log::Listener listener;
+static std::recursive_mutex listening;  // who hears a line may log one
+static std::vector<const LogListener*> listeners;
 static bool quiet = false;
 
-Log::Listener Log::Listen(Listener next) {
-    return std::exchange(listener, std::move(next));
+LogListener::LogListener(Hear hear) : hear(std::move(hear)) {
+    std::scoped_lock lock(listening);
+    listeners.push_back(this);
+}
+
+LogListener::~LogListener() {
+    std::scoped_lock lock(listening);
+    std::erase(listeners, this);
+}
+
+LogListener LogListener::ErrorsInto(std::vector<std::string>& list) {
+    return LogListener([&list](Log::Level level, const std::string& line) {
+        if (level == Log::Level::Error) list.push_back(line);
+    });
 }
 
 void Log::Quiet(bool value) {
@@ -19,7 +32,8 @@ void Log::Quiet(bool value) {
 void Log::Write(Level level, const std::string& line) {
     static const char* const names[] = {"", "warning: ", "error: "};
     if (!quiet) std::fprintf(stderr, "%s%s\n", names[int(level)], line.c_str());
-    if (listener) listener(level, line);
+    std::scoped_lock lock(listening);
+    for (auto* listener : std::vector(listeners)) listener->hear(level, line);
 }
 
 void LogFailure(const std::string& origin) {

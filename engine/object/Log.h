@@ -4,6 +4,7 @@
 #include <locale>
 #include <sstream>
 #include <string>
+#include <vector>
 
 namespace Engine {
 
@@ -11,7 +12,6 @@ namespace Engine {
 class Log {
 public:
     enum class Level { Info, Warning, Error };
-    using Listener = std::function<void(Level, const std::string&)>;
 
     template <class... Parts>
     static void Info(const Parts&... parts) {
@@ -26,9 +26,7 @@ public:
         Write(Level::Error, Join(parts...));
     }
 
-    // Returns the listener before, so that a test can put it back.
-    static Listener Listen(Listener listener);
-    static void Quiet(bool quiet);
+    static void Quiet(bool quiet);  // nothing goes to standard error
 
 private:
     template <class... Parts>
@@ -39,6 +37,22 @@ private:
         return out.str();
     }
     static void Write(Level level, const std::string& line);
+};
+
+// Hears each line while it lives, those of other threads in their threads.
+class LogListener {
+public:
+    using Hear = std::function<void(Log::Level, const std::string& line)>;
+
+    explicit LogListener(Hear hear);
+    ~LogListener();
+    LogListener(const LogListener&) = delete;
+    LogListener& operator=(const LogListener&) = delete;
+    static LogListener ErrorsInto(std::vector<std::string>& list);  // which outlives it
+
+private:
+    friend class Log;
+    const Hear hear;
 };
 
 void LogFailure(const std::string& origin);  // of the exception being handled

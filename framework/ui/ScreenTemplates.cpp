@@ -81,9 +81,7 @@ private:
 
 std::vector<std::string> ScreenTemplates::Check(const std::string& address) {
     std::vector<std::string> faults;
-    Log::Listener before = Log::Listen([&](Log::Level level, const std::string& line) {
-        if (level == Log::Level::Error) faults.push_back(line);
-    });
+    auto listener = LogListener::ErrorsInto(faults);
     // Below a sleeping object nothing begins to live.
     SceneObject& place = SceneObject::Create<RectTransform>("Check", nullptr, false);
     if (auto file = Assets::Get<Template>(address)) {
@@ -92,7 +90,6 @@ std::vector<std::string> ScreenTemplates::Check(const std::string& address) {
             [&](const SceneObject& object) { return inspection.Look(object), true; }, true);
         faults.insert(faults.end(), inspection.faults.begin(), inspection.faults.end());
     }
-    Log::Listen(before);
     World::DestroyNow(place);
     return faults;
 }

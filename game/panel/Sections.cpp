@@ -197,9 +197,7 @@ static std::mutex writing;  // other threads log, too
 
 void Sections::Listen() {
     constexpr size_t kept = 200;
-    static Log::Listener before;
-    before = Log::Listen([](Log::Level level, const std::string& line) {
-        if (before) before(level, line);
+    static const LogListener listener([](Log::Level level, const std::string& line) {
         std::scoped_lock lock(writing);
         if (lines.size() == kept) lines.pop_front();
         lines.emplace_back(level, line);

@@ -40,16 +40,13 @@ void RandomPlayer::AddStep() {
 }
 
 ScriptedPlayer::Step RandomPlayer::Listening(const std::shared_ptr<RandomPlayer>& player, Step play) {
-    auto before = std::make_shared<Log::Listener>();
-    *before = Log::Listen([=, player = player.get()](Log::Level level, const std::string& line) {
+    auto listener = std::make_shared<LogListener>([player = player.get()](auto level, auto& line) {
         bool isFault =
             level == Log::Level::Error && std::none_of(std::begin(harmless), std::end(harmless),
                                                        [&](auto* known) { return line.starts_with(known); });
         if (isFault && player->fault.empty()) player->fault = line;
-        if (*before) (*before)(level, line);
     });
-    std::shared_ptr<void> listening(nullptr, [before](void*) { Log::Listen(*before); });
-    return [player, listening, play] { return play(); };
+    return [player, listener, play] { return play(); };
 }
 
 ScriptedPlayer::Step RandomPlayer::Play(float seconds) {

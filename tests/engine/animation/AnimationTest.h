@@ -17,9 +17,9 @@ using namespace Engine;
 struct AnimationTest : testing::Test {
     const TestFolder folder;
     std::vector<std::string> faults;
-    Log::Listener before = Log::Listen([this](Log::Level level, const std::string& line) {
+    LogListener listener{[this](Log::Level level, const std::string& line) {
         if (level != Log::Level::Info) faults.push_back(line);
-    });
+    }};
 
     void SetUp() override {
         Classes::Add<Transform>();
@@ -28,7 +28,6 @@ struct AnimationTest : testing::Test {
         Assets::AddRoot(folder);
     }
     void TearDown() override {
-        Log::Listen(before);
         World::Clear();
         Animation::Clear();
         Assets::Clear();

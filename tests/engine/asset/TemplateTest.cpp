@@ -23,9 +23,7 @@ struct Lamp : Component {
 struct TemplateTest : testing::Test {
     const TestFolder folder;
     std::vector<std::string> faults;
-    Log::Listener before = Log::Listen([this](Log::Level level, const std::string& line) {
-        if (level == Log::Level::Error) faults.push_back(line);
-    });
+    LogListener listener = LogListener::ErrorsInto(faults);
 
     void SetUp() override {
         Classes::Add<Transform>();
@@ -34,7 +32,6 @@ struct TemplateTest : testing::Test {
         Assets::AddRoot(folder);
     }
     void TearDown() override {
-        Log::Listen(before);
         World::Clear();
         Assets::Clear();
         Scenes::Clear();

@@ -62,9 +62,7 @@ float Strength(const std::vector<float>& heard, float frequency = 441, int ear =
 struct AudioTest : testing::Test {
     const TestFolder folder;
     std::vector<std::string> faults;
-    Log::Listener before = Log::Listen([this](Log::Level level, const std::string& line) {
-        if (level == Log::Level::Error) faults.push_back(line);
-    });
+    LogListener listener = LogListener::ErrorsInto(faults);
 
     void SetUp() override {
         Classes::Add<Transform>();
@@ -74,7 +72,6 @@ struct AudioTest : testing::Test {
         Audio::Open(true);
     }
     void TearDown() override {
-        Log::Listen(before);
         World::Clear();
         Audio::Clear();
         Assets::Clear();

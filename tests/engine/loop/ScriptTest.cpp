@@ -47,13 +47,10 @@ TEST(ScriptedRun, GoesThroughItsStepsAndNamesTheOneThatFails) {
     double clock = 0;
     State::Add("clock", [&] { return Json(clock); });
     std::vector<std::string> faults;
-    auto before = Log::Listen([&](Log::Level level, const std::string& line) {
-        if (level == Log::Level::Error) faults.push_back(line);
-    });
+    auto listener = LogListener::ErrorsInto(faults);
     ScriptedRun run;
     run.Read(file);
     while (run.Update(0.1f) && clock < 50) clock += 0.1;
-    Log::Listen(before);
     EXPECT_TRUE(run.failed());
     EXPECT_NEAR(clock, 5, 0.2);
     ASSERT_EQ(faults.size(), 1u);

@@ -26,10 +26,7 @@ class Lantern {
 
 struct Faults {
     std::vector<std::string> lines;
-    Log::Listener before = Log::Listen([this](Log::Level level, const std::string& line) {
-        if (level == Log::Level::Error) lines.push_back(line);
-    });
-    ~Faults() { Log::Listen(before); }
+    LogListener listener = LogListener::ErrorsInto(lines);
 };
 
 }  // namespace

@@ -20,9 +20,7 @@ namespace {
 struct ShapeTest : testing::Test {
     const TestFolder folder;
     std::vector<std::string> faults;
-    Log::Listener before = Log::Listen([this](Log::Level level, const std::string& line) {
-        if (level == Log::Level::Error) faults.push_back(line);
-    });
+    LogListener listener = LogListener::ErrorsInto(faults);
 
     void SetUp() override {
         std::filesystem::create_directories(folder / "content");
@@ -34,7 +32,6 @@ struct ShapeTest : testing::Test {
         Assets::AddRoot(folder / "content");
     }
     void TearDown() override {
-        Log::Listen(before);
         World::Clear();
         Assets::Clear();
     }

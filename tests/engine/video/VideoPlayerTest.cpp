@@ -68,9 +68,7 @@ void WriteFilm(const std::filesystem::path& path) {
 struct VideoPlayerTest : testing::Test {
     const TestFolder folder;
     std::vector<std::string> faults;
-    Log::Listener before = Log::Listen([this](Log::Level level, const std::string& line) {
-        if (level == Log::Level::Error) faults.push_back(line);
-    });
+    LogListener listener = LogListener::ErrorsInto(faults);
     Ref<VideoPlayer> player;
     int prepared = 0, ended = 0;
 
@@ -83,10 +81,7 @@ struct VideoPlayerTest : testing::Test {
         player->onPrepared.Add([this] { prepared++; });
         player->onEnded.Add([this] { ended++; });
     }
-    void TearDown() override {
-        Log::Listen(before);
-        World::Clear();
-    }
+    void TearDown() override { World::Clear(); }
     void Frames(int count, float seconds) {
         for (int i = 0; i < count; i++) {
             Time::Advance(seconds);

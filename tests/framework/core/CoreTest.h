@@ -45,13 +45,10 @@ public:
 struct CoreTest : testing::Test {
     const TestFolder folder;
     std::vector<std::string> faults;
-    Log::Listener before;
+    LogListener listener = LogListener::ErrorsInto(faults);
     TestEntry* entry = nullptr;
 
     void SetUp() override {
-        before = Log::Listen([this](Log::Level level, const std::string& line) {
-            if (level == Log::Level::Error) faults.push_back(line);
-        });
         Options options;
         options.headless = true;
         options.seed = 1;
@@ -69,7 +66,6 @@ struct CoreTest : testing::Test {
     }
     void TearDown() override {
         Stage::Close();
-        Log::Listen(before);
         Told();
     }
     void Frames(int count, float seconds = 0.1f) {

@@ -15,11 +15,8 @@ using namespace Module;
 
 class Http : public testing::Test {
 protected:
-    Http() {
-        Log::Quiet(true),
-            before = Log::Listen([this](Log::Level, const std::string& line) { lines.push_back(line); });
-    }
-    ~Http() override { Log::Quiet(false), Log::Listen(before); }
+    Http() { Log::Quiet(true); }
+    ~Http() override { Log::Quiet(false); }
     // Frames pass while the server answers beside them.
     void Wait(const HttpHandle& request) {
         std::atomic<bool> over = false;
@@ -41,7 +38,7 @@ protected:
 
     GameServer server;
     std::vector<std::string> lines;
-    Log::Listener before;
+    LogListener listener{[this](auto, auto& line) { lines.push_back(line); }};
     std::string answer;
     bool done = false;
 };

@@ -69,12 +69,11 @@ TEST_F(Tables, ReadWriteAndDeleteRows) {
 TEST_F(Tables, AnUpdateWithoutARowIsLogged) {
     SqlService<Lantern> table("test.db", flags, Open());
     std::vector<std::string> lines;
-    auto before = Log::Listen([&](Log::Level, const std::string& line) { lines.push_back(line); });
+    auto listener = LogListener::ErrorsInto(lines);
     Log::Quiet(true);
     table.Update([](auto&) { return false; }, "lit", 5);
     table.UpdateAll([](auto&) { return false; }, {"lit"}, {5});
     Log::Quiet(false);
-    Log::Listen(before);
     EXPECT_EQ(lines, std::vector<std::string>{"更新表出错"});
 }
 
@@ -82,9 +81,8 @@ TEST_F(Tables, WhatAFullDiskRefusesIsHeldUntilItTakesIt) {
     auto database = Open();
     SqlService<Lantern> table("test.db", flags, database);
     table.Insert({.name = "gate"});
-    int told = 0;
-    auto before =
-        Log::Listen([&](Log::Level level, const std::string&) { told += level == Log::Level::Error; });
+    std::vector<std::string> errors;
+    auto listener = LogListener::ErrorsInto(errors);
     Log::Quiet(true);
     database->Run("PRAGMA max_page_count = 1");  // not one more than there are
     std::string much(100000, 'x');
@@ -100,7 +98,7 @@ TEST_F(Tables, WhatAFullDiskRefusesIsHeldUntilItTakesIt) {
         throw std::runtime_error("none of it");
     }));
     table.Delete(Column("name") == "gate");
-    EXPECT_EQ(told, 1);
+    EXPECT_EQ(errors.size(), 1u);
     EXPECT_TRUE(database->isHolding());
     database->Run("PRAGMA max_page_count = 1000");
     table.Insert({.name = "bridge"});
@@ -112,7 +110,6 @@ TEST_F(Tables, WhatAFullDiskRefusesIsHeldUntilItTakesIt) {
     EXPECT_EQ(rows[1].name, much);
     EXPECT_EQ(rows[2].ID, 4);
     Log::Quiet(false);
-    Log::Listen(before);
 }
 
 TEST_F(Tables, AreOnlyReadWithTheirPassword) {

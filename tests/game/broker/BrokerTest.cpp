@@ -24,7 +24,6 @@ class Broker : public testing::Test {
 protected:
     Broker() : run(folder) {
         Log::Quiet(true);
-        before = Log::Listen([this](Log::Level, const std::string& line) { log += line + "\n"; });
         port = FreePort();
         std::ofstream(folder / "broker.conf") << "listener " << port << " 127.0.0.1\nallow_anonymous true\n";
         process = fork();
@@ -61,7 +60,6 @@ protected:
         Async::Clear();
         mosquitto_destroy(service);
         if (process > 0) kill(process, SIGTERM), waitpid(process, nullptr, 0);
-        Log::Listen(before);
         Log::Quiet(false);
     }
     static int FreePort() {
@@ -96,7 +94,7 @@ protected:
     const TestFolder folder;
     GameRun run;
     std::string log, answer;
-    Log::Listener before;
+    LogListener listener{[this](auto, auto& line) { log += line + "\n"; }};
     std::vector<std::pair<std::string, Json>> asked;
     mosquitto* service = nullptr;
     pid_t process = 0;

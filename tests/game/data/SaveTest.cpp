@@ -223,7 +223,7 @@ TEST_F(Saves, AKilledSessionSurvivesOneDamagedFile) {
                         0x10;  // only the journal's first pages are in use
                 Put(name, content);
                 int lines = 0;
-                auto listener = Log::Listen([&](auto...) { lines++; });
+                LogListener listener([&](auto...) { lines++; });
                 std::string what =
                     name + ", damage " + std::to_string(damage) + ", session " + std::to_string(session);
                 {
@@ -238,7 +238,6 @@ TEST_F(Saves, AKilledSessionSurvivesOneDamagedFile) {
                                 (name == "Data.db-wal" && lines > 0 && GameRun::Column() == last - 1))
                         << what << ": " << GameRun::Column();
                 }
-                Log::Listen(listener);
             }
         }
         Log::Quiet(false);
@@ -310,7 +309,7 @@ TEST_F(Saves, AFullDiskLeavesTheLastSaveAndTakesTheRestWhenThereIsRoom) {
             SaveStore::Write("big", std::string(100000, 'x'), "g");
             std::optional<FullDisk> disk(50000);
             std::vector<std::string> lines;
-            auto listener = Log::Listen([&](Log::Level, const std::string& line) { lines.push_back(line); });
+            LogListener listener([&](auto, auto& line) { lines.push_back(line); });
             Log::Quiet(true);
             SaveFileStore::Flush();
             SaveFileStore::FinishFlush();
@@ -322,7 +321,6 @@ TEST_F(Saves, AFullDiskLeavesTheLastSaveAndTakesTheRestWhenThereIsRoom) {
             if (isRoomInTheEnd) disk.reset();
             EndOfRun::Run();
             Log::Quiet(false);
-            Log::Listen(listener);
         }
         GameRun run(folder);
         EXPECT_EQ(GameRun::Read(), 1);

@@ -17,7 +17,6 @@ class Server : public testing::Test {
 protected:
     Server() : run(folder) {
         Log::Quiet(true);
-        before = Log::Listen([this](Log::Level, const std::string& line) { log += line + "\n"; });
         HttpCache::Instance().url = server.url();
         server.answer = [this](const GameServer::Request& request) {
             asked.push_back(request);
@@ -34,7 +33,6 @@ protected:
     }
     ~Server() override {
         HttpCache::screens = {};
-        Log::Listen(before);
         Log::Quiet(false);
     }
     void Serve(int requests) {
@@ -62,7 +60,7 @@ protected:
     std::vector<GameServer::Request> asked;
     std::vector<std::string> answers;
     std::string log, pauses;
-    Log::Listener before;
+    LogListener listener{[this](auto, auto& line) { log += line + "\n"; }};
     std::function<void()> retry;
     int dialogs = 0;
     bool back = true;

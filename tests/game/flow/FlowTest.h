@@ -72,12 +72,9 @@ private:
 // The game up to its menu, over a small mission 17001 and the player of above.
 struct FlowTest : GameTest {
     std::vector<std::string> faults;
-    Log::Listener before;
+    LogListener listener = LogListener::ErrorsInto(faults);
 
     void SetUp() override {
-        before = Log::Listen([this](Log::Level level, const std::string& line) {
-            if (level == Log::Level::Error) faults.push_back(line);
-        });
         Assets::AddRoot(folder);
         Write(
             "Scenes/Start.scene",
@@ -105,7 +102,6 @@ struct FlowTest : GameTest {
     }
     void TearDown() override {
         GameTest::TearDown();
-        Log::Listen(before);
         PlayerCtrl::onLoad = nullptr;
         Told();
     }

@@ -19,21 +19,14 @@
 // The arena without a window: a wall along x at z 0 with a gap two metres wide, a round behind it.
 struct MonsterTest : GameTest {
     std::vector<std::string> faults;  // of the log
-    Log::Listener before;
+    LogListener listener = LogListener::ErrorsInto(faults);
 
     void SetUp() override {
-        before = Log::Listen([this](Log::Level level, const std::string& line) {
-            if (level == Log::Level::Error) faults.push_back(line);
-        });
         Run("Arena", {AddKitClasses, AddScreenClasses, AddProgressionClasses, AddPlayerClasses,
                       AddPropsClasses, AddMonstersClasses, Samples::AddPlayerSample});
         ASSERT_TRUE(Until([] { return Player::player && Player::player->hp > 0; }, 10));
         Wait(0.5f);
         faults.clear();  // those of the start belong to others
-    }
-    void TearDown() override {
-        Log::Listen(before);
-        GameTest::TearDown();
     }
 
     static Player& Me() { return *Player::player; }

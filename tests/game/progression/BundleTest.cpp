@@ -205,7 +205,7 @@ TEST_F(BundleTest, ABundleIsWholeAlsoWhenTheGameIsKilledInItsMiddle) {
 
 TEST_F(BundleTest, ReportsNameTheLevelWhereAListOffers) {
     std::vector<int> missions;
-    auto before = Log::Listen([&](Log::Level, const std::string& line) {
+    LogListener listener([&](auto, const std::string& line) {
         const std::string mark = "reported: ";
         if (size_t at = line.find(mark); at != std::string::npos)
             missions.push_back(Json::parse(line.substr(at + mark.size()))["missionId"]);
@@ -217,6 +217,5 @@ TEST_F(BundleTest, ReportsNameTheLevelWhereAListOffers) {
     Offer::Ask({SoulAd});
     Offer::Ask(Commercialize::GetRewardBag(SoulAd), nullptr);
     AnalyticsEvent::areLogged = false;
-    Log::Listen(before);
     EXPECT_EQ(missions, (std::vector{0, 17001, 0, 17001}));
 }
