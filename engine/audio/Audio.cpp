@@ -119,8 +119,18 @@ void Audio::Update(float seconds) {
     for (auto& voice : voices)
         if (!voice->isFree()) voice->Update(seconds);
     Listen();
-    heardNow.clear();
     pause = MoveTowards(pause, held ? 1 : 0, seconds / fadeToPause);
+    ChooseHeard();
+    GiveVoices();
+    Speakers::EndChanges();
+    if (!written) return;
+    auto samples = Speakers::Render(seconds);
+    sf_write_float(written.get(), samples.data(), sf_count_t(samples.size()));
+    soundLog->EndFrame(seconds);
+}
+
+void Audio::ChooseHeard() {
+    heardNow.clear();
     for (auto& source : sources) {
         Sound sound = source->HeardFrom(ear);
         bool isSilent = sound.gain < inaudible || sound.pitch == 0 || isHeld(*source);
@@ -128,10 +138,12 @@ void Audio::Update(float seconds) {
         // A little more for one that has a voice, so that two of a loudness don't take turns.
         heardNow.push_back({source.Get(), sound, isSilent ? 0 : sound.gain * (source->voice ? 1.2f : 1)});
     }
-    if (heardNow.size() > mostHeard) {
-        std::nth_element(heardNow.begin(), heardNow.begin() + mostHeard, heardNow.end(), Before);
-        for (size_t i = mostHeard; i < heardNow.size(); i++) heardNow[i].loudness = 0;
-    }
+    if (heardNow.size() <= mostHeard) return;
+    std::nth_element(heardNow.begin(), heardNow.begin() + mostHeard, heardNow.end(), Before);
+    for (size_t i = mostHeard; i < heardNow.size(); i++) heardNow[i].loudness = 0;
+}
+
+void Audio::GiveVoices() {
     for (auto& [source, sound, loudness] : heardNow)
         if (loudness == 0 || (source->voice && source->voice->isBackwards() != (sound.pitch < 0)))
             source->GiveUpVoice();
@@ -146,12 +158,6 @@ void Audio::Update(float seconds) {
         if (free == voices.end()) break;
         source->voice = free->get();
         source->voice->Start(source->current, source->position, sound);
-    }
-    Speakers::EndChanges();
-    if (written) {
-        auto samples = Speakers::Render(seconds);
-        sf_write_float(written.get(), samples.data(), sf_count_t(samples.size()));
-        soundLog->EndFrame(seconds);
     }
 }
 

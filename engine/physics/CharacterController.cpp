@@ -1,5 +1,7 @@
 #include "engine/physics/CharacterController.h"
 
+#include <utility>
+
 #include "engine/math/Scalar.h"
 #include "engine/physics/Physics.h"
 #include "engine/physics/Solid.h"
@@ -114,47 +116,45 @@ void CharacterController::Move(const Vector3& displacement) {
     if (!isActiveAndEnabled()) return;
     FollowObjects();
     Vector3 start = transform().position() + center, at = PushOut(start);
-    Met met;
     Vector3 along{displacement.x, 0, displacement.z};
+    bool climbs = grounded || displacement.y <= 0;
     // A long way is gone in parts, so that a thin wall is met however slow the frame.
     int parts = std::max(1, int(std::ceil(along.Length() / (radius * 2))));
-    for (int part = 0; part < parts; part++) {
-        Vector3 way = along / float(parts);
-        Vector3 flat = Slide(at, way);
-        bool hindered = (flat - at).Length() < way.Length() * 0.98f;
-        if (hindered && (grounded || displacement.y <= 0)) {  // perhaps it is only a step
-            float up = Sweep(at, {0, stepHeight, 0}, met) * stepHeight;
-            Vector3 raised = Slide(at + Vector3{0, up, 0}, way);
-            float down = Sweep(raised, {0, -up, 0}, met) * up;
-            bool further =
-                (raised - at - Vector3{0, up, 0}).SquaredLength() > (flat - at).SquaredLength() + 1e-6f;
-            if (further && down < up && CarriesFeet(met)) {
-                at = raised - Vector3{0, down, 0};
-                continue;
-            }
-        }
-        at = flat;
-    }
-    bool wasGrounded = grounded;
-    grounded = false;
-    if (displacement.y > 0) {
-        at.y += Sweep(at, {0, displacement.y, 0}, met) * displacement.y;
-    } else {
-        // Going down a slope or a stair, the feet keep to it.
-        float keep = wasGrounded ? stepHeight : 0.02f, reach = -displacement.y + keep;
-        float free = Sweep(at, {0, -reach, 0}, met) * reach;
-        if (free < reach) {
-            bool walkable = CarriesFeet(met);
-            grounded = walkable && (wasGrounded || free <= -displacement.y + 0.03f);
-            at.y -= grounded ? free : std::min(free, -displacement.y);
-            if (!walkable && free < -displacement.y)
-                at = Slide(at, Vector3{met.normal.x, 0, met.normal.z} *
-                                   (-displacement.y - free));  // too steep: slips
-        } else {
-            at.y += displacement.y;
-        }
-    }
+    for (int part = 0; part < parts; part++) at = Advance(at, along / float(parts), climbs);
+    at = displacement.y > 0 ? Rise(at, displacement.y) : Sink(at, -displacement.y);
     transform().position(transform().position() + (at - start));
+}
+
+Vector3 CharacterController::Advance(const Vector3& at, const Vector3& way, bool climbs) const {
+    Vector3 flat = Slide(at, way);
+    bool isHindered = (flat - at).Length() < way.Length() * 0.98f;
+    if (!isHindered || !climbs) return flat;
+    Met met;  // perhaps it is only a step
+    float up = Sweep(at, {0, stepHeight, 0}, met) * stepHeight;
+    Vector3 raised = Slide(at + Vector3{0, up, 0}, way);
+    float down = Sweep(raised, {0, -up, 0}, met) * up;
+    bool isFurther = (raised - at - Vector3{0, up, 0}).SquaredLength() > (flat - at).SquaredLength() + 1e-6f;
+    return isFurther && down < up && CarriesFeet(met) ? raised - Vector3{0, down, 0} : flat;
+}
+
+Vector3 CharacterController::Rise(const Vector3& at, float height) {
+    Met met;
+    grounded = false;
+    return at + Vector3{0, Sweep(at, {0, height, 0}, met) * height, 0};
+}
+
+Vector3 CharacterController::Sink(const Vector3& at, float depth) {
+    // Going down a slope or a stair, the feet keep to it.
+    const bool wasGrounded = std::exchange(grounded, false);
+    float reach = depth + (wasGrounded ? stepHeight : 0.02f);
+    Met met;
+    float free = Sweep(at, {0, -reach, 0}, met) * reach;
+    if (free >= reach) return at - Vector3{0, depth, 0};
+    bool isWalkable = CarriesFeet(met);
+    grounded = isWalkable && (wasGrounded || free <= depth + 0.03f);
+    Vector3 below = at - Vector3{0, grounded ? free : std::min(free, depth), 0};
+    bool isTooSteep = !isWalkable && free < depth;
+    return isTooSteep ? Slide(below, Vector3{met.normal.x, 0, met.normal.z} * (depth - free)) : below;
 }
 
 void CharacterController::SimpleMove(const Vector3& velocity, float seconds) {

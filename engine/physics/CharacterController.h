@@ -32,6 +32,11 @@ private:
     float Sweep(const Vector3& from, const Vector3& way, Met& met) const;  // the free part of the way, 0 to 1
     bool CarriesFeet(const Met& ground) const;
     Vector3 PushOut(Vector3 at) const;
+    // A part of a move: over the ground, up and down. They give where it is then.
+    Vector3 Advance(const Vector3& at, const Vector3& way, bool climbs) const;
+    Vector3 Rise(const Vector3& at, float height);
+    Vector3 Sink(const Vector3& at, float depth);
+
     bool grounded = false;
     float falling = 0;
 };

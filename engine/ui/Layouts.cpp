@@ -1,6 +1,7 @@
 #include "engine/ui/Layouts.h"
 
 #include <cmath>
+#include <limits>
 
 #include "engine/object/SceneObject.h"
 #include "engine/ui/Graphic.h"
@@ -33,20 +34,40 @@ void Layout::Rebuild(SceneObject& object) {
 
 void LayoutGroup::Rebuild() {
     auto& own = static_cast<RectTransform&>(transform());
-    Rect room = own.rect();
-    float width = room.width - padding.x - padding.y, inner = room.height - padding.z - padding.w;
-    int perRow = flow == Flow::Across ? 1 << 20
-                 : flow == Flow::Down ? 1
-                 : columns > 0        ? columns
-                                      : std::max(1, int((width + spacing.x + 0.01f) / (cell.x + spacing.x)));
+    const Vector2 content = Collect(Inner(own.rect()));
+    if (fits) {
+        Vector2 now = own.rect().Size(), size = now;
+        if (flow == Flow::Across)
+            size.x = content.x + (padding.x + padding.y);
+        else
+            size.y = content.y + (padding.z + padding.w);
+        if (size.x != now.x || size.y != now.y) own.SetSize(size);
+    }
+    const Vector2 spare = Inner(own.rect()) - content;
+    const Vector2 corner{padding.x + spare.x * alignment.x, -padding.z - spare.y * (1 - alignment.y)};
+    for (auto& item : items) Place(item, corner, content);
+}
+
+Vector2 LayoutGroup::Inner(const Rect& room) const {
+    return {room.width - padding.x - padding.y, room.height - padding.z - padding.w};
+}
+
+int LayoutGroup::ItemsInARow(float width) const {
+    if (flow == Flow::Across) return std::numeric_limits<int>::max();
+    if (flow == Flow::Down) return 1;
+    return columns > 0 ? columns : std::max(1, int((width + spacing.x + 0.01f) / (cell.x + spacing.x)));
+}
+
+Vector2 LayoutGroup::Collect(Vector2 room) {
+    const int perRow = ItemsInARow(room.x);
     items.clear();
     Vector2 content, pen;
     for (auto& child : sceneObject().children()) {
         auto* rect = RectTransform::Of(&child->transform());
         if (!rect || !child->activeSelf() || child->IsDestroyed()) continue;
         Vector2 size = flow == Flow::Grid ? cell : rect->rect().Size();
-        if (stretches && flow == Flow::Down) size.x = width;
-        if (stretches && flow == Flow::Across) size.y = inner;
+        if (stretches && flow == Flow::Down) size.x = room.x;
+        if (stretches && flow == Flow::Across) size.y = room.y;
         items.push_back({rect, size, pen});
         content = {std::max(content.x, pen.x + size.x), std::max(content.y, pen.y + size.y)};
         if (int(items.size()) % perRow == 0)
@@ -54,28 +75,21 @@ void LayoutGroup::Rebuild() {
         else
             pen.x += size.x + spacing.x;
     }
-    if (fits) {
-        Vector2 wanted = content + Vector2{padding.x + padding.y, padding.z + padding.w};
-        Vector2 size{flow == Flow::Across ? wanted.x : room.width,
-                     flow == Flow::Across ? room.height : wanted.y};
-        if (size.x != room.width || size.y != room.height) own.SetSize(size);
-        room = own.rect();
-    }
-    Vector2 spare{room.width - padding.x - padding.y - content.x,
-                  room.height - padding.z - padding.w - content.y};
-    Vector2 corner{padding.x + spare.x * alignment.x, -padding.z - spare.y * (1 - alignment.y)};
-    for (auto& [rect, size, at] : items) {
-        Vector2 low = rect->anchorMin(), high = rect->anchorMax(), middle = rect->pivot();
-        if (low.x != 0 || low.y != 1 || high.x != 0 || high.y != 1) rect->Anchors({0, 1}, {0, 1});
-        if (Vector2 now = rect->rect().Size(); now.x != size.x || now.y != size.y) rect->SetSize(size);
-        // Beside taller ones in its row, or wider ones in its column, it follows the alignment.
-        Vector2 aside{flow == Flow::Down ? (content.x - size.x) * alignment.x : 0,
-                      flow == Flow::Across ? (content.y - size.y) * (1 - alignment.y) : 0};
-        Vector2 place =
-            corner + Vector2{at.x + aside.x + size.x * middle.x, -at.y - aside.y - size.y * (1 - middle.y)};
-        if (Vector2 now = rect->anchoredPosition(); now.x != place.x || now.y != place.y)
-            rect->anchoredPosition(place);
-    }
+    return content;
+}
+
+void LayoutGroup::Place(const Item& item, Vector2 corner, Vector2 content) const {
+    auto& [rect, size, at] = item;
+    Vector2 low = rect->anchorMin(), high = rect->anchorMax(), middle = rect->pivot();
+    if (low.x != 0 || low.y != 1 || high.x != 0 || high.y != 1) rect->Anchors({0, 1}, {0, 1});
+    if (Vector2 now = rect->rect().Size(); now.x != size.x || now.y != size.y) rect->SetSize(size);
+    // Beside taller ones in its row, or wider ones in its column, it follows the alignment.
+    Vector2 aside{flow == Flow::Down ? (content.x - size.x) * alignment.x : 0,
+                  flow == Flow::Across ? (content.y - size.y) * (1 - alignment.y) : 0};
+    Vector2 place =
+        corner + Vector2{at.x + aside.x + size.x * middle.x, -at.y - aside.y - size.y * (1 - middle.y)};
+    if (Vector2 now = rect->anchoredPosition(); now.x != place.x || now.y != place.y)
+        rect->anchoredPosition(place);
 }
 
 void FitContent::Rebuild() {

@@ -39,8 +39,13 @@ public:
 private:
     struct Item {
         RectTransform* rect;
-        Vector2 size, at;
+        Vector2 size, at;  // from the corner of the first one
     };
+    Vector2 Inner(const Rect& room) const;  // without the padding
+    int ItemsInARow(float width) const;
+    Vector2 Collect(Vector2 room);  // lays them out on paper; gives the size of the whole
+    void Place(const Item& item, Vector2 corner, Vector2 content) const;
+
     std::vector<Item> items;
 };
 

@@ -109,6 +109,26 @@ const Text::Layout& Text::LaidOut(float width) const {
     return layout;
 }
 
+void Text::AddLine(size_t first, size_t next, float width) const {
+    Line line;
+    line.width = width;
+    float largest = first < next ? 0 : size * layout.pixels;
+    for (size_t i = first; i < next; i++) {
+        largest = std::max(largest, layout.letters[i].size);
+        layout.letters[i].line = layout.lines.size();
+    }
+    line.top = layout.height;
+    line.height = largest * lineHeight;
+    line.base = line.top + (line.height - largest) / 2 + largest * Font::ascent;
+    layout.height += line.height;
+    layout.broadest = std::max(layout.broadest, width);
+    layout.lines.push_back(line);
+}
+
+static bool MayEndBetween(uint32_t before, uint32_t next) {
+    return before == ' ' || ((IsWide(next) || IsWide(before)) && !ClosesText(next) && !OpensText(before));
+}
+
 void Text::Break(float width) const {
     auto& letters = layout.letters;
     auto character = [&](size_t i) {
@@ -120,17 +140,7 @@ void Text::Break(float width) const {
     std::vector<float> places(letters.size());
     layout.broadest = layout.height = 0;
     auto end = [&](size_t next, float lineWidth) {
-        Line line;
-        line.width = lineWidth;
-        float largest = lineStart < next ? 0 : size * layout.pixels;
-        for (size_t i = lineStart; i < next; i++) largest = std::max(largest, letters[i].size);
-        line.top = layout.height;
-        line.height = largest * lineHeight;
-        line.base = line.top + (line.height - largest) / 2 + largest * Font::ascent;
-        layout.height += line.height;
-        layout.broadest = std::max(layout.broadest, lineWidth);
-        for (size_t i = lineStart; i < next; i++) letters[i].line = layout.lines.size();
-        layout.lines.push_back(line);
+        AddLine(lineStart, next, lineWidth);
         lineStart = breakAt = next;
         x = 0;
     };
@@ -143,8 +153,7 @@ void Text::Break(float width) const {
             end(i + 1, x);
             continue;
         }
-        if (i > lineStart &&
-            (before == ' ' || ((IsWide(c) || IsWide(before)) && !ClosesText(c) && !OpensText(before)))) {
+        if (i > lineStart && MayEndBetween(before, c)) {
             breakAt = i;
             atBreak = x - (before == ' ' ? letters[i - 1].advance : 0);
         }

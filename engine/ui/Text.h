@@ -55,6 +55,7 @@ private:
     };
     const Layout& LaidOut(float width) const;
     void Break(float width) const;
+    void AddLine(size_t first, size_t next, float width) const;  // of these letters
     float pixelsPerUnit() const;
     mutable Layout layout;
 };
