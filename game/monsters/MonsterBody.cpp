@@ -2,7 +2,6 @@
 
 #include "framework/core/GameDebug.h"
 #include "framework/core/MaskLayer.h"
-#include "framework/core/TimeHelper.h"
 #include "framework/kit/AnimationCallback.h"
 
 // Its own body by the names that all puppets share, where its template says nothing else.
@@ -101,27 +100,6 @@ void MonsterBody::SetNavmeshDefaultStatus(bool active) {
 
 Vector3 MonsterBody::faceDirection() const {
     return navmesh().steeringTarget() - transform().position();
-}
-
-// Time
-
-float MonsterBody::timeScale() const {
-    return TimeHelper::timeScale() * animator().speed;
-}
-float MonsterBody::GetDelatime(bool ignorePause) const {
-    return (ignorePause ? TimeHelper::deltaTimeIgnorePause() : TimeHelper::deltaTime()) * animator().speed;
-}
-float MonsterBody::GetUnscaleDelatime(bool ignorePause) const {
-    return ignorePause ? TimeHelper::unscaledDeltaTimeIgnorePause() : TimeHelper::unscaledDeltaTime();
-}
-void MonsterBody::SetTimescale(float scale) {
-    animator().speed = scale;
-}
-Tween& MonsterBody::SetTimescale(float scale, float time) {
-    Ref<Animator> body = animator();
-    return Tweens::To<float>([body] { return body->speed; }, [body](float speed) { body->speed = speed; },
-                             scale, time)
-        .With(*body);
 }
 
 void MonsterBody::isLog(bool value) {

@@ -4,6 +4,7 @@
 #include "engine/physics/Collider.h"
 #include "framework/kit/AgentHear.h"
 #include "framework/kit/AgentSee.h"
+#include "framework/kit/AnimatedAgent.h"
 #include "framework/kit/AnimatorCtrl.h"
 #include "framework/kit/BuffCtrl.h"
 #include "framework/kit/NavMoveCtrl.h"
@@ -28,7 +29,7 @@ struct SkinMeshInfo {
     bool redSkin = false;
 };
 
-// The puppet of a monster: its joints, its eye and ear, its animations, its own time, and the controllers
+// The puppet of a monster: its joints, its eye and ear, its animations, and the controllers
 // that move it. Why it moves is the business of Monster.
 //
 // Fields of its template may stay empty: it finds its eye, ear, points and parts by the names that all
@@ -36,6 +37,7 @@ struct SkinMeshInfo {
 class MonsterBody : public Component,
                     public IPatrolObject,
                     public IAnimatorObject,
+                    public AnimatedAgent,
                     public ISkillObject,
                     public IBuffObject,
                     public ISimpleBehaviorObject,
@@ -103,13 +105,6 @@ public:
     Vector3 terrainNormal() const override { return transform().up(); }
     bool autoBraking() const override { return false; }
     float rotateToMove() const override { return 90; }
-
-    // Its own time: none passes while it is frozen.
-    float timeScale() const override;
-    float GetUnscaleDelatime(bool ignorePause = false) const override;
-    float GetDelatime(bool ignorePause = false) const override;
-    void SetTimescale(float scale) override;
-    Tween& SetTimescale(float scale, float time) override;
 
     bool isLog() const override { return _isLog; }
     void isLog(bool value) override;

@@ -5,7 +5,6 @@
 #include "engine/loop/State.h"
 #include "engine/time/Tween.h"
 #include "framework/core/GameDebug.h"
-#include "framework/core/TimeHelper.h"
 #include "framework/kit/AnimatorCtrl.h"
 #include "framework/kit/BuffCtrl.h"
 #include "framework/kit/NavMoveCtrl.h"
@@ -245,21 +244,6 @@ Ref<IActiveSkill> SampleVillager::RefreshReadySkill() {
 
 Vector3 SampleVillager::faceDirection() const {
     return watched.value_or(navmesh().steeringTarget()) - transform().position();
-}
-
-float SampleVillager::timeScale() const {
-    return TimeHelper::timeScale() * animator().speed;
-}
-float SampleVillager::GetDelatime(bool ignorePause) const {
-    return (ignorePause ? TimeHelper::deltaTimeIgnorePause() : TimeHelper::deltaTime()) * animator().speed;
-}
-float SampleVillager::GetUnscaleDelatime(bool ignorePause) const {
-    return ignorePause ? TimeHelper::unscaledDeltaTimeIgnorePause() : TimeHelper::unscaledDeltaTime();
-}
-Tween& SampleVillager::SetTimescale(float timeScale, float time) {
-    return Tweens::To<float>([this] { return animator().speed; },
-                             [this](float speed) { animator().speed = speed; }, timeScale, time)
-        .With(*this);
 }
 
 void SampleVillager::LogFormat(const std::string& format, const Args& args) {

@@ -8,6 +8,7 @@
 #include "framework/kit/AgentHear.h"
 #include "framework/kit/AgentObject.h"
 #include "framework/kit/AgentSee.h"
+#include "framework/kit/AnimatedAgent.h"
 #include "framework/kit/AnimationCallback.h"
 
 // lamplit --scene AgentSample: a villager who hears, sees, walks, scolds and burns, made of the kit's
@@ -33,6 +34,7 @@ private:
 
 class SampleVillager : public Component,
                        public IAnimatorObject,
+                       public AnimatedAgent,
                        public ISkillObject,
                        public IBuffObject,
                        public ISimpleBehaviorObject,
@@ -67,11 +69,6 @@ public:
     bool isLog() const override { return eye->isLog; }
     void isLog(bool value) override { eye->isLog = value; }
     void LogFormat(const std::string& format, const Args& args) override;
-    float timeScale() const override;
-    float GetUnscaleDelatime(bool ignorePause) const override;
-    float GetDelatime(bool ignorePause) const override;
-    void SetTimescale(float timeScale) override { animator().speed = timeScale; }
-    Tween& SetTimescale(float timeScale, float time) override;
 
     Animator& animator() const override { return *sceneObject().GetComponent<Animator>(); }
     Ref<AnimationCallback> animationCallback() const override {

@@ -5,6 +5,7 @@
 #include "framework/core/TimeHelper.h"
 #include "framework/kit/AgentHear.h"
 #include "framework/kit/AgentSee.h"
+#include "framework/kit/AnimatedAgent.h"
 #include "framework/kit/AnimatorCtrl.h"
 #include "framework/kit/SkillCtrl.h"
 
@@ -38,7 +39,11 @@ public:
 };
 
 // A puppet as a monster is one: it looks for the player, listens, plays its animations and strikes.
-class Guard : public Component, public IAnimatorObject, public ISkillObject, public ISee {
+class Guard : public Component,
+              public IAnimatorObject,
+              public AnimatedAgent,
+              public ISkillObject,
+              public ISee {
     LAMPLIT_OBJECT(Guard, (Component))
 
 public:
@@ -76,13 +81,6 @@ public:
     bool isLog() const override { return false; }
     void isLog(bool) override {}
     void LogFormat(const std::string&, const Args&) override {}
-    float timeScale() const override { return 1; }
-    float GetUnscaleDelatime(bool) const override { return TimeHelper::unscaledDeltaTime(); }
-    float GetDelatime(bool) const override { return TimeHelper::deltaTime(); }
-    void SetTimescale(float) override {}
-    Tween& SetTimescale(float, float) override {
-        return Tweens::To<float>([] { return 0.0f; }, [](float) {}, 0, 0);
-    }
 
     bool canReleaseSkill() const override { return true; }
     Ref<IActiveSkill> RefreshReadySkill() override {

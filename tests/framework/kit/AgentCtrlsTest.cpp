@@ -268,6 +268,7 @@ TEST_F(MoveTest, TheyLetEachOtherThroughADoor) {
         std::vector<TestAgent*> walkers;
         for (auto& from : one.from) {
             auto& object = SceneObject::Create("walker");
+            object.AddComponent<Animator>();
             object.AddComponent<NavAgent>().avoids = true;
             walkers.push_back(&object.AddComponent<TestAgent>());
             auto& move = Place(*walkers.back(), from);

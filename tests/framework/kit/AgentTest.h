@@ -5,6 +5,7 @@
 #include "engine/navigation/NavAgent.h"
 #include "engine/navigation/NavMesh.h"
 #include "engine/physics/Collider.h"
+#include "framework/kit/AnimatedAgent.h"
 #include "framework/kit/AnimationCallback.h"
 #include "framework/kit/AnimatorCtrl.h"
 #include "framework/kit/BuffCtrl.h"
@@ -17,6 +18,7 @@
 // An agent that notes what its controllers tell it.
 class TestAgent : public Component,
                   public IAnimatorObject,
+                  public AnimatedAgent,
                   public IStateMechineObject,
                   public ITimelineSkillObject,
                   public IBuffObject,
@@ -41,11 +43,6 @@ public:
     bool isLog() const override { return false; }
     void isLog(bool) override {}
     void LogFormat(const std::string&, const Args&) override {}
-    float timeScale() const override { return 1; }
-    float GetUnscaleDelatime(bool) const override { return TimeHelper::unscaledDeltaTime(); }
-    float GetDelatime(bool) const override { return TimeHelper::deltaTime(); }
-    void SetTimescale(float value) override { animator().speed = value; }
-    Tween& SetTimescale(float, float) override { throw std::logic_error("not needed"); }
 
     bool canReleaseSkill() const override { return canRelease; }
     Ref<IActiveSkill> RefreshReadySkill() override { return wanted; }
