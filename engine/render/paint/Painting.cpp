@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 #include <stdexcept>
 
 #include "engine/math/Scalar.h"
@@ -77,6 +78,78 @@ Vector2 Pair(const Json& layer, const char* name) {
     return layer.contains(name) ? Vector2{layer[name].at(0), layer[name].at(1)} : Vector2{};
 }
 
+// One layer as content writes it: see Painting::Lay.
+struct Layer {
+    std::unique_ptr<Outline> outline, within;
+    std::unique_ptr<Fill> fill;
+    Vector2 move;
+    float grow, soft, inner, opacity, width, inset, raise;
+    Color edge{0, 0, 0, 0};
+    bool mask;
+    std::optional<float> mirror;
+
+    Layer(const Json& layer, const Palette& palette, float height)
+        : outline(MakeOutline(layer)),
+          move(Pair(layer, "move")),
+          grow(layer.value("grow", 0.0f)),
+          soft(layer.value("soft", 0.0f)),
+          inner(layer.value("inner", 0.0f)),
+          opacity(layer.value("opacity", 1.0f)),
+          width(layer.value("width", 1.0f)),
+          inset(layer.value("inset", 0.0f)),
+          raise(layer.value("raise", 0.0f)),
+          mask(layer.value("mask", false)) {
+        if (layer.contains("within")) within = MakeOutline(layer["within"]);
+        if (layer.contains("fill")) fill = std::make_unique<Fill>(layer, palette, height);
+        if (layer.contains("edge")) edge = palette.Find(layer["edge"]);
+        if (layer.contains("mirror")) mirror = layer["mirror"].get<float>();
+    }
+
+    float Distance(Vector2 at) const {
+        float distance = outline->Distance(at - move);
+        if (mirror)
+            distance = std::min(distance, outline->Distance(Vector2{2 * *mirror - at.x, at.y} - move));
+        return distance - grow;
+    }
+
+    // Lays it over one pixel, and gives how much of that lies inside its outline.
+    float Cover(Color& pixel, Vector2 at, float scale) const {
+        float distance = Distance(at), inside = Clamp01(0.5f - distance * scale);
+        float limit = opacity * (within ? Clamp01(0.5f - within->Distance(at) * scale) : 1);
+        if (mask) pixel.a *= inside;
+        if (fill) {
+            float coverage = soft > 0 ? SmoothStep(0, 1, 1 - std::max(distance, 0.0f) / soft) : inside;
+            if (inner > 0) coverage *= Clamp01(1 + distance / inner);
+            Over(pixel, fill->At(at - move), coverage * limit);
+        }
+        if (edge.a > 0) {
+            float line = std::abs(distance + inset + width / 2) - width / 2;
+            Over(pixel, edge, Clamp01(0.5f - line * scale) * limit);
+        }
+        return inside * limit;
+    }
+
+    struct Reach {
+        int left, right, top, bottom;
+    };
+    // The pixels of a painting that it can change.
+    Reach Within(int columns, int rows, float scale) const {
+        if (mask) return {0, columns, 0, rows};
+        Rect around = outline->Around();
+        float margin = std::max(grow, 0.0f) + soft + std::max(-inset, 0.0f) + 2 / scale;
+        int left = int((around.x + move.x - margin) * scale),
+            right = int((around.x + around.width + move.x + margin) * scale) + 1,
+            top = int((around.y + move.y - margin) * scale),
+            bottom = int((around.y + around.height + move.y + margin) * scale) + 1;
+        if (mirror) {
+            int both = int(*mirror * 2 * scale), before = left;
+            left = std::min(left, both - right);
+            right = std::max(right, both - before + 1);
+        }
+        return {std::max(left, 0), std::min(right, columns), std::max(top, 0), std::min(bottom, rows)};
+    }
+};
+
 }  // namespace
 
 void Painting::Raise() {
@@ -92,67 +165,31 @@ void Painting::Each(const std::function<void(float, float, size_t)>& work) {
     });
 }
 
-void Painting::Lay(const Json& layer, const Palette& palette, float scale) {
-    Vector2 move = Pair(layer, "move");
-    if (layer.contains("repeat")) {
-        Json one = layer;
-        one.erase("repeat");
-        const Json& repeat = layer["repeat"];
-        if (repeat.at(0) > 10000) throw std::runtime_error("a layer repeats at most 10000 times");
-        for (int i = 0, count = repeat.at(0); i < count; i++) {
-            one["move"] = {move.x + float(i) * repeat.at(1).get<float>(),
-                           move.y + float(i) * repeat.at(2).get<float>()};
-            Lay(one, palette, scale);
-        }
-        return;
-    }
-    auto outline = MakeOutline(layer);
-    auto within = layer.contains("within") ? MakeOutline(layer["within"]) : nullptr;
-    float grow = layer.value("grow", 0.0f), soft = layer.value("soft", 0.0f),
-          inner = layer.value("inner", 0.0f);
-    float opacity = layer.value("opacity", 1.0f), thickness = layer.value("width", 1.0f),
-          inset = layer.value("inset", 0.0f), raise = layer.value("raise", 0.0f);
-    bool mask = layer.value("mask", false), mirrored = layer.contains("mirror");
-    float mirror = layer.value("mirror", 0.0f);
-    std::unique_ptr<Fill> fill;
-    if (layer.contains("fill")) fill = std::make_unique<Fill>(layer, palette, float(height) / scale);
-    Color edge = layer.contains("edge") ? palette.Find(layer["edge"]) : Color{0, 0, 0, 0};
-    if (raise != 0) Raise();
-
-    // Only where it can reach.
-    Rect reach = outline->Around();
-    float margin = std::max(grow, 0.0f) + soft + std::max(-inset, 0.0f) + 2 / scale;
-    int x0 = int((reach.x + move.x - margin) * scale),
-        x1 = int((reach.x + reach.width + move.x + margin) * scale) + 1;
-    int y0 = int((reach.y + move.y - margin) * scale),
-        y1 = int((reach.y + reach.height + move.y + margin) * scale) + 1;
-    if (mask) x0 = y0 = 0, x1 = width, y1 = height;
-    if (mirrored) {
-        int other0 = int(mirror * 2 * scale) - x1, other1 = int(mirror * 2 * scale) - x0 + 1;
-        x0 = std::min(x0, other0), x1 = std::max(x1, other1);
-    }
-    x0 = std::max(x0, 0), x1 = std::min(x1, width);
-    Rows(std::max(y0, 0), std::min(y1, height), x1 - x0, [&](int y) {
-        for (int x = x0; x < x1; x++) {
-            Vector2 at{(float(x) + 0.5f) / scale, (float(y) + 0.5f) / scale}, p = at - move;
-            float d = outline->Distance(p);
-            if (mirrored) d = std::min(d, outline->Distance(Vector2{2 * mirror - at.x, at.y} - move));
-            d -= grow;
-            float limit = opacity * (within ? Clamp01(0.5f - within->Distance(at) * scale) : 1);
-            Color& pixel = At(x, y);
-            float sharp = Clamp01(0.5f - d * scale);
-            if (mask) pixel.a *= sharp;
-            if (fill) {
-                float coverage = soft > 0 ? SmoothStep(0, 1, 1 - std::max(d, 0.0f) / soft) : sharp;
-                if (inner > 0) coverage *= Clamp01(1 + d / inner);
-                Over(pixel, fill->At(p), coverage * limit);
-            }
-            if (edge.a > 0)
-                Over(pixel, edge,
-                     Clamp01(0.5f - (std::abs(d + inset + thickness / 2) - thickness / 2) * scale) * limit);
-            if (raise != 0) heights[size_t(y) * size_t(width) + size_t(x)] += raise * sharp * limit;
+void Painting::Lay(const Json& json, const Palette& palette, float scale) {
+    if (json.contains("repeat")) return LayRepeated(json, palette, scale);
+    const Layer layer(json, palette, float(height) / scale);
+    if (layer.raise != 0) Raise();
+    const auto reach = layer.Within(width, height, scale);
+    Rows(reach.top, reach.bottom, reach.right - reach.left, [&](int y) {
+        for (int x = reach.left; x < reach.right; x++) {
+            Vector2 at{(float(x) + 0.5f) / scale, (float(y) + 0.5f) / scale};
+            float covered = layer.Cover(At(x, y), at, scale);
+            if (layer.raise != 0) heights[size_t(y) * size_t(width) + size_t(x)] += layer.raise * covered;
         }
     });
+}
+
+void Painting::LayRepeated(const Json& json, const Palette& palette, float scale) {
+    const Json& repeat = json["repeat"];
+    if (repeat.at(0) > 10000) throw std::runtime_error("a layer repeats at most 10000 times");
+    const int count = repeat.at(0);
+    const Vector2 move = Pair(json, "move"), step{repeat.at(1), repeat.at(2)};
+    Json one = json;
+    one.erase("repeat");
+    for (int i = 0; i < count; i++) {
+        one["move"] = {move.x + float(i) * step.x, move.y + float(i) * step.y};
+        Lay(one, palette, scale);
+    }
 }
 
 std::vector<uint8_t> Painting::Bytes() const {

@@ -39,18 +39,26 @@ public:
     void Each(const std::function<void(float u, float v, size_t index)>& work);
 
     // Lays an outline over what is there. Besides the outline itself:
-    //   "fill": colour, or [colours…] from top to bottom, or with "radial": [x, y, r] from its centre
-    //   outwards "edge": colour, "width": w, "inset": i     a line along the inside of the outline, i further
-    //   in "soft": s                                  the fill fades out over s pixels outside (shadows,
-    //   glows) "inner": s                                 … or fades in over s pixels from the outline
-    //   "move": [x, y]   "grow": g   "opacity": o   "within": outline   "mask": true (cuts what is there to
-    //   it) "repeat": [count, dx, dy]   "mirror": x (and once more, mirrored at x)   "raise": height that it
-    //   adds
+    //   "fill": colour                      or [colours…] from top to bottom
+    //   "radial": [x, y, r]                 these colours from its centre outwards
+    //   "soft": s                           the fill fades out over s pixels outside (shadows, glows)
+    //   "inner": s                          … or fades in over s pixels from the outline
+    //   "edge": colour, "width": w          a line along the inside of the outline
+    //   "inset": i                          i pixels further in
+    //   "move": [x, y]   "grow": g   "opacity": o
+    //   "within": outline                   nothing of it is seen outside that one
+    //   "mask": true                        cuts what is there to it
+    //   "repeat": [count, dx, dy]
+    //   "mirror": x                         and once more, mirrored at x
+    //   "raise": h                          the height that it adds
     void Lay(const Json& layer, const Palette& palette, float scale);
 
     std::vector<uint8_t> Bytes() const;
     // Slopes in red and green, gloss in blue; the painting repeats.
     std::vector<uint8_t> Normals(float strength) const;
+
+private:
+    void LayRepeated(const Json& layer, const Palette& palette, float scale);
 };
 
 }  // namespace Engine
