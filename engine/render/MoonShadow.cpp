@@ -111,24 +111,18 @@ bool IsAnotherScene() {
     return changed * 2 >= tiles;
 }
 
-}  // namespace
+Ogre::TexturePtr MakeMap(const char* name, int size, bool hasDepth) {
+    auto texture = Ogre::TextureManager::getSingleton().createManual(name, "General", Ogre::TEX_TYPE_2D,
+                                                                     Ogre::uint(size), Ogre::uint(size), 0,
+                                                                     Ogre::PF_L16, Ogre::TU_RENDERTARGET);
+    auto* target = texture->getBuffer()->getRenderTarget();
+    target->setAutoUpdated(false);
+    if (!hasDepth) target->setDepthBufferPool(Ogre::DepthBuffer::POOL_NO_DEPTH);
+    return texture;
+}
 
-void MoonShadow::Open() {
-    auto& textures = Ogre::TextureManager::getSingleton();
+void MakeMoon() {
     auto& scene = *Graphics::now->scene;
-    auto make = [&](const char* name, int size, bool depth) {
-        auto texture = textures.createManual(name, "General", Ogre::TEX_TYPE_2D, Ogre::uint(size),
-                                             Ogre::uint(size), 0, Ogre::PF_L16, Ogre::TU_RENDERTARGET);
-        auto* target = texture->getBuffer()->getRenderTarget();
-        target->setAutoUpdated(false);
-        if (!depth) target->setDepthBufferPool(Ogre::DepthBuffer::POOL_NO_DEPTH);
-        return texture;
-    };
-    wholeMap = make("moonShadow", shadowSize, false);
-    oneTile = make("moonShadowTile", tilePixels, true);
-    into = wholeMap->getBuffer()->getRenderTarget()->addViewport(FullScreen::nobody());
-    into->setClearEveryFrame(false);
-
     moon = scene.createCamera("moon");
     moon->setProjectionType(Ogre::PT_ORTHOGRAPHIC);
     moon->setOrthoWindow(tileSize, tileSize);
@@ -140,24 +134,38 @@ void MoonShadow::Open() {
     viewer = scene.getRootSceneNode()->createChildSceneNode();
     viewer->attachObject(scene.createCamera("viewer"));
     moon->setLodCamera(static_cast<Ogre::Camera*>(viewer->getAttachedObject("viewer")));
+}
+
+// By which everything is only its height.
+void MakeHeights() {
+    using Auto = Ogre::GpuProgramParameters;
+    auto material = Ogre::MaterialManager::getSingleton().create("heights", "General");
+    material->getTechnique(0)->setSchemeName("heights");
+    auto* pass = material->getTechnique(0)->getPass(0);
+    pass->setVertexProgram(Graphics::Program("Height.vert", {}));
+    pass->setFragmentProgram(Graphics::Program("Height.frag", {}));
+    pass->setCullingMode(Ogre::CULL_NONE);
+    auto parameters = pass->getVertexProgramParameters();
+    parameters->setNamedAutoConstant("worldViewProj", Auto::ACT_WORLDVIEWPROJ_MATRIX);
+    parameters->setNamedAutoConstant("world", Auto::ACT_WORLD_MATRIX);
+    parameters->addSharedParameters(Graphics::now->frame);
+}
+
+}  // namespace
+
+void MoonShadow::Open() {
+    wholeMap = MakeMap("moonShadow", shadowSize, false);
+    oneTile = MakeMap("moonShadowTile", tilePixels, true);
+    into = wholeMap->getBuffer()->getRenderTarget()->addViewport(FullScreen::nobody());
+    into->setClearEveryFrame(false);
+    MakeMoon();
     from = oneTile->getBuffer()->getRenderTarget()->addViewport(moon);
     from->setOverlaysEnabled(false);
     from->setSkiesEnabled(false);
     from->setBackgroundColour(Ogre::ColourValue::Black);
     from->setMaterialScheme("heights");
     from->setVisibilityMask(ShadowCaster);
-
-    auto material = Ogre::MaterialManager::getSingleton().create("heights", "General");
-    material->getTechnique(0)->setSchemeName("heights");
-    auto* heights = material->getTechnique(0)->getPass(0);
-    heights->setVertexProgram(Graphics::Program("Height.vert", {}));
-    heights->setFragmentProgram(Graphics::Program("Height.frag", {}));
-    heights->setCullingMode(Ogre::CULL_NONE);
-    heights->getVertexProgramParameters()->setNamedAutoConstant(
-        "worldViewProj", Ogre::GpuProgramParameters::ACT_WORLDVIEWPROJ_MATRIX);
-    heights->getVertexProgramParameters()->setNamedAutoConstant("world",
-                                                                Ogre::GpuProgramParameters::ACT_WORLD_MATRIX);
-    heights->getVertexProgramParameters()->addSharedParameters(Graphics::now->frame);
+    MakeHeights();
     copy = FullScreen::MakePass("copyTile", "Copy.frag", {}, {"scene"});
     way = {};
 }

@@ -43,11 +43,8 @@ void OverlayDrawing::Close() {
     indices = nullptr;
 }
 
-void OverlayDrawing::Draw(const std::vector<OverlayBatch>& batches, Ogre::Viewport* viewport) {
-    size_t vertexCount = 0, indexCount = 0;
-    for (auto& batch : batches) vertexCount += batch.vertices.size(), indexCount += batch.indices.size();
-    if (!indexCount) return;
-
+// As many as are wanted now, and for a while as many more.
+static void MakeRoom(size_t vertexCount, size_t indexCount) {
     auto& buffers = Ogre::HardwareBufferManager::getSingleton();
     auto* binding = vertices->vertexBufferBinding;
     if (!binding->isBufferBound(0) || binding->getBuffer(0)->getNumVertices() < vertexCount)
@@ -58,18 +55,28 @@ void OverlayDrawing::Draw(const std::vector<OverlayBatch>& batches, Ogre::Viewpo
         indices->indexBuffer =
             buffers.createIndexBuffer(Ogre::HardwareIndexBuffer::IT_32BIT, indexCount * 2,
                                       Ogre::HardwareBuffer::HBU_DYNAMIC_WRITE_ONLY_DISCARDABLE);
-    {
-        Ogre::HardwareBufferLockGuard v(binding->getBuffer(0), Ogre::HardwareBuffer::HBL_DISCARD);
-        Ogre::HardwareBufferLockGuard i(indices->indexBuffer, Ogre::HardwareBuffer::HBL_DISCARD);
-        auto* vertex = static_cast<OverlayVertex*>(v.pData);
-        auto* index = static_cast<uint32_t*>(i.pData);
-        uint32_t first = 0;
-        for (auto& batch : batches) {
-            vertex = std::copy(batch.vertices.begin(), batch.vertices.end(), vertex);
-            for (uint32_t one : batch.indices) *index++ = first + one;
-            first += uint32_t(batch.vertices.size());
-        }
+}
+
+static void Send(const std::vector<OverlayBatch>& batches) {
+    Ogre::HardwareBufferLockGuard v(vertices->vertexBufferBinding->getBuffer(0),
+                                    Ogre::HardwareBuffer::HBL_DISCARD);
+    Ogre::HardwareBufferLockGuard i(indices->indexBuffer, Ogre::HardwareBuffer::HBL_DISCARD);
+    auto* vertex = static_cast<OverlayVertex*>(v.pData);
+    auto* index = static_cast<uint32_t*>(i.pData);
+    uint32_t first = 0;
+    for (auto& batch : batches) {
+        vertex = std::copy(batch.vertices.begin(), batch.vertices.end(), vertex);
+        for (uint32_t one : batch.indices) *index++ = first + one;
+        first += uint32_t(batch.vertices.size());
     }
+}
+
+void OverlayDrawing::Draw(const std::vector<OverlayBatch>& batches, Ogre::Viewport* viewport) {
+    size_t vertexCount = 0, indexCount = 0;
+    for (auto& batch : batches) vertexCount += batch.vertices.size(), indexCount += batch.indices.size();
+    if (!indexCount) return;
+    MakeRoom(vertexCount, indexCount);
+    Send(batches);
 
     Ogre::RenderOperation operation;
     operation.vertexData = vertices;

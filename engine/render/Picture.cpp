@@ -54,11 +54,11 @@ uint32_t LayersOf(const Camera& camera) {
     return mask;
 }
 
-void DrawOne(Camera& camera, Ogre::RenderTarget& target, int quality, float part = 1) {
-    auto& scene = *Graphics::now->scene;
+View& ViewOf(Camera& camera, Ogre::RenderTarget& target) {
     View& view = views[&camera];
     if (!view.camera) {
         static int count = 0;
+        auto& scene = *Graphics::now->scene;
         view.camera = scene.createCamera("camera" + std::to_string(count++));
         view.node = scene.getRootSceneNode()->createChildSceneNode();
         view.node->attachObject(view.camera);
@@ -70,7 +70,10 @@ void DrawOne(Camera& camera, Ogre::RenderTarget& target, int quality, float part
         view.viewport = target.addViewport(view.camera, order++);
         view.viewport->setOverlaysEnabled(false);
     }
-    if (view.viewport->getWidth() != part) view.viewport->setDimensions(0, 0, part, part);
+    return view;
+}
+
+void Place(const Camera& camera, View& view) {
     const Transform& at = camera.transform();
     view.node->setPosition(ToOgre(at.position()));
     view.node->setOrientation(ToOgre(at.rotation()));
@@ -79,27 +82,40 @@ void DrawOne(Camera& camera, Ogre::RenderTarget& target, int quality, float part
     view.camera->setNearClipDistance(near);
     view.camera->setFarClipDistance(std::max(camera.farPlane, near * 2));
     view.camera->setAspectRatio(std::clamp(camera.aspect(), 0.01f, 100.0f));
+}
 
-    uint32_t layers = LayersOf(camera), also = 0;
-    bool clear = camera.target && camera.target->transparent;
-    if (!camera.overlay && !clear) also |= Sky;
-    if (quality == 0 && !camera.overlay && !camera.target) also |= Halos;
-    view.viewport->setVisibilityMask(layers | also);
-    // An overlay keeps the picture and has a depth of its own.
-    view.viewport->setClearEveryFrame(true,
-                                      camera.overlay ? Ogre::FBT_DEPTH : Ogre::FBT_COLOUR | Ogre::FBT_DEPTH);
-    view.viewport->setBackgroundColour(Ogre::ColourValue(0, 0, 0,
-                                                         clear         ? 0.0f
-                                                         : quality > 0 ? 1000.0f
-                                                                       : 1.0f));
+// An overlay keeps the picture and has a depth of its own.
+void ClearBefore(const Camera& camera, Ogre::Viewport& viewport, int quality) {
+    viewport.setClearEveryFrame(true, camera.overlay ? Ogre::FBT_DEPTH : Ogre::FBT_COLOUR | Ogre::FBT_DEPTH);
+    bool isTransparent = camera.target && camera.target->transparent;
+    float opaque = quality > 0 ? 1000 : 1;  // there opacity holds the depth
+    viewport.setBackgroundColour(Ogre::ColourValue(0, 0, 0, isTransparent ? 0 : opaque));
+}
 
+// What is laid over the world stands in its light.
+void TellLight(const Camera& camera, uint32_t layers) {
     Night::Tell(camera);
-    // What is laid over the world stands in its light.
-    uint32_t lit = layers;
-    if (auto main = Camera::main(); main && camera.overlay) lit |= LayersOf(*main);
-    Night::TellLamps(camera, lit);
+    if (auto main = Camera::main(); main && camera.overlay) layers |= LayersOf(*main);
+    Night::TellLamps(camera, layers);
+}
+
+void DrawOne(Camera& camera, Ogre::RenderTarget& target, int quality, float part = 1) {
+    View& view = ViewOf(camera, target);
+    if (view.viewport->getWidth() != part) view.viewport->setDimensions(0, 0, part, part);
+    Place(camera, view);
+    ClearBefore(camera, *view.viewport, quality);
+
+    const uint32_t layers = LayersOf(camera);
+    const bool isTransparent = camera.target && camera.target->transparent,
+               hasSky = !camera.overlay && !isTransparent,
+               hasHalos = quality == 0 && !camera.overlay && !camera.target;
+    uint32_t seen = layers;
+    if (hasSky) seen |= Sky;
+    if (hasHalos) seen |= Halos;
+    view.viewport->setVisibilityMask(seen);
+    TellLight(camera, layers);
     view.viewport->setMaterialScheme(Materials::Scheme(quality));
-    LiveShapes::Lay(camera, layers, (also & Halos) != 0);
+    LiveShapes::Lay(camera, layers, hasHalos);
     std::optional<BeforeWalls> open;
     if (!camera.target && !camera.overlay) {
         Walls::Begin(*view.camera);
