@@ -14,8 +14,8 @@ public:
     virtual Animator& animator() const = 0;  // scenes move it
     virtual MonsterModelName modelName() const = 0;
     virtual MonsterType monsterType() const = 0;
-    virtual int creatorId() const = 0;        // of the spawner that placed it
-    virtual int dataId() const { return 0; }  // its row of MonsterData.table; 0: none
+    virtual int creatorId() const = 0;                  // of the spawner that placed it
+    virtual int dataId() const { return 0; }            // its row of MonsterData.table; 0: none
     virtual std::string nameKey() const { return ""; }  // of its name, in the texts
 
     virtual InitStation initStation() const = 0;
