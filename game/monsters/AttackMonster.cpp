@@ -193,10 +193,10 @@ bool AttackMonster::AddStation(Flag flags) {
     return true;
 }
 
-bool AttackMonster::isBeforeHisEyes() const {
-    if (!Player::player) return false;
+float AttackMonster::asideOfHisLook() const {
+    if (!Player::player) return 180;
     Vector3 way = transform().position() - Player::player->chasePoint();
-    return Vector3::Angle(Player::player->transform().forward(), {way.x, 0, way.z}) < 50;
+    return Vector3::Angle(Player::player->transform().forward(), {way.x, 0, way.z});
 }
 
 // Blows come one after the other, so that each can be seen and dodged; those from where the player doesn't

@@ -110,7 +110,8 @@ public:
     bool canHear() const override;
     bool canReleaseSkill() const override;
     bool isItsTurn() const;        // to strike
-    bool isBeforeHisEyes() const;  // the player looks its way
+    float asideOfHisLook() const;  // degrees from where the player looks
+    bool isBeforeHisEyes() const { return asideOfHisLook() < 50; }
 
     void OnCreated() override;
 

@@ -66,8 +66,7 @@ Vector3 Confrontation::GetMinWallPoint(const Vector3& dir) const {
 float Confrontation::haste() const {
     auto& data = monster->data();
     auto& player = *Player::player;
-    Vector3 way = monster->transform().position() - player.chasePoint();
-    bool isBehindHim = Vector3::Angle(player.transform().forward(), {way.x, 0, way.z}) > 75;
+    bool isBehindHim = monster->asideOfHisLook() > 75;
     bool isOpen = player.ContainStation(PlayerStation::UsePill) || player.ContainStation(PlayerStation::Weak);
     return std::max({1.0f, isBehindHim ? data.standBackK : 1, isOpen ? data.standOpenK : 1});
 }

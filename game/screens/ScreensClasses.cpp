@@ -36,8 +36,8 @@ void AddScreenClasses() {
                   LanternUI, LevelItem, MainUI, MainUILevel, MenuSlip, NewDifficulty, OpenAppUI,
                   SaveAndGiftUI, SettingUI, SuccessUI, TopBtnsGroup, UIInteractionNode>();
     Bindings::Add<AssMonsterTips, BreakGauge, BuffConfig, CuiRuoEffect, DamageTip, Debuff, DongJieEffect,
-                  GameBuff, GameUIHurtEffect, StrikeSigns, GameUITips, GameUIWeaponSlot, MonsterBlood,
-                  MonsterBloodConfig, PoZhanEffect, RanShaoEffect, ToolsStandIcon, WeaponGiftSlot>();
+                  GameBuff, GameUIHurtEffect, GameUITips, GameUIWeaponSlot, MonsterBlood, MonsterBloodConfig,
+                  PoZhanEffect, RanShaoEffect, StrikeSigns, ToolsStandIcon, WeaponGiftSlot>();
     Classes::Add<AssExcuteBtnNode, BattleControl, StickControl, DynamicJoystick, GameUIEffect, HandNodes,
                  FirstGameTimeline, KeysBegin, PlayerInputCtrl>();
 }
