@@ -1,5 +1,7 @@
 #include "engine/render/Passes.h"
 
+#include <OgreDepthBuffer.h>
+
 #include "engine/platform/Screen.h"
 #include "engine/render/FullScreen.h"
 #include "engine/render/ScreenEffect.h"

@@ -1,6 +1,7 @@
 #include "framework/core/RandomHelper.h"
 
 #include <algorithm>
+#include <numeric>
 
 namespace Module::RandomHelper {
 

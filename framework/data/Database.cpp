@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <stdexcept>
+#include <utility>
 
 #include "engine/object/Log.h"
 #include "framework/data/AboveData.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/object/Layers.h"
 #include "engine/object/SceneObject.h"
 #include "engine/physics/Physics.h"
 #include "framework/core/GameDebug.h"

@@ -4,6 +4,7 @@
 
 #include "engine/object/Reader.h"
 #include "framework/core/Flags.h"
+#include "game/flow/BattleTypes.h"
 
 // Words for monsters that the whole game uses. Their numbers are stored.
 

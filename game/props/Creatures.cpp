@@ -3,6 +3,7 @@
 #include "engine/math/Random.h"
 #include "engine/physics/Collider.h"
 #include "framework/core/Async.h"
+#include "framework/core/EventKeys.h"
 #include "framework/core/MaskLayer.h"
 #include "framework/core/TimeHelper.h"
 #include "framework/kit/AudioManager.h"

@@ -2,6 +2,7 @@
 
 #include "engine/object/Component.h"
 #include "engine/object/Transform.h"
+#include "game/flow/BattleTypes.h"
 
 // What there is to say of something that can't be used, to who tries it all the same: a neighbour's door. Its
 // front is +z.

@@ -12,6 +12,7 @@
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/RootCanvas.h"
 #include "framework/ui/UIController.h"
+#include "game/flow/BattleTypes.h"
 #include "game/screens/MenuSlip.h"
 
 using Controls = std::vector<Ref<Selectable>>;

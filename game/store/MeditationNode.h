@@ -3,6 +3,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
 #include "framework/ui/UIBtnBase.h"
+#include "game/flow/BattleTypes.h"
 #include "game/player/CoveringView.h"
 
 // A place to sit in meditation: one of the blessings, watched for, and how long it still lasts.

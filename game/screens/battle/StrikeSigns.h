@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/Canvas.h"
+#include "game/flow/BattleTypes.h"
 
 // While a blow is drawn back where the player doesn't look, the picture's edge glows on the side to which he
 // has to turn.
