@@ -36,11 +36,13 @@ void LayoutGroup::Rebuild() {
     auto& own = static_cast<RectTransform&>(transform());
     const Vector2 content = Collect(Inner(own.rect()));
     if (fits) {
-        Vector2 now = own.rect().Size(), size = now;
+        Vector2 now = own.rect().Size(), size = now, least;
+        if (auto* parent = fills ? RectTransform::Of(transform().parent()) : nullptr)
+            least = parent->rect().Size();
         if (flow == Flow::Across)
-            size.x = content.x + (padding.x + padding.y);
+            size.x = std::max(content.x + (padding.x + padding.y), least.x);
         else
-            size.y = content.y + (padding.z + padding.w);
+            size.y = std::max(content.y + (padding.z + padding.w), least.y);
         if (size.x != now.x || size.y != now.y) own.SetSize(size);
     }
     const Vector2 spare = Inner(own.rect()) - content;

@@ -21,7 +21,8 @@ LAMPLIT_DEFINE_ENUM(Flow, Across, Down, Grid)
 
 // Places the active children one after another.
 class LayoutGroup : public Layout {
-    LAMPLIT_OBJECT(LayoutGroup, (Layout), flow, spacing, padding, cell, columns, alignment, fits, stretches)
+    LAMPLIT_OBJECT(LayoutGroup, (Layout), flow, spacing, padding, cell, columns, alignment, fits, fills,
+                   stretches)
 
 public:
     Flow flow = Flow::Down;
@@ -31,6 +32,7 @@ public:
     int columns = 0;          // of a grid; 0: as many as fit
     Vector2 alignment{0, 1};  // of the whole, 0 left or bottom to 1 right or top
     bool fits = false;        // takes the size of its children in the direction of its flow
+    bool fills = false;       // then it is never smaller than its parent
     bool stretches = false;   // children take its size across the flow
 
     using Layout::Rebuild;

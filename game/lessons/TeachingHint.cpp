@@ -66,6 +66,14 @@ static bool IsClear(const SceneObject& control) {
     return true;
 }
 
+// At the right corner of the card that is away from the control.
+void TeachingHint::PlaceSkip(bool above) {
+    auto& rect = static_cast<RectTransform&>(skipBtn->transform());
+    float edge = above ? 1 : 0;
+    rect.Anchors({1, edge}, {1, edge});
+    rect.anchoredPosition({0, above ? 12 : -12 - rect.rect().height});
+}
+
 // Beside the control, on the side where there is more room. Without one to be seen the card hangs above the
 // middle: what can be used lies below.
 void TeachingHint::OnAfterFrame() {
@@ -110,4 +118,5 @@ void TeachingHint::OnAfterFrame() {
         line->anchoredPosition({middle.x, middle.y + side * (half.y + reach / 2)});
     }
     card->anchoredPosition(at);
+    PlaceSkip(!isBeside && middle.y < 0);
 }

@@ -29,6 +29,7 @@ public:
 private:
     std::string How() const;
     Vector2 Fit();  // the card to its texts; gives its size
+    void PlaceSkip(bool above);
     Ref<SceneObject> control;
     bool isRead = false, isTold = false;  // told: there is nothing to press
 };

@@ -52,9 +52,16 @@ void SettingCommon::Refresh(const Args& args) {
     gyroSwitch->isOn(Setting::controllerSetting.gyro.isOpen);
     gyroSlider->value(Setting::controllerSetting.gyro.value());
     ShowGyro();
-    SceneObject& line = *uiSetBtn->sceneObject().parent();
-    line.SetActive(PlayerInputCtrl::byTouch() &&  // for keys they stand in a row
-                   AboveFlow::completeTeaching(TeachingName::RangedAttackTeaching));
+    ShowTouchTab();
+}
+
+void SettingCommon::ShowTouchTab() {
+    bool moves = PlayerInputCtrl::byTouch() &&  // for keys they stand in a row
+                 AboveFlow::completeTeaching(TeachingName::RangedAttackTeaching);
+    uiSetBtn->sceneObject().parent()->SetActive(moves);
+    bool isNeeded = moves || Device::hasGyroscope();
+    touchTab->sceneObject().SetActive(isNeeded);
+    if (!isNeeded && touchTab->isOn()) tabs->NotifyToggleOn(0);
 }
 
 void SettingCommon::OnSelectQulity(int level) {

@@ -9,7 +9,8 @@
 // What the settings of the menu and those of a level share. Whatever is changed holds at once.
 class SettingCommon : public UIViewBase {
     LAMPLIT_OBJECT(SettingCommon, (UIViewBase), musicSlider, volumeSlider, mute, languageToggle, qulityToggle,
-                   senestivitySlider, sensitivityTip, gyroSwitch, openLabel, gyroSlider, uiSetBtn, ysBtn)
+                   senestivitySlider, sensitivityTip, tabs, touchTab, gyroSwitch, openLabel, gyroSlider,
+                   uiSetBtn, ysBtn)
 
 public:
     Ref<Slider> musicSlider, volumeSlider;
@@ -17,6 +18,8 @@ public:
     std::vector<Ref<UIToggle>> languageToggle, qulityToggle;  // by QualityType
     Ref<Slider> senestivitySlider;
     Ref<SceneObject> sensitivityTip;  // until the player has found a speed
+    Ref<UIToggleGroup> tabs;
+    Ref<UIToggle> touchTab;  // where a device has something to set there
     Ref<UIToggle> gyroSwitch;
     Ref<Label> openLabel;  // whether it is on
     Ref<Slider> gyroSlider;
@@ -40,4 +43,5 @@ protected:
 
 private:
     void ShowGyro();
+    void ShowTouchTab();
 };
