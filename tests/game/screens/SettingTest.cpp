@@ -71,7 +71,7 @@ TEST_F(SettingTest, AGyroscopeCanBeUsedWhereThereIsOne) {
     EXPECT_EQ(Opened().gyroSwitch->sceneObject().parent()->activeSelf(), Device::hasGyroscope());
     Device::SetGyroscopeRate({});
     auto& screen = Opened();
-    Tap("Controls");
+    Tap("touchTab");
     for (bool on : {true, false}) {
         Tap("gyroSwitch");
         EXPECT_EQ(Setting::controllerSetting.gyro.isOpen, on);
@@ -83,7 +83,9 @@ TEST_F(SettingTest, AGyroscopeCanBeUsedWhereThereIsOne) {
 TEST_F(SettingTest, ControlsCanBeMovedOnceTheyAreKnown) {
     for (bool known : {false, true}) {
         AboveFlow::completeTeaching = [known](TeachingName) { return known; };
-        EXPECT_EQ(Opened().uiSetBtn->sceneObject().parent()->activeSelf(), known);
+        auto& screen = Opened();
+        EXPECT_EQ(screen.uiSetBtn->sceneObject().parent()->activeSelf(), known);
+        EXPECT_EQ(Shows(*screen.touchTab), known || Device::hasGyroscope()) << "no page is empty";
     }
     AboveFlow::completeTeaching = [](TeachingName) { return true; };
 }
