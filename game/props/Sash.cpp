@@ -10,6 +10,8 @@
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/BlackMaskChange.h"
 #include "game/player/Player.h"
+#include "game/player/weapons/WeaponSword.h"
+#include "game/props/LookPoint.h"
 
 namespace {
 
@@ -32,6 +34,19 @@ void CandlesProp::Light(Transform& candles, bool on) {
 bool CandlesProp::IsLit(const Transform& candles) {
     auto flame = candles.Find("Flame");
     return flame && flame->sceneObject().activeSelf();
+}
+
+// They can be lit from the side that one looks at.
+void CandlesProp::OnFrame() {
+    auto& player = Player::player;
+    if (lookPoints.empty() || !player || !player->evCamera) return;
+    auto& eyes = player->evCamera->transform();
+    Vector3 from = transform().InverseTransformPoint(eyes.position());
+    Vector3 look = transform().InverseTransformDirection(eyes.forward());
+    float side = from.x + std::abs(from.z) * look.x;
+    auto& wick = lookPoints.front()->transform();
+    Vector3 at = wick.localPosition();
+    if (std::abs(side) > 0.2f) wick.localPosition({std::copysign(at.x, side), at.y, at.z});
 }
 
 void CandlesProp::OnInteractive() {
@@ -104,7 +119,8 @@ void SashProp::Drop() {
     isSeen = false;
     looks = 0, rested = 0, stands = 0;
     toldMirror = false;
-    for (auto& thing : {groom, groomSeen, cloth}) thing->sceneObject().SetActive(false);
+    for (auto& thing : {groom, groomSeen, cloth, hand}) thing->sceneObject().SetActive(false);
+    groom->localRotation({});
     bool isOver = ContainStation(PropsStation::Locked);
     brideSeen->sceneObject().SetActive(!isOver);
     veil->localScale({1, 1, 1});
@@ -229,7 +245,10 @@ void SashProp::Mirror(const Vector3& player) {
 void SashProp::HangCloth() {
     Vector3 from = groom->TransformPoint({0, 1.24f, 0.36f});
     auto& eyes = Player::player->evCamera->transform();
-    Vector3 to = eyes.TransformPoint({-0.3f, -0.34f, 0.5f});
+    Vector3 to = eyes.TransformPoint({-0.3f, -0.5f, 0.5f});
+    hand->position(eyes.position());
+    hand->rotation(eyes.rotation());
+    hand->sceneObject().SetActive(isHeld && Player::player->currentWeapon.As<WeaponSword>());
     float sag = 0.5f * Clamp01(1.6f - (to - from).Length() / Reach());
     int count = cloth->childCount();
     auto at = [&](int i) {
@@ -252,13 +271,19 @@ void SashProp::Recognise(const std::string& line) {
     SendBack();
 }
 
+// He stands before the player's eyes, wherever these look.
 Method SashProp::SendBack() {
     auto& player = Player::player;
+    player->inTimeline = true;
+    player->cameraRoot->localEulerAngles({});
     ShowFace(2);
     AudioManager::Play("Bride_notice", groom->position());
-    Vector3 face = Along(player->transform().position()) - Vector3{0, 0, 0.95f};
+    Vector3 look = transform().InverseTransformDirection(player->transform().forward());
+    Vector3 face = Along(player->transform().position()) + look * 0.95f;
     Tweens::MoveLocal(*groom, {face.x, 0, face.z}, 0.3f).With(*groom);
+    groom->localRotation(Quaternion::LookRotation(-look));
     co_await Async::WaitforSeconds(1.2f, this);
+    player->inTimeline = false;
     player->OnHurt(std::min(harm, (player->hp - 1) / player->maxHp), 0);  // it is no blow that kills
     if (player->IsAlive()) {
         BlackMaskChange::Instance->Open(0.3f);
@@ -272,7 +297,7 @@ Method SashProp::SendBack() {
 
 Method SashProp::LiftVeil() {
     isBusy = true;
-    Player::player->moveMul = 0;
+    Player::player->inTimeline = true;  // he sees it all, and nobody strikes him meanwhile
     ShowFace(2);
     co_await Async::WaitforSeconds(1.5f, this);
     AudioManager::Play("Cloth_fall", groom->position());
@@ -286,11 +311,17 @@ Method SashProp::LiftVeil() {
     Say("4105");
     co_await Async::WaitforSeconds(4, this);
     Say("4106");
+    Player::player->inTimeline = false;
     RunLogicalOnSelf(RunLogicalName::Lock);
     isBusy = false;
 }
 
 Damage& GroomBody::OnHurt(const Ref<ITarget>&, Damage& damage) {
     if (auto sash = sceneObject().GetComponentInParent<SashProp>()) sash->Recognise("4108");
+    return damage;
+}
+
+Damage& MirrorGlass::OnHurt(const Ref<ITarget>&, Damage& damage) {
+    Say("4113");
     return damage;
 }

@@ -13,6 +13,7 @@ public:
     static bool IsLit(const Transform& candles);
     bool canInteractive() const override { return OnlyInteractive::canInteractive() && !IsLit(transform()); }
     InterActiveStyle interactiveStyle() const override { return InterActiveStyle::Handle; }
+    void OnFrame() override;
     void OnInteractive() override;
 };
 
@@ -24,8 +25,8 @@ public:
 // It stands where the way begins and looks along it. The mirror is none: behind its glass lies another piece
 // of the way, and whoever is seen there moves as those before it do.
 class SashProp : public OnlyReceiveEventProp {
-    LAMPLIT_OBJECT(SashProp, (OnlyReceiveEventProp), groom, groomSeen, brideSeen, veil, candles, cloth, fire,
-                   begin, mirror, width, pace, rests, words, harm)
+    LAMPLIT_OBJECT(SashProp, (OnlyReceiveEventProp), groom, groomSeen, brideSeen, veil, candles, cloth, hand,
+                   fire, begin, mirror, width, pace, rests, words, harm)
 
 public:
     Ref<Transform> groom;                 // has "Body/Faces", from the mask to the living one
@@ -33,6 +34,7 @@ public:
     Ref<Transform> veil;                  // hers
     Ref<Transform> candles;               // pairs, in their order, each with its "Flame"
     Ref<Transform> cloth;                 // the sash: a row of pieces of one metre
+    Ref<Transform> hand;                  // that holds it, while it has no talisman
     Ref<SceneObject> fire;                // he doesn't pass it; with it go out the candles beyond
     float begin = 4, mirror = 30;         // metres along the way: where he takes the sash, and its end
     float width = 4;
@@ -91,5 +93,16 @@ public:
     bool hurtDestroy() const override { return true; }
     Transform& transform() const override { return Component::transform(); }
     Hurtmaterial hurtMaterial() const override { return Hurtmaterial::Paper; }
+    Damage& OnHurt(const Ref<ITarget>& source, Damage& damage) override;
+};
+
+// What closes the way. The bride in it has no blade either.
+class MirrorGlass : public Component, public IHurtObject {
+    LAMPLIT_OBJECT(MirrorGlass, (Component))
+
+public:
+    bool hurtDestroy() const override { return true; }
+    Transform& transform() const override { return Component::transform(); }
+    Hurtmaterial hurtMaterial() const override { return Hurtmaterial::Glass; }
     Damage& OnHurt(const Ref<ITarget>& source, Damage& damage) override;
 };
