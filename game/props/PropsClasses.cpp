@@ -31,7 +31,7 @@ void AddPropsClasses() {
     Classes::Add<OnlyInteractive, OnlyInteractiveOpenUI, OfferingProp, OnlyWatchProps, NormalTrigger,
                  TaoGangProp, MuBeiProp, RopeBellProp, YinYangJiGuanProp, YinYangJiGuan2Prop,
                  YuYaoDiaoXiangProp, FengYinProp, FengYinHongProp, HideProp, TouMingQiangProp, BoatProp,
-                 GongProp, GuestsProp, SashProp, GroomBody, CandlesProp, MirrorGlass>();
+                 GongProp, GuestsProp, GuestBody, SashProp, GroomBody, CandlesProp, MirrorGlass>();
     Classes::Add<InteractiveToBag, MonsterDropProp, WeaponBase, FaqiBase, CountDownRefreshProp, DropBag,
                  LingHunEffect>();
 #define ADD(Name, Kind) Classes::Add<Name>();

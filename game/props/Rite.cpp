@@ -59,8 +59,14 @@ bool GuestsProp::Sees() const {
            !Physics::Raycast({from, way.Normalized()}, way.Length(), wall, MaskLayer::obstacal);
 }
 
+void GuestsProp::Notice() {
+    constexpr float elsewhere = 4;  // seconds that they look away then
+    if (!eye || seen < 0 || !isActive() || ContainStation(PropsStation::Locked)) return;
+    seen = -elsewhere;
+    creator->TrySendEvent(SendEventCondition::Interactive, {});
+}
+
 void GuestsProp::OnFrame() {
-    constexpr float elsewhere = 4;  // seconds, after they have seen him
     float passed = TimeHelper::deltaTime();
     if (bows > 0 && (bows -= passed) <= 0) Pose();
     if (bows > 0 || !isActive() || ContainStation(PropsStation::Locked)) return;
@@ -69,7 +75,17 @@ void GuestsProp::OnFrame() {
     } else if (!Sees()) {
         seen = std::max(0.0f, seen - passed);
     } else if ((seen += passed) >= patience) {
-        seen = -elsewhere;
-        creator->TrySendEvent(SendEventCondition::Interactive, {});
+        Notice();
     }
+}
+
+Damage& GuestBody::OnHurt(const Ref<ITarget>&, Damage& damage) {
+    auto back = [self = Ref(this)] {
+        if (self) Tweens::RotateLocal(self->transform(), self->upright, 0.7f).With(*self);
+    };
+    Tweens::RotateLocal(transform(), upright * Quaternion::Euler(-9, 0, 0), 0.1f)
+        .With(*this)
+        .OnComplete(back);
+    if (auto guests = sceneObject().GetComponentInParent<GuestsProp>()) guests->Notice();
+    return damage;
 }

@@ -41,6 +41,7 @@ public:
     void OnInitLogical(const LevelAction& action) override;
     void OnRunPerformance(const LevelAction& action) override;
     void OnFrame() override;
+    void Notice();  // the player, whatever they do
 
 private:
     bool Sees() const;
@@ -48,4 +49,19 @@ private:
 
     float bows = 0;  // seconds left
     float seen = 0;  // seconds of him; below 0 they look elsewhere
+};
+
+// One of them. Struck, he sways and stands again, but now they all know who is there.
+class GuestBody : public Component, public IHurtObject {
+    LAMPLIT_OBJECT(GuestBody, (Component))
+
+public:
+    void OnCreated() override { upright = transform().localRotation(); }
+    bool hurtDestroy() const override { return true; }
+    Transform& transform() const override { return Component::transform(); }
+    Hurtmaterial hurtMaterial() const override { return Hurtmaterial::Paper; }
+    Damage& OnHurt(const Ref<ITarget>& source, Damage& damage) override;
+
+private:
+    Quaternion upright;
 };
