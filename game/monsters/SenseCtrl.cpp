@@ -24,8 +24,7 @@ float SenseCtrl::memPlayerTime() const {
 
 // Who strikes somebody else meanwhile has him, too.
 bool SenseCtrl::isSpectator() const {
-    if (monster->monsterType() == MonsterType::Boss || monster->fightState() == FightState::Fight)
-        return false;
+    if (monster->fightState() == FightState::Fight) return false;
     auto all = BattleController::GetCtrl<MonsterCtrl>();
     return all && all->boss();
 }
