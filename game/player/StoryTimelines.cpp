@@ -94,19 +94,8 @@ void FirstMonsterTimeline::Leave() {
     if (reward && !reward->isGet()) reward->GetReward(1, RewardFlag::NoAudio | RewardFlag::NoRecord);
 }
 
-// Under which the device remembers that it was seen.
-std::string EnterBattleTimeline::seenKey() const {
-    return sceneObject().name.substr(0, sceneObject().name.find("(Clone)"));
-}
-
-void EnterBattleTimeline::OnCreated() {
-    TimelineController::OnCreated();
-    if (skipBtn) skipBtn->AddListener({this, &EnterBattleTimeline::Skip});
-}
-
 void EnterBattleTimeline::Prepare() {
     player = Player::player;
-    if (skipBtn) skipBtn->sceneObject().SetActive(LocalFileMgr::GetInt(seenKey()) > 0);
     if (!player) return;
     player->AddStation(PlayerStation::Story);
     takesPlayer = !std::exchange(player->inTimeline, true);  // nobody strikes him meanwhile
@@ -115,7 +104,6 @@ void EnterBattleTimeline::Prepare() {
 }
 
 void EnterBattleTimeline::Leave() {
-    LocalFileMgr::SetInt(seenKey(), 1);
     if (!player) return;
     AudioManager::UseListener(false);
     player->sceneObject().SetActive(true);

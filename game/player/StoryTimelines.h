@@ -64,7 +64,7 @@ public:
     void CheckComplete() { OnComplete(); }
 
 protected:
-    Curtain curtain() const override { return {.falls = 0, .dark = 0.3f}; }
+    Curtain curtain() const override { return {.falls = 0, .dark = 0.3f, .fallsAtEnd = 0}; }
     void Prepare() override;
 };
 
@@ -106,15 +106,12 @@ private:
     bool isTrigge = false;
 };
 
-// How a level or a monster is introduced. Who has seen it may skip it.
+// How a level or a monster is introduced.
 class EnterBattleTimeline : public TimelineController {
-    LAMPLIT_OBJECT(EnterBattleTimeline, (TimelineController), skipBtn, waitTime, Skip)
+    LAMPLIT_OBJECT(EnterBattleTimeline, (TimelineController), waitTime)
 
 public:
-    Ref<UIBtnBase> skipBtn;
     float waitTime = 0;  // seconds until it begins
-    void Skip() { OnComplete(); }
-    void OnCreated() override;
 
 protected:
     Curtain curtain() const override {
@@ -124,7 +121,6 @@ protected:
     void Leave() override;
 
 private:
-    std::string seenKey() const;
     bool takesPlayer = false;
 };
 

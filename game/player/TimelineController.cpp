@@ -6,6 +6,7 @@
 #include "engine/render/Camera.h"
 #include "framework/core/Async.h"
 #include "framework/core/EventKeys.h"
+#include "framework/data/LocalFileMgr.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/BlackMaskChange.h"
 #include "framework/ui/Language.h"
@@ -23,6 +24,7 @@ void TimelineController::OnCreated() {
         playable->sceneObject().AddComponent<AudioSource>().mixerGroup = AudioManager::GetMixer("Sound");
     if (auto timelines = BattleController::GetCtrl<TimelineCtrl>(); timelines && isOfLevel())
         timelines->AddStoryTimeline(key, Ref<TimelineController>(this));
+    if (skipBtn) skipBtn->AddListener({this, &TimelineController::Skip});
 }
 
 void TimelineController::OnStart() {
@@ -65,6 +67,7 @@ Method TimelineController::Begin() {
     if (how.falls >= 0) Darken(how.falls);
     if (how.falls > 0) co_await Async::WaitforSecondsRealTime(how.falls, this);
     Prepare();
+    if (skipBtn) skipBtn->sceneObject().SetActive(LocalFileMgr::GetInt(seenKey()) > 0);
     playable->sceneObject().SetActive(true);
     hasEyes = player && playable->sceneObject().GetComponentInChildren<Camera>(true);
     if (hasEyes) player->ClosePlayerCamera();
@@ -82,6 +85,16 @@ Method TimelineController::Begin() {
     playable->Play();
     Lighten();
     UIController::canPhysiceback(false);
+}
+
+// Under which the device remembers that it was seen.
+std::string TimelineController::seenKey() const {
+    return sceneObject().name.substr(0, sceneObject().name.find("(Clone)"));
+}
+
+void TimelineController::Skip() {
+    skipBtn->sceneObject().SetActive(false);  // areas may still load
+    OnComplete();
 }
 
 void TimelineController::OnComplete() {
@@ -105,7 +118,9 @@ Method TimelineController::End() {
 }
 
 void TimelineController::LeaveOnce() {
-    if (!std::exchange(hasLeft, true)) Guarded("the end of a scene", [this] { Leave(); });
+    if (std::exchange(hasLeft, true)) return;
+    if (skipBtn) LocalFileMgr::SetInt(seenKey(), 1);
+    Guarded("the end of a scene", [this] { Leave(); });
 }
 
 void TimelineController::Finish() {
