@@ -69,8 +69,8 @@ static Ref<Selectable> Next(const Controls& controls, const Ref<Selectable>& now
 }
 
 // What KeysBegin marks, or the vermilion button or the lit slip; where none is, what is chosen already, or
-// the control nearest to the middle.
-static Ref<Selectable> NextStep() {
+// the control nearest to the middle. Of two that are as near it is the one that lies the way of the press.
+static Ref<Selectable> NextStep(Vector2 way = {}) {
     Vector2 middle{Screen::width() / 2.0f, Screen::height() / 2.0f};
     Ref<Selectable> best;
     float least = std::numeric_limits<float>::max();
@@ -79,7 +79,8 @@ static Ref<Selectable> NextStep() {
         if (control->sceneObject().GetComponent<KeysBegin>()) return control;
         auto slip = control.As<MenuSlip>();
         bool isNext = slip ? slip->isLit() : IsVermilion(*control);
-        float distance = isNext ? 0 : (CenterOf(*control) - middle).Length();
+        Vector2 from = CenterOf(*control) - middle;
+        float distance = isNext ? 0 : from.Length() - Vector2::Dot(from, way) * 0.1f;
         if (!isNext && !control->isSelected()) distance += middle.x * 4;
         if (distance >= least) continue;
         least = distance;
@@ -116,7 +117,7 @@ void MenuPointer::Step(Vector2 way) {
     untilNext = isFirst ? 0.4f : 0.12f;
     if (!std::exchange(guides, true)) {
         chosen = nullptr, at = Input::pointer();
-        if (!isAtControl()) return Choose(NextStep());
+        if (!isAtControl()) return Choose(NextStep(way));
     }
     if (auto slider = chosen.As<Slider>(); slider && way.x != 0) {
         if (slider->CanBeUsed()) slider->value(slider->value() + way.x * (slider->high - slider->low) / 20);
