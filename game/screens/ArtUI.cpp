@@ -20,8 +20,8 @@ void ArtUI::OnChildStart() {
     nameBtn->AddListener({this, &ArtUI::OpenNameList});
     for (int i = 0; i < int(items.size()); i++)
         items[size_t(i)]->btn->AddListener({this, &ArtUI::ViewItem}, i);
-    artLockIcon->SetActive(!IsOpen());
-    nameTip->SetActive(isNew());
+    artBtn->Show(IsOpen(), isNew());
+    nameBtn->Show(true, false);
 }
 
 bool ArtUI::isNew() {
@@ -32,8 +32,8 @@ void ArtUI::OpenArtPanel() {
     if (!IsOpen()) return CommonPopup::Ask("1822", {{nullptr, "1802"}});
     CloseViewItem();
     artPanel->SetActive(true);
-    nameTip->SetActive(false);
     LocalFileMgr::SetInt(opened, 1);
+    artBtn->Show(true, isNew());
 }
 
 void ArtUI::ViewItem(int index) {

@@ -4,6 +4,7 @@
 #include "engine/ui/Text.h"
 #include "framework/ui/UIBtnBase.h"
 #include "game/flow/BattleTypes.h"
+#include "game/screens/LanternEntry.h"
 
 // A picture of the gallery.
 class ArtUIItem : public Component {
@@ -18,17 +19,16 @@ public:
 
 // The gallery, open once the first level is done, and the names of those who made the game.
 class ArtUI : public UIViewBase {
-    LAMPLIT_OBJECT(ArtUI, (UIViewBase), back, artBtn, artClose, nameBtn, artPanel, itemsGroup, itemView,
-                   viewImage, viewText, items, artLockIcon, nameTip, nameList, namesRoot, startPos, endPos,
-                   speed)
+    LAMPLIT_OBJECT(ArtUI, (UIViewBase), back, artClose, artBtn, nameBtn, artPanel, itemsGroup, itemView,
+                   viewImage, viewText, items, nameList, namesRoot, startPos, endPos, speed)
 
 public:
-    Ref<UIBtnBase> back, artBtn, artClose, nameBtn;
+    Ref<UIBtnBase> back, artClose;
+    Ref<LanternEntry> artBtn, nameBtn;
     Ref<SceneObject> artPanel, itemsGroup, itemView;  // the gallery: small pictures, or a large one
     Ref<Image> viewImage;
     Ref<Text> viewText;
     std::vector<Ref<ArtUIItem>> items;
-    Ref<SceneObject> artLockIcon, nameTip;  // nameTip: it was never opened
     Ref<SceneObject> nameList;
     Ref<RectTransform> namesRoot;  // rolls from one place to the other
     Vector2 startPos, endPos;

@@ -13,12 +13,6 @@
 #include "game/player/weapons/WeaponManager.h"
 #include "game/store/LotteryCtrl.h"
 
-void LanternEntry::Show(bool isUnlocked, bool isNew) {
-    lock->SetActive(!isUnlocked);
-    effect->SetActive(isUnlocked);
-    redPoint->SetActive(isUnlocked && isNew);
-}
-
 static bool CanMakePills() {
     auto furnace = BattleController::GetCtrl<AlchemyCtrl>();
     return furnace && furnace->GetMakeAlchemyState();

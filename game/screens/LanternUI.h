@@ -3,18 +3,7 @@
 #include "framework/ui/UIBtnBase.h"
 #include "framework/ui/UIViewBase.h"
 #include "game/props/Lantern.h"
-
-// One of the papers that hang by the lantern.
-class LanternEntry : public UIBtnBase {
-    LAMPLIT_OBJECT(LanternEntry, (UIBtnBase), redPoint, lock, effect)
-
-public:
-    static constexpr bool bindsByName = true;
-    Ref<SceneObject> redPoint;  // something can be done there right now
-    Ref<SceneObject> lock;      // not known yet: pressed, it says what opens it
-    Ref<SceneObject> effect;    // its lamp, while it can be used
-    void Show(bool isUnlocked, bool isNew);
-};
+#include "game/screens/LanternEntry.h"
 
 // Home: what one does beside a lit lantern, with the place itself behind it.
 class LanternUI : public UIViewBase {

@@ -32,6 +32,7 @@ constexpr const char *introSeen = "UITimeline", *introLoading = "NewGameAnim";
 void MainUI::OnChildStart() {
     continueBtn->AddListener({this, &MainUI::OnContinue});
     newgameBtn->AddListener({this, &MainUI::ClickNewGame});
+    languageBtn->AddListener([] { GamePlay::Instance()->ChangeLanguage(); });
     levelBackBtn->AddListener({this, &MainUI::BackBtn});
     Opens(setBtn, "SettingUI", UITweenType::None);
     Opens(otherBtn, "ArtUI", UITweenType::Fade);

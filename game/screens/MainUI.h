@@ -9,14 +9,15 @@
 // The front page: from here one continues, begins, and reaches all that stands around the levels. It is built
 // anew after each of them.
 class MainUI : public UIViewBase {
-    LAMPLIT_OBJECT(MainUI, (UIViewBase), continueBtn, newgameBtn, setBtn, collectionBtn, collectiontip,
-                   levelPanel, levelBackBtn, storebtn, dailyTaskBtn, tasktip, achieveBtn, achievetip, rankBtn,
-                   ageTipBtn, clearData, otherBtn, lockIcon, otherLable, otherTip, act)
+    LAMPLIT_OBJECT(MainUI, (UIViewBase), continueBtn, newgameBtn, setBtn, languageBtn, collectionBtn,
+                   collectiontip, levelPanel, levelBackBtn, storebtn, dailyTaskBtn, tasktip, achieveBtn,
+                   achievetip, rankBtn, ageTipBtn, clearData, otherBtn, lockIcon, otherLable, otherTip, act)
 
 public:
     Ref<MenuSlip> continueBtn;
     Ref<MenuSlip> newgameBtn;  // the levels, once the story has begun
     Ref<UIBtnBase> setBtn, collectionBtn;
+    Ref<UIBtnBase> languageBtn;  // named in the other one, for who cannot read this one
     Ref<RedPoint> collectiontip;
     Ref<SceneObject> levelPanel;  // with a MainUILevel
     Ref<UIBtnBase> levelBackBtn, storebtn, dailyTaskBtn;

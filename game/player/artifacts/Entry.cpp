@@ -80,8 +80,9 @@ float Entry::GetValueFloat() const {
     return ExtendUtil::ToFloat(GetValueString());
 }
 
+// In tenths, like all figures of the player.
 std::string Entry::GetDescribe() const {
-    return ExtendUtil::Format(Language::GetContent(dbData.des), {GetValueString()});
+    return ExtendUtil::Format(Language::GetContent(dbData.des), {std::round(GetValueFloat() * 10) / 10});
 }
 
 GameAttribute Entry::GetGrowAtt(const Weapon& weapon, const Ref<IMonsterPart>&) const {

@@ -116,6 +116,8 @@ TEST_F(FaqiTest, AllIsKeptAndWhatIsDamagedIsBegunAnew) {
     worn->entryList = {Entry::Load("25104|%0.07|2")};
     EXPECT_EQ(worn->GetWriteDate(), "26006,2,1,25104|%0.07|2");
     EXPECT_EQ(worn->entryList[0]->GetValueString(), "7");
+    EXPECT_TRUE(Entry::Load("25101|20.32|3")->GetDescribe().ends_with("20.3"))
+        << "as all figures of the player";
     Artifacts().Save();
     SaveStore::Write(SaveStore::save2Path, "Faqi_20302", "99999,1,-1",
                      FaqiItem::group);                                               // gone from the game

@@ -62,6 +62,18 @@ TEST_F(MenuTest, TheFirstGameBeginsWithItsStoryAndLaterOnesInTheList) {
     EXPECT_EQ(BattleController::missionId(), 0);
 }
 
+TEST_F(MenuTest, TheOtherLanguageIsOnePressAway) {
+    auto label = Menu().languageBtn->sceneObject().GetComponentInChildren<Text>();
+    for (auto& [language, other] : {std::pair{Language::Chinese, "English"},
+                                    {Language::English, "中文"},
+                                    {Language::Chinese, "English"}}) {
+        EXPECT_EQ(Language::currentLanguage(), language);
+        EXPECT_EQ(label->text, other);
+        Menu().languageBtn->Click();
+        Frames(2);
+    }
+}
+
 TEST_F(MenuTest, NothingIsGivenUpWithoutAYes) {
     Journey("17001");
     Menu().ShowLevels();
