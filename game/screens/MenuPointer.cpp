@@ -132,8 +132,21 @@ void MenuPointer::Step(Vector2 way) {
     if (next) Choose(next);
 }
 
+// Whether there is nothing else to press.
+static bool IsOnlyOne(const Ref<Selectable>& control) {
+    auto all = MenuPointer::Pressable();
+    return control && std::none_of(all.begin(), all.end(), [&](auto& other) {
+               return !(other == control) && other->CanBeUsed() && !IsGround(*other);
+           });
+}
+
+// The first press shows what the next one will do, unless there is no choice.
 void MenuPointer::Press(bool down) {
-    if (down && !isAtControl()) return guides = true, Choose(NextStep());
+    if (down && !isAtControl()) {
+        guides = true;
+        Choose(NextStep());
+        if (!IsOnlyOne(chosen)) return;
+    }
     Input::SetFinger(0, Input::pointer(), down);
 }
 

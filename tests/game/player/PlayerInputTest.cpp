@@ -277,4 +277,10 @@ TEST_F(PlayerInputTest, ArrowKeysChooseWhatEnterPresses) {
     Press("Return"), Wait(0.5f);
     EXPECT_FALSE(CommonPopup::isPopup);
     EXPECT_EQ(Top(), "BattleSettingUI") << "a question begins with its refusal";
+
+    CommonPopup::Ask("911", {{nullptr, "1802"}}), Wait(0.5f);
+    Input::Point({2, 2}), Wait(0.1f);
+    ASSERT_TRUE(CommonPopup::isPopup);
+    Press("Return"), Wait(0.5f);
+    EXPECT_FALSE(CommonPopup::isPopup) << "a single answer needs no choosing";
 }
