@@ -114,6 +114,7 @@ public:
         return Door::canInteractive() && ContainStation(PropsStation::Off);
     }
     InterActiveStyle interactiveStyle() const override { return InterActiveStyle::Watch; }
+    std::string interactiveTips() const override { return TextOf("3150"); }
 
     bool hurtDestroy() const override { return true; }
     Transform& transform() const override { return Component::transform(); }
