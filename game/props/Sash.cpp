@@ -317,7 +317,9 @@ Method SashProp::LiftVeil() {
 }
 
 Damage& GroomBody::OnHurt(const Ref<ITarget>&, Damage& damage) {
-    if (auto sash = sceneObject().GetComponentInParent<SashProp>()) sash->Recognise("4108");
+    bool isBlade = bool(Player::player->currentWeapon.As<WeaponSword>());
+    if (auto sash = sceneObject().GetComponentInParent<SashProp>())
+        sash->Recognise(isBlade ? "4108" : "4098");
     return damage;
 }
 

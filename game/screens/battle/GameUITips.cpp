@@ -124,8 +124,11 @@ void GameUITips::ShowTextTip(TextTipType type) {
     if (size_t(type) < textTips.size()) textTips[size_t(type)]->Show();
 }
 
+// A long line stays until it can be read. Chinese characters have three bytes.
 void GameUITips::PiaoZi1(const std::string& key, const std::string&) {
-    chapterText->text = Language::GetContent(key);
+    std::string line = Language::GetContent(key);
+    chapterText->text = line;
+    chapterTip->time = std::max(2.4f, 1.2f + 0.045f * float(line.size()));
     chapterTip->Show();
 }
 
