@@ -48,7 +48,8 @@ void LanternUI::OnChildStart() {
 }
 
 void LanternUI::OpenSwordBurial() {
-    if (SwordBurial_Btn->lock->activeSelf()) return CommonPopup::Ask("3940");
+    if (SwordBurial_Btn->lock->activeSelf())
+        return CommonPopup::Ask(LotteryCtrl::UnEnoughDraw(1) ? "3947" : "3940");
     UIController::Open("LotteryUI", UITweenType::None);
 }
 
