@@ -1,5 +1,7 @@
 #include "engine/time/Profile.h"
 
+#include <unistd.h>
+
 #include <ctime>
 #include <fstream>
 #include <map>
@@ -25,12 +27,12 @@ void Profile::Record(const std::string& target) {
     file = target;
 }
 
-void Profile::Add(const char* name, double milliseconds) {
+void Profile::Add(const char* name, double amount) {
     size_t column = 0;
     while (column < names.size() && names[column] != name) column++;
     if (column == names.size()) names.push_back(name);
     if (column >= row.size()) row.resize(column + 1);
-    row[column] += milliseconds;
+    row[column] += amount;
 }
 
 // What a clock of the system counted since the last frame.
@@ -42,10 +44,18 @@ static void AddWork(const char* name, clockid_t clock) {
     Profile::Add(name, milliseconds - std::exchange(before[clock], milliseconds));
 }
 
+// What the process holds of the machine's memory, in MB.
+static double Memory() {
+    size_t whole = 0, resident = 0;
+    std::ifstream("/proc/self/statm") >> whole >> resident;
+    return double(resident) * double(sysconf(_SC_PAGE_SIZE)) / (1 << 20);
+}
+
 void Profile::EndFrame() {
     if (file.empty()) return;
     AddWork("processor", CLOCK_PROCESS_CPUTIME_ID);
     AddWork("main thread", CLOCK_THREAD_CPUTIME_ID);
+    Add("memory", Memory());
     rows.push_back(row);
     std::fill(row.begin(), row.end(), 0.0);
 }

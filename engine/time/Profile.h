@@ -7,7 +7,7 @@ namespace Engine {
 
 // Named timers, one row a frame, written as CSV at the end of the run (--profile FILE). "processor" is what
 // all cores together worked in the frame, "main thread" its part of that: on a busy machine they say more
-// than the clock.
+// than the clock. "memory" is what the process holds then, in MB.
 class Profile {
 public:
     // Counts the time until its end for this name, in milliseconds.
@@ -22,7 +22,7 @@ public:
     };
 
     static void Record(const std::string& file);  // from now on
-    static void Add(const char* name, double milliseconds);
+    static void Add(const char* name, double amount);
     static void EndFrame();
     static void Write();
 };
