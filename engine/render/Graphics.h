@@ -71,6 +71,8 @@ public:
     // White when absent. Halved, it takes a quarter of the room.
     static Ogre::TexturePtr Use(Texture* texture, bool halved = false);
     static Ogre::RenderTarget* Target(RenderTexture& texture);
+    // Nobody draws into it any more. It is made anew when somebody does.
+    static void LetGo(RenderTexture& texture);
     static Ogre::TexturePtr Plain(const char* name, unsigned rgba);
 
     template <class T>

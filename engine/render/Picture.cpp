@@ -178,7 +178,11 @@ void Picture::Forget(Camera& camera) {
     if (found == views.end()) return;
     if (Graphics::now) {
         auto& view = found->second;
+        const Pin<RenderTexture> texture = view.texture;
         DropViewport(view);
+        if (texture && std::none_of(views.begin(), views.end(),
+                                    [&](auto& other) { return other.second.texture == texture; }))
+            Graphics::LetGo(*texture);
         Graphics::now->scene->destroyCamera(view.camera);
         Graphics::now->scene->destroySceneNode(view.node);
     }

@@ -9,6 +9,8 @@
 #include "engine/object/Log.h"
 #include "engine/platform/Screen.h"
 #include "engine/render/Graphics.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/paint/PaintedTexture.h"
 #include "engine/time/Profile.h"
 
 namespace Engine {
@@ -99,17 +101,20 @@ void Texture::LetGoOfPixels() {
     std::vector<uint8_t>().swap(rgba);
 }
 
-// OverlayDrawing takes mipmaps half a size larger than the screen's pixels.
+// OverlayDrawing takes mipmaps half a size larger than the screen's pixels. Of walls and floors the lowest
+// quality shows so few that half of the finest ones looks the same.
 bool Texture::halfIsEnough() const {
+    if (normals && Renderer::quality() == 0) return columns >= 1024 && rows >= 1024;
     return windowHeight > 2.83f * float(Screen::height());
 }
 
-// The window has grown.
+// The window has grown, or the quality.
 void Texture::ReadAgain() {
     device->half = false;
     auto file = Assets::Find(address);
-    auto again = file.empty() ? Pin<Texture>() : Load(address, file).As<Texture>();
-    if (!again) return;
+    auto load = file.extension() == ".paint" ? PaintedTexture::Load : Load;
+    auto again = file.empty() ? Pin<Texture>() : load(address, file).As<Texture>();
+    if (!again || again->columns != columns || again->rows != rows) return;
     again->pixels();
     rgba = std::move(again->rgba);
     Ogre::TextureManager::getSingleton().remove(device->texture->getHandle());
@@ -203,6 +208,16 @@ Ogre::RenderTarget* Graphics::Target(RenderTexture& texture) {
         device->getBuffer()->getRenderTarget()->setAutoUpdated(false);
     }
     return device->getBuffer()->getRenderTarget();
+}
+
+void Graphics::LetGo(RenderTexture& texture) {
+    auto& held = texture.device->texture;
+    constexpr long ours = 1;
+    if (!held || held.use_count() > Ogre::ResourceGroupManager::RESOURCE_SYSTEM_NUM_REFERENCE_COUNTS + ours)
+        return;  // a material still shows it
+    Ogre::TextureManager::getSingleton().remove(held);
+    held = nullptr;
+    now->root->getRenderSystem()->_cleanupDepthBuffers(false);  // each target gets one when it is drawn next
 }
 
 Ogre::TexturePtr Graphics::Plain(const char* name, unsigned rgba) {
