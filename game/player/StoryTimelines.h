@@ -78,7 +78,7 @@ public:
     void ChechComplete() { OnComplete(); }
 
 protected:
-    Curtain curtain() const override { return {.falls = 0, .dark = 0.3f}; }
+    Curtain curtain() const override { return {.falls = 0, .dark = 0.3f, .fallsAtEnd = 0}; }
     void Prepare() override;
 };
 

@@ -4,12 +4,14 @@
 
 #include "engine/audio/AudioSource.h"
 #include "engine/render/Camera.h"
+#include "framework/core/AssetLoad.h"
 #include "framework/core/Async.h"
 #include "framework/core/EventKeys.h"
 #include "framework/data/LocalFileMgr.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/BlackMaskChange.h"
 #include "framework/ui/Language.h"
+#include "framework/ui/UIBtnBase.h"
 #include "framework/ui/UIController.h"
 #include "game/data/AnalyticsEvent.h"
 #include "game/flow/BattleController.h"
@@ -24,7 +26,6 @@ void TimelineController::OnCreated() {
         playable->sceneObject().AddComponent<AudioSource>().mixerGroup = AudioManager::GetMixer("Sound");
     if (auto timelines = BattleController::GetCtrl<TimelineCtrl>(); timelines && isOfLevel())
         timelines->AddStoryTimeline(key, Ref<TimelineController>(this));
-    if (skipBtn) skipBtn->AddListener({this, &TimelineController::Skip});
 }
 
 void TimelineController::OnStart() {
@@ -40,7 +41,7 @@ void TimelineController::Play(const Ref<Player>& who, const Ref<IMonster>& monst
     onFinishEvent = std::move(callBack);
     act = Act::Begins;
     current = Ref<TimelineController>(this);
-    hasLeft = waitsForScenes = false;
+    hasLeft = waitsForScenes = skips = false;
     UIController::canPhysiceback(false);
     if (!key.empty()) AnalyticsEvent::SendEvent(AnalyticsType::PlayAnimation, key, true);
     Begin();
@@ -67,7 +68,6 @@ Method TimelineController::Begin() {
     if (how.falls >= 0) Darken(how.falls);
     if (how.falls > 0) co_await Async::WaitforSecondsRealTime(how.falls, this);
     Prepare();
-    if (skipBtn) skipBtn->sceneObject().SetActive(LocalFileMgr::GetInt(seenKey()) > 0);
     playable->sceneObject().SetActive(true);
     hasEyes = player && playable->sceneObject().GetComponentInChildren<Camera>(true);
     if (hasEyes) player->ClosePlayerCamera();
@@ -84,6 +84,7 @@ Method TimelineController::Begin() {
     playable->speed = 1;
     playable->Play();
     Lighten();
+    OfferSkip();
     UIController::canPhysiceback(false);
 }
 
@@ -92,9 +93,17 @@ std::string TimelineController::seenKey() const {
     return sceneObject().name.substr(0, sceneObject().name.find("(Clone)"));
 }
 
-void TimelineController::Skip() {
-    skipBtn->sceneObject().SetActive(false);  // areas may still load
-    OnComplete();
+void TimelineController::OfferSkip() {
+    constexpr float shortest = 3;
+    if (skipBtn || isFight() || playable->duration() < shortest || !LocalFileMgr::GetInt(seenKey())) return;
+    AssetLoad::Instantiate("Timeline/Parts/Skip.prefab", playable->transform(),
+                           [self = Ref<TimelineController>(this)](const Ref<SceneObject>& part) {
+                               auto button =
+                                   part ? part->GetComponentInChildren<UIBtnBase>(true) : Ref<UIBtnBase>();
+                               if (!self || !button) return;
+                               button->AddListener({self.Get(), &TimelineController::Skip});
+                               self->skipBtn = button->sceneObject();
+                           });
 }
 
 void TimelineController::OnComplete() {
@@ -119,7 +128,7 @@ Method TimelineController::End() {
 
 void TimelineController::LeaveOnce() {
     if (std::exchange(hasLeft, true)) return;
-    if (skipBtn) LocalFileMgr::SetInt(seenKey(), 1);
+    if (!isFight()) LocalFileMgr::SetInt(seenKey(), 1);
     Guarded("the end of a scene", [this] { Leave(); });
 }
 
@@ -143,6 +152,9 @@ void TimelineController::Finish() {
 
 // A timeline without a marker at its end is over all the same.
 void TimelineController::OnFrame() {
+    skips = skips && playable && playable->speed != 0;
+    if (skipBtn) skipBtn->SetActive(act == Act::Plays && !skips && playable && playable->speed != 0);
+    if (skips && act == Act::Plays && !areScenesLoading()) playable->Advance(playable->duration());
     bool isOver = waitsForScenes ? !areScenesLoading() : !playable || !playable->isPlaying();
     if (act == Act::Plays && isOver) OnComplete();
 }

@@ -2,7 +2,6 @@
 
 #include "engine/animation/Director.h"
 #include "engine/time/Method.h"
-#include "framework/ui/UIBtnBase.h"
 #include "framework/ui/UIObject.h"
 #include "game/flow/IMonster.h"
 
@@ -13,7 +12,7 @@ class Player;
 // played it hears of the end, once. A kind of scene says what is special about it by the operations below.
 class TimelineController : public Component {
     LAMPLIT_OBJECT(TimelineController, (Component), type, playable, playerPoint, startHide, key,
-                   loopStartTime, skipBtn, OnComplete, Pause, Continue, CheckLoop, Skip)
+                   loopStartTime, OnComplete, Pause, Continue, CheckLoop)
 
 public:
     TimeLineType type = TimeLineType::Story;
@@ -23,8 +22,6 @@ public:
     std::string key;             // under which the level knows it
     float loopStartTime = -1;    // from where it goes on while areas load; below 0 it waits at its end
 
-    Ref<UIBtnBase> skipBtn;  // for whoever has seen it
-
     virtual bool canPlay() const { return true; }
     // `prop`: what the scene is about, a lantern or a seal.
     void Play(const Ref<Player>& player, const Ref<IMonster>& enemy, std::function<void()> callBack,
@@ -33,7 +30,9 @@ public:
     void Pause() { playable->speed = 0; }
     void Continue() { playable->speed = 1; }
     void CheckLoop();
-    void Skip();
+    // To its end, or to where it asks the player something; what its markers do on the way is done. Offered
+    // to whoever has seen it.
+    void Skip() { skips = true; }
     bool isPlaying() const { return act != Act::None; }
     static inline Ref<TimelineController> current;  // the one that began last
 
@@ -82,11 +81,13 @@ protected:
 private:
     Method Begin();
     std::string seenKey() const;
+    void OfferSkip();
 
     enum class Act { None, Begins, Plays, Ends } act = Act::None;
     bool hasEyes = false;  // and the player's are closed
     Ref<UIObject> hud;     // that it has hidden
-    bool hasLeft = false, isDark = false, waitsForScenes = false;
+    Ref<SceneObject> skipBtn;
+    bool hasLeft = false, isDark = false, waitsForScenes = false, skips = false;
     std::function<void()> onFinishEvent;
 };
 

@@ -167,6 +167,41 @@ TEST_F(StoryTest, NobodyIsPutIntoAnAreaThatStillLoads) {
     ExpectFree("after a long load");
 }
 
+// Only who has seen it: what its markers do on the way is done, and what it asks is asked.
+TEST_F(StoryTest, ASceneThatWasSeenCanBeSkipped) {
+    LocalFileMgr::SetInt("Tale", 0);
+    auto scene = Stage(Add<StoryTimeline>);
+    auto timeline = New<Timeline>();
+    timeline->length = 40;
+    timeline->markers = {{20, "Pause", Json::array()}, {39, "OnComplete", Json::array()}};
+    int heard = 0;
+    auto play = [&] {
+        scene->playable->timeline = timeline;
+        Me().PlayStoryTimeline("tale", [&] { heard++; });
+        Wait(1);
+        return scene->sceneObject().GetComponentInChildren<UIBtnBase>();
+    };
+    EXPECT_FALSE(play());
+    scene->OnComplete();
+    ASSERT_TRUE(Until([&] { return heard == 1; }, 3));
+    Wait(0.5f);
+
+    auto button = play();
+    ASSERT_TRUE(button);
+    button->Click();
+    Wait(0.2f);
+    EXPECT_EQ(scene->playable->time(), 20) << "it asks";
+    EXPECT_FALSE(button->sceneObject().activeInHierarchy());
+    scene->Continue();
+    Wait(0.2f);
+    EXPECT_LT(scene->playable->time(), 21) << "what the answer does is seen";
+    button->Click();
+    ASSERT_TRUE(Until([&] { return heard == 2; }, 2));
+    Wait(0.6f);
+    ExpectFree("skipped");
+    World::Destroy(scene->sceneObject());
+}
+
 TEST_F(StoryTest, TheFirstAnswerCounts) {
     auto scene = Stage(Add<LiuShiDieTimeline>);
     auto& question = static_cast<LiuShiDieTimeline&>(*scene);
