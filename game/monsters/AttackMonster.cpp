@@ -193,10 +193,8 @@ bool AttackMonster::AddStation(Flag flags) {
     return true;
 }
 
-float AttackMonster::asideOfHisLook() const {
-    if (!Player::player) return 180;
-    Vector3 way = transform().position() - Player::player->chasePoint();
-    return Vector3::Angle(Player::player->transform().forward(), {way.x, 0, way.z});
+bool AttackMonster::isBeforeHisEyes() const {
+    return Player::player && Player::player->AsideOfLook(transform().position()) < 50;
 }
 
 // Blows come one after the other, so that each can be seen and dodged; those from where the player doesn't

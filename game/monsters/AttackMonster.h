@@ -109,9 +109,8 @@ public:
     bool isSeePlayer() const override;
     bool canHear() const override;
     bool canReleaseSkill() const override;
-    bool isItsTurn() const;        // to strike
-    float asideOfHisLook() const;  // degrees from where the player looks
-    bool isBeforeHisEyes() const { return asideOfHisLook() < 50; }
+    bool isItsTurn() const;  // to strike
+    bool isBeforeHisEyes() const;
 
     void OnCreated() override;
 

@@ -66,7 +66,7 @@ Vector3 Confrontation::GetMinWallPoint(const Vector3& dir) const {
 float Confrontation::haste() const {
     auto& data = monster->data();
     auto& player = *Player::player;
-    bool isBehindHim = monster->asideOfHisLook() > 75;
+    bool isBehindHim = player.HasBehind(monster->transform().position());
     bool isOpen = player.ContainStation(PlayerStation::UsePill) || player.ContainStation(PlayerStation::Weak);
     return std::max({1.0f, isBehindHim ? data.standBackK : 1, isOpen ? data.standOpenK : 1});
 }

@@ -132,6 +132,8 @@ public:
         return isSquat ? crouchSensorPoints : standSensorPoints;
     }
     Vector3 chasePoint() const { return transform().position(); }  // where monsters go
+    float AsideOfLook(const Vector3& place) const;                 // degrees from where he looks
+    bool HasBehind(const Vector3& place) const { return AsideOfLook(place) > 90; }
     Vector3 CenterPostion() const { return transform().position() + characterController->center; }
     Transform& transform() const override { return Component::transform(); }
     Vector3 targetPoint() const override { return CenterPostion(); }
@@ -164,7 +166,8 @@ public:
     void WeaponUpgrade(int id, int levels);
 
     void OnHurt(const PlayerDamage& damage);  // by a monster
-    void OnHurt(float part, int attackType);  // of the most health, by something in the level
+    // Of the most health, by something in the level; `cause` as in PlayerDamage.
+    void OnHurt(float part, int attackType, const std::string& cause = {});
     // What a weapon does to a target now; a charged attack scales it.
     Damage CreateDamage(const Weapon& weapon, const Ref<IHurtObject>& target, bool isAss) const;
     void RefeshMaxDamage(const Damage& blow);

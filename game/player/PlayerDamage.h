@@ -11,4 +11,5 @@ struct PlayerDamage {
     bool outAnim = false;     // a grip that the player breaks
     bool isHeavy = false;     // it was announced by a gong
     std::string skill;        // that it comes from
+    std::string cause;        // key of what the page of his death says, when it was no monster
 };

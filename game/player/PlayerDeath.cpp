@@ -25,16 +25,15 @@ using ShowModel = PlayerTimelineModel::ShowModel;
 
 // Who did it, and what gave him the chance: so one knows what to do otherwise.
 static std::string Describe(const PlayerDamage& blow, const Player& player) {
-    constexpr float afar = 5, behind = 100;
-    if (!blow.monster) return "";
-    Vector3 way = blow.monster->transform().position() - player.transform().position();
-    way.y = 0;
-    const char* how = player.ContainStation(PlayerStation::UsePill)                ? "3182"
-                      : Vector3::Angle(player.transform().forward(), way) > behind ? "3183"
-                      : player.ContainStation(PlayerStation::Weak)                 ? "3184"
-                      : blow.isHeavy                                               ? "3185"
-                      : way.Length() > afar                                        ? "3186"
-                                                                                   : "3187";
+    constexpr float afar = 5;
+    if (!blow.monster) return blow.cause.empty() ? "" : Language::GetContent(blow.cause);
+    Vector3 from = blow.monster->transform().position(), way = from - player.transform().position();
+    const char* how = player.ContainStation(PlayerStation::UsePill) ? "3182"
+                      : player.HasBehind(from)                      ? "3183"
+                      : player.ContainStation(PlayerStation::Weak)  ? "3184"
+                      : blow.isHeavy                                ? "3185"
+                      : Vector3{way.x, 0, way.z}.Length() > afar    ? "3186"
+                                                                    : "3187";
     return ExtendUtil::Format(Language::GetContent(how), {Language::GetContent(blow.monster->nameKey())});
 }
 

@@ -61,6 +61,11 @@ void Player::OnHurt(const PlayerDamage& damage) {
     EventCenter::Dispatch(Events::OnHurtUnDeath, !IsAlive());
 }
 
+float Player::AsideOfLook(const Vector3& place) const {
+    Vector3 way = place - transform().position();
+    return Vector3::Angle(transform().forward(), {way.x, 0, way.z});
+}
+
 // One feels and hears from where.
 void Player::FeelBlow(const PlayerDamage& damage) {
     Vector3 from = damage.monster->targetPoint(), head = cameraRoot->position();
@@ -68,13 +73,14 @@ void Player::FeelBlow(const PlayerDamage& damage) {
     if (cameraCtrl) cameraCtrl->Knock(from, std::clamp(damage.damage * 0.35f, 1.0f, 7.0f));
 }
 
-void Player::OnHurt(float part, int attackType) {
+void Player::OnHurt(float part, int attackType, const std::string& cause) {
     if (ContainStation(Station::GodState) || inTimeline || !IsAlive()) return;
     Lose(maxHp * part);
     Cry();
     PlayerDamage damage;
     damage.damage = maxHp * part * (1 + playerAtt.PlayerHurtK);
     damage.attackType = attackType;
+    damage.cause = cause;
     if (!IsAlive()) OnPlayerDeath(damage);
     EventCenter::Dispatch(Events::OnPlayerHurt, attackType, damage);
     EventCenter::Dispatch(Events::OnHurtUnDeathPlayCough, !IsAlive());

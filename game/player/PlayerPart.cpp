@@ -67,5 +67,5 @@ bool PlayerSensorPoint::isSenserable() const {
 void PlayerDeadTrigger::OnTriggerEnter(Collider& other) {
     auto& player = ::Player::player;
     if (player && player->IsAlive() && other.sceneObject().layer == MaskLayer::Playerlayer)
-        player->OnHurt(1, 0);
+        player->OnHurt(1, 0, "3191");
 }

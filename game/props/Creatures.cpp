@@ -219,7 +219,7 @@ void Eyeless::Approach(const Vector3& way) {
     AudioManager::Play("Veil_breath", transform().position());
     EventCenter::Dispatch(Events::piao, std::string("4070"));
     GoHome();
-    Player::player->OnHurt(harm, 0);
+    Player::player->OnHurt(harm, 0, "3189");
 }
 
 void Eyeless::GoHome() {

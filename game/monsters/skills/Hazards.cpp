@@ -38,7 +38,7 @@ bool PrisonFog::CanHurt() const {
 }
 
 void PrisonFog::Hurt() {
-    if (exitTime > 0) Player::player->OnHurt(1.0f / float(exitTime), 3);
+    if (exitTime > 0) Player::player->OnHurt(1.0f / float(exitTime), 3, "3190");
 }
 
 void EWWaterZhu::OnEnabled() {

@@ -1,4 +1,6 @@
 #include "PlayerTest.h"
+#include "framework/core/ExtendUtil.h"
+#include "framework/ui/Language.h"
 #include "game/player/SpecialBuffCtrl.h"
 #include "game/player/TimelineCtrl.h"
 #include "game/progression/MoneyInfo.h"
@@ -159,6 +161,28 @@ TEST_F(SceneTest, ADeathCostsHalfTheSouls) {
     ASSERT_TRUE(Until([] { return Me().station() == Station(); }, 6));
     EXPECT_EQ(souls->count(), 4);
     ExpectFree("after a blessing");
+}
+
+// One knows from the page what to do otherwise, also where no monster did it.
+TEST_F(SceneTest, ThePageOfADeathNamesItsCause) {
+    auto cause = [](const PlayerDamage& blow) {
+        blow.monster ? Me().OnHurt(blow) : Me().OnHurt(1, 0, blow.cause);
+        WakeUp();
+        return UIController::Get("DeadPopUI")->viewBase().As<DeadPopUI>()->causeText->text;
+    };
+    auto blow = Blow(500);
+    blow.monster = &Puppet();
+    auto text = [&](const char* key) {
+        return ExtendUtil::Format(Language::GetContent(key), {Language::GetContent(blow.monster->nameKey())});
+    };
+    for (auto [aside, key] : {std::pair{0.0f, "3187"}, {80.0f, "3187"}, {100.0f, "3183"}}) {
+        Vector3 way = Quaternion::Euler(0, aside, 0) * Me().transform().forward();
+        blow.monster->transform().position(Me().transform().position() + way * 2);
+        EXPECT_EQ(cause(blow), text(key)) << aside;
+    }
+    PlayerDamage paper;
+    paper.cause = "3189";
+    EXPECT_EQ(cause(paper), Language::GetContent("3189"));
 }
 
 TEST_F(SceneTest, SourcesAddToThePlayerAndToItsBlows) {
