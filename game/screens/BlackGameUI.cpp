@@ -1,5 +1,6 @@
 #include "game/screens/BlackGameUI.h"
 
+#include "framework/core/EventKeys.h"
 #include "framework/ui/UIController.h"
 #include "game/player/IBattlePlayer.h"
 
@@ -13,10 +14,15 @@ void BlackGameUI::OnChildStart() {
     setBtn->AddListener([] {  // not while somebody falls: no key would close them
         if (UIController::canPhysiceback()) UIController::Open("BattleSettingUI", UITweenType::None, {2});
     });
+    EventCenter::Register(Events::piao1, {this, &BlackGameUI::Say});  // what the level says
 }
 
 std::string BlackGameUI::WhyNot(const std::string& control) const {
     return control == "attackBtn" ? "4017" : BattleScreen::WhyNot(control);
+}
+
+void BlackGameUI::Say(const std::string& line, const std::string&) {
+    if (sceneObject().activeInHierarchy()) Answer(line);
 }
 
 void BlackGameUI::StartMove(Vector2, Vector2) {

@@ -12,6 +12,7 @@ public:
 
     void OnChildStart() override;
     std::string WhyNot(const std::string& control) const override;
+    void Say(const std::string& line, const std::string&);
     void StartMove(Vector2, Vector2);
     void RoleMove(Vector2, Vector2, float);
     void StopMove(Vector2, Vector2);
