@@ -20,7 +20,7 @@ std::string BattleScreen::WhyNot(const std::string& control) const {
 
 void BattleScreen::Answer(const std::string& text) {
     constexpr float glance = 1, perByte = 0.045f;  // seconds; a Chinese character has three bytes
-    if (text.empty()) return;
+    if (text.empty() || !sceneObject().activeInHierarchy()) return;
     isForHand = false;
     answer->sceneObject().GetComponentInChildren<Label>(true)->SetKey(text);
     answer->time = glance + perByte * float(Language::GetContent(text).size());
@@ -32,7 +32,9 @@ Ref<UIBtnBase> BattleScreen::WithinReach() const {
     return nearest ? nearest->btn : Ref<UIBtnBase>();
 }
 
+// A scene that hides the screen has the key for itself.
 void BattleScreen::InterfaceBtn() {
+    if (!sceneObject().activeInHierarchy()) return;
     auto button = WithinReach();
     if (button) return button->OnClickAction();
     Answer(WhyNot("UIInteractionNode"));

@@ -22,7 +22,7 @@ std::string BlackGameUI::WhyNot(const std::string& control) const {
 }
 
 void BlackGameUI::Say(const std::string& line, const std::string&) {
-    if (sceneObject().activeInHierarchy()) Answer(line);
+    Answer(line);
 }
 
 void BlackGameUI::StartMove(Vector2, Vector2) {
