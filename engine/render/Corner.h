@@ -20,29 +20,9 @@ struct Corner {
     }
 
     // Those that are there already stay.
-    static void MakeRoom(size_t count, Ogre::VertexData& in) {
-        auto buffer = Ogre::HardwareBufferManager::getSingleton().createVertexBuffer(
-            sizeof(Corner), count, Ogre::HardwareBuffer::HBU_STATIC_WRITE_ONLY);
-        if (in.vertexCount) {
-            // OGRE's copyData would make the new buffer as small as what is copied.
-            std::vector<char> there(in.vertexCount * sizeof(Corner));
-            in.vertexBufferBinding->getBuffer(0)->readData(0, there.size(), there.data());
-            buffer->writeData(0, there.size(), there.data());
-        } else {
-            auto* layout = in.vertexDeclaration;
-            layout->addElement(0, offsetof(Corner, x), Ogre::VET_FLOAT3, Ogre::VES_POSITION);
-            layout->addElement(0, offsetof(Corner, normal), Ogre::VET_BYTE4_NORM, Ogre::VES_NORMAL);
-            layout->addElement(0, offsetof(Corner, u), Ogre::VET_FLOAT2, Ogre::VES_TEXTURE_COORDINATES);
-            layout->addElement(0, offsetof(Corner, tint), Ogre::VET_UBYTE4_NORM, Ogre::VES_DIFFUSE);
-        }
-        in.vertexBufferBinding->setBinding(0, buffer);
-        in.vertexCount = count;
-    }
-    static void Send(const std::vector<Corner>& corners, Ogre::VertexData& to, size_t first = 0) {
-        if (!to.vertexCount) MakeRoom(corners.size(), to);
-        to.vertexBufferBinding->getBuffer(0)->writeData(first * sizeof(Corner),
-                                                        corners.size() * sizeof(Corner), corners.data());
-    }
+    static void MakeRoom(size_t count, Ogre::VertexData& in,
+                         Ogre::HardwareBuffer::Usage usage = Ogre::HardwareBuffer::HBU_STATIC_WRITE_ONLY);
+    static void Send(const std::vector<Corner>& corners, Ogre::VertexData& to, size_t first = 0);
 };
 
 }  // namespace Engine

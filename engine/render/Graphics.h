@@ -54,6 +54,12 @@ struct Texture::Device {
     bool inParts = false;  // written to again and again: once the card has it, what comes goes there alone
 };
 
+struct TextureSize {      // as the card has it
+    bool halved = false;  // it takes a quarter of the room
+    // Up to powers of two: a processor that draws makes each shader once more for other sizes.
+    bool rounded = false;
+};
+
 class Graphics {
 public:
     static Graphics* now;  // null while the renderer is closed
@@ -68,8 +74,8 @@ public:
     // A GLSL program from Shaders/, made once for each set of defines. The names of its samplers in their
     // order.
     static std::string Program(const std::string& file, const std::vector<std::string>& defines);
-    // White when absent. Halved, it takes a quarter of the room.
-    static Ogre::TexturePtr Use(Texture* texture, bool halved = false);
+    // White when absent.
+    static Ogre::TexturePtr Use(Texture* texture, TextureSize size = {});
     static Ogre::RenderTarget* Target(RenderTexture& texture);
     // Nobody draws into it any more. It is made anew when somebody does.
     static void LetGo(RenderTexture& texture);

@@ -1,10 +1,12 @@
 #include "engine/render/LiveShapes.h"
 
+#include <bit>
 #include <map>
 
 #include "engine/asset/Assets.h"
 #include "engine/object/SceneObject.h"
 #include "engine/render/Camera.h"
+#include "engine/render/Corner.h"
 #include "engine/render/DebugLines.h"
 #include "engine/render/Drawn.h"
 #include "engine/render/Lamp.h"
@@ -16,8 +18,54 @@ namespace Engine {
 
 namespace {
 
+// Quads, four corners each.
+struct Quads : Ogre::SimpleRenderable {
+    Ogre::VertexData vertices;
+    Ogre::IndexData triangles;
+
+    Quads() { Drawn::SetValues(*this, {1, 1, 1, 1}, {0, 0, 1, 0}); }
+    void MakeRoom(size_t corners);
+    void Lay(const std::vector<MeshVertex>& corners);
+
+    void getRenderOperation(Ogre::RenderOperation& operation) override {
+        operation.vertexData = &vertices;
+        operation.indexData = &triangles;
+        operation.operationType = Ogre::RenderOperation::OT_TRIANGLE_LIST;
+        operation.useIndexes = true;
+    }
+    Ogre::Real getBoundingRadius() const override { return 0; }
+    Ogre::Real getSquaredViewDepth(const Ogre::Camera* camera) const override {
+        return getParentNode()->getSquaredViewDepth(camera);
+    }
+};
+
+void Quads::MakeRoom(size_t corners) {
+    vertices.vertexCount = 0;
+    Corner::MakeRoom(corners, vertices, Ogre::HardwareBuffer::HBU_DYNAMIC_WRITE_ONLY);
+    std::vector<uint32_t> order;
+    for (uint32_t i = 0; i + 3 < corners; i += 4)
+        order.insert(order.end(), {i, i + 1, i + 2, i + 2, i + 3, i});
+    triangles.indexBuffer = Ogre::HardwareBufferManager::getSingleton().createIndexBuffer(
+        Ogre::HardwareIndexBuffer::IT_32BIT, order.size(), Ogre::HardwareBuffer::HBU_STATIC_WRITE_ONLY);
+    triangles.indexBuffer->writeData(0, order.size() * sizeof order[0], order.data());
+}
+
+void Quads::Lay(const std::vector<MeshVertex>& corners) {
+    if (corners.size() > vertices.vertexCount) MakeRoom(std::bit_ceil(std::max<size_t>(corners.size(), 64)));
+    static std::vector<Corner> sent;
+    sent.clear();
+    mBox.setNull();
+    for (auto& corner : corners) {
+        const Ogre::Vector3 at = ToOgre(corner.position);
+        sent.emplace_back(at, ToOgre(corner.normal), corner.uv, corner.tint);
+        mBox.merge(at);
+    }
+    vertices.vertexBufferBinding->getBuffer(0)->writeData(0, sent.size() * sizeof sent[0], sent.data(), true);
+    triangles.indexCount = corners.size() / 4 * 6;
+}
+
 struct Batch {
-    Ogre::ManualObject* shape = nullptr;
+    std::unique_ptr<Quads> shape;
     std::vector<MeshVertex> corners;
     bool sorted = false;  // the farthest first, for what covers what is behind it
     int idle = 0;         // pictures without it
@@ -42,33 +90,17 @@ void SortQuads(std::vector<MeshVertex>& corners, const Vector3& eye) {
 }
 
 void Fill(Batch& batch, Material* material, uint32_t visibility) {
-    Ogre::ManualObject*& shape = batch.shape;
-    bool isNew = !shape;
-    if (isNew) {
+    if (!batch.shape) {
         if (!root) root = Graphics::now->scene->getRootSceneNode()->createChildSceneNode();
-        static int count = 0;
-        shape = Graphics::now->scene->createManualObject("live" + std::to_string(count++));
-        shape->setDynamic(true);
-        shape->setVisibilityFlags(visibility);
-        shape->setRenderQueueGroup(material && material->surface != Surface::Sheet ? Ogre::RENDER_QUEUE_MAIN
-                                                                                   : Ogre::RENDER_QUEUE_9);
-        root->attachObject(shape);
+        batch.shape = std::make_unique<Quads>();
+        batch.shape->setMaterial(Materials::Use(material));
+        batch.shape->setVisibilityFlags(visibility);
+        batch.shape->setRenderQueueGroup(
+            material && material->surface != Surface::Sheet ? Ogre::RENDER_QUEUE_MAIN : Ogre::RENDER_QUEUE_9);
+        root->attachObject(batch.shape.get());
     }
-    shape->estimateVertexCount(batch.corners.size());
-    shape->estimateIndexCount(batch.corners.size() / 4 * 6);
-    if (isNew)
-        shape->begin(Materials::Use(material), Ogre::RenderOperation::OT_TRIANGLE_LIST);
-    else
-        shape->beginUpdate(0);
-    for (auto& corner : batch.corners) {
-        shape->position(ToOgre(corner.position));
-        shape->normal(ToOgre(corner.normal));
-        shape->textureCoord(corner.uv.x, corner.uv.y);
-        shape->colour(Stored(corner.tint));
-    }
-    for (Ogre::uint32 i = 0; i + 3 < batch.corners.size(); i += 4) shape->quad(i, i + 1, i + 2, i + 3);
-    shape->end();
-    if (isNew) Drawn::SetValues(*shape->getSections()[0], {1, 1, 1, 1}, {0, 0, 1, 0});
+    batch.shape->Lay(batch.corners);
+    root->needUpdate();
 }
 
 void LayLines(std::vector<MeshVertex>& corners, const LiveRenderer::Eye& eye) {
@@ -121,7 +153,6 @@ void LiveShapes::Lay(const Camera& camera, uint32_t layers, bool halos) {
         auto& [key, batch] = *entry;
         batch.idle = batch.corners.empty() ? batch.idle + 1 : 0;
         if (batch.idle > 1000) {  // its renderer may be long gone
-            if (batch.shape) Graphics::now->scene->destroyManualObject(batch.shape);
             entry = batches.erase(entry);
             continue;
         }

@@ -117,9 +117,10 @@ static void FillPass(Ogre::Pass& pass, Material& m, int quality, Materials::Need
     auto& textures = Ogre::TextureManager::getSingleton();
     // A processor pays a tenth of the picture for a difference that nobody finds.
     auto smooth = quality > 0 && Graphics::now->hasCard ? Ogre::TFO_TRILINEAR : Ogre::TFO_BILINEAR;
-    unit(Graphics::Use(m.texture.Get()), smooth, m.repeat);
+    unit(Graphics::Use(m.texture.Get(), {.rounded = true}), smooth, m.repeat);
     if (!sheet) {
-        unit(bumpy ? Graphics::Use(m.texture->normals.Get(), true) : Graphics::Plain("flat", 0x8080ffff),
+        unit(bumpy ? Graphics::Use(m.texture->normals.Get(), {.halved = true, .rounded = true})
+                   : Graphics::Plain("flat", 0x8080ffff),
              smooth, m.repeat);
         unit(textures.getByName("moonShadow", "General"), Ogre::TFO_NONE, true);
         unit(textures.getByName("shadowStrip", "General"), Ogre::TFO_BILINEAR, true);
@@ -184,7 +185,7 @@ static void ForEach(const Made& entry, Each each) {
 
 namespace {
 
-// One corner thrice, with all that a vertex program asks for, as things that stand or move have it.
+// One corner thrice, with all that a vertex program asks for.
 struct Spot : Ogre::SimpleRenderable {
     Ogre::VertexData vertices;
 
@@ -202,14 +203,14 @@ struct Spot : Ogre::SimpleRenderable {
     Ogre::Real getSquaredViewDepth(const Ogre::Camera*) const override { return 0; }
 };
 
-// The same as puppets or, without a part, what changes its shape with each picture have it.
-std::unique_ptr<Ogre::ManualObject> MakeLiveSpot(bool joined) {
+// The same as puppets have it.
+std::unique_ptr<Ogre::ManualObject> MakeJoinedSpot() {
     auto spot = std::make_unique<Ogre::ManualObject>("spot");
     spot->begin("BaseWhite", Ogre::RenderOperation::OT_TRIANGLE_LIST, "General");
     spot->position(0, 0, 0);
     spot->normal(0, 1, 0);
     spot->textureCoord(0, 0);
-    if (joined) spot->textureCoord(0);
+    spot->textureCoord(0);
     spot->colour(1, 1, 1, 1);
     spot->triangle(0, 0, 0);
     Drawn::SetValues(*spot->end(), {1, 1, 1, 1}, {0, 0, 1, 0});
@@ -217,13 +218,11 @@ std::unique_ptr<Ogre::ManualObject> MakeLiveSpot(bool joined) {
 }
 
 struct Spots {
-    Spot still;
-    std::unique_ptr<Ogre::ManualObject> live = MakeLiveSpot(false), joined = MakeLiveSpot(true);
+    Spot single;
+    std::unique_ptr<Ogre::ManualObject> joined = MakeJoinedSpot();
 
-    // The second is null where nothing live is drawn so.
-    std::pair<Ogre::Renderable*, Ogre::Renderable*> For(Materials::Needs needs) {
-        if (needs.joined) return {joined->getSections()[0], nullptr};
-        return {&still, needs.touched ? nullptr : live->getSections()[0]};
+    Ogre::Renderable* For(Materials::Needs needs) {
+        return needs.joined ? joined->getSections()[0] : static_cast<Ogre::Renderable*>(&single);
     }
 };
 std::unique_ptr<Spots> spots;
@@ -268,12 +267,9 @@ void Materials::MakeReady(int quality, Ogre::Viewport& into) {
     const auto enough = std::chrono::steady_clock::now() + std::chrono::milliseconds(8);
     for (; !fresh.empty() && (isFirst || std::chrono::steady_clock::now() < enough); fresh.pop_back()) {
         auto& material = fresh.back();
-        auto [still, live] = spots->For(sources.at(material.get()).second);
-        for (auto* spot : {still, live})
-            if (spot)
-                Graphics::now->scene->manualRender(spot, material->getBestTechnique()->getPass(0), &into,
-                                                   Ogre::Affine3::IDENTITY, Ogre::Matrix4::IDENTITY, false,
-                                                   false, false);
+        Graphics::now->scene->manualRender(
+            spots->For(sources.at(material.get()).second), material->getBestTechnique()->getPass(0), &into,
+            Ogre::Affine3::IDENTITY, Ogre::Matrix4::IDENTITY, false, false, false);
     }
     if (isFirst) malloc_trim(0);  // making shaders leaves holes everywhere
 }

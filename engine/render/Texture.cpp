@@ -2,6 +2,7 @@
 
 #include <png.h>
 
+#include <bit>
 #include <cstring>
 #include <stdexcept>
 
@@ -125,7 +126,9 @@ void Texture::ReadAgain() {
 void Texture::Update(int x, int y, int width, int height, const uint8_t* part) {
     if (x < 0 || y < 0 || x + width > columns || y + height > rows)
         throw std::out_of_range("a picture does not fit into its texture");
-    if (device && device->texture && !device->half && pixels().empty()) {
+    bool isWhole = device && device->texture && int(device->texture->getWidth()) == columns &&
+                   int(device->texture->getHeight()) == rows;
+    if (isWhole && pixels().empty()) {
         Ogre::Box place(Ogre::uint32(x), Ogre::uint32(y), Ogre::uint32(x + width), Ogre::uint32(y + height));
         Ogre::PixelBox box(Ogre::uint32(width), Ogre::uint32(height), 1, Ogre::PF_BYTE_RGBA,
                            const_cast<uint8_t*>(part));
@@ -170,25 +173,29 @@ static std::vector<uint8_t> Halved(const std::vector<uint8_t>& rgba, size_t widt
     return half;
 }
 
-Ogre::TexturePtr Graphics::Use(Texture* texture, bool halved) {
+Ogre::TexturePtr Graphics::Use(Texture* texture, TextureSize size) {
     if (!texture || !texture->device || (texture->pixels().empty() && !texture->device->texture))
         return Plain("white", 0xffffffff);
     auto& device = *texture->device;
-    if (device.texture && device.half && !halved && !texture->halfIsEnough()) texture->ReadAgain();
+    if (device.texture && device.half && !size.halved && !texture->halfIsEnough()) texture->ReadAgain();
     if (!device.texture) {
         static int count = 0;
-        device.half = halved || texture->halfIsEnough();
+        device.half = size.halved || texture->halfIsEnough();
+        auto side = [&](int pixels) {
+            auto part = Ogre::uint(pixels >> device.half);
+            return size.rounded ? std::bit_ceil(part) : part;
+        };
         device.texture = Ogre::TextureManager::getSingleton().createManual(
             texture->address + " " + std::to_string(count++), "General", Ogre::TEX_TYPE_2D,
-            Ogre::uint(texture->columns >> device.half), Ogre::uint(texture->rows >> device.half),
-            device.mipmaps ? Ogre::MIP_UNLIMITED : 0, Ogre::PF_BYTE_RGBA,
-            Ogre::TU_DYNAMIC_WRITE_ONLY | (device.mipmaps ? Ogre::TU_AUTOMIPMAP : 0));
+            side(texture->columns), side(texture->rows), device.mipmaps ? Ogre::MIP_UNLIMITED : 0,
+            Ogre::PF_BYTE_RGBA, Ogre::TU_DYNAMIC_WRITE_ONLY | (device.mipmaps ? Ogre::TU_AUTOMIPMAP : 0));
     }
     if (device.stale && !texture->rgba.empty()) {
         Profile::Timer timer("sending pictures");
         std::vector<uint8_t> half;
         if (device.half) half = Halved(texture->rgba, size_t(texture->columns), size_t(texture->rows));
-        Ogre::PixelBox box(device.texture->getWidth(), device.texture->getHeight(), 1, Ogre::PF_BYTE_RGBA,
+        Ogre::PixelBox box(Ogre::uint(texture->columns >> device.half),
+                           Ogre::uint(texture->rows >> device.half), 1, Ogre::PF_BYTE_RGBA,
                            device.half ? half.data() : texture->rgba.data());
         device.texture->getBuffer()->blitFromMemory(box);
         device.stale = false;
