@@ -168,7 +168,7 @@ struct OnDemand : Ogre::MaterialManager::Listener {
 
 }  // namespace
 
-static void DropPrograms() {
+void Materials::DropPrograms() {
     auto& system = *Graphics::now->root->getRenderSystem();
     system.unbindGpuProgram(Ogre::GPT_VERTEX_PROGRAM);
     system.unbindGpuProgram(Ogre::GPT_FRAGMENT_PROGRAM);

@@ -27,6 +27,7 @@ public:
     static void MakeReady(int quality, Ogre::Viewport& into);
     // The player chose another quality: what only the one before needed goes, compiled shaders above all.
     static void Leave(int quality);
+    static void DropPrograms();  // that nothing is drawn by any more
     static const Material& Source(const Ogre::Material& material);  // what it was made from
     // The same, if nothing is seen through it and it stays where it is.
     static const Material* Wall(const Ogre::Material& material);

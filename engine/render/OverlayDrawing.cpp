@@ -6,7 +6,8 @@ namespace Engine {
 
 static Ogre::VertexData* vertices = nullptr;
 static Ogre::IndexData* indices = nullptr;
-static Ogre::Pass* passes[2];  // by blend
+static Ogre::Pass* pass = nullptr;
+static bool isReady = false;
 
 void OverlayDrawing::Open() {
     vertices = OGRE_NEW Ogre::VertexData;
@@ -15,25 +16,22 @@ void OverlayDrawing::Open() {
     layout->addElement(0, 0, Ogre::VET_FLOAT2, Ogre::VES_POSITION);
     layout->addElement(0, 8, Ogre::VET_FLOAT2, Ogre::VES_TEXTURE_COORDINATES);
     layout->addElement(0, 16, Ogre::VET_FLOAT4, Ogre::VES_DIFFUSE);
-    for (int blend = 0; blend < 2; blend++) {
-        auto material =
-            Ogre::MaterialManager::getSingleton().create("overlay" + std::to_string(blend), "General");
-        auto* pass = passes[blend] = material->getTechnique(0)->getPass(0);
-        pass->setVertexProgram(Graphics::Program("Overlay.vert", {}));
-        pass->setFragmentProgram(Graphics::Program("Overlay.frag", {}));
-        pass->setSceneBlending(Ogre::SBF_SOURCE_ALPHA,
-                               blend ? Ogre::SBF_ONE : Ogre::SBF_ONE_MINUS_SOURCE_ALPHA);
-        pass->setDepthCheckEnabled(false);
-        pass->setDepthWriteEnabled(false);
-        pass->setCullingMode(Ogre::CULL_NONE);
-        auto* unit = pass->createTextureUnitState();
-        unit->setTextureAddressingMode(Ogre::TextureUnitState::TAM_CLAMP);
-        // Pieces are drawn for the largest screens. A processor takes half as long again for both sizes
-        // beside the one that is needed.
-        unit->setTextureFiltering(Graphics::now->hasCard ? Ogre::TFO_TRILINEAR : Ogre::TFO_BILINEAR);
-        pass->getFragmentProgramParameters()->setNamedConstant("picture", 0);
-        material->load();
-    }
+    auto material = Ogre::MaterialManager::getSingleton().create("overlay", "General");
+    pass = material->getTechnique(0)->getPass(0);
+    pass->setVertexProgram(Graphics::Program("Overlay.vert", {}));
+    pass->setFragmentProgram(Graphics::Program("Overlay.frag", {}));
+    pass->setSceneBlending(Ogre::SBF_ONE, Ogre::SBF_ONE_MINUS_SOURCE_ALPHA);
+    pass->setDepthCheckEnabled(false);
+    pass->setDepthWriteEnabled(false);
+    pass->setCullingMode(Ogre::CULL_NONE);
+    auto* unit = pass->createTextureUnitState();
+    unit->setTextureAddressingMode(Ogre::TextureUnitState::TAM_CLAMP);
+    // Pieces are drawn for the largest screens. A processor takes half as long again for both sizes beside
+    // the one that is needed.
+    unit->setTextureFiltering(Graphics::now->hasCard ? Ogre::TFO_TRILINEAR : Ogre::TFO_BILINEAR);
+    pass->getFragmentProgramParameters()->setNamedConstant("picture", 0);
+    material->load();
+    isReady = false;
 }
 
 void OverlayDrawing::Close() {
@@ -71,7 +69,23 @@ static void Send(const std::vector<OverlayBatch>& batches) {
     }
 }
 
+// A processor that draws makes the shader for each kind of picture: whether its sides are powers of two, and
+// whether there are smaller ones of it.
+static std::vector<OverlayBatch> UnseenOfEachKind() {
+    std::vector<OverlayBatch> all;
+    for (int width : {12, 16})
+        for (int height : {12, 16})
+            for (bool mipmaps : {false, true}) {
+                auto& batch = all.emplace_back();
+                batch.texture = Texture::Create(width, height, {}, mipmaps);
+                batch.vertices.resize(1);
+                batch.indices = {0, 0, 0};
+            }
+    return all;
+}
+
 void OverlayDrawing::Draw(const std::vector<OverlayBatch>& batches, Ogre::Viewport* viewport) {
+    if (!std::exchange(isReady, true)) Draw(UnseenOfEachKind(), viewport);
     size_t vertexCount = 0, indexCount = 0;
     for (auto& batch : batches) vertexCount += batch.vertices.size(), indexCount += batch.indices.size();
     if (!indexCount) return;
@@ -87,14 +101,15 @@ void OverlayDrawing::Draw(const std::vector<OverlayBatch>& batches, Ogre::Viewpo
     vertices->vertexCount = vertexCount;
     auto& system = *Graphics::now->root->getRenderSystem();
     Ogre::Vector2 toScreen(2.0f / float(Screen::width()), 2.0f / float(Screen::height()));
-    for (auto* pass : passes) pass->getVertexProgramParameters()->setNamedConstant("toScreen", toScreen);
+    pass->getVertexProgramParameters()->setNamedConstant("toScreen", toScreen);
     size_t start = 0;
     for (auto& batch : batches) {
         indices->indexStart = start;
         indices->indexCount = batch.indices.size();
         start += batch.indices.size();
         if (batch.indices.empty()) continue;
-        auto* pass = passes[batch.blend == OverlayBatch::Blend::Additive];
+        pass->getFragmentProgramParameters()->setNamedConstant(
+            "covers", batch.blend == OverlayBatch::Blend::Additive ? 0.0f : 1.0f);
         pass->getTextureUnitState(0)->setTexture(Graphics::Use(batch.texture.Get()));
         const Rect& clip = batch.clip;
         bool clipped = clip.width > 0 && clip.height > 0;

@@ -2,8 +2,10 @@
 
 #include <OgreDepthBuffer.h>
 
+#include "engine/asset/Assets.h"
 #include "engine/platform/Screen.h"
 #include "engine/render/FullScreen.h"
+#include "engine/render/Materials.h"
 #include "engine/render/ScreenEffect.h"
 
 namespace Engine {
@@ -19,6 +21,7 @@ Canvas scenePicture, smallPicture, finished[2], glow, glowAcross, wide, wideAcro
 Ogre::Pass *glowPass[3], *blurPass, *joinPass, *finalPass, *enlargePass;
 std::map<std::string, Ogre::Pass*> effectPasses;  // by shader; null for the broken ones
 int width = 0, height = 0;
+int readyFor = -1;  // this quality
 
 Canvas MakeCanvas(const char* name, float size, Ogre::PixelFormat format = Ogre::PF_FLOAT16_RGBA,
                   Ogre::uint samples = 0) {
@@ -59,16 +62,20 @@ void Passes::Open() {
     Resize();
 }
 
+static void Drop(Canvas& canvas) {
+    if (canvas.texture) Ogre::TextureManager::getSingleton().remove(canvas.texture);
+    canvas = {};
+}
+
 static void DropCanvases() {
     for (Canvas* canvas :
-         {&scenePicture, &smallPicture, &finished[0], &finished[1], &glow, &glowAcross, &wide, &wideAcross}) {
-        if (canvas->texture) Ogre::TextureManager::getSingleton().remove(canvas->texture);
-        *canvas = {};
-    }
+         {&scenePicture, &smallPicture, &finished[0], &finished[1], &glow, &glowAcross, &wide, &wideAcross})
+        Drop(*canvas);
 }
 
 void Passes::Close() {
     effectPasses.clear();
+    readyFor = -1;
     DropCanvases();
 }
 
@@ -119,23 +126,24 @@ static void LayPicture(Ogre::Viewport* into, int quality, float part) {
     Run(finalPass, {scenePicture.texture, glowAcross.texture}, into, {1, 1});
 }
 
-static Ogre::Pass* PassOf(const ScreenEffect& effect) {
-    auto [entry, isNew] = effectPasses.try_emplace(effect.shader);
+static Ogre::Pass* PassOf(const std::string& shader) {
+    auto [entry, isNew] = effectPasses.try_emplace(shader);
     if (isNew)
-        entry->second =
-            FullScreen::MakePass("effect " + effect.shader, effect.shader + ".frag", {}, {"scene", "depths"});
-    if (entry->second)
-        for (auto& [name, value] : effect.values)
-            entry->second->getFragmentProgramParameters()->setNamedConstant(
-                name, Ogre::Vector4(value.x, value.y, value.z, value.w));
+        entry->second = FullScreen::MakePass("effect " + shader, shader + ".frag", {}, {"scene", "depths"});
     return entry->second;
 }
 
-void Passes::Finish(Ogre::Viewport* window, int quality, float part) {
-    std::vector<Ogre::Pass*> effects;
-    for (const ScreenEffect* effect : ScreenEffect::all())
-        if (auto* pass = PassOf(*effect)) effects.push_back(pass);
-    if (effects.empty()) return LayPicture(window, quality, part);
+static Ogre::Pass* PassOf(const ScreenEffect& effect) {
+    auto* pass = PassOf(effect.shader);
+    if (pass)
+        for (auto& [name, value] : effect.values)
+            pass->getFragmentProgramParameters()->setNamedConstant(
+                name, Ogre::Vector4(value.x, value.y, value.z, value.w));
+    return pass;
+}
+
+static void LayEffects(const std::vector<Ogre::Pass*>& effects, Ogre::Viewport* window, int quality,
+                       float part) {
     for (size_t i = 0; i < std::min(effects.size(), std::size(finished)); i++)
         if (!finished[i].texture)
             finished[i] = MakePassCanvas(i ? "finishedToo" : "finished", 1, Ogre::PF_BYTE_RGBA);
@@ -145,6 +153,37 @@ void Passes::Finish(Ogre::Viewport* window, int quality, float part) {
     for (size_t i = 0; i < effects.size(); i++)
         FullScreen::Draw(effects[i], {finished[i % 2].texture, depths},
                          i + 1 < effects.size() ? finished[(i + 1) % 2].viewport : window);
+}
+
+// What was made for effects stays in the driver's cache on the disk, from where it comes in no time.
+static void ForgetEffects() {
+    std::erase_if(effectPasses, [](auto& entry) {
+        if (entry.second) Ogre::MaterialManager::getSingleton().remove("effect " + entry.first, "General");
+        return entry.second;
+    });
+    for (auto& canvas : finished) Drop(canvas);
+    Materials::DropPrograms();
+}
+
+// Each effect once, under the first picture: whoever dies doesn't wait for the look of death.
+static void MakeReady(Ogre::Viewport* window, int quality, float part) {
+    static const std::string folder = "Shaders/", ending = ".frag";
+    for (auto& address : Assets::List(folder)) {
+        auto name = address.substr(folder.size());
+        if (name.find('/') == name.npos || !name.ends_with(ending)) continue;  // no effect
+        if (auto* pass = PassOf(name.substr(0, name.size() - ending.size())))
+            LayEffects({pass}, window, quality, part);
+    }
+}
+
+void Passes::Finish(Ogre::Viewport* window, int quality, float part) {
+    if (std::exchange(readyFor, quality) != quality) MakeReady(window, quality, part);
+    std::vector<Ogre::Pass*> effects;
+    for (const ScreenEffect* effect : ScreenEffect::all())
+        if (auto* pass = PassOf(*effect)) effects.push_back(pass);
+    if (!effects.empty()) return LayEffects(effects, window, quality, part);
+    if (finished[0].texture) ForgetEffects();
+    LayPicture(window, quality, part);
 }
 
 }  // namespace Engine

@@ -7,6 +7,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include "../../TestFolder.h"
 #include "Checkout.h"
 #include "engine/asset/Assets.h"
 #include "engine/input/Window.h"
@@ -47,6 +48,7 @@ public:
         Layers::Name(1, "Hands");
         Assets::AddRoot(InCheckout("content/bundles"));
         Screen::SetSize(width, height);
+        setenv("MESA_SHADER_CACHE_DIR", shaders.c_str(), 1);  // as on a player's first start
         if (!getenv("DISPLAY")) StartServer();
         open = Window::Open("pictures", width, height) && Renderer::Open();
     }
@@ -80,6 +82,7 @@ private:
         close(number[0]);
     }
     pid_t server = 0;
+    TestFolder shaders;
 };
 const auto* const display = testing::AddGlobalTestEnvironment(new Display);
 
@@ -405,6 +408,38 @@ TEST_F(PictureTest, ThingsThatStandStillAreOneBatchUntilTheyChange) {
     boxes[1]->tint = {};
     for (int i = 0; i < 120; i++) Renderer::TakePicture();
     EXPECT_EQ(seen(), "rgb");
+}
+
+// A processor that draws takes 20 ms and more for each shader: all must be there before somebody plays.
+TEST_F(PictureTest, WhatComesLaterWaitsForNoShader) {
+    auto work = [] {
+        auto now = [] {
+            timespec time;
+            clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+            return double(time.tv_sec) * 1e3 + double(time.tv_nsec) * 1e-6;
+        };
+        double before = now();
+        Renderer::TakePicture();
+        return now() - before;
+    };
+    auto isReady = [&] {
+        double first = work();
+        return first < std::min(work(), work()) + 12;
+    };
+    Box({0, 0, 9}, Vector3::one, red);
+    DebugLines::Draw({0, 0, 5}, {1, 0, 5}, red, 9);
+    for (int i = 0; i < 60; i++) Renderer::TakePicture();  // also what the tests before have left to be made
+    for (int i = 0; i < 6; i++) {
+        for (int line = 0; line < 8 << i; line++) DebugLines::Draw({0, 0, 5}, {1, 0, 5}, red, 9);
+        EXPECT_TRUE(isReady()) << "more and more lines, " << i;
+    }
+    OverlayBatch page;
+    page.texture = Texture::Create(30, 50, {}, true);
+    page.blend = OverlayBatch::Blend::Additive;
+    page.vertices.resize(3);
+    page.indices = {0, 1, 2};
+    Renderer::SetOverlay({page});
+    EXPECT_TRUE(isReady()) << "a page";
 }
 
 TEST_F(PictureTest, TouchesStillFindTheHolesOfAPictureThatTheCardHas) {
