@@ -196,8 +196,10 @@ void Eyeless::OnFrame() {
     if (isDown || !player || !player->evCamera) return;
     Vector3 at = player->transform().position(), place = transform().position();
     bool isSeen = player->evCamera->Sees(place + Vector3{0, 0.8f, 0}, 0.7f);
-    bool isWanted = house.Contains(at) && !(light && light->activeInHierarchy()) && player->IsAlive();
-    bool waits = player->inTimeline || TimeHelper::isPause() || Time::sinceStart() < touched + 2;
+    bool isLit = light && light->activeInHierarchy();
+    if (isLit) calm = Time::sinceStart() + 2;  // one sees who leaves
+    bool isWanted = house.Contains(at) && !isLit && player->IsAlive();
+    bool waits = player->inTimeline || TimeHelper::isPause() || Time::sinceStart() < calm + 2;
     agent->isStopped = isSeen || !isWanted || waits;
     if (isSeen && (at - place).Length() < 0.6f)
         Fall();
@@ -215,7 +217,7 @@ void Eyeless::Approach(const Vector3& way) {
         if ((agent->destination() - face).Length() > 0.3f) agent->SetDestination(face);
         return;
     }
-    touched = Time::sinceStart();
+    calm = Time::sinceStart();
     AudioManager::Play("Veil_breath", transform().position());
     EventCenter::Dispatch(Events::piao, std::string("4070"));
     GoHome();

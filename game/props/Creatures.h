@@ -179,7 +179,7 @@ private:
     void GoHome();
     void Fall();
 
-    static inline double touched = -100;  // somebody did, and the others wait
+    static inline double calm = -100;  // until then they had their light, or one has touched him just then
     Ref<NavAgent> agent;
     Vector3 home;
     Quaternion homeTurn;
