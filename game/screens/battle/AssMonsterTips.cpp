@@ -68,7 +68,7 @@ void AssMonsterTips::Slide(bool in) {
 bool AssMonsterTips::Scan() {
     auto monsters = BattleController::GetCtrl<MonsterCtrl>();
     bool canAss = isFight = false;
-    if (monsters && Player::player)
+    if (monsters && Player::player && Player::player->IsAlive())
         for (auto& creator : monsters->exitMonster) {
             if (!creator || !creator->monster || !creator->monster->isAlive()) continue;
             isFight = creator->monster->fightState() != FightState::Normal;
