@@ -102,11 +102,11 @@ void Texture::LetGoOfPixels() {
     std::vector<uint8_t>().swap(rgba);
 }
 
-// OverlayDrawing takes mipmaps half a size larger than the screen's pixels. Of walls and floors the lowest
-// quality shows so few that half of the finest ones looks the same.
+// OverlayDrawing takes mipmaps half a size larger than the screen's pixels. Of the world the lowest quality
+// shows so few that half of the largest paintings looks the same, even from a step away.
 bool Texture::halfIsEnough() const {
-    if (normals && Renderer::quality() == 0) return columns >= 1024 && rows >= 1024;
-    return windowHeight > 2.83f * float(Screen::height());
+    if (windowHeight > 0) return windowHeight > 2.83f * float(Screen::height());
+    return Renderer::quality() == 0 && address.ends_with(".paint") && columns * rows >= 1024 * 512;
 }
 
 // The window has grown, or the quality.

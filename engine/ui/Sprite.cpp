@@ -7,6 +7,7 @@ namespace Engine {
 Pin<Sprite> Sprite::Whole(Pin<Texture> texture) {
     auto sprite = New<Sprite>();
     sprite->pixels = {0, 0, float(texture->width()), float(texture->height())};
+    texture->windowHeight = 1080;
     sprite->texture = std::move(texture);
     return sprite;
 }
