@@ -1,8 +1,11 @@
 #include "game/screens/BattleScreen.h"
 
+#include "framework/ui/CommonPopup.h"
 #include "framework/ui/FontSetting.h"
 #include "framework/ui/Language.h"
 #include "game/flow/AboveFlow.h"
+#include "game/flow/BattleController.h"
+#include "game/flow/BattleProcedure.h"
 #include "game/props/Remark.h"
 
 std::string BattleScreen::WhyNot(const std::string& control) const {
@@ -46,4 +49,20 @@ void BattleScreen::OnFrame() {
     UIViewBase::OnFrame();
     if (isForHand && answer->sceneObject().activeSelf() && WithinReach())
         answer->sceneObject().SetActive(false);
+}
+
+void BattleScreen::OnExit(const Args&) {
+    if (CommonPopup::isPopup) return CommonPopup::PhysicsBtnBack();
+    BattleController::Pause(PauseKey::GameUIExit);
+    AskToLeave([] { BattleController::Continue(PauseKey::GameUIExit); });
+}
+
+void BattleScreen::AskToLeave(Callback<> stay) {
+    auto& level = BattleController::ctrlProcedure();
+    bool isKept = level && level->mode() != GameMode::Black;
+    auto leave = [] {
+        BattleController::Save(SaveFlag::Loading);
+        BattleController::ExitBattle(OutGameStation::Break);
+    };
+    CommonPopup::Ask(isKept ? "1807" : "1810", {{std::move(stay), "1803"}, {leave, "1808"}});
 }

@@ -26,7 +26,9 @@ public:
     void Answer(const std::string& text);
     virtual Ref<UIBtnBase> WithinReach() const;  // nearest to the middle of the picture
     void InterfaceBtn();                         // uses it
+    void OnExit(const Args& args) override;      // asks whether to leave the level
     void OnFrame() override;
+    static void AskToLeave(Callback<> stay = {});  // for the menu; the way so far is saved where it can be
 
 private:
     bool isForHand = false;  // what it answers

@@ -349,17 +349,9 @@ Ref<UIBtnBase> GameUI::WithinReach() const {
     return BattleScreen::WithinReach();
 }
 
-void GameUI::OnExit(const Args&) {
+void GameUI::OnExit(const Args& args) {
     if (weaponGiftSlot->sceneObject().activeSelf() && !CommonPopup::isPopup) return CloseWeaponSelect();
-    auto stay = [] { BattleController::Continue(PauseKey::GameUIExit); };
-    if (CommonPopup::isPopup) return CommonPopup::PhysicsBtnBack();
-    BattleController::Pause(PauseKey::GameUIExit);
-    CommonPopup::Ask("1807", {{stay, "1803"}, {Leave, "1808"}});
-}
-
-void GameUI::Leave() {
-    BattleController::Save(SaveFlag::Loading);
-    BattleController::ExitBattle(OutGameStation::Break);
+    BattleScreen::OnExit(args);
 }
 
 // The last blow at a boss is not to be tapped away.

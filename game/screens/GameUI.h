@@ -94,7 +94,6 @@ public:
     void PlayFade(std::function<void()> callback);
     Method WinBoss();
     void ShowControls();
-    static void Leave();  // the level, for the menu; the way so far is saved
 
 private:
     void ShowWeapon();
