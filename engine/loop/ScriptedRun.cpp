@@ -10,6 +10,7 @@
 #include "engine/object/Log.h"
 #include "engine/platform/Storage.h"
 #include "engine/render/Renderer.h"
+#include "engine/time/Profile.h"
 #include "engine/ui/Canvases.h"
 
 namespace Engine {
@@ -95,6 +96,7 @@ void ScriptedRun::Fail(const Step& step, const std::string& why) {
 }
 
 void ScriptedRun::Begin(const Step& step) {
+    Profile::At(step.file + ":" + std::to_string(step.line));
     auto words = Words(step.rest);
     if (step.verb == "wait") {
         goingOn = [this, end = clock + Number(words, 0)] { return clock >= end; };

@@ -2,9 +2,10 @@
 
 #include <unistd.h>
 
+#include <algorithm>
 #include <ctime>
 #include <fstream>
-#include <map>
+#include <iomanip>
 #include <utility>
 #include <vector>
 
@@ -12,36 +13,54 @@
 
 namespace Engine {
 
-static std::string file;
-static std::vector<std::string> names;
-static std::vector<double> row;
-static std::vector<std::vector<double>> rows;
+namespace {
+
+struct Row {
+    std::vector<double> times;
+    std::string place;
+};
+
+std::string file, place;
+std::vector<std::string> names;
+std::vector<double> row;
+std::vector<Row> rows;
+double processorBefore = 0, mainBefore = 0;
+
+double Read(clockid_t clock) {
+    timespec now;
+    clock_gettime(clock, &now);
+    return double(now.tv_sec) * 1e3 + double(now.tv_nsec) * 1e-6;
+}
+
+}  // namespace
+
+Profile::Timer::Timer(const char* name) : name(name) {
+    if (file.empty()) return;
+    start = Read(CLOCK_MONOTONIC);
+    workBefore = Read(CLOCK_THREAD_CPUTIME_ID);
+}
 
 Profile::Timer::~Timer() {
-    if (!file.empty())
-        Add(name,
-            std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+    if (file.empty()) return;
+    Add(name, Read(CLOCK_MONOTONIC) - start);
+    Add(name + std::string(" work"), Read(CLOCK_THREAD_CPUTIME_ID) - workBefore);
 }
 
 void Profile::Record(const std::string& target) {
     file = target;
+    processorBefore = Read(CLOCK_PROCESS_CPUTIME_ID);
+    mainBefore = Read(CLOCK_THREAD_CPUTIME_ID);
 }
 
-void Profile::Add(const char* name, double amount) {
-    size_t column = 0;
-    while (column < names.size() && names[column] != name) column++;
+void Profile::Add(const std::string& name, double amount) {
+    size_t column = size_t(std::find(names.begin(), names.end(), name) - names.begin());
     if (column == names.size()) names.push_back(name);
     if (column >= row.size()) row.resize(column + 1);
     row[column] += amount;
 }
 
-// What a clock of the system counted since the last frame.
-static void AddWork(const char* name, clockid_t clock) {
-    static std::map<clockid_t, double> before;
-    timespec now;
-    clock_gettime(clock, &now);
-    double milliseconds = double(now.tv_sec) * 1e3 + double(now.tv_nsec) * 1e-6;
-    Profile::Add(name, milliseconds - std::exchange(before[clock], milliseconds));
+void Profile::At(const std::string& where) {
+    place = where;
 }
 
 // What the process holds of the machine's memory, in MB.
@@ -53,22 +72,26 @@ static double Memory() {
 
 void Profile::EndFrame() {
     if (file.empty()) return;
-    AddWork("processor", CLOCK_PROCESS_CPUTIME_ID);
-    AddWork("main thread", CLOCK_THREAD_CPUTIME_ID);
+    double processor = Read(CLOCK_PROCESS_CPUTIME_ID), main = Read(CLOCK_THREAD_CPUTIME_ID);
+    Add("processor", processor - std::exchange(processorBefore, processor));
+    Add("main thread", main - std::exchange(mainBefore, main));
     Add("memory", Memory());
-    rows.push_back(row);
+    Add("clock", Read(CLOCK_MONOTONIC));
+    rows.push_back({row, place});
     std::fill(row.begin(), row.end(), 0.0);
 }
 
 void Profile::Write() {
     if (file.empty()) return;
     std::ofstream out(file);
-    out << "frame";
+    out << std::setprecision(12) << "frame";
     for (auto& name : names) out << ',' << name;
+    out << ",place";
     for (size_t i = 0; i < rows.size(); i++) {
         out << '\n' << i + 1;
         for (size_t column = 0; column < names.size(); column++)
-            out << ',' << (column < rows[i].size() ? rows[i][column] : 0);
+            out << ',' << (column < rows[i].times.size() ? rows[i].times[column] : 0);
+        out << ',' << rows[i].place;
     }
     out << '\n';
     if (!out) Log::Error("the profile could not be written to ", file);
