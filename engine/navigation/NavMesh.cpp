@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "engine/navigation/NavTiles.h"
+#include "engine/navigation/Navigation.h"
 #include "engine/object/Log.h"
 #include "engine/object/World.h"
 #include "engine/physics/Collider.h"
@@ -15,7 +16,19 @@ namespace Engine {
 static const NavMesh* builder = nullptr;
 static bool isLost = false;
 
+void NavMesh::OnStart() {
+    isLost || !NavTiles::now ? Build() : Grow();
+}
+
 void NavMesh::Build() {
+    Grow();
+    if (!NavTiles::next) return;
+    NavTiles::next->Grow(SIZE_MAX);
+    NavTiles::now = std::move(NavTiles::next);
+}
+
+void NavMesh::Grow() {
+    isLost = false;
     NavScenery scenery;
     for (auto& collider : Physics::Scenery(layers)) {
         SceneObject& object = collider->sceneObject();
@@ -30,22 +43,24 @@ void NavMesh::Build() {
         if (box && transform.up().y > 0.999f)
             scenery.solids.push_back(BoxOf(transform, box->center, box->size));
     }
-    if (scenery.corners.empty())
-        return Log::Warning(sceneObject().Path(), ": there is no scenery to walk on");
-    NavTiles::now = std::make_unique<NavTiles>(*this, scenery);
+    if (scenery.corners.empty()) {
+        Log::Warning(sceneObject().Path(), ": there is no scenery to walk on");
+        return Navigation::Clear();
+    }
+    NavTiles::next = std::make_unique<NavTiles>(*this, std::move(scenery));
     builder = this;
 }
 
 void NavMesh::OnDestroyed() {
     if (builder != this) return;
     builder = nullptr;
-    NavTiles::now.reset();
     isLost = true;
 }
 
 void NavMesh::ReplaceLost() {
     if (!std::exchange(isLost, false)) return;
-    if (auto other = World::FindComponent<NavMesh>()) other->Build();
+    auto other = World::FindComponent<NavMesh>();
+    other ? other->Grow() : Navigation::Clear();
 }
 
 }  // namespace Engine

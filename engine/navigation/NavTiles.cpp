@@ -12,7 +12,7 @@
 
 namespace Engine {
 
-std::unique_ptr<NavTiles> NavTiles::now;
+std::unique_ptr<NavTiles> NavTiles::now, NavTiles::next;
 
 namespace {
 
@@ -47,14 +47,15 @@ NavBox BoxOf(const Transform& transform, const Vector3& center, const Vector3& s
             transform.eulerAngles().y};
 }
 
-NavTiles::NavTiles(const NavMesh& settings, const NavScenery& scenery)
+NavTiles::NavTiles(const NavMesh& settings, NavScenery seen)
     : version(++versions),
       radius(settings.radius),
       height(settings.height),
       climb(settings.climb),
       steepest(std::cos(settings.slope * toRadians)),
       cell(std::max(settings.cell, 0.05f)),
-      border(int(std::ceil(radius / cell)) + 3) {
+      border(int(std::ceil(radius / cell)) + 3),
+      scenery(std::move(seen)) {
     low = Vector3::one * 1e9f, high = -low;
     for (auto& p : scenery.corners) {
         low = {std::min(low.x, p.x), std::min(low.y, p.y), std::min(low.z, p.z)};
@@ -74,7 +75,7 @@ NavTiles::NavTiles(const NavMesh& settings, const NavScenery& scenery)
     mesh->init(&params);
     query->init(mesh, 8192);
 
-    std::vector<std::vector<int>> triangles(size_t(across * deep));
+    triangles.resize(size_t(across * deep));
     for (size_t i = 0; i + 2 < scenery.corners.size(); i += 3) {
         const Vector3 &a = scenery.corners[i], &b = scenery.corners[i + 1], &c = scenery.corners[i + 2];
         ForTiles({std::min({a.x, b.x, c.x}), 0, std::min({a.z, b.z, c.z})},
@@ -84,12 +85,23 @@ NavTiles::NavTiles(const NavMesh& settings, const NavScenery& scenery)
     grounds.resize(triangles.size());
     for (auto& hole : holes)
         hole.cut = hole.last = BoxOf(hole.obstacle->transform(), hole.obstacle->center, hole.obstacle->size);
-    std::vector<Made> made(triangles.size());
-    OnAllCores(int(triangles.size()), [&](int tile) {
-        Find(tile, scenery, triangles[size_t(tile)]);
-        made[size_t(tile)] = Make(tile);
+}
+
+bool NavTiles::Grow(size_t mostTiles) {
+    std::vector<int> tiles;
+    for (; made < int(triangles.size()) && tiles.size() < mostTiles; made++)
+        if (!triangles[size_t(made)].empty()) tiles.push_back(made);
+    std::vector<Made> data(tiles.size());
+    OnAllCores(int(tiles.size()), [&](int i) {
+        Find(tiles[size_t(i)]);
+        data[size_t(i)] = Make(tiles[size_t(i)]);
     });
-    for (size_t tile = 0; tile < made.size(); tile++) Put(int(tile), made[tile]);
+    for (size_t i = 0; i < tiles.size(); i++) Put(tiles[i], data[i]);
+    if (made < int(triangles.size())) return true;
+    scenery = {};
+    triangles = {};
+    made = 0;
+    return false;
 }
 
 NavTiles::~NavTiles() {
@@ -121,8 +133,7 @@ void NavTiles::Cover(const NavBox& box, float bottom, float top, rcCompactHeight
 }
 
 // The slow part, done once: from triangles to the places where one could stand.
-void NavTiles::Find(int tile, const NavScenery& scenery, const std::vector<int>& triangles) {
-    if (triangles.empty()) return;
+void NavTiles::Find(int tile) {
     rcContext context(false);
     float side = float(tileCells) * cell, pad = float(border) * cell;
     int size = tileCells + border * 2;
@@ -133,7 +144,7 @@ void NavTiles::Find(int tile, const NavScenery& scenery, const std::vector<int>&
     Held<rcHeightfield, rcFreeHeightField> field(rcAllocHeightfield());
     rcCreateHeightfield(&context, *field, size, size, from, to, cell, cellHeight);
     int climbCells = Cells(climb, cellHeight), heightCells = int(std::ceil(height / cellHeight));
-    for (int i : triangles) {
+    for (int i : triangles[size_t(tile)]) {
         const Vector3 &a = scenery.corners[size_t(i)], &b = scenery.corners[size_t(i) + 1],
                       &c = scenery.corners[size_t(i) + 2];
         // The side a triangle shows does not matter, only how steep it is.
@@ -236,7 +247,10 @@ bool NavTiles::Slide(const Vector3& from, const Vector3& to, unsigned areas, Vec
 
 void NavTiles::Mark(const NavBox& box) {
     Vector3 reach = Vector3::one * std::hypot(box.half.x, box.half.z);
-    ForTiles(box.middle - reach, box.middle + reach, [&](int tile) { stale.insert(tile); });
+    for (NavTiles* tiles : {now.get(), next.get()})
+        if (tiles)
+            tiles->ForTiles(box.middle - reach, box.middle + reach,
+                            [&](int tile) { tiles->stale.insert(tile); });
 }
 
 void NavTiles::Heal(int most) {
@@ -260,7 +274,7 @@ void NavTiles::FollowObstacles() {
 void NavTiles::Add(const NavObstacle& obstacle) {
     NavBox box = BoxOf(obstacle.transform(), obstacle.center, obstacle.size);
     holes.push_back({&obstacle, box, box});
-    if (now) now->Mark(box);
+    Mark(box);
 }
 
 void NavTiles::Remove(const NavObstacle& obstacle) {
@@ -269,7 +283,7 @@ void NavTiles::Remove(const NavObstacle& obstacle) {
     if (hole == holes.end()) return;
     NavBox box = hole->cut;
     holes.erase(hole);
-    if (now) now->Mark(box);
+    Mark(box);
 }
 
 }  // namespace Engine

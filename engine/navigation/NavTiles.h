@@ -34,12 +34,12 @@ struct NavScenery {
 // steps anew.
 class NavTiles {
 public:
-    NavTiles(const NavMesh& settings, const NavScenery& scenery);
+    NavTiles(const NavMesh& settings, NavScenery scenery);  // without any tile yet
     ~NavTiles();
     NavTiles(const NavTiles&) = delete;
 
-    void FollowObstacles();    // marks the tiles of those that came, went, or moved and now rest
-    void Heal(int mostTiles);  // makes marked tiles anew
+    bool Grow(size_t mostTiles);  // makes the next tiles, on all cores; false when there are no more
+    void Heal(int mostTiles);     // makes marked tiles anew
 
     // The polygon nearest to a point, and the place on it; 0 when none is within reach.
     dtPolyRef Nearest(const Vector3& point, const Vector3& reach, unsigned areas, Vector3& on) const;
@@ -51,23 +51,24 @@ public:
     dtNavMeshQuery* query = nullptr;
     unsigned version;  // another one whenever tiles were made
 
-    static std::unique_ptr<NavTiles> now;
+    static std::unique_ptr<NavTiles> now, next;  // which grows beside the game
     static void Add(const NavObstacle& obstacle);
     static void Remove(const NavObstacle& obstacle);
+    static void FollowObstacles();  // marks the tiles of those that moved and now rest
 
 private:
     struct Ground {
         rcCompactHeightfield field;
         std::vector<unsigned char> areas;
     };
-    void Find(int tile, const NavScenery& scenery, const std::vector<int>& triangles);
+    void Find(int tile);
     struct Made {
         unsigned char* data = nullptr;
         int bytes = 0;
     };
     Made Make(int tile) const;
     void Put(int tile, const Made& made);
-    void Mark(const NavBox& box);
+    static void Mark(const NavBox& box);
     void Cover(const NavBox& box, float bottom, float top, rcCompactHeightfield& field) const;
     template <class Visit>
     void ForTiles(Vector3 from, Vector3 to, Visit visit) const;  // that a box with a margin reaches into
@@ -78,6 +79,9 @@ private:
     const int border;
     int across = 0, deep = 0;
     Vector3 low, high;
+    NavScenery scenery;                       // until all tiles are made
+    std::vector<std::vector<int>> triangles;  // of it, for each tile
+    int made = 0;
     std::vector<std::unique_ptr<Ground>> grounds;
     std::set<int> stale;
 };

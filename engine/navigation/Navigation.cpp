@@ -20,6 +20,10 @@ bool Navigation::isReady() {
     return NavTiles::now != nullptr;
 }
 
+bool Navigation::isGrowing() {
+    return NavTiles::next != nullptr;
+}
+
 bool Navigation::FindNearest(const Vector3& point, float reach, Vector3& found, unsigned areas) {
     return isReady() && NavTiles::now->Nearest(point, {reach, std::max(reach, 1.0f), reach}, areas, found);
 }
@@ -121,15 +125,18 @@ std::vector<Vector3> Navigation::DebugLines() {
 }
 
 void Navigation::Update(float seconds) {
+    constexpr size_t grown = 16;  // tiles a frame, always as many, or the game would go another way each time
     NavMesh::ReplaceLost();
+    if (isGrowing() && !NavTiles::next->Grow(grown)) NavTiles::now = std::move(NavTiles::next);
     if (!isReady()) return;
-    NavTiles::now->FollowObstacles();
+    NavTiles::FollowObstacles();
     NavTiles::now->Heal(1);
     NavAgent::UpdateAll(seconds);
 }
 
 void Navigation::Clear() {
     NavTiles::now.reset();
+    NavTiles::next.reset();
 }
 
 void NavObstacle::OnEnabled() {

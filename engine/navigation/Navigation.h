@@ -21,6 +21,7 @@ public:
     static constexpr unsigned everywhere = 0xffff;
 
     static bool isReady();
+    static bool isGrowing();  // what stretches came or went will change the answers in some frames
     // The nearest place on the mesh within this reach.
     static bool FindNearest(const Vector3& point, float reach, Vector3& found, unsigned areas = everywhere);
     // False when there is no way at all. The path keeps its memory for the next question.

@@ -2,6 +2,7 @@
 
 #include "engine/asset/Assets.h"
 #include "engine/navigation/NavMesh.h"
+#include "engine/navigation/Navigation.h"
 #include "engine/render/Atmosphere.h"
 #include "engine/time/Tween.h"
 #include "framework/core/Async.h"
@@ -102,6 +103,8 @@ Method SceneCtrl::ChangeScene(std::vector<std::string> addScene, std::vector<std
     }
     std::function<bool()> areAdded = [added] { return added->count() >= added->maxCount(); };
     if (!areAdded()) co_await Async::WaitUntil(areAdded, this);
+    std::function<bool()> isWalkable = [] { return !Navigation::isGrowing(); };
+    if (!isWalkable()) co_await Async::WaitUntil(isWalkable, this);
     std::erase_if(currScene, [](auto& name) { return !GameScene::IsLoaded(name); });  // told in the log
     if (!active.empty()) Enter(active);
 

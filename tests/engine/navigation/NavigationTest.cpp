@@ -90,6 +90,22 @@ TEST_F(NavigationTest, TheGroundStaysWhileAnySceneThatMakesItIsThere) {
     EXPECT_TRUE(Navigation::FindPath({-6, 0, -6}, {-6, 0, 6}, path));
 }
 
+TEST_F(NavigationTest, TheGroundIsWalkedOnWhileThatOfAnotherStretchGrows) {
+    Box({0, -0.5f, 60}, {20, 1, 100});
+    SceneObject::Create("another stretch").AddComponent<NavMesh>();
+    World::RunFrameSteps();
+    NavPath path;
+    int frames = 0;
+    for (; Navigation::isGrowing() && frames < 20; frames++) {
+        EXPECT_TRUE(Navigation::FindPath({-6, 0, -6}, {0, 0, 100}, path));
+        EXPECT_EQ(path.status, PathStatus::Partial);
+        Frames(1);
+    }
+    EXPECT_GT(frames, 1) << "not all in one frame";
+    Navigation::FindPath({-6, 0, -6}, {0, 0, 100}, path);
+    EXPECT_EQ(path.status, PathStatus::Complete);
+}
+
 TEST_F(NavigationTest, EdgesStopARayAndAreFound) {
     Vector3 end;
     EXPECT_TRUE(Navigation::IsFree({-6, 0, -4}, {6, 0, -4}, end));
