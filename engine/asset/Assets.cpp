@@ -1,7 +1,5 @@
 #include "engine/asset/Assets.h"
 
-#include <malloc.h>
-
 #include <chrono>
 #include <deque>
 #include <fstream>
@@ -153,7 +151,6 @@ void Assets::ReleaseUnused() {
     // Releasing one may release the last use of another.
     while (std::erase_if(cache, [](auto& entry) { return entry.second.Handle()->pins == 1; })) {
     }
-    malloc_trim(0);  // or the system would get back only what lies at the end
 }
 
 int Assets::loaded() {

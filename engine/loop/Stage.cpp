@@ -1,5 +1,7 @@
 #include "engine/loop/Stage.h"
 
+#include <malloc.h>
+
 #include <chrono>
 #include <optional>
 #include <sstream>
@@ -100,6 +102,10 @@ static void OpenWindow() {
 }
 
 void Stage::Open(const Options& options) {
+    // Larger blocks go back to the system as soon as they are free. Left to itself, the C library would soon
+    // keep them, too, with holes between them.
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);
+    mallopt(M_TRIM_THRESHOLD, 4 << 20);  // what each frame needs anew stays
     chosen = options;
     exitCode.reset();
     if (!options.data.empty()) Storage::SetFolder(options.data);

@@ -86,7 +86,9 @@ bool BattleController::ExitBattle(OutGameStation station) {
     Group::ChangeBattleScene();
     Match::ClearAll();
     procedure->ExitBattle(station);
-    GameScene::Load("UIScene", [] {
+    GameScene::Load("UIScene", []() -> Method {
+        // While the level's last things go, which takes long, nothing moves on the screen yet.
+        co_await Async::WaitForEndOfFrame();
         // The last words of a finished level's systems must not look like one to continue.
         if (procedure->isResult && procedure->mode() == GameMode::Main) SaveStore::DeleteFile(false);
         procedure = nullptr;
