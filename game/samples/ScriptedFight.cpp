@@ -10,7 +10,7 @@
 
 namespace Samples {
 
-constexpr float reach = 2.1f;  // of a sword
+constexpr float reach = 2.1f, throwing = 11;  // of a sword, of a talisman
 
 Ref<IMonster> ScriptedPlayer::Hunter() const {
     Ref<IMonster> nearest;
@@ -128,63 +128,88 @@ void ScriptedPlayer::StepAside(const Vector3& toward) {
     Push(aside * side);
 }
 
-void ScriptedPlayer::Fight(IMonster& monster) {
+// Without energy he has to draw the sword.
+bool ScriptedPlayer::Throws() {
+    if (manner != Manner::Talisman) return false;
+    bool throws = Player::player->energy > (again["spent"] > now ? 50 : 12);
+    if (!throws && again["spent"] <= now) again["spent"] = now + 60;
+    return throws;
+}
+
+bool ScriptedPlayer::Drinks(const Vector3& toward) {
     auto& player = *Player::player;
-    Vector3 at = player.transform().position(), target = monster.targetPoint();
+    bool isHurt = player.hp < player.maxHp * (isHasty() ? 0.25f : 0.45f);
+    if (isHurt && player.pillCount > 0 && (isHasty() || toward.Length() > 2.5f) && IsTime("pill", 3))
+        Tap("R");
+    if (!player.ContainStation(PlayerStation::UsePill)) return false;
+    Push(toward * -1);
+    return true;
+}
+
+void ScriptedPlayer::StepBack(const Vector3& toward) {
+    Vector3 at = Player::player->transform().position(), edge;
+    bool isFree = Navigation::IsFree(at, at - toward.Normalized() * 1.5f, edge);
+    Push(isFree ? toward * -1 : Vector3{toward.z, 0, -toward.x});
+}
+
+// Keeps the distance of a throw; whether he can throw from here.
+bool ScriptedPlayer::Aims(IMonster& monster, const Vector3& toward, bool isFree) {
+    float distance = toward.Length();
+    if (!isFree || distance > throwing)
+        GoTo(monster.transform().position(), isFree ? 6 : 1);
+    else if (distance < 5)
+        StepBack(toward);
+    else
+        Push({});
+    return isFree && distance <= 14;
+}
+
+// Comes near enough for the sword; whether he is. Out of breath he can neither dodge nor strike well: he
+// steps back before that.
+bool ScriptedPlayer::Closes(IMonster& monster, const Vector3& toward) {
+    auto& player = *Player::player;
+    float distance = toward.Length(), breath = player.strength / player.maxStrength;
+    bool isTired =
+        player.ContainStation(PlayerStation::Weak) || breath < (again["rest"] > now ? 0.65f : 0.2f);
+    if (isTired && !isHasty()) {
+        again["rest"] = now + 1;
+        distance > 5 ? Push({}) : StepBack(toward);
+        return false;
+    }
+    // Who hunts him from behind a closed door is left there for a while.
+    if (rounds > 5) rounds = 0, beyond = Ref<IMonster>(&monster), beyondUntil = now + 30;
+    return GoTo(monster.transform().position(), reach * 0.75f) || distance <= reach;
+}
+
+void ScriptedPlayer::Fight(IMonster& monster) {
+    opponent = Ref<IMonster>(&monster);
+    auto& player = *Player::player;
+    Vector3 at = player.transform().position(), target = monster.targetPoint(), edge;
     Vector3 toward = Flat(target - at);
     float distance = toward.Length();
-    bool isCareless = manner == Manner::Careless;
-    bool isHasty = isCareless || manner == Manner::Newcomer;
-    // Without energy he has to draw the sword.
-    bool throws = manner == Manner::Talisman && player.energy > (again["spent"] > now ? 50 : 12);
-    if (manner == Manner::Talisman && !throws && again["spent"] <= now) again["spent"] = now + 60;
+    bool throws = Throws();
     Face(target);
     if (monster.canExc() && distance < player.argConfig->excDistance) {
         Push({});
         if (IsTime("blow", 0.4f)) Tap("F");
         return;
     }
-    if (!isCareless) Watch();
-    if (!isCareless && Dodges()) return;
-    Vector3 edge;
+    if (manner != Manner::Careless) {
+        Watch();
+        if (Dodges()) return;
+    }
     bool isFree = Navigation::IsFree(at, monster.transform().position(), edge);
     if (now < again["aside"] && distance > 1.5f && isFree) return StepAside(toward);
     Crouch(false);
-
-    bool isHurt = player.hp < player.maxHp * (isHasty ? 0.25f : 0.45f);
-    if (isHurt && player.pillCount > 0 && (isHasty || distance > 2.5f) && IsTime("pill", 3)) Tap("R");
-    if (player.ContainStation(PlayerStation::UsePill)) return Push(toward * -1);
+    if (Drinks(toward)) return;
 
     auto type = player.currentWeapon ? player.currentWeapon->weaponType : WeaponType::Empty;
     if ((type == WeaponType::Thrown) != throws && IsTime("weapon", 1.5f)) Tap("Q");
 
     // Who doesn't hunt him waits behind whatever is in his way.
-    bool isThere = throws ? isFree && distance <= 11 : distance < reach;
+    bool isThere = throws ? isFree && distance <= throwing : distance < reach;
     if (lastMoved == never || isThere || (at - lastPlace).Length() > 0.4f) lastPlace = at, lastMoved = now;
-    if (throws) {
-        Vector3 back = at - toward.Normalized() * 1.5f;
-        if (!isFree || distance > 11)
-            GoTo(monster.transform().position(), isFree ? 6 : 1);
-        else if (distance < 5)
-            Push(Navigation::IsFree(at, back, edge) ? toward * -1 : Vector3{toward.z, 0, -toward.x});
-        else
-            Push({});
-        if (!isFree || distance > 14) return;
-    } else {
-        // Out of breath he can neither dodge nor strike well: he steps back before that.
-        float breath = player.strength / player.maxStrength;
-        bool isTired =
-            player.ContainStation(PlayerStation::Weak) || breath < (again["rest"] > now ? 0.65f : 0.2f);
-        if (isTired && !isHasty) {
-            again["rest"] = now + 1;
-            Vector3 back = at - toward.Normalized() * 1.5f;
-            if (distance > 5) return Push({});
-            return Push(Navigation::IsFree(at, back, edge) ? toward * -1 : Vector3{toward.z, 0, -toward.x});
-        }
-        // Who hunts him from behind a closed door is left there for a while.
-        if (rounds > 5) rounds = 0, beyond = Ref<IMonster>(&monster), beyondUntil = now + 30;
-        if (!GoTo(monster.transform().position(), reach * 0.75f) && distance > reach) return;
-    }
+    if (!(throws ? Aims(monster, toward, isFree) : Closes(monster, toward))) return;
     float aside = Vector3::Angle(target - player.evCamera->transform().position(),
                                  player.evCamera->transform().forward());
     if (aside > (throws ? 4 : 25) || !IsTime("attack", throws ? 0.5f : 0.32f)) return;

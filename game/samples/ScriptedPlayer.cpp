@@ -1,6 +1,7 @@
 #include "game/samples/ScriptedPlayer.h"
 
 #include <cstdio>
+#include <iomanip>
 #include <sstream>
 
 #include "engine/input/Input.h"
@@ -102,13 +103,27 @@ void ScriptedPlayer::TellDeath() const {
     std::printf(" with %d pills left\n", Player::player->pillCount);
 }
 
+std::string ScriptedPlayer::Whereabouts() const {
+    std::ostringstream text;
+    auto tell = [&](const Vector3& at) { text << " at " << at.x << ' ' << at.y << ' ' << at.z; };
+    text << std::fixed << std::setprecision(1);
+    if (Player::player) tell(Player::player->transform().position());
+    if (opponent && opponent->isAlive()) {
+        text << ", against monster " << opponent->creatorId();
+        tell(opponent->transform().position());
+        text << " with " << opponent->hp() << " of its life";
+    }
+    return text.str();
+}
+
 ScriptedPlayer::Step ScriptedPlayer::Begin(Step step) {
     State::Do("UseKeys", "");
+    opponent = nullptr;
     lastMoved = never;
     again["screen"] = Time::unscaledSinceStart() + 10;
     return [this, step, begins = Time::unscaledSinceStart()] {
         Count();
-        if (now > begins + 1500) throw std::runtime_error("it takes too long");
+        if (now > begins + 1500) throw std::runtime_error("it takes too long," + Whereabouts());
         auto& level = BattleController::ctrlProcedure();
         if (!Player::player || (level && level->isResult)) {  // it is all over
             LetGo();

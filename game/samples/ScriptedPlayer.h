@@ -50,6 +50,7 @@ protected:
     Step Return();
     void Tell() const;
     void TellDeath() const;
+    std::string Whereabouts() const;  // his, and whom he fights
 
     static std::string Screen();  // on top
     static std::vector<Ref<IMonster>> Monsters();
@@ -72,6 +73,12 @@ protected:
     bool GoesDownAgain();
     virtual Ref<IMonster> Hunter() const;  // whom he fights now
     void Fight(IMonster& monster);
+    bool isHasty() const { return manner == Manner::Careless || manner == Manner::Newcomer; }
+    bool Throws();
+    bool Drinks(const Vector3& toward);
+    void StepBack(const Vector3& toward);
+    bool Aims(IMonster& monster, const Vector3& toward, bool isFree);
+    bool Closes(IMonster& monster, const Vector3& toward);
     void Creep(IMonster& monster);
     bool Dodges();
     void Watch();
@@ -115,7 +122,7 @@ protected:
     double lastMoved = 0, around = -never;
     int rounds = 0;  // around what stands in his way, since he was here
     bool goesLeft = false;
-    Ref<IMonster> beyond;  // whom he can't get to
+    Ref<IMonster> opponent, beyond;  // whom he fought last, and whom he can't get to
     double beyondUntil = 0;
     Vector3 roundsBegan;
     Ref<LookPoint> wayDown;  // a well into which he has jumped
