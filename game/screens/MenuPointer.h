@@ -29,8 +29,8 @@ private:
     float untilNext = 0, hidden = 0;
 };
 
-// On the refusal of whatever asks before it takes something away: keys begin there, so a second press in a
-// hurry does no harm.
+// Keys begin here. On the refusal of whatever asks before it takes something away, so that a second press in
+// a hurry does no harm; and on the first of many lines.
 class KeysBegin : public Engine::Component {
     LAMPLIT_OBJECT(KeysBegin, (Component))
 };
