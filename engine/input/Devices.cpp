@@ -141,6 +141,7 @@ void Take(const SDL_Event& event) {
             break;
         case SDL_CONTROLLERDEVICEREMOVED:
             ClosePad(event.cdevice.which);
+            for (bool down : {true, false}) Devices::Key("Pad Gone", down);
             break;
         case SDL_CONTROLLERBUTTONDOWN:
         case SDL_CONTROLLERBUTTONUP:

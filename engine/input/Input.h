@@ -27,7 +27,7 @@ public:
 
     // Names as printed on the key: "W", "Space", "Escape", "Left Shift". A pad's buttons: "Pad A", "Pad B",
     // "Pad X", "Pad Y", "Pad LB", "Pad RB", "Pad LT", "Pad RT", "Pad LSD", "Pad RSD", "Pad View", "Pad Menu".
-    // "Mouse Right" and so on.
+    // "Pad Gone" is pressed once when a pad is pulled out. "Mouse Right" and so on.
     static bool isDown(const std::string& key);
     static bool wentDown(const std::string& key);
     static bool wentUp(const std::string& key);

@@ -186,6 +186,7 @@ void PlayerInputCtrl::OnFrame() {
         LiftAll();
     }
     GoOn();
+    if (plays && hands == Hands::Pad && Input::wentDown("Pad Gone")) Tap("setBtn");  // the battle waits
     pointer.OnFrame(!plays);
     Input::HoldMouse(plays && !byTouch());         // it is free wherever there is something to point at
     for (auto* finger : {&left, &right, &attack})  // a control that was away forgot its finger

@@ -95,8 +95,10 @@ TEST_F(DevicesTest, APadThatIsPulledOutTakesNothingElseAlong) {
     Input::Update();
     SDL_JoystickDetachVirtual(index);
     Input::Update();
+    EXPECT_TRUE(Input::wentDown("Pad Gone"));
     Mouse(SDL_MOUSEBUTTONUP, 100, 100);
     Input::Update();
+    EXPECT_FALSE(Input::wentDown("Pad Gone"));
     ASSERT_EQ(Input::touches().size(), 1u);
     EXPECT_EQ(Input::touches()[0].phase, Touch::Phase::Ended);
 }

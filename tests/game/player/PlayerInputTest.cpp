@@ -177,6 +177,16 @@ TEST_F(PlayerInputTest, OneKeyOpensTheSettingsAndClosesThem) {
     EXPECT_TRUE(CommonPopup::isPopup) << "it answers no question";
 }
 
+TEST_F(PlayerInputTest, TheBattleWaitsForThePadThatPlaysIt) {
+    auto pullOut = [] { Press("Pad Gone"), Wait(0.5f); };
+    Press("C"), pullOut();
+    EXPECT_EQ(Top(), "GameUI") << "who has keys in hand plays on";
+    for (std::string when : {"in the battle", "in the settings"}) {
+        Press("Pad LB"), pullOut();
+        EXPECT_EQ(Top(), "BattleSettingUI") << when;
+    }
+}
+
 TEST_F(PlayerInputTest, WhoIsDyingOpensNothing) {
     Me().OnHurt(1, 0);
     Press("P"), Wait(0.5f);
