@@ -6,6 +6,7 @@
 #include "framework/ui/FontSetting.h"
 #include "game/player/GameCameraCtrl.h"
 #include "game/screens/BattleSettingUI.h"
+#include "game/screens/GameUI.h"
 #include "game/screens/PlayerInputCtrl.h"
 
 namespace {
@@ -172,7 +173,7 @@ TEST_F(PlayerInputTest, OneKeyOpensTheSettingsAndClosesThem) {
         Press("P"), Wait(0.5f);
         EXPECT_EQ(UIController::currentUI()->m_winName, screen);
     }
-    UIController::currentUI()->viewBase().As<BattleSettingUI>()->OnClickExitBtn();
+    BattleScreen::AskToLeave();
     Press("P");
     EXPECT_TRUE(CommonPopup::isPopup) << "it answers no question";
 }
