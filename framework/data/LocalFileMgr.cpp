@@ -37,7 +37,7 @@ struct Store {
         SafeFiles::Read(file, [this](const std::string& content) {
             // The last line tells whether the rest is as it was written: one altered character could make
             // another player of this one. Who edits the file by hand leaves it out.
-            size_t end = content.rfind("}\n") + 1;
+            size_t end = std::min(content.rfind("}\n"), content.size() - 1) + 1;
             std::string text = content.substr(0, end),
                         digest = content.substr(std::min(end + 1, content.size()));
             if (!digest.empty() && digest != EncryptionHelper::MD5Encrypt(text))

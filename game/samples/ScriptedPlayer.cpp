@@ -380,12 +380,12 @@ ScriptedPlayer::Step ScriptedPlayer::Gather(const std::string& words) {
     };
 }
 
-// What a level has to keep. Who goes on is rested, and stands where he last could rest; monsters are at home
-// again.
+// What a level has to keep. Who goes on is rested, and stands where he last could rest, in the air of that
+// place; monsters are at home again.
 static Json Kept() {
     Json state = State::Tell();
     for (auto part : {"frame", "timeScale", "tally", "player", "music", "timeline", "battle", "dialog",
-                      "screen", "screens", "tasks", "achievements"})
+                      "screen", "screens", "tasks", "achievements", "scene"})
         state.erase(part);
     state["hands"] = state["hands"].is_object() ? state["hands"]["weapon"] : Json();
     for (auto& [pill, seconds] : state["growth"]["pills"].items()) seconds = "works";

@@ -90,3 +90,11 @@ TEST_F(Preferences, ADamagedFileGivesWayToTheOneBefore) {
     Log::Quiet(false);
     EXPECT_TRUE(fs::exists(folder / "Preferences.json.damaged1"));
 }
+
+TEST_F(Preferences, AreReadAsSomebodyWroteThemByHand) {
+    for (auto* text : {"{\"QualitySetting\": 2}", "{\"QualitySetting\": 2}\n"}) {
+        std::ofstream(folder / "Preferences.json") << text;
+        Restart();
+        EXPECT_EQ(LocalFileMgr::GetInt("QualitySetting"), 2) << text;
+    }
+}
