@@ -102,7 +102,7 @@ bool NavAgent::Warp(const Vector3& to) {
     Vector3 on;
     if (!Navigation::FindNearest(to, 1, on, areaMask)) return false;
     ResetPath();
-    left = OnGround(on);
+    goal = left = OnGround(on);
     transform().position(left);
     return true;
 }

@@ -198,6 +198,14 @@ TEST_F(NavigationTest, EveryWalkEnds) {
     }
 }
 
+TEST_F(NavigationTest, WhoIsPutElsewhereIsToldAgainWhereToGo) {
+    NavAgent& agent = Agent({0, 0, -6});
+    agent.SetDestination({0, 0, -3});
+    Frames(100);
+    EXPECT_TRUE(agent.Warp({0, 0, -6}));
+    EXPECT_LT((agent.destination() - agent.transform().position()).Length(), 0.1f);
+}
+
 TEST_F(NavigationTest, AnAgentOffTheMeshRefuses) {
     NavAgent& agent = Agent({0, 0, -6});
     EXPECT_FALSE(agent.Warp({0, 0, 40}));
