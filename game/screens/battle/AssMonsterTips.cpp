@@ -51,7 +51,10 @@ void AssMonsterTips::OnAfterFrame() {
     if (isShow) m_time += seconds;
     if ((scanned += seconds) >= scanEvery) {
         scanned = 0;
-        if (!std::exchange(lastState, Scan()) && lastState) Slide(true);
+        bool wasThere = std::exchange(lastState, Scan());
+        if (lastState)
+            what->text = ExtendUtil::Format(Language::GetContent("3134"), {Language::GetContent(unaware)});
+        if (lastState && !wasThere) Slide(true);
     }
     if (isFight || m_time > (lastState ? longest : hideTime)) Slide(false);
 }
@@ -59,31 +62,31 @@ void AssMonsterTips::OnAfterFrame() {
 void AssMonsterTips::Slide(bool in) {
     if (std::exchange(isShow, in) == in) return;
     m_time = 0;
-    if (in) what->text = ExtendUtil::Format(Language::GetContent("3134"), {Language::GetContent(unaware)});
     tipObj->sceneObject().SetActive(true);
     in ? tipObj->Restart() : tipObj->PlayBackwards();
 }
 
-// Nobody is to be fighting: then there are other things to think of.
+// The nearest one is named. Nobody is to be fighting: then there are other things to think of.
 bool AssMonsterTips::Scan() {
     auto monsters = BattleController::GetCtrl<MonsterCtrl>();
-    bool canAss = isFight = false;
+    isFight = false;
+    float nearest = reach;
     if (monsters && Player::player && Player::player->IsAlive())
         for (auto& creator : monsters->exitMonster) {
             if (!creator || !creator->monster || !creator->monster->isAlive()) continue;
             isFight = creator->monster->fightState() != FightState::Normal;
             if (isFight) return false;
             auto fighter = creator->monster.As<AttackMonster>();
-            if (canAss || !fighter || !CanAss(*fighter)) continue;
-            canAss = true;
+            if (!fighter || fighter->toPlayerDistance() >= nearest || !CanAss(*fighter)) continue;
+            nearest = fighter->toPlayerDistance();
             unaware = fighter->nameKey();
         }
-    return canAss;
+    return nearest < reach;
 }
 
 bool AssMonsterTips::CanAss(const AttackMonster& monster) {
-    if (monster.toPlayerDistance() > reach || monster.ContainStation(MonsterStation::TimeLine) ||
-        monster.canExc() || monster.idleStatus() == MonsterIdleStatus::Sleep || !monster.assPoint())
+    if (monster.ContainStation(MonsterStation::TimeLine) || monster.canExc() ||
+        monster.idleStatus() == MonsterIdleStatus::Sleep || !monster.assPoint())
         return false;
     Vector3 seen = Player::player->evCamera->WorldToScreen(monster.transform().position());
     if (seen.z <= 0 || seen.x < 0 || seen.y < 0 || seen.x > float(Screen::width()) ||
