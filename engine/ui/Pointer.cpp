@@ -117,6 +117,11 @@ void Pointers::Clear() {
     pressesAgain = false;
 }
 
+bool Pointers::CanDrag(Vector2 place) {
+    auto hits = Canvases::HitTest(place);
+    return !hits.empty() && ListenerAbove<IDrag>(hits[0]);
+}
+
 void Pointers::Click(SceneObject& object) {
     auto event = New<PointerEvent>();
     event->position = event->pressPosition = Canvases::CenterOf(object);

@@ -35,6 +35,8 @@ public:
     static void Clear();
     // Fingers that lie where nothing took them begin anew with the next frame: something takes touches again.
     static void PressAgain();
+    // Whether what lies there follows a finger: a map, a list, a figure.
+    static bool CanDrag(Vector2 place);
     // A tap in code, exactly as a finger's.
     static void Click(SceneObject& object);
 };

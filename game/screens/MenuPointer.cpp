@@ -7,6 +7,7 @@
 #include "engine/platform/Screen.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Canvases.h"
+#include "engine/ui/Pointer.h"
 #include "engine/ui/ScrollRect.h"
 #include "engine/ui/Slider.h"
 #include "framework/ui/CommonPopup.h"
@@ -95,6 +96,7 @@ static bool isAtControl() {
 }
 
 void MenuPointer::Choose(const Ref<Selectable>& control) {
+    glides = false;
     chosen = control;
     hidden = 0;
     if (!control) return;
@@ -106,6 +108,7 @@ void MenuPointer::Choose(const Ref<Selectable>& control) {
 
 void MenuPointer::Glide(Vector2 way) {
     guides = false;
+    glides = true;
     Vector2 to = Input::pointer() + way;
     Input::Point(
         {std::clamp(to.x, 0.0f, Screen::width() - 1.0f), std::clamp(to.y, 0.0f, Screen::height() - 1.0f)});
@@ -140,9 +143,10 @@ static bool IsOnlyOne(const Ref<Selectable>& control) {
            });
 }
 
-// The first press shows what the next one will do, unless there is no choice.
+// The first press shows what the next one will do, unless there is no choice. A stick that has led the
+// pointer onto a map presses there.
 void MenuPointer::Press(bool down) {
-    if (down && !isAtControl()) {
+    if (down && !isAtControl() && !(glides && Pointers::CanDrag(Input::pointer()))) {
         guides = true;
         Choose(NextStep());
         if (!IsOnlyOne(chosen)) return;
@@ -153,7 +157,7 @@ void MenuPointer::Press(bool down) {
 void MenuPointer::OnFrame(bool isMenu) {
     auto top = UIController::currentUI();
     std::string now = (top ? top->m_winName : "") + (CommonPopup::isPopup ? "?" : "");
-    if (std::exchange(screen, now) != now) chosen = nullptr;
+    if (std::exchange(screen, now) != now) chosen = nullptr, glides = false;
     if (!isMenu || (Input::pointer() - at).SquaredLength() > 4) guides = false;  // the mouse does
     if (guides)
         Follow();

@@ -26,6 +26,7 @@ private:
     std::string screen;                                           // on top, when it was last looked at
     std::map<std::string, Engine::Ref<Engine::Selectable>> last;  // chosen on each screen
     bool guides = false;                                          // the mouse hasn't been moved since
+    bool glides = false;                                          // a stick has put it where it is
     float untilNext = 0, hidden = 0;
 };
 

@@ -9,6 +9,7 @@
 #include "engine/platform/Screen.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Canvases.h"
+#include "engine/ui/Pointer.h"
 #include "engine/ui/Selectable.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"
@@ -187,6 +188,7 @@ void PlayerInputCtrl::OnFrame() {
     }
     GoOn();
     if (plays && hands == Hands::Pad && Input::wentDown("Pad Gone")) Tap("setBtn");  // the battle waits
+    if (pointed) Input::Point(*std::exchange(pointed, std::nullopt));
     pointer.OnFrame(!plays);
     Input::HoldMouse(plays && !byTouch());         // it is free wherever there is something to point at
     for (auto* finger : {&left, &right, &attack})  // a control that was away forgot its finger
@@ -230,8 +232,9 @@ void PlayerInputCtrl::MoveInput(Vector2 way) {
 }
 
 void PlayerInputCtrl::RotateInput(Vector2 way) {
+    if (!plays) return PullMiddle(way);
     auto* screen = Active();
-    if (!screen || !plays || !Player::player) return;
+    if (!screen || !Player::player) return;
     float seconds = Time::unscaledDeltaTime();
     auto& curve = Player::player->argConfig->rotateCurve;
     way.x *= curve.Evaluate(std::abs(way.x));
@@ -245,6 +248,23 @@ void PlayerInputCtrl::RotateInput(Vector2 way) {
     for (Vector2 place : lookPlaces)
         if (!right.on) right.Put(*screen->rightJoyStick, Pixels(place));
     if (right.on) right.Move(right.at + way);
+}
+
+// Where something lies over the world, one looks around by pulling what is in the middle the other way.
+void PlayerInputCtrl::PullMiddle(Vector2 way) {
+    if (way.SquaredLength() == 0 && !right.on) return;
+    pointed = Input::pointer();  // which goes along with a finger
+    if (way.SquaredLength() == 0) return right.Lift();
+    float height = float(Screen::height());
+    way = way * (pointerSpeed * height * Time::unscaledDeltaTime());
+    if (!right.on) {
+        Vector2 middle = Pixels({0.5f, 0.5f});
+        if (!Pointers::CanDrag(middle)) return;
+        right.on = Ref<SceneObject>(Touched(middle));
+        right.Move(middle);
+        way = way.Normalized() * (height / 50);  // so far that it is no tap
+    }
+    right.Move(right.at - way);
 }
 
 void PlayerInputCtrl::Attack() {

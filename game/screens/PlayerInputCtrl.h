@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/math/Vector.h"
 #include "engine/object/Component.h"
 #include "game/screens/MenuPointer.h"
@@ -50,6 +52,7 @@ private:
     Hands WhatMoves() const;
     void MoveInput(Engine::Vector2 way);
     void RotateInput(Engine::Vector2 way);
+    void PullMiddle(Engine::Vector2 way);
     void StandToRun();
     void Attack();
     void Tap(const std::string& control);
@@ -64,7 +67,8 @@ private:
     std::vector<Finger> taps;  // of this frame
     int tapped = 0;
     MenuPointer pointer;
-    std::string next;  // control to be tapped when the battle screen is back
+    std::optional<Engine::Vector2> pointed;  // where it was before this frame's pull
+    std::string next;                        // control to be tapped when the battle screen is back
     bool isWired = false;
     bool plays = false;  // nothing lies over the world, and the mouse looks around
     bool attacks = false;

@@ -2,6 +2,7 @@
 #include "engine/input/Input.h"
 #include "engine/platform/Screen.h"
 #include "engine/ui/Canvases.h"
+#include "engine/ui/Pointer.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/FontSetting.h"
 #include "game/player/GameCameraCtrl.h"
@@ -265,6 +266,25 @@ TEST_F(PlayerInputTest, APadPointsWhereAScreenLiesOverTheWorld) {
         << "the cross steps down from " << before.x << " " << before.y;
     Press("Pad B"), Wait(0.5f);
     EXPECT_EQ(Top(), "GameUI");
+}
+
+// A page that is pulled, as a map is.
+struct Sheet : Component, IDrag {
+    Vector2 pulled;
+    void OnDrag(PointerEvent& event) override { pulled += event.delta; }
+};
+
+TEST_F(PlayerInputTest, APadsOtherStickPullsTheMiddleAndLeavesThePointer) {
+    Press("Pad Menu"), Wait(0.5f);
+    auto& sheet = UIController::currentUI()->viewBase()->sceneObject().AddComponent<Sheet>();
+    Input::SetAxis("LSV", -0.1f), Wait(0.1f);
+    Input::SetAxis("LSV", 0), Wait(0.1f);
+    Vector2 pointer = Input::pointer();
+    Input::SetAxis("RSV", 1), Wait(0.3f);
+    Input::SetAxis("RSV", 0), Wait(0.1f);
+    EXPECT_LT(sheet.pulled.y, -20);
+    Press("Pad A");
+    EXPECT_LT((Input::pointer() - pointer).Length(), 1) << "it presses there, and chooses nothing else";
 }
 
 TEST_F(PlayerInputTest, ArrowKeysChooseWhatEnterPresses) {
