@@ -119,11 +119,13 @@ void LayHalos(std::vector<MeshVertex>& corners, const LiveRenderer::Eye& eye, ui
         if (!lamp->flame || !(LayerBit(lamp->sceneObject().layer) & layers)) continue;
         Vector3 middle = lamp->transform().position();
         if (Vector3::Dot(middle - eye.position, eye.forward) < 0) continue;
-        float size = 0.72f + 0.128f * lamp->range,
-              light = std::sqrt(lamp->Strength(Time::sinceStart()) * 0.5f) * 0.5f;
+        float size = 0.72f + 0.128f * lamp->range;
+        // Before the eyes it would be a fog.
+        float near = std::clamp(((middle - eye.position).Length() - 0.3f) / size, 0.0f, 1.0f);
+        float light = std::sqrt(lamp->Strength(Time::sinceStart()) * 0.5f) * 0.5f * near;
         auto part = [light](float c) { return std::min(c * light, 1.0f); };
         LiveRenderer::AddQuad(corners, middle, eye.right * size, eye.up * size,
-                              {part(lamp->color.r), part(lamp->color.g), part(lamp->color.b), 0.3f});
+                              {part(lamp->color.r), part(lamp->color.g), part(lamp->color.b), 0.3f * near});
     }
 }
 
