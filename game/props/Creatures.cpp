@@ -158,6 +158,20 @@ void AutoRotateModel::OnFrame() {
                 child->transform().rotation());
 }
 
+Damage& PaperBody::OnHurt(const Ref<ITarget>&, Damage& damage) {
+    Transform& swaying = body ? *body : transform();
+    if (!Tweens::Any(*this)) upright = swaying.localRotation();
+    Tweens::Kill(*this);
+    auto back = [self = Ref(this), swaying = Ref(&swaying)] {
+        if (self && swaying) Tweens::RotateLocal(*swaying, self->upright, 0.7f).Id(*self).With(*self);
+    };
+    Tweens::RotateLocal(swaying, upright * Quaternion::Euler(-9, 0, 0), 0.1f)
+        .Id(*this)
+        .With(*this)
+        .OnComplete(back);
+    return damage;
+}
+
 std::string Bystander::tips() const {
     return Language::GetContent(tipsKey);
 }

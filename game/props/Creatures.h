@@ -115,6 +115,23 @@ public:
     void OnFrame() override;
 };
 
+// Hangs from threads: struck, it sways, and hangs still again.
+//     "PaperBody": {"body": "Body"}
+class PaperBody : public Component, public IHurtObject {
+    LAMPLIT_OBJECT(PaperBody, (Component), body)
+
+public:
+    Ref<Transform> body;  // that sways; without it, all
+
+    bool hurtDestroy() const override { return true; }
+    Transform& transform() const override { return Component::transform(); }
+    Hurtmaterial hurtMaterial() const override { return Hurtmaterial::Paper; }
+    Damage& OnHurt(const Ref<ITarget>& source, Damage& damage) override;
+
+private:
+    Quaternion upright;
+};
+
 // Somebody who stands about: whoever speaks to him hears the next of his lines.
 //     "Bystander": {"lookPoint": "Ear", "lines": ["3985", "3986"]}
 class Bystander : public Component, public InteractiveObject {

@@ -79,13 +79,7 @@ void GuestsProp::OnFrame() {
     }
 }
 
-Damage& GuestBody::OnHurt(const Ref<ITarget>&, Damage& damage) {
-    auto back = [self = Ref(this)] {
-        if (self) Tweens::RotateLocal(self->transform(), self->upright, 0.7f).With(*self);
-    };
-    Tweens::RotateLocal(transform(), upright * Quaternion::Euler(-9, 0, 0), 0.1f)
-        .With(*this)
-        .OnComplete(back);
+Damage& GuestBody::OnHurt(const Ref<ITarget>& source, Damage& damage) {
     if (auto guests = sceneObject().GetComponentInParent<GuestsProp>()) guests->Notice();
-    return damage;
+    return PaperBody::OnHurt(source, damage);
 }

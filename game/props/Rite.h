@@ -2,6 +2,7 @@
 
 #include "engine/animation/Animator.h"
 #include "game/flow/IHurtObject.h"
+#include "game/props/Creatures.h"
 #include "game/props/Mechanisms.h"
 
 // A gong. Hands strike it, and so does whatever meets it, from afar, too. Locked, its turn hasn't come.
@@ -51,17 +52,10 @@ private:
     float seen = 0;  // seconds of him; below 0 they look elsewhere
 };
 
-// One of them. Struck, he sways and stands again, but now they all know who is there.
-class GuestBody : public Component, public IHurtObject {
-    LAMPLIT_OBJECT(GuestBody, (Component))
+// One of them. Struck, he sways, and now they all know who is there.
+class GuestBody : public PaperBody {
+    LAMPLIT_OBJECT(GuestBody, (PaperBody))
 
 public:
-    void OnCreated() override { upright = transform().localRotation(); }
-    bool hurtDestroy() const override { return true; }
-    Transform& transform() const override { return Component::transform(); }
-    Hurtmaterial hurtMaterial() const override { return Hurtmaterial::Paper; }
     Damage& OnHurt(const Ref<ITarget>& source, Damage& damage) override;
-
-private:
-    Quaternion upright;
 };

@@ -444,6 +444,23 @@ TEST_F(PropsTest, WhatCannotBeUsedHasAWordForWhoStandsBeforeIt) {
     EXPECT_EQ(Remark::Before(eye), "") << "it is gone";
 }
 
+TEST_F(PropsTest, PaperSwaysWhenStruckAndHangsStillAgain) {
+    auto made = Assets::Get<Template>("Kit/Villager.prefab");
+    auto paper = made->Instantiate().GetComponent<PaperBody>();
+    ASSERT_TRUE(paper && paper->body);
+    Frames(1);
+    Quaternion still = paper->body->localRotation();
+    auto leans = [&] { return Quaternion::Angle(still, paper->body->localRotation()); };
+    Damage damage;
+    for (int blow = 0; blow < 3; blow++) {
+        paper->OnHurt({}, damage);
+        Frames(4);
+        EXPECT_GT(leans(), 3);
+    }
+    Frames(60);
+    EXPECT_LT(leans(), 0.1f) << "however often";
+}
+
 TEST_F(PropsTest, ACrabPaysForItsFirstDeathOnly) {
     auto made = Assets::Get<Template>("Props/Crab.prefab");
     auto crab = made->Instantiate().GetComponent<Crab>();
