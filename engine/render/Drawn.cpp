@@ -183,10 +183,6 @@ void Drawn::Merge(std::vector<MeshRenderer*> members) {
     static int count = 0;
     auto shapes = std::make_unique<Merged>(FlagsOf(*members[0]));
     count++;
-    std::vector<const Mesh*> parts;
-    for (auto* renderer : members)
-        for (auto& part : PartsOf(*renderer->mesh)) parts.push_back(part.Get());
-    shapes->Know(parts);
     for (auto* renderer : members) {
         renderer->device->scenery = count;
         for (auto& part : PartsOf(*renderer->mesh)) {
@@ -194,7 +190,7 @@ void Drawn::Merge(std::vector<MeshRenderer*> members) {
             for (auto& section : part->sections)
                 materials.push_back(
                     Materials::Use(MaterialOf(*renderer, section).Get(), renderer->device->needs));
-            shapes->Add(renderer->transform(), *part, materials);
+            shapes->Add(renderer->transform(), part, materials);
         }
     }
     shapes->Show();
@@ -357,6 +353,9 @@ void Drawn::Sync() {
         Add(*odd);
         odd->device->alone = true;
     }
+    // What no picture needs yet, a region at a time.
+    for (auto& [key, scenery] : sceneries)
+        if (scenery->shapes->BuildMore()) break;
     if (!arriving.empty()) MergeArrived();
     for (auto* renderer : moving) Place(*renderer);
     // One at a time, as it takes a moment.

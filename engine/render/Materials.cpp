@@ -250,6 +250,19 @@ static void KnowAllKinds() {
         know(Surface::Sheet, [&](Material& spark) { spark.additive = additive, spark.repeat = false; });
 }
 
+// Whether its pictures are read; other cores do that. One after the other, as a painting and its bumps lie in
+// one file.
+static bool IsRead(const Ogre::MaterialPtr& material, int quality) {
+    auto& source = *sources.at(material.get()).first;
+    if (!source.texture) return true;
+    source.texture->ReadAhead();
+    if (source.texture->isReading()) return false;
+    auto& normals = source.texture->normals;
+    if (!normals || quality == 0 || source.surface == Surface::Sheet) return true;
+    normals->ReadAhead();
+    return !normals->isReading();
+}
+
 void Materials::MakeReady(int quality, Ogre::Viewport& into) {
     static int before = -1;
     const bool isFirst = std::exchange(before, quality) != quality;
@@ -264,8 +277,12 @@ void Materials::MakeReady(int quality, Ogre::Viewport& into) {
     Ogre::MaterialManager::getSingleton().setActiveScheme(Scheme(quality));
     // The first picture, which nobody sees yet, takes what it needs. Later, what is seen was made ready by
     // that, and the rest has time.
+    constexpr size_t atOnce = 4;  // their pixels take much room
+    if (!isFirst)
+        for (size_t i = 0; i < std::min(atOnce, fresh.size()); i++) IsRead(fresh.rbegin()[i], quality);
     const auto enough = std::chrono::steady_clock::now() + std::chrono::milliseconds(8);
     for (; !fresh.empty() && (isFirst || std::chrono::steady_clock::now() < enough); fresh.pop_back()) {
+        if (!isFirst && !IsRead(fresh.back(), quality)) break;
         auto& material = fresh.back();
         Graphics::now->scene->manualRender(
             spots->For(sources.at(material.get()).second), material->getBestTechnique()->getPass(0), &into,

@@ -8,6 +8,7 @@
 #include "engine/render/Groups.h"
 #include "engine/render/Lamp.h"
 #include "engine/render/Renderer.h"
+#include "engine/time/Profile.h"
 
 namespace Engine {
 
@@ -40,7 +41,8 @@ struct Chosen : Ogre::SceneManager::Listener {
 // What stands in one square of the ground, or a thing alone.
 struct Merged::Region {
     size_t number;
-    Ogre::AxisAlignedBox around;
+    bool isBuilt = false;
+    Ogre::AxisAlignedBox around;  // until it is built, rather too large
     // As the present picture sees it.
     float away = 0;  // m², of its nearest corner
     size_t level = 0;
@@ -70,8 +72,13 @@ struct Merged::Portion {
     struct Part {
         Vector3 position, size;
         Quaternion turn;
-        const MeshSection& section;
-        const FarDetail::Levels& triangles;
+        const Mesh& mesh;
+        size_t number;  // of its section
+        const std::vector<FarDetail::Levels>& triangles;
+
+        Ogre::Vector3 Place(const Vector3& p) const {
+            return ToOgre(position + turn * Vector3(p.x * size.x, p.y * size.y, p.z * size.z));
+        }
     };
     using Triangles = std::array<std::vector<uint32_t>, FarDetail::levels>;
     Ogre::AxisAlignedBox around;
@@ -100,21 +107,21 @@ struct Merged::Portion {
              Triangles& triangles) {
         const auto first = uint32_t(places.size());
         const Vector3& size = part.size;
-        for (auto& vertex : part.section.vertices) {
-            const Vector3 &at = vertex.position, &n = vertex.normal;
-            auto& p = places.emplace_back(
-                ToOgre(part.position + part.turn * Vector3(at.x * size.x, at.y * size.y, at.z * size.z)));
+        const MeshSection& section = part.mesh.sections[part.number];
+        const FarDetail::Levels& fewer = part.triangles[part.number];
+        for (auto& vertex : section.vertices) {
+            const Vector3& n = vertex.normal;
+            auto& p = places.emplace_back(part.Place(vertex.position));
             corners.emplace_back(
                 p, ToOgre(part.turn * Vector3(n.x / size.x, n.y / size.y, n.z / size.z).Normalized()),
                 vertex.uv, vertex.tint);
         }
         if (wall)
-            Walls::Collect({places.begin() + first, places.end()}, part.section.indices, wall->twoSided,
-                           hiding);
+            Walls::Collect({places.begin() + first, places.end()}, section.indices, wall->twoSided, hiding);
         for (size_t level = 0; level < triangles.size(); level++)
-            for (size_t i = 0; i + 2 < part.triangles[level]->size(); i += 3)
+            for (size_t i = 0; i + 2 < fewer[level]->size(); i += 3)
                 for (size_t corner : {i, i + 2, i + 1})  // mirrored, a triangle runs the other way round
-                    triangles[level].push_back(first + (*part.triangles[level])[corner]);
+                    triangles[level].push_back(first + (*fewer[level])[corner]);
     }
 };
 
@@ -209,6 +216,11 @@ struct Merged::Whole : Ogre::MovableObject {
     }
     void _updateRenderQueue(Ogre::RenderQueue* queue) override {
         constexpr size_t distances = 3;
+        std::vector<Region*> unbuilt;
+        for (auto& region : merged.regions)
+            if (region && !region->isBuilt && camera->isVisible(region->around))
+                unbuilt.push_back(region.get());
+        merged.Build(unbuilt);
         std::vector<Region*> seen[distances * 2];  // without and with turning figures
         for (auto& region : merged.regions)
             if (region && region->IsSeen(*camera)) {
@@ -239,14 +251,18 @@ Merged::~Merged() {
     if (whole) Graphics::now->scene->getRootSceneNode()->detachObject(whole.get());
 }
 
-void Merged::Know(const std::vector<const Mesh*>& meshes) {
-    std::vector<std::pair<const Mesh* const, std::vector<FarDetail::Levels>>*> unknown;
-    for (auto* mesh : meshes)
-        if (auto [entry, isNew] = known.try_emplace(mesh); isNew) unknown.push_back(&*entry);
-    OnAllCores(int(unknown.size()), [&](int i) {
-        auto& [mesh, triangles] = *unknown[size_t(i)];
-        triangles = FarDetail::Of(*mesh);
-    });
+// What their meshes need from afar.
+void Merged::Know(const std::vector<Region*>& regions) {
+    std::vector<Known*> unknown;
+    for (auto& [material, batch] : batches)
+        for (auto* region : regions)
+            if (auto* portion = batch->Of(*region))
+                for (auto& part : portion->parts)
+                    if (part.triangles.empty()) unknown.push_back(&known.at(&part.mesh));
+    std::sort(unknown.begin(), unknown.end());
+    unknown.erase(std::unique(unknown.begin(), unknown.end()), unknown.end());
+    OnAllCores(int(unknown.size()),
+               [&](int i) { unknown[size_t(i)]->triangles = FarDetail::Of(*unknown[size_t(i)]->mesh); });
 }
 
 Merged::Region& Merged::NewRegion() {
@@ -268,25 +284,49 @@ void Merged::Add(Region& region, const Transform& at, const Mesh& mesh,
         auto& portion = batch->portions[region.number];
         if (!portion) portion = std::make_unique<Portion>();
         portion->size += uint32_t(mesh.sections[i].vertices.size());
-        portion->parts.push_back(
-            {at.position(), at.lossyScale(), at.rotation(), mesh.sections[i], triangles[i]});
+        auto& part =
+            portion->parts.emplace_back(at.position(), at.lossyScale(), at.rotation(), mesh, i, triangles);
+        const Bounds box = mesh.bounds();
+        for (int corner = 0; corner < 8; corner++)
+            region.around.merge(part.Place(box.center + Vector3(corner & 1 ? box.size.x : -box.size.x,
+                                                                corner & 2 ? box.size.y : -box.size.y,
+                                                                corner & 4 ? box.size.z : -box.size.z) *
+                                                            0.5f));
     }
 }
 
-void Merged::Add(const Transform& at, const Mesh& mesh, const std::vector<Ogre::MaterialPtr>& materials) {
-    const Vector3 middle = at.TransformPoint(mesh.bounds().center);
+void Merged::Add(const Transform& at, const Pin<Mesh>& mesh,
+                 const std::vector<Ogre::MaterialPtr>& materials) {
+    const Vector3 middle = at.TransformPoint(mesh->bounds().center);
     auto square = [](float x) { return int(std::floor(x / regionSize + 0.5f)); };
     auto& region = squares[{square(middle.x), square(middle.z)}];
     if (!region) region = &NewRegion();
-    Add(*region, at, mesh, known.at(&mesh), materials);
+    auto& entry = known[mesh.Get()];
+    entry.mesh = mesh;
+    Add(*region, at, *mesh, entry.triangles, materials);
 }
 
 void Merged::Show() {
-    for (auto& [material, batch] : batches) Build(*batch);
-    known.clear();
+    for (auto& [material, batch] : batches) {
+        uint32_t size = 0;
+        for (auto& portion : batch->portions) size += portion ? portion->size : 0;
+        Corner::MakeRoom(size, batch->vertices);
+    }
     squares.clear();
-    Walls::Join(hiding);
     Attach();
+}
+
+bool Merged::BuildMore() {
+    if (known.empty()) return false;
+    Profile::Timer timer("merging");
+    auto next = std::find_if(regions.begin(), regions.end(), [](auto& region) { return !region->isBuilt; });
+    if (next != regions.end()) {
+        Build({next->get()});
+        return true;
+    }
+    known.clear();
+    Walls::Join(hiding);
+    return true;
 }
 
 void Merged::Attach() {
@@ -295,27 +335,30 @@ void Merged::Attach() {
     Graphics::now->scene->getRootSceneNode()->attachObject(whole.get());
 }
 
-// Those of its portions that are new.
-void Merged::Build(Batch& batch) {
-    std::vector<Portion*> portions;
-    uint32_t size = 0;
-    for (auto& region : regions)
-        if (auto* portion = region ? batch.Of(*region) : nullptr; portion && !portion->parts.empty()) {
-            portions.push_back(portion);
-            size += portion->size;
-        }
-    if (!batch.used && size) Corner::MakeRoom(size, batch.vertices);
-    auto &material = Materials::Source(*batch.material), *wall = Materials::Wall(*batch.material);
+void Merged::Build(const std::vector<Region*>& regions) {
+    if (regions.empty()) return;
+    Know(regions);
+    std::vector<std::pair<Batch*, Portion*>> portions;
+    for (auto& [material, batch] : batches)
+        for (auto* region : regions)
+            if (auto* portion = batch->Of(*region)) portions.push_back({batch.get(), portion});
     // A few at a time: what they need until they are sent would take as much room as everything else.
     constexpr uint32_t enough = 100'000;  // corners
     for (size_t from = 0, to = 0; from < portions.size(); from = to) {
         for (uint32_t corners = 0; to < portions.size() && corners < enough; to++)
-            corners += portions[to]->size;
-        OnAllCores(int(to - from), [&](int i) { portions[from + size_t(i)]->Build(material, wall); });
-        for (size_t i = from; i < to; i++) Send(*portions[i], batch);
+            corners += portions[to].second->size;
+        OnAllCores(int(to - from), [&](int i) {
+            auto& [batch, portion] = portions[from + size_t(i)];
+            portion->Build(Materials::Source(*batch->material), Materials::Wall(*batch->material));
+        });
+        for (size_t i = from; i < to; i++) Send(*portions[i].second, *portions[i].first);
     }
-    for (auto& region : regions)
-        if (auto* portion = region ? batch.Of(*region) : nullptr) region->around.merge(portion->around);
+    for (auto* region : regions) {
+        region->isBuilt = true;
+        region->around.setNull();
+        for (auto& [material, batch] : batches)
+            if (auto* portion = batch->Of(*region)) region->around.merge(portion->around);
+    }
 }
 
 void Merged::Send(Portion& portion, Batch& batch) {
@@ -330,6 +373,8 @@ size_t Merged::Join(const Transform& at, const Mesh& mesh, const std::vector<Far
                     const std::vector<Ogre::MaterialPtr>& materials) {
     Region& region = NewRegion();
     Add(region, at, mesh, triangles, materials);
+    region.isBuilt = true;
+    region.around.setNull();
     for (auto& [material, batch] : batches) {
         auto* portion = batch->Of(region);
         if (!portion) continue;

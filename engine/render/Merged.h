@@ -12,7 +12,8 @@
 namespace Engine {
 
 // Private to this room: shapes that stand still, merged material by material. A picture takes only the
-// regions that it sees, each with as many triangles as its distance needs.
+// regions that it sees, each with as many triangles as its distance needs. A region is built when it is first
+// seen, or before, when there is time.
 class Merged {
 public:
     static void Open();
@@ -20,11 +21,11 @@ public:
 
     explicit Merged(uint32_t visibility);
     ~Merged();
-    // What each of them needs from afar, worked out on all cores at once. Comes before they are added.
-    void Know(const std::vector<const Mesh*>& meshes);
     // A material for each section.
-    void Add(const Transform& at, const Mesh& mesh, const std::vector<Ogre::MaterialPtr>& materials);
+    void Add(const Transform& at, const Pin<Mesh>& mesh, const std::vector<Ogre::MaterialPtr>& materials);
     void Show();
+    // Some more of what no picture has seen yet. False once nothing is left.
+    bool BuildMore();
 
     // One thing alone, shown at once, and taken out again: for what may move some day. Its number is never 0.
     size_t Join(const Transform& at, const Mesh& mesh, const std::vector<FarDetail::Levels>& triangles,
@@ -46,7 +47,8 @@ private:
     void Add(Region& region, const Transform& at, const Mesh& mesh,
              const std::vector<FarDetail::Levels>& triangles,
              const std::vector<Ogre::MaterialPtr>& materials);
-    void Build(Batch& batch);
+    void Know(const std::vector<Region*>& regions);
+    void Build(const std::vector<Region*>& regions);
     void Send(Portion& portion, Batch& batch);
     void Attach();
 
@@ -55,7 +57,11 @@ private:
     std::map<std::pair<int, int>, Region*> squares;
     std::map<Ogre::Material*, std::unique_ptr<Batch>> batches;
     std::unique_ptr<Whole> whole;
-    std::unordered_map<const Mesh*, std::vector<FarDetail::Levels>> known;  // until all are shown
+    struct Known {
+        Pin<Mesh> mesh;
+        std::vector<FarDetail::Levels> triangles;  // once a region with it is built
+    };
+    std::unordered_map<const Mesh*, Known> known;  // until all are built
 };
 
 }  // namespace Engine
