@@ -133,9 +133,8 @@ AssetHandle Assets::Load(const std::string& address, std::function<void(const As
     return handle;
 }
 
-void Assets::FinishLoads() {
-    // What is asked for by an answer waits for the next frame; and a frame that has loaded for long enough
-    // leaves the rest to the next one.
+void Assets::FinishLoads(bool all) {
+    // What is asked for by an answer waits for the next frame.
     auto start = std::chrono::steady_clock::now();
     for (size_t count = queue.size(); count > 0 && !queue.empty(); count--) {
         Waiting next = std::move(queue.front());
@@ -143,7 +142,7 @@ void Assets::FinishLoads() {
         if (next.handle->isValid()) next.handle->result = GetAny(next.handle->address);
         next.handle->done = true;
         if (next.answer) Guarded(next.handle->address.c_str(), [&] { next.answer(next.handle); });
-        if (std::chrono::steady_clock::now() - start > std::chrono::milliseconds(10)) break;
+        if (!all && std::chrono::steady_clock::now() - start > std::chrono::milliseconds(10)) break;
     }
 }
 

@@ -38,7 +38,9 @@ public:
     // An asset made at run time, under an address of its own.
     static void Add(const std::string& address, Pin<Asset> asset);
 
-    static void FinishLoads();  // by the frame
+    // By the frame. One that has loaded for long enough leaves the rest to the next, if not all are asked
+    // for.
+    static void FinishLoads(bool all = false);
     static void ReleaseUnused();
     static int loaded();
     static void Clear();

@@ -38,6 +38,9 @@ namespace Engine {
 
 static Options chosen;
 static std::optional<int> exitCode;
+// Somebody watches: long work waits for the next frame. Else each run goes the same way, however busy the
+// machine is.
+static bool keepsPace = false;
 
 template <class Part>
 static void Timed(const char* name, Part part) {
@@ -65,7 +68,7 @@ void Stage::Frame(float seconds) {
     Timed("ends", [] { World::EndFrame(Time::deltaTime()); });
     Timed("loads", [] {
         Scenes::FinishLoads();
-        Assets::FinishLoads();
+        Assets::FinishLoads(!keepsPace);
     });
 }
 
@@ -187,6 +190,7 @@ int Stage::Run() {
         Renderer::drawInterval(5);
         Renderer::sendsSoon(false);
     }
+    keepsPace = !fixed || !chosen.profile.empty();
     auto last = Clock::now(), due = last;
     while (!exitCode) {
         float seconds = steady;

@@ -24,7 +24,7 @@ public:
     BattleProcedure(const Kind& kind, const Ref<Mission>& mission, Callback<> callback = nullptr);
 
     const Kind& kind;
-    const Ref<Mission> mission;
+    Ref<Mission> mission;  // none where fights are only tried out
     std::vector<Pin<BattleSystem>> battleCtrl;
     std::vector<std::string> pauseList;
     Ref<TaskNode> currentNode;

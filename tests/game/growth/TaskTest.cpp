@@ -182,7 +182,7 @@ TEST_F(TaskTest, BossesCountUnharmedOnTheSecondRoadAlone) {
     };
     boss("KillFishMan");
     EXPECT_EQ(Goal("PerfectKillBoss1").currentCount, 0);
-    const_cast<Ref<Mission>&>(BattleController::ctrlProcedure()->mission) = mission;
+    BattleController::ctrlProcedure()->mission = mission;
     boss("KillFishMan");
     boss("LiuSon");
     EXPECT_EQ(Goal("PerfectKillBoss1").currentCount, 1);
@@ -196,7 +196,7 @@ TEST_F(TaskTest, BossesCountUnharmedOnTheSecondRoadAlone) {
     EXPECT_EQ(Goal("PerfectKillBoss3").currentCount, 1);
     EventCenter::Dispatch(Events::CompleteMission, mission);
     EXPECT_EQ(Goal("MissionComplete").currentCount, 2);
-    const_cast<Ref<Mission>&>(BattleController::ctrlProcedure()->mission) = nullptr;
+    BattleController::ctrlProcedure()->mission = nullptr;
 }
 
 TEST_F(TaskTest, ARewardIsClaimedOnceAndStaysClaimed) {
