@@ -268,6 +268,12 @@ void Materials::MakeReady(int quality, Ogre::Viewport& into) {
     const bool isFirst = std::exchange(before, quality) != quality;
     if (isFirst) {
         KnowAllKinds();
+        if (quality > 0) {  // what will rest may do so near a lantern's figures
+            std::vector<Ogre::MaterialPtr> single;
+            for (auto& [handle, entry] : made)
+                if (auto& material = entry.materials[0][0][0]) single.push_back(material);
+            for (auto& material : single) Turned(*material);
+        }
         fresh.clear();
         for (auto& [handle, entry] : made)
             ForEach(entry, [](const Ogre::MaterialPtr& material) { fresh.push_back(material); });

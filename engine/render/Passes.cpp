@@ -155,7 +155,8 @@ static void LayEffects(const std::vector<Ogre::Pass*>& effects, Ogre::Viewport* 
                          i + 1 < effects.size() ? finished[(i + 1) % 2].viewport : window);
 }
 
-// What was made for effects stays in the driver's cache on the disk, from where it comes in no time.
+// A processor that draws holds all of this in the game's own memory. What it made stays in its cache on the
+// disk, from where it comes in no time.
 static void ForgetEffects() {
     std::erase_if(effectPasses, [](auto& entry) {
         if (entry.second) Ogre::MaterialManager::getSingleton().remove("effect " + entry.first, "General");
@@ -176,13 +177,17 @@ static void MakeReady(Ogre::Viewport* window, int quality, float part) {
     }
 }
 
+bool Passes::areReady(int quality) {
+    return readyFor == quality;
+}
+
 void Passes::Finish(Ogre::Viewport* window, int quality, float part) {
     if (std::exchange(readyFor, quality) != quality) MakeReady(window, quality, part);
     std::vector<Ogre::Pass*> effects;
     for (const ScreenEffect* effect : ScreenEffect::all())
         if (auto* pass = PassOf(*effect)) effects.push_back(pass);
     if (!effects.empty()) return LayEffects(effects, window, quality, part);
-    if (finished[0].texture) ForgetEffects();
+    if (finished[0].texture && !Graphics::now->hasCard) ForgetEffects();
     LayPicture(window, quality, part);
 }
 

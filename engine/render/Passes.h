@@ -19,6 +19,9 @@ public:
     // whose sides only a part may be drawn.
     static void Finish(Ogre::Viewport* window, int quality, float part);
 
+    // The first picture of each quality makes what effects need; until then it has to come this way.
+    static bool areReady(int quality);
+
     // For a processor that draws in the low quality: fewer pixels, already finished, that are then enlarged.
     static Ogre::RenderTarget* smallScene();
 };

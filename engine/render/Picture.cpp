@@ -150,8 +150,8 @@ bool Picture::Draw(int quality, float part) {
 
     Ogre::RenderTarget& window = *Graphics::now->window;
     if (!main->postProcessing) quality = 0;
-    bool small =
-        quality == 0 && main->postProcessing && (!Graphics::now->hasCard || !ScreenEffect::all().empty());
+    bool small = quality == 0 && main->postProcessing &&
+                 (!Graphics::now->hasCard || !ScreenEffect::all().empty() || !Passes::areReady(quality));
     Ogre::RenderTarget& target = quality > 0 ? *Passes::scene() : small ? *Passes::smallScene() : window;
     if (!small) part = 1;
     DrawOne(*main, target, quality, part);

@@ -22,6 +22,10 @@ std::string Text(double number) {
     return Significant(number, 15);
 }
 
+std::string Tenths(float number) {
+    return Text(std::round(number * 10) / 10);
+}
+
 std::string Grouped(std::string digits) {
     for (int place = int(digits.size()) - 3; place > 0; place -= 3) digits.insert(size_t(place), 1, ',');
     return digits;

@@ -12,6 +12,7 @@ namespace Culture {
 
 std::string Text(float number);                     // at most 7 significant digits
 std::string Text(double number);                    // at most 15
+std::string Tenths(float number);                   // "20.3", "7": as the player reads figures
 std::string Currency(double number, int decimals);  // "$1,234.50", "-$2"
 std::string Grouped(std::string digits);            // "1,234,567"
 

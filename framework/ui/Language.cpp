@@ -78,6 +78,11 @@ std::string Language::GetContent(const std::string& ID, LabelFlag flag) {
     return content;
 }
 
+float Language::SecondsToRead(const std::string& text) {
+    constexpr float glance = 1.2f, perByte = 0.045f;  // a Chinese character has three bytes
+    return glance + perByte * float(text.size());
+}
+
 bool Language::HasContent(const std::string& ID) {
     return Find(ID, Chinese) && Find(ID, English);
 }

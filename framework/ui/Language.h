@@ -16,7 +16,8 @@ public:
     static Pin<AsyncLoadProcess> Init(Pin<AsyncLoadProcess> process);
     static std::string GetContent(const std::string& ID, LabelFlag flag = LabelFlag::None);
     static bool HasContent(const std::string& ID);  // in Chinese and in English
-    static void ChangeLanguage(int lang);           // what is shown follows at once
+    static float SecondsToRead(const std::string& text);
+    static void ChangeLanguage(int lang);  // what is shown follows at once
     static int currentLanguage() { return current; }
     static bool isLoaded();
     static void InitAction(std::function<void()> callback);  // once the texts are there

@@ -55,7 +55,7 @@ std::string Shown(Field field, float value) {
     bool isChange = field == &GameAttribute::SoulDropRate || field == &GameAttribute::PlayerHurtK;
     bool isPart = field == &GameAttribute::violentAttP || field == &GameAttribute::MpRecoverRate;
     if (isChange || isPart) return Culture::Text(std::round((value + float(isChange)) * 100)) + "%";
-    return Culture::Text(std::round(value * 10) / 10);
+    return Culture::Tenths(value);
 }
 
 std::string Step(Field field, float now, float then) {

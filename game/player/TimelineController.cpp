@@ -88,9 +88,9 @@ Method TimelineController::Begin() {
     UIController::canPhysiceback(false);
 }
 
-// Under which the device remembers that it was seen.
+// Under which the device remembers that it was seen, wherever it plays.
 std::string TimelineController::seenKey() const {
-    return sceneObject().name.substr(0, sceneObject().name.find("(Clone)"));
+    return "seen " + (playable->timeline ? playable->timeline->address : sceneObject().name);
 }
 
 void TimelineController::OfferSkip() {
@@ -112,6 +112,7 @@ void TimelineController::OnComplete() {
     waitsForScenes = leadsElsewhere() && areScenesLoading();
     if (waitsForScenes) return CheckLoop();
     Async::StopAsync(this);
+    if (!isFight()) LocalFileMgr::SetInt(seenKey(), 1);
     act = Act::Ends;
     End();
 }
@@ -128,7 +129,6 @@ Method TimelineController::End() {
 
 void TimelineController::LeaveOnce() {
     if (std::exchange(hasLeft, true)) return;
-    if (!isFight()) LocalFileMgr::SetInt(seenKey(), 1);
     Guarded("the end of a scene", [this] { Leave(); });
 }
 

@@ -211,9 +211,9 @@ void Eyeless::OnFrame() {
     Vector3 at = player->transform().position(), place = transform().position();
     bool isSeen = player->evCamera->Sees(place + Vector3{0, 0.8f, 0}, 0.7f);
     bool isLit = light && light->activeInHierarchy();
-    if (isLit) calm = Time::sinceStart() + 2;  // one sees who leaves
+    if (isLit) calmUntil = Time::sinceStart() + 4;  // one sees who leaves
     bool isWanted = house.Contains(at) && !isLit && player->IsAlive();
-    bool waits = player->inTimeline || TimeHelper::isPause() || Time::sinceStart() < calm + 2;
+    bool waits = player->inTimeline || TimeHelper::isPause() || Time::sinceStart() < calmUntil;
     agent->isStopped = isSeen || !isWanted || waits;
     if (isSeen && (at - place).Length() < 0.6f)
         Fall();
@@ -231,7 +231,7 @@ void Eyeless::Approach(const Vector3& way) {
         if ((agent->destination() - face).Length() > 0.3f) agent->SetDestination(face);
         return;
     }
-    calm = Time::sinceStart();
+    calmUntil = Time::sinceStart() + 2;
     AudioManager::Play("Veil_breath", transform().position());
     EventCenter::Dispatch(Events::piao, std::string("4070"));
     GoHome();

@@ -196,7 +196,7 @@ private:
     void GoHome();
     void Fall();
 
-    static inline double calm = -100;  // until then they had their light, or one has touched him just then
+    static inline double calmUntil = 0;  // for all of them: some time after their light, and after a touch
     Ref<NavAgent> agent;
     Vector3 home;
     Quaternion homeTurn;

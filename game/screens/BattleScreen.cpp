@@ -22,11 +22,10 @@ std::string BattleScreen::WhyNot(const std::string& control) const {
 }
 
 void BattleScreen::Answer(const std::string& text) {
-    constexpr float glance = 1, perByte = 0.045f;  // seconds; a Chinese character has three bytes
     if (text.empty() || !sceneObject().activeInHierarchy()) return;
     isForHand = false;
     answer->sceneObject().GetComponentInChildren<Label>(true)->SetKey(text);
-    answer->time = glance + perByte * float(Language::GetContent(text).size());
+    answer->time = Language::SecondsToRead(Language::GetContent(text));
     answer->Show();
 }
 

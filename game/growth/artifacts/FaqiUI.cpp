@@ -201,7 +201,7 @@ void FaqiUI::RefreshAllEntry() {
     std::vector<std::string> columns(allDes.size());
     for (size_t i = 0; i < sums.size(); i++)
         AddLine(columns[i % columns.size()], ExtendUtil::Format(Language::GetContent(sums[i].first.des),
-                                                                {std::round(sums[i].second * 10) / 10}));
+                                                                {Culture::Tenths(sums[i].second)}));
     for (size_t i = 0; i < columns.size(); i++) allDes[i]->text = columns[i];
 }
 

@@ -80,9 +80,8 @@ float Entry::GetValueFloat() const {
     return ExtendUtil::ToFloat(GetValueString());
 }
 
-// In tenths, like all figures of the player.
 std::string Entry::GetDescribe() const {
-    return ExtendUtil::Format(Language::GetContent(dbData.des), {std::round(GetValueFloat() * 10) / 10});
+    return ExtendUtil::Format(Language::GetContent(dbData.des), {Culture::Tenths(GetValueFloat())});
 }
 
 GameAttribute Entry::GetGrowAtt(const Weapon& weapon, const Ref<IMonsterPart>&) const {

@@ -124,11 +124,10 @@ void GameUITips::ShowTextTip(TextTipType type) {
     if (size_t(type) < textTips.size()) textTips[size_t(type)]->Show();
 }
 
-// A long line stays until it can be read. Chinese characters have three bytes.
 void GameUITips::PiaoZi1(const std::string& key, const std::string&) {
     std::string line = Language::GetContent(key);
     chapterText->text = line;
-    chapterTip->time = std::max(2.4f, 1.2f + 0.045f * float(line.size()));
+    chapterTip->time = std::max(2.4f, Language::SecondsToRead(line));
     chapterTip->Show();
 }
 

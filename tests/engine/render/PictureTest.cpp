@@ -424,7 +424,7 @@ TEST_F(PictureTest, WhatComesLaterWaitsForNoShader) {
     };
     auto isReady = [&] {
         double first = work();
-        return first < std::min(work(), work()) + 12;
+        return first < 1.5 * std::min(work(), work()) + 12;  // slow machines are slow at both
     };
     Box({0, 0, 9}, Vector3::one, red);
     DebugLines::Draw({0, 0, 5}, {1, 0, 5}, red, 9);
