@@ -7,7 +7,7 @@ namespace Engine {
 
 using namespace std::chrono_literals;
 
-constexpr float least = 0.8f, step = 0.05f;
+constexpr float least = 0.75f, step = 0.05f;
 constexpr auto longest = 16ms, shortest = 11ms;   // between them it stays as it is
 constexpr int patience = 20, longPatience = 120;  // pictures
 

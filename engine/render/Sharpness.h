@@ -8,7 +8,7 @@ namespace Engine {
 // becomes less while a processor that draws can't keep the pace, and whole again once there is time to spare.
 class Sharpness {
 public:
-    static float now();                                // 0.8 to 1
+    static float now();                                // 0.75 to 1
     static void Rests(std::chrono::nanoseconds time);  // there was nothing to do for so long
     static void Follow();                              // another picture begins
 };
