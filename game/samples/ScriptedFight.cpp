@@ -30,6 +30,7 @@ ScriptedPlayer::Step ScriptedPlayer::Kill(const std::string& words) {
         for (auto& creator : MonsterCreator::creatList)
             if (creator->id == id) victims.push_back(creator);
     return [this, victims, arrived = never]() mutable {
+        if (OpensDoor(1.5)) return false;
         for (auto& creator : victims) {
             if (!creator || creator->initStation >= InitStation::PreDead) continue;
             auto monster = creator->monster.As<IMonster>();
