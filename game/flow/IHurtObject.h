@@ -9,7 +9,7 @@ LAMPLIT_DEFINE_ENUM(Hurtmaterial, None, Mental, Wood, Stone, Meat, Close, Paper,
 class IHurtObject {
 public:
     virtual ~IHurtObject() = default;
-    virtual bool hurtDestroy() const = 0;  // stops a thrown talisman
+    virtual bool hurtDestroy() const { return true; }  // stops a thrown talisman
     virtual Transform& transform() const = 0;
     virtual Hurtmaterial hurtMaterial() const = 0;
     // What remains of the hit goes back to the weapon.

@@ -10,7 +10,6 @@ class SceneLayer : public Component, public IHurtObject {
 
 public:
     Hurtmaterial material = Hurtmaterial::Stone;
-    bool hurtDestroy() const override { return true; }
     Transform& transform() const override { return Component::transform(); }
     Hurtmaterial hurtMaterial() const override {
         return material == Hurtmaterial::None ? Hurtmaterial::Stone : material;

@@ -113,7 +113,6 @@ public:
     Damage& OnHurt(const Ref<ITarget>& part, Damage& damage) override;
     virtual void OnHurt(Damage damage) {}  // everywhere: fire, what bursts near it
     virtual bool OnDead(const Ref<ITarget>& part, DeadType type, const Damage& damage) { return false; }
-    bool hurtDestroy() const override { return true; }
     Hurtmaterial hurtMaterial() const override { return Hurtmaterial::Meat; }
 
     // Behaviour and skills

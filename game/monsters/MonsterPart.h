@@ -22,7 +22,6 @@ public:
     Ref<IMonster> owner() const override;
     Damage& OnHurt(const Ref<ITarget>& source, Damage& damage) override;
     Hurtmaterial hurtMaterial() const override { return Hurtmaterial::Meat; }
-    bool hurtDestroy() const override { return true; }
     Ref<RigidBody> rig() const;  // that a fatal blow pushes: the limb, or what it was torn off
     void EditorInit(const Ref<AttackMonster>& owner) { monster = owner; }
 

@@ -33,7 +33,6 @@ public:
 
     void Init();  // begins a run
 
-    bool hurtDestroy() const override { return true; }
     Transform& transform() const override { return Component::transform(); }
     Hurtmaterial hurtMaterial() const override { return material; }
     Damage& OnHurt(const Ref<ITarget>& source, Damage& damage) override;
@@ -123,7 +122,6 @@ class PaperBody : public Component, public IHurtObject {
 public:
     Ref<Transform> body;  // that sways; without it, all
 
-    bool hurtDestroy() const override { return true; }
     Transform& transform() const override { return Component::transform(); }
     Hurtmaterial hurtMaterial() const override { return Hurtmaterial::Paper; }
     Damage& OnHurt(const Ref<ITarget>& source, Damage& damage) override;
@@ -183,7 +181,6 @@ public:
     Bounds house;            // in the world: it doesn't leave it
     float harm = 0.1f;       // of the player's most health, each time
 
-    bool hurtDestroy() const override { return true; }
     Transform& transform() const override { return Component::transform(); }
     Hurtmaterial hurtMaterial() const override { return Hurtmaterial::Paper; }
     Damage& OnHurt(const Ref<ITarget>& source, Damage& damage) override;

@@ -116,7 +116,6 @@ public:
     InterActiveStyle interactiveStyle() const override { return InterActiveStyle::Watch; }
     std::string interactiveTips() const override { return TextOf("3150"); }
 
-    bool hurtDestroy() const override { return true; }
     Transform& transform() const override { return Component::transform(); }
     Hurtmaterial hurtMaterial() const override { return Hurtmaterial::Wood; }
     Damage& OnHurt(const Ref<ITarget>& source, Damage& damage) override;

@@ -95,7 +95,6 @@ public:
     void OnInitLogical(const LevelAction& action) override;
     void OnRunPerformance(const LevelAction& action) override;
 
-    bool hurtDestroy() const override { return true; }
     Transform& transform() const override { return Component::transform(); }
     Hurtmaterial hurtMaterial() const override { return Hurtmaterial::Glass; }
     Damage& OnHurt(const Ref<ITarget>& source, Damage& damage) override;
@@ -120,7 +119,6 @@ class RopeBellProp : public Component, public IHurtObject {
 
 public:
     float heard = 25;  // metres
-    bool hurtDestroy() const override { return true; }
     Transform& transform() const override { return Component::transform(); }
     Hurtmaterial hurtMaterial() const override { return Hurtmaterial::Mental; }
     Damage& OnHurt(const Ref<ITarget>& source, Damage& damage) override;

@@ -19,7 +19,6 @@ public:
     bool CanInteractiveDeep(bool fromMonster) override;
     void OnInteractive() override { Sound(); }
 
-    bool hurtDestroy() const override { return true; }
     Transform& transform() const override { return Component::transform(); }
     Hurtmaterial hurtMaterial() const override { return Hurtmaterial::Mental; }
     Damage& OnHurt(const Ref<ITarget>& source, Damage& damage) override;

@@ -90,7 +90,6 @@ class GroomBody : public Component, public IHurtObject {
     LAMPLIT_OBJECT(GroomBody, (Component))
 
 public:
-    bool hurtDestroy() const override { return true; }
     Transform& transform() const override { return Component::transform(); }
     Hurtmaterial hurtMaterial() const override { return Hurtmaterial::Paper; }
     Damage& OnHurt(const Ref<ITarget>& source, Damage& damage) override;
@@ -101,7 +100,6 @@ class MirrorGlass : public Component, public IHurtObject {
     LAMPLIT_OBJECT(MirrorGlass, (Component))
 
 public:
-    bool hurtDestroy() const override { return true; }
     Transform& transform() const override { return Component::transform(); }
     Hurtmaterial hurtMaterial() const override { return Hurtmaterial::Glass; }
     Damage& OnHurt(const Ref<ITarget>& source, Damage& damage) override;

@@ -31,7 +31,6 @@ class PracticeFigure : public Component, public IHurtObject, public IAimObject {
     LAMPLIT_OBJECT(PracticeFigure, (Component))
 
 public:
-    bool hurtDestroy() const override { return true; }
     Transform& transform() const override { return Component::transform(); }
     Hurtmaterial hurtMaterial() const override { return Hurtmaterial::Paper; }
     Damage& OnHurt(const Ref<ITarget>& source, Damage& damage) override;

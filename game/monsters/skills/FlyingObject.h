@@ -134,7 +134,6 @@ class Ghost : public FollowFlyingObject, public IHurtObject, public IAimObject {
 public:
     Hurtmaterial material = Hurtmaterial::Paper;
 
-    bool hurtDestroy() const override { return true; }
     Hurtmaterial hurtMaterial() const override { return material; }
     Transform& transform() const override { return Component::transform(); }
     Damage& OnHurt(const Ref<ITarget>& source, Damage& damage) override;
@@ -155,7 +154,6 @@ public:
     Hurtmaterial material = Hurtmaterial::Paper;
 
     void OnGetObjectFromPool() override;
-    bool hurtDestroy() const override { return true; }
     Hurtmaterial hurtMaterial() const override { return material; }
     Transform& transform() const override { return Component::transform(); }
     Damage& OnHurt(const Ref<ITarget>& source, Damage& damage) override;

@@ -109,7 +109,6 @@ class WhiteSanDun : public Component, public IHurtObject {
     LAMPLIT_OBJECT(WhiteSanDun, (Component))
 
 public:
-    bool hurtDestroy() const override { return true; }
     Hurtmaterial hurtMaterial() const override { return Hurtmaterial::Stone; }
     Transform& transform() const override { return Component::transform(); }
     Damage& OnHurt(const Ref<ITarget>&, Damage& damage) override { return damage; }

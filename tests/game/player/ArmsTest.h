@@ -11,7 +11,6 @@ struct StandInPart : Component, IMonsterPart, IHurtObject, IAimObject {
 
     Ref<IMonster> owner() const override { return monster; }
     MonsterPartType partType() const override { return MonsterPartType::Body; }
-    bool hurtDestroy() const override { return true; }
     Transform& transform() const override { return Component::transform(); }
     Hurtmaterial hurtMaterial() const override { return Hurtmaterial::Meat; }
     Damage& OnHurt(const Ref<ITarget>&, Damage& damage) override {

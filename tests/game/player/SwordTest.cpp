@@ -9,7 +9,6 @@
 // Counts the blows that it takes.
 struct Post : Component, IHurtObject, IAimObject {
     std::vector<Damage> taken;
-    bool hurtDestroy() const override { return true; }
     Transform& transform() const override { return Component::transform(); }
     Hurtmaterial hurtMaterial() const override { return Hurtmaterial::Wood; }
     Damage& OnHurt(const Ref<ITarget>&, Damage& damage) override {
