@@ -19,18 +19,17 @@ static Vector3 Sight() {
 
 // The player has the whole screen until the first blow: who knows all this is through in three seconds.
 Method RotateTeaching::Lesson() {
-    auto hasWalked = [from = Player::player->transform().position()] {
-        return Vector3::Distance(from, Player::player->transform().position()) > 1.5f;
-    };
     Step look{0, In(&GameUI::rightJoyStick), [seen = Sight()] { return Vector3::Angle(seen, Sight()) > 8; }};
     look.isFree = true;
     co_await Do(look);
     AnalyticsEvent::SendEvent(AnalyticsType::CompleteTeach, "RotateTeaching", false);
 
-    Step walk{1, In(&GameUI::leftJoyStick), hasWalked};
+    Step walk{1, In(&GameUI::leftJoyStick), [way = 0.0f]() mutable {
+                  return (way += Player::player->currentSpeed() * TimeHelper::deltaTime()) > 2;
+              }};
     walk.mark = In<GameUI>([](GameUI& screen) { return screen.leftJoyStick->rest; });
     walk.isFree = true;
-    if (!hasWalked()) co_await Do(walk);
+    co_await Do(walk);
     AnalyticsEvent::SendEvent(AnalyticsType::CompleteTeach, "MoveTeaching2", false);
 
     co_await Attack(2);
