@@ -212,10 +212,13 @@ void Player::OnChangeFaqi() {
 }
 
 void Player::OnChangeEquipWeapon() {
-    if (!currentWeapon || !IsPutAway(*currentWeapon)) return;
+    auto former = weaponManager->cSwordWeapon;
+    if (!former || !IsPutAway(*former)) return;
     auto& slots = WeaponManager::weaponEquipSlots;
-    size_t slot = size_t(currentWeapon->entity->lastEquipIndex);  // -1 is beyond them, too
-    if (slot < slots.size()) ChangeWeapon(weaponManager->FindWeapon(slots[slot].weaponID));
+    size_t slot = size_t(former->entity->lastEquipIndex);  // -1 is beyond them, too
+    auto next = slot < slots.size() ? weaponManager->FindWeapon(slots[slot].weaponID) : Ref<Weapon>();
+    if (!next) return;
+    currentWeapon == former ? ChangeWeapon(next) : weaponManager->ChangeWeapon(next);
 }
 
 bool Player::AddStation(Station flag) {

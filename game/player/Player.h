@@ -220,7 +220,7 @@ private:
     void OnStudyGift(Ref<GameGift::Gift>) { RefeshAttribute(); }
     void OnGamePause(bool begins);
     void OnChangeFaqi();
-    void OnChangeEquipWeapon();  // what is in the slot now comes into the hand
+    void OnChangeEquipWeapon();  // what is in the slot now is the sword that the hand holds, or draws next
 
     void TakeBody(Keeper who);  // it doesn't walk any more, nor fall
     void GiveBody(Keeper who);

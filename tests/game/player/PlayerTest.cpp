@@ -363,6 +363,12 @@ TEST_F(PlayerTest, WhatComesIntoTheSlotComesIntoTheHand) {
     EXPECT_TRUE(other->sceneObject().activeInHierarchy());
     EXPECT_TRUE(WeaponManager::ChangeEquipWeapon(1, first));
     EXPECT_EQ(Me().currentWeapon, other) << "another slot is none of its business";
+
+    Me().WeaponQuickChange();
+    EXPECT_TRUE(WeaponManager::ChangeEquipWeapon(0, 23003));
+    EXPECT_EQ(Me().currentWeapon->weaponID, 23014) << "the talisman stays";
+    Me().WeaponQuickChange();
+    EXPECT_EQ(Me().currentWeapon->weaponID, 23003) << "the sword that he left isn't carried any more";
 }
 
 TEST_F(PlayerTest, AWonLevelGoesDarkBeforeItsResult) {
