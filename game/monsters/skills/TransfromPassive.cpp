@@ -28,13 +28,21 @@ bool TransfromPassive::TryForm(int index) {
     return true;
 }
 
+// Lady Liu comes back from the bodies that she takes. Whoever is called in one of them is himself to the end.
+bool TransfromPassive::isHimself() const {
+    auto& creator = monster()->editorData.creator;
+    return nextIndex && !(creator && creator->modeName == transModelName[0].model);
+}
+
 bool TransfromPassive::Trigger(const Args&) {
+    if (isHimself()) return false;
     for (int i = int(transModelName.size()) - 1; i >= 0; i--)
         if (TryForm(i)) return true;
     return false;
 }
 
 float TransfromPassive::leastHp() const {
+    if (isHimself()) return 0;
     auto next = size_t(nextForm());
     return next < transModelName.size() ? std::max(transModelName[next].leaves * monster()->maxHp(), 1.0f)
                                         : 0;
@@ -82,6 +90,8 @@ void TransfromPassive::Become(const Ref<AttackMonster>& to) {
     float hp = from->hp(), strength = from->data().MonsterStrength;
     auto guard = from->GetAgentCtrl<RipCtrl>();
     float broken = guard ? guard->currValue : 0;
+    auto elite = to.As<MT::EliteMonster>(), former = from.As<MT::EliteMonster>();
+    if (elite && former) elite->GoOn(*former);
     auto creator = from->editorData.creator;
     creator->DestroyMonster();
     creator->monster = to;

@@ -36,6 +36,7 @@ protected:
     bool TryForm(int index);
 
 private:
+    bool isHimself() const;
     void Become(const Ref<AttackMonster>& to);
     static Method Appear(Ref<AttackMonster> to);
 };

@@ -48,6 +48,10 @@ void EliteMonster::OnBorn() {
     bossBattle = New<BossBattle>(*this);
     EventCenter::Register(Events::OnPlayerHurt, {bossBattle.Get(), &BossBattle::OnPlayerHurt});
 }
+void EliteMonster::GoOn(EliteMonster& former) {
+    bossBattle = std::exchange(former.bossBattle, nullptr);
+    if (bossBattle) bossBattle->boss = this;
+}
 void EliteMonster::OnDestroyed() {
     if (bossBattle) bossBattle->UnRegister();
     AttackMonster::OnDestroyed();

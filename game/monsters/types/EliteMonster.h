@@ -12,7 +12,7 @@ class BossBattle : public Object {
 public:
     explicit BossBattle(MT::EliteMonster& boss);
 
-    const Ref<MT::EliteMonster> boss;
+    Ref<MT::EliteMonster> boss;
     int hurtCount = 0;  // of the player, by whomever
 
     void OnPlayerHurt(int, const PlayerDamage&) { hurtCount++; }
@@ -35,6 +35,8 @@ public:
 
     int hurtCount = 0;  // blows that it took, in all its lives
     Pin<BossBattle> bossBattle;
+
+    void GoOn(EliteMonster& former);  // the same fight in another body
 
     bool isSeePlayer() const override;
     bool SwitchFightState(FightState state, bool fightAlerm) override;

@@ -171,6 +171,20 @@ TEST_F(TaskTest, EachAchievementCountsItsOwnDeeds) {
     EXPECT_EQ(Goal("FuFull").currentCount, 4);
 }
 
+TEST_F(TaskTest, EveryKindIsCountedOnItsOwnPage) {
+    auto atlas = New<MonsterAtlasCtrl>();
+    atlas->OnRestart(EnterNodeType::Restart);
+    for (auto& name : Kinds()) {
+        if (name == "PaperSelf") continue;  // the player's own shape is in no book
+        auto& monster = Call(name + " 0 6 Idle");
+        auto page = atlas->MonsterIDGetMonsterAtlasData(monster.data().ID);
+        ASSERT_TRUE(page) << name;
+        int before = page->kills();
+        monster.OnDead({}, DeadType::Shot, {});
+        EXPECT_EQ(page->kills(), before + 1) << name;
+    }
+}
+
 TEST_F(TaskTest, BossesCountUnharmedOnTheSecondRoadAlone) {
     Project::Data::MissionData road;
     road.ID = 17002;

@@ -90,6 +90,9 @@ TEST_F(KindsTest, KillingAnEliteWithoutAScratchIsTold) {
     Kill(second);
     EXPECT_EQ(told->flawless, 1);
     EXPECT_EQ(MT::EliteMonster::KillEliteCount(BattleController::missionId()), 2);
+
+    Kill(Call("GhostLiu4 3 8"));
+    EXPECT_EQ(told->flawless, 2) << "the general in his own body is himself to the end";
 }
 
 TEST_F(KindsTest, AnEliteFightsAlone) {
@@ -126,8 +129,13 @@ TEST_F(KindsTest, MadamLiuTakesOtherBodiesAndComesBack) {
     Ref<MonsterCreator> creator = Call("GhostLiu2 0 9").editorData.creator;
     auto now = [&] { return creator->monster.As<AttackMonster>(); };
     now()->Chase(false);
+    auto told = New<Told>();
+    EventCenter::Register(Events::KillBoss, {told.Get(), &Told::OnKill});
     std::vector<std::string> forms;
     for (int blows = 0; blows < 300 && now() && now()->isAlive(); blows++) {
+        auto& fight = now().As<MT::EliteMonster>()->bossBattle;
+        ASSERT_TRUE(fight) << "it goes on in every body";
+        fight->hurtCount = 0;
         std::string form = now()->modelName().name;
         if (forms.empty() || forms.back() != form) forms.push_back(form);
         Me().FillUp();
@@ -139,6 +147,7 @@ TEST_F(KindsTest, MadamLiuTakesOtherBodiesAndComesBack) {
     EXPECT_EQ(forms,
               (std::vector<std::string>{"GhostLiu2", "GhostLiu3", "GhostLiu2", "GhostLiu4", "GhostLiu2"}));
     EXPECT_FALSE(now() && now()->isAlive());
+    EXPECT_EQ(told->flawless, 1);
 }
 
 TEST_F(KindsTest, SomeAreOutOfReach) {
