@@ -1,6 +1,5 @@
 #include "framework/core/EventKeys.h"
 #include "game/flow/BattleController.h"
-#include "game/growth/alchemy/AlchemyEntity.h"
 #include "game/growth/atlas/MaterialScienceCtrl.h"
 #include "game/growth/atlas/MonsterAtlasCtrl.h"
 #include "game/growth/forge/Forge.h"
@@ -74,6 +73,11 @@ static bool IsSword(const Ref<PropEntity>& item) {
     return weapon && weapon->isSword();
 }
 
+// A scroll, also the torn one that teaches nothing.
+static bool IsRecipe(const Ref<PropEntity>& item) {
+    return item->dbData.isCollection == 1 && item->collectionType() == CollectionType::Resources;
+}
+
 static bool IsOnSecond() {
     return BattleController::missionId() == Mission::secondNight;
 }
@@ -138,7 +142,7 @@ const std::map<std::string, Rules> AchievementBase::family{
     {"FindXRK", {Gather(20202)}},
     {"CaiJi", {Each(MaterialScienceCtrl::onUnlock, once)}},
     {"RelockAtlas", {Each(MonsterAtlasCtrl::onUnlock, once)}},
-    {"PeiFangQuan", {Collect(AlchemyEntity::TaughtBy)}},
+    {"PeiFangQuan", {Collect(IsRecipe)}},
     {"WuQiQuan", {Collect(IsSword)}},
     {"FaQiQuan", {Collect([](const Ref<PropEntity>& item) { return bool(item.As<FaqiEntity>()); })}},
     // what is made and drawn

@@ -1,6 +1,7 @@
 #include "../player/PlayerTest.h"
 #include "framework/core/ExtendUtil.h"
 #include "framework/ui/CommonPopup.h"
+#include "framework/ui/Language.h"
 #include "game/data/DataMgr.h"
 #include "game/growth/GrowthClasses.h"
 #include "game/growth/alchemy/AlchemyCtrl.h"
@@ -311,10 +312,24 @@ TEST_F(GrowthTest, WhateverTheBooksTellOfCanBeMetOnTheWay) {
         }
     for (auto& row : rows(LuckyDrawData()))
         granted.insert(WeaponManager::Find(row.RewardID)->weaponData.propId);
+    std::set<std::string> models;  // of several items with the same one the first lies there
     for (auto& row : rows(PropData()))
         if (row.isCollection == 1) {
-            EXPECT_TRUE(granted.contains(row.ID) || stands("model", row.prefab)) << row.ID;
+            bool lies = stands("model", row.prefab);
+            EXPECT_TRUE(granted.contains(row.ID) || lies) << row.ID;
+            if (lies && models.insert(row.prefab).second) {
+                EXPECT_TRUE(Language::HasContent(std::to_string(row.ID) + "8"))
+                    << "where it lies: " << row.ID;
+            }
         }
+
+    AchievementManager::Instance().Dispose();
+    AchievementManager::Init(New<AsyncLoadProcess>());
+    for (auto& row : rows(PropData()))
+        if (row.isCollection == 1) Grant(row.ID, 1);
+    for (const char* all : {"PeiFangQuan", "WuQiQuan", "FaQiQuan"})
+        for (auto& tier : AchievementManager::Instance().Find(all)->allReward)
+            EXPECT_TRUE(tier->isComplete()) << tier->dbData.ID << " asks for more than there is";
 
     for (auto& page : rows(AtlasData())) {
         auto ids = ExtendUtil::Split(page.MosterID1, '|');
