@@ -9,7 +9,7 @@ struct PlayerDamage;
 // What a kind of blow leaves on the picture.
 struct EffectCongfig {
     LAMPLIT_DESCRIBE(EffectCongfig, (), type, effect, effectPath)
-    int type = 0;              // iconHurt in the table of what monsters can do
+    int type = 0;              // iconHurt in the table of what monsters can do; 3: foul air
     Ref<GameUIEffect> effect;  // one that each hit refreshes,
     std::string effectPath;    // or one for each hit, at a place of its own
 };
