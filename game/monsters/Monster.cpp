@@ -159,6 +159,7 @@ void Monster::BackToBornState() {
     animator().CrossFade(GetLayerDefaultAnimation(0), 0, 0);
     if (sceneObject().activeInHierarchy())  // else it begins when it is shown
         StartBehavior(wasDead ? editorData.bornStation : editorData.resetStation);
+    OnBorn();
 }
 
 // One that was hidden comes back without what it was in the middle of: its waits and its animations ended

@@ -185,7 +185,7 @@ public:
 
 protected:
     virtual void AddCtrl() {}
-    virtual void OnBorn() {}
+    virtual void OnBorn() {}      // and whenever it begins anew
     virtual void OnRealHurt() {}  // by anything that it feels
     virtual void OnBuffAdded() {}
     virtual void Wound(const Ref<ITarget>& part, const Damage& damage);  // it outlives this

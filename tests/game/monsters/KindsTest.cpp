@@ -93,6 +93,12 @@ TEST_F(KindsTest, KillingAnEliteWithoutAScratchIsTold) {
 
     Kill(Call("GhostLiu4 3 8"));
     EXPECT_EQ(told->flawless, 2) << "the general in his own body is himself to the end";
+
+    auto& third = Call("BlackNoCommon 0 8");
+    EventCenter::Dispatch(Events::OnPlayerHurt, 1, PlayerDamage{});
+    third.BackToBornState();
+    Kill(third);
+    EXPECT_EQ(told->flawless, 3) << "who comes back after his death has another try";
 }
 
 TEST_F(KindsTest, AnEliteFightsAlone) {
