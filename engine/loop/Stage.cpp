@@ -31,7 +31,6 @@
 #include "engine/time/Tween.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Canvases.h"
-#include "engine/ui/CrowdedTexts.h"
 #include "engine/video/VideoPlayer.h"
 
 namespace Engine {
@@ -130,7 +129,6 @@ void Stage::Open(const Options& options) {
     State::Add("frame", [] { return Json(Time::frame()); });
     State::Add("scene", [] { return Json(World::activeScene().name); });
     State::AddAction("CheckContent", CheckContent);
-    State::AddStep("texts", CheckTexts);
     State::AddAction("Memory", TellMemory);
     State::AddAction("Retouch", Retouch);
     State::AddAction("Seed", [](auto& number) { Random::Seed(std::stoul(number)); });

@@ -2,13 +2,17 @@
 
 #include <filesystem>
 #include <fstream>
+#include <regex>
 
 #include "engine/asset/Template.h"
 #include "engine/audio/AudioMixer.h"
 #include "engine/loop/State.h"
 #include "engine/render/Renderer.h"
+#include "engine/ui/Canvases.h"
+#include "engine/ui/CrowdedTexts.h"
 #include "framework/core/Above.h"
 #include "framework/core/ExtendUtil.h"
+#include "framework/core/Tools.h"
 #include "framework/ui/AttributeLanguage.h"
 #include "framework/ui/Bindings.h"
 #include "framework/ui/BlackMaskChange.h"
@@ -68,8 +72,27 @@ static void AddMakersAids() {
     });
 }
 
+// Labels follow the player's language by themselves. A text that the code wrote may still be in the one
+// before.
+static void CheckLanguage() {
+    bool isEnglish = Language::currentLanguage() == Language::English;
+    for (auto& one : Canvases::AllSeen()) {
+        auto* text = dynamic_cast<const Text*>(one.graphic.Get());
+        if (!text || text->sceneObject().GetComponent<Label>()) continue;
+        bool hasChinese = Tools::HasChinese(text->text);
+        if (isEnglish ? hasChinese
+                      : !hasChinese && std::regex_search(text->text, std::regex("[a-z]{4}[^>]*(<|$)")))
+            Log::Error(text->sceneObject().Path(), " is in another language: ", text->text);
+    }
+}
+
 // For scripts and developers.
 static void AddAids() {
+    State::AddStep("texts", [](const std::string& name) {
+        CheckLanguage();
+        return CheckTexts(name);
+    });
+
     State::AddAction("OpenScreen", [](const std::string& words) {  // "do OpenScreen RankUI 2"
         std::istringstream read(words);
         std::string name, word;

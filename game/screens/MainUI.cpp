@@ -81,7 +81,7 @@ void MainUI::Refresh(const Args&) {
 // Side by side, the likeliest one lit.
 void MainUI::HangSlips() {
     auto saved = Saved();
-    if (saved) act->text = saved->GetText(Mission::Title);
+    if (saved) act->SetKey(saved->dbData.title);
     continueBtn->OnActive(bool(saved));
     newgameBtn->sceneObject().GetComponentInChildren<Label>()->SetKey(hasBegun() ? "3036" : "3034");
     continueBtn->isLit(bool(saved));

@@ -2,6 +2,7 @@
 
 #include "engine/time/Method.h"
 #include "framework/core/RedPoint.h"
+#include "framework/ui/FontSetting.h"
 #include "game/screens/FirstGameTimeline.h"
 #include "game/screens/MainUILevel.h"
 #include "game/screens/MenuSlip.h"
@@ -30,7 +31,7 @@ public:
     Ref<SceneObject> lockIcon;
     Ref<Text> otherLable;
     Ref<SceneObject> otherTip;
-    Ref<Text> act;  // on the slip: what is continued
+    Ref<Label> act;  // on the slip: what is continued
 
     void OnContinue();
     void ClickNewGame();

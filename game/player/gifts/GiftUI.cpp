@@ -26,13 +26,13 @@ constexpr Color notYet = Color::Hex(0x6E6252);
 
 void GiteUIItem::Init(const Ref<Gift>& talent, bool isFirst) {
     gift = talent;
-    title->text = Language::GetContent(std::to_string(talent->dbData.title));
     if (lineObj) lineObj->SetActive(!isFirst);
     Pictures::RevealIcon(talent->dbData.icon, icon, lit);
     Refesh();
 }
 
 void GiteUIItem::Refesh() {
+    title->text = Language::GetContent(std::to_string(gift->dbData.title));
     bool owned = gift->station == GiftStation::Owned;
     bool locked = gift->station == GiftStation::Locked || waitUnlock;
     icon->color = title->color = locked ? notYet : Palette::text;

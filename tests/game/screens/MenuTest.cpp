@@ -37,7 +37,7 @@ TEST_F(MenuTest, OnlyAJourneyThatExistsCanBeContinued) {
     Journey("17001");
     EXPECT_TRUE(Shows(Menu().continueBtn));
     EXPECT_FALSE(Menu().newgameBtn->isLit());
-    EXPECT_EQ(Menu().act->text, Mission::Find(17001)->GetText(Mission::Title));
+    EXPECT_EQ(Menu().act->text->text, Mission::Find(17001)->GetText(Mission::Title));
     Journey("99999");
     EXPECT_FALSE(Shows(Menu().continueBtn));
 }
