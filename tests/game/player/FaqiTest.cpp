@@ -1,4 +1,5 @@
 #include "ArmsTest.h"
+#include "game/player/PlayerFigures.h"
 #include "game/player/artifacts/FaqiCtrl.h"
 #include "game/player/gifts/GiftCtrl.h"
 
@@ -132,20 +133,29 @@ TEST_F(FaqiTest, AllIsKeptAndWhatIsDamagedIsBegunAnew) {
     EXPECT_EQ(Artifacts().GetAllFaqiIsGetted().size(), 1u);
 }
 
-TEST_F(FaqiTest, AnEntryCountsWhereItsRowSays) {
+TEST_F(FaqiTest, AnEntryGivesABlowWhatItSays) {
+    auto worn = Get(gourd);
+    worn->EquipFaqi(0);
+    auto blow = [](int id) {
+        auto& weapon = *Me().weaponManager->FindWeapon(id);
+        auto all = PlayerFigures::InFight(weapon, weapon.weaponAttribute);
+        return float(weapon.weaponType == WeaponType::MeleeWeapon ? all.meleeAtt : all.gunAtt);
+    };
     struct Case {
         const char* saved;
         float sword, talisman, fire;
     };
     for (auto& [saved, sword, talisman, fire] :
-         {Case{"25104|%0.1|1", 0, 0, 0}, Case{"25106|%0.2|4", 0, 0, 0.2f}}) {
-        auto entry = Entry::Load(saved);
-        auto growth = [&](int weapon) {
-            return float(entry->GetGrowAtt(*Me().weaponManager->FindWeapon(weapon), {}).gunAtt);
-        };
-        EXPECT_FLOAT_EQ(growth(23001), sword);
-        EXPECT_FLOAT_EQ(growth(23014), talisman);
-        EXPECT_FLOAT_EQ(growth(23015), fire);
+         {Case{"25104|%0.1|1", 1.1f, 1, 1}, Case{"25105|%0.1|1", 1.1f, 1.1f, 1.1f},
+          Case{"25106|%0.1|1", 1, 1, 1.1f}}) {
+        for (auto [weapon, grows] : {std::pair{23001, sword}, {23014, talisman}, {23015, fire}}) {
+            worn->entryList.clear();
+            Me().RefeshAttribute();
+            float before = blow(weapon);
+            worn->entryList = {Entry::Load(saved)};
+            Me().RefeshAttribute();
+            EXPECT_FLOAT_EQ(blow(weapon), before * grows) << saved << " with " << weapon;
+        }
     }
     EXPECT_FALSE(Entry::Load("25104|%0.1"));
     EXPECT_FALSE(Entry::Load("1|%0.1|1"));
