@@ -51,9 +51,10 @@ void FaqiCtrl::BuildList() {
             continue;
         }
         faqiList.push_back(item);
-        // It was given to the player outside of a level.
-        if (item->status == FaqiStatus::UnGet && BagManager::GetBagItemNum(row.propId) > 0)
-            item->RandomFaqiValue(true);
+        bool isOwned = item->status != FaqiStatus::UnGet, isInBag = BagManager::GetBagItemNum(row.propId) > 0;
+        if (isInBag && !isOwned) item->RandomFaqiValue(true);  // given to the player outside of a level
+        if (isOwned && !isInBag)  // a new game empties the bag, and takes no artifact
+            BagManager::PutToBag(item->entity, 1, 0, {}, PutBagFlag::NotPizoZi);
     }
     RefreshAllFaqiFuncEntry();
 }

@@ -7,6 +7,7 @@
 #include "game/data/DataMgr.h"
 #include "game/data/SaveStore.h"
 #include "game/player/artifacts/FaqiCtrl.h"
+#include "game/progression/BagManager.h"
 
 using Project::Data::EntryData;
 using Project::Data::FaqiData;
@@ -14,6 +15,7 @@ using Project::Data::FaqiData;
 float FaqiEntity::GetReward(float count, int editorId, const std::vector<std::string>& match,
                             RewardFlag flag) {
     float granted = PropEntity::GetReward(count, editorId, match, flag);
+    if (auto item = BagManager::FindItem(dbData.ID)) item->SetCount(1);  // there is one of each
     if (auto artifacts = FaqiCtrl::Get(); artifacts && granted > 0) artifacts->OnGranted(*this);
     EventCenter::Dispatch(Events::TeachEvent, "faqiTeaching");
     AnalyticsEvent::SendEvent(AnalyticsType::GetFaqi, std::to_string(dbData.ID), false);

@@ -2,6 +2,7 @@
 #include "game/player/PlayerFigures.h"
 #include "game/player/artifacts/FaqiCtrl.h"
 #include "game/player/gifts/GiftCtrl.h"
+#include "game/progression/BagManager.h"
 
 struct FaqiTest : ArmsTest {
     static constexpr int bell = 20301, doll = 20302, shoes = 20303, bowl = 20305, gourd = 20306,
@@ -9,6 +10,7 @@ struct FaqiTest : ArmsTest {
 
     static FaqiCtrl& Artifacts() { return *FaqiCtrl::Get(); }
     static void Begin() {
+        Artifacts().faqiList.clear();
         Artifacts().StartBattle(EnterNodeType::FromSave);
         Artifacts().loadFaqi->BeginAction();
         ASSERT_TRUE(Until([] { return !Artifacts().faqiList.empty(); }));
@@ -109,6 +111,7 @@ TEST_F(FaqiTest, ARefineDrawsAnewAndMayAddOne) {
     auto refined = item->GetWriteDate();
     Artifacts().GetNewFaqi(item->entity);
     EXPECT_EQ(item->GetWriteDate(), refined) << "found again in another run";
+    EXPECT_EQ(BagManager::GetBagItemNum(item->entity), 1);
 }
 
 TEST_F(FaqiTest, AllIsKeptAndWhatIsDamagedIsBegunAnew) {
@@ -124,8 +127,11 @@ TEST_F(FaqiTest, AllIsKeptAndWhatIsDamagedIsBegunAnew) {
                      FaqiItem::group);                                               // gone from the game
     SaveStore::Write(SaveStore::save2Path, "Faqi_20303", "26003", FaqiItem::group);  // cut short
     SaveStore::Delete(SaveStore::save2Path, "Faqi_20304");                           // added by an update
+    BagManager::NewGame();
     Begin();
     ASSERT_EQ(Artifacts().faqiList.size(), 11u);
+    EXPECT_EQ(BagManager::GetBagItemNum(gourd), 1) << "what is owned is in the bag in every game";
+    EXPECT_EQ(BagManager::GetBagItemNum(doll), 0);
     auto again = Artifacts().IsFaqiEquiped(1);
     ASSERT_TRUE(again);
     EXPECT_EQ(again->GetWriteDate(), "26006,2,1,25104|%0.07|2");
