@@ -107,7 +107,7 @@ class GhostLiu4 : public LiuSon {
 
 public:
     using LiuSon::OnHurt;
-    void OnHurt(Damage) override {}  // neither fire nor what bursts near her
+    void OnHurt(Damage) override {}  // fire that clings to him does no harm
     void BackToBornState() override;
 };
 

@@ -3,6 +3,8 @@
 
 #include "Checkout.h"
 #include "MonsterTest.h"
+#include "engine/physics/Physics.h"
+#include "engine/render/MeshRenderer.h"
 #include "framework/core/EventKeys.h"
 #include "game/monsters/skills/RemoteAttack.h"
 #include "game/monsters/types/Kinds.h"
@@ -40,6 +42,42 @@ TEST_F(KindsTest, EveryFolderIsAKind) {
         Wait(0.05f);
     }
     EXPECT_EQ(faults, std::vector<std::string>());
+}
+
+// From the ground to the top, a little beside the seams: what one sees there also takes the blow.
+TEST_F(KindsTest, WhoAimsAtTheirMiddleHits) {
+    Stand({0, 0, -11});
+    for (auto& name : Kinds()) {
+        auto& monster = Call(name + " 0 6");
+        auto& place = monster.transform();
+        std::vector<Vector3> seen;  // three corners for each triangle
+        for (auto& shape : monster.sceneObject().GetComponentsInChildren<MeshRenderer>())
+            if (shape->mesh && shape->castsShadow)
+                for (auto& section : shape->mesh->sections)
+                    for (auto corner : section.indices)
+                        seen.push_back(place.InverseTransformPoint(
+                            shape->transform().TransformPoint(section.vertices[corner].position)));
+        int heights = 0, struck = 0;
+        for (Vector3 at{0.04f, 0.05f, 4}; at.y < 3; at.y += 0.05f) {
+            bool isSeen = false;
+            for (size_t i = 0; i < seen.size() && !isSeen; i += 3) {
+                auto turn = [&](size_t from, size_t to) {
+                    return Vector3::Cross(seen[i + to] - seen[i + from], at - seen[i + from]).z;
+                };
+                auto [least, most] = std::minmax({turn(0, 1), turn(1, 2), turn(2, 0)});
+                isSeen = least > 0 || most < 0;
+            }
+            RaycastHit hit;
+            heights += isSeen;
+            struck += isSeen &&
+                      Physics::Raycast({place.TransformPoint(at), -place.forward()}, 5, hit,
+                                       MaskLayer::PlayerShot) &&
+                      hit.collider->sceneObject().GetComponent<IHurtObject>();
+        }
+        EXPECT_GT(struck, heights * 0.6f) << name << ", of " << heights;
+        World::Destroy(monster.editorData.creator->sceneObject());
+        Wait(0.05f);
+    }
 }
 
 // The files that the documentation shows for a new kind, each with its address in the first line.
