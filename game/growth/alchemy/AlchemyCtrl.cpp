@@ -110,8 +110,9 @@ GameAttribute AlchemyCtrl::GetGrowAtt(const Weapon&, const Ref<IMonsterPart>&) c
 }
 
 bool AlchemyCtrl::GetMakeAlchemyState() const {
-    return std::any_of(alchemyList.begin(), alchemyList.end(),
-                       [](auto& pill) { return pill->isKnown() && pill->GetFormulaCanCreat(); });
+    return std::any_of(alchemyList.begin(), alchemyList.end(), [](auto& pill) {
+        return pill->isKnown() && pill->GetFormulaCanCreat() && pill->stationCode() == 0;
+    });
 }
 
 // In one frame, so that the save has the ingredients or the pill, never both or none.

@@ -98,6 +98,8 @@ TEST_F(GrowthTest, TheFurnaceTakesWhatItNeedsAndNoMorePillsComeThanCanBeCarried)
     EXPECT_EQ(BagManager::GetBagItemNum(20102), 4);
     Grant(20071, 20);
     EXPECT_EQ(pill->bagCount(), pill->maxCount());
+    EXPECT_TRUE(pill->GetFormulaCanCreat());
+    EXPECT_FALSE(Furnace().GetMakeAlchemyState()) << "there is no room for more";
 }
 
 TEST_F(GrowthTest, TheForgeTellsWhatTheNextBlowDoesAndGivesBackWhatWasPaid) {
