@@ -51,7 +51,8 @@ void GameUIPlayerState::ShowLife(const Condition& now) {
 
     strengthBar->fillAmount = strengthCircle->fillAmount = PartOf(now.strength, now.maxStrength);
     Stretch(*strengthBar, staminaLength, now.maxStrength, now.baseStrength);
-    strengthCircle->color = now.isWeak ? cWeakColor : cNormalColor;
+    // Who is out of breath can't dodge until it is full again, however much there is.
+    strengthBar->color = strengthCircle->color = now.isWeak ? cWeakColor : cNormalColor;
     strengthCircle->sceneObject().parent()->SetActive(now.strength < now.maxStrength || now.isFighting);
 }
 
