@@ -97,45 +97,31 @@ void TakeWindow(const SDL_WindowEvent& window) {
     }
 }
 
-void Take(const SDL_Event& event) {
+void TakeMove(const SDL_MouseMotionEvent& move) {
+    if (move.which == SDL_TOUCH_MOUSEID) return;
+    Devices::Move({float(move.xrel), -float(move.yrel)});
+    if (mouseHeld) return;
+    Vector2 at = FromTop(float(move.x), float(move.y));
+    Devices::Point(at);
+    if (mousePresses) Devices::Finger(0, at, true);
+}
+
+void TakeFinger(const SDL_TouchFingerEvent& finger) {
+    bool isUp = finger.type == SDL_FINGERUP;
+    Devices::Finger(NumberOf(finger.fingerId),
+                    FromTop(finger.x * float(Screen::width()), finger.y * float(Screen::height())), !isUp);
+    if (isUp) numbers.erase(finger.fingerId);
+}
+
+// Only keys that edit repeat while they are held.
+void TakeKey(const SDL_KeyboardEvent& key) {
+    SDL_Keycode code = key.keysym.sym;
+    if (!key.repeat || code == SDLK_BACKSPACE || code == SDLK_LEFT || code == SDLK_RIGHT)
+        Devices::Key(NameOf(key.keysym), key.type == SDL_KEYDOWN);
+}
+
+void TakePad(const SDL_Event& event) {
     switch (event.type) {
-        case SDL_QUIT:
-            Devices::Quit();
-            break;
-        case SDL_MOUSEBUTTONDOWN:
-        case SDL_MOUSEBUTTONUP:
-            TakeMouse(event.button);
-            break;
-        case SDL_MOUSEMOTION:
-            if (event.motion.which == SDL_TOUCH_MOUSEID) break;
-            Devices::Move({float(event.motion.xrel), -float(event.motion.yrel)});
-            if (mouseHeld) break;
-            Devices::Point(FromTop(float(event.motion.x), float(event.motion.y)));
-            if (mousePresses) Devices::Finger(0, FromTop(float(event.motion.x), float(event.motion.y)), true);
-            break;
-        case SDL_MOUSEWHEEL:
-            Devices::Turn({float(event.wheel.x), float(event.wheel.y)});
-            break;
-        case SDL_FINGERDOWN:
-        case SDL_FINGERUP:
-        case SDL_FINGERMOTION: {
-            auto& finger = event.tfinger;
-            Devices::Finger(NumberOf(finger.fingerId),
-                            FromTop(finger.x * float(Screen::width()), finger.y * float(Screen::height())),
-                            event.type != SDL_FINGERUP);
-            if (event.type == SDL_FINGERUP) numbers.erase(finger.fingerId);
-            break;
-        }
-        case SDL_KEYDOWN:
-        case SDL_KEYUP: {
-            SDL_Keycode key = event.key.keysym.sym;  // only keys that edit repeat while they are held
-            if (!event.key.repeat || key == SDLK_BACKSPACE || key == SDLK_LEFT || key == SDLK_RIGHT)
-                Devices::Key(NameOf(event.key.keysym), event.type == SDL_KEYDOWN);
-            break;
-        }
-        case SDL_TEXTINPUT:
-            Input::Type(event.text.text);
-            break;
         case SDL_CONTROLLERDEVICEADDED:
             if (auto* pad = SDL_GameControllerOpen(event.cdevice.which)) pads.push_back(pad);
             break;
@@ -153,11 +139,35 @@ void Take(const SDL_Event& event) {
                 if (bool down = event.caxis.value > pulled; down != Input::isDown(name->second))
                     Devices::Key(name->second, down);
             break;
-        case SDL_WINDOWEVENT:
-            TakeWindow(event.window);
-            break;
         default:
             break;
+    }
+}
+
+void Take(const SDL_Event& event) {
+    switch (event.type) {
+        case SDL_QUIT:
+            return Devices::Quit();
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP:
+            return TakeMouse(event.button);
+        case SDL_MOUSEMOTION:
+            return TakeMove(event.motion);
+        case SDL_MOUSEWHEEL:
+            return Devices::Turn({float(event.wheel.x), float(event.wheel.y)});
+        case SDL_FINGERDOWN:
+        case SDL_FINGERUP:
+        case SDL_FINGERMOTION:
+            return TakeFinger(event.tfinger);
+        case SDL_KEYDOWN:
+        case SDL_KEYUP:
+            return TakeKey(event.key);
+        case SDL_TEXTINPUT:
+            return Input::Type(event.text.text);
+        case SDL_WINDOWEVENT:
+            return TakeWindow(event.window);
+        default:
+            return TakePad(event);
     }
 }
 
