@@ -124,107 +124,125 @@ void Night::Close() {
     night = {};
 }
 
-void Night::Tell(const Camera& camera) {
+static void TellView(const Camera& camera) {
     auto& g = *Graphics::now;
-    auto own = camera.sceneObject().GetComponent<Atmosphere>();
-    const Atmosphere& air = own ? *own : Atmosphere::current();
     const Transform& at = camera.transform();
-    Ogre::Vector3 eye = ToOgre(at.position()), forward = ToOgre(at.forward());
+    Ogre::Vector3 eye = ToOgre(at.position());
     float half = std::tan(camera.fieldOfView * toRadians / 2);
+    float seconds = float(std::fmod(Time::sinceStart(), 3600.0));
     night.sky->setPosition(eye);
     g.Set("eye", eye);
-    g.Set("viewForward", forward);
+    g.Set("viewForward", ToOgre(at.forward()));
     g.Set("viewRight", ToOgre(at.right()) * half * camera.aspect());
     g.Set("viewUp", ToOgre(at.up()) * half);
-    float seconds = float(std::fmod(Time::sinceStart(), 3600.0));
     g.Set("time", seconds);
-    Ogre::Vector3 moonLight = ToOgre(air.towardsMoon(air.moonLift));
-    g.Set("moonLight", moonLight);
-    // Where a picture has an air of its own, the scene's things shade nothing.
-    g.Set("shadowRange", own ? Ogre::Vector4::ZERO : MoonShadow::drawnPart());
+    PixelValues::Set(PixelValues::Eye, eye, seconds);
+}
 
-    // What is the same for the whole picture is worked out here: a processor that draws would do it for every
-    // pixel.
+// What is the same for the whole picture is worked out here: a processor that draws would do it for every
+// pixel.
+static void TellAir(const Atmosphere& air, float eyeHeight) {
     using Values = PixelValues;
-    Values::Set(Values::Eye, eye, seconds);
+    Ogre::Vector3 moonLight = ToOgre(air.towardsMoon(air.moonLift));
+    Graphics::now->Set("moonLight", moonLight);
     Values::Set(Values::MoonLight, moonLight, air.fogFrom);
     Values::Set(Values::MoonColour, Linear(air.moonColor, air.moonStrength),
                 air.fogTo > air.fogFrom ? 1 / (air.fogTo - air.fogFrom) : 0);
     Values::Set(Values::AmbientAbove, Linear(air.above, air.aboveStrength));
     Values::Set(Values::AmbientBelow, Linear(air.below, air.belowStrength));
-    float fogHere =
-        air.fogOnGround * std::exp(-air.fogFalloff * std::max(at.position().y - air.ground, 0.0f));
+    float fogHere = air.fogOnGround * std::exp(-air.fogFalloff * std::max(eyeHeight - air.ground, 0.0f));
     Values::Set(Values::Fog, {air.fogEverywhere, fogHere, air.fogFalloff},
                 0.34f / std::max(air.moonRadius * air.moonRadius, 1e-6f));
     Values::Set(Values::FogLow, Linear(air.fogLow, air.fogStrength));
     Values::Set(Values::FogHigh, Linear(air.fogHigh, air.fogStrength));
     Values::Set(Values::MoonHaze, Linear(air.haze, air.hazeStrength));
     Values::Set(Values::MoonSeen, ToOgre(air.towardsMoon()), air.moonRadius);
-    PlaceMoon(ToOgre(air.towardsMoon()), air.moonRadius);
     Values::Set(Values::RimLight,
                 Linear(air.moonColor, air.moonStrength * 1.5f) + Linear(air.above, air.aboveStrength * 0.5f));
     Values::Set(Values::Zenith, Linear(air.zenith));
+}
 
-    if (air.moonPaper && night.paper != air.moonPaper) {
-        night.paper = air.moonPaper;
+static void SendPictures(const SkyLook& sky) {
+    if (sky.moonPaper && night.paper != sky.moonPaper) {
+        night.paper = sky.moonPaper;
         for (auto* technique :
              Ogre::MaterialManager::getSingleton().getByName("moon", "General")->getTechniques())
-            technique->getPass(0)->getTextureUnitState(0)->setTexture(Graphics::Use(air.moonPaper.Get()));
+            technique->getPass(0)->getTextureUnitState(0)->setTexture(Graphics::Use(sky.moonPaper.Get()));
     }
-    if (!(night.strip == air.shadowStrip)) {
-        night.strip = air.shadowStrip;
-        SendStrip(air.shadowStrip.Get());
+    if (!(night.strip == sky.shadowStrip)) {
+        night.strip = sky.shadowStrip;
+        SendStrip(sky.shadowStrip.Get());
     }
 }
 
-void Night::TellLamps(const Camera& camera, uint32_t layers) {
-    auto& g = *Graphics::now;
-    Vector3 eye = camera.transform().position(), forward = camera.transform().forward();
-    auto& lamps = Lamp::all();
-    // One flame near by turns its figures.
+void Night::Tell(const Camera& camera) {
+    auto own = camera.sceneObject().GetComponent<Atmosphere>();
+    const Atmosphere& air = own ? *own : Atmosphere::current();
+    TellView(camera);
+    // Where a picture has an air of its own, the scene's things shade nothing.
+    Graphics::now->Set("shadowRange", own ? Ogre::Vector4::ZERO : MoonShadow::drawnPart());
+    TellAir(air, camera.transform().position().y);
+    PlaceMoon(ToOgre(air.towardsMoon()), air.moonRadius);
+    SendPictures(air);
+}
+
+// One flame near by turns its figures.
+static const Lamp* TurningFlame(const Vector3& eye) {
     const Lamp* turning = nullptr;
     float nearest = 1e9f;
-    for (const Lamp* lamp : lamps) {
+    for (const Lamp* lamp : Lamp::all()) {
         float away = (lamp->transform().position() - eye).Length();
         if (!lamp->turningShadows || away > nearest || away > lamp->range + 30) continue;
         turning = lamp;
         nearest = away;
     }
-    if (turning)
-        PixelValues::Set(PixelValues::TurningFlame, ToOgre(turning->transform().position()),
-                         float(std::fmod(Time::sinceStart() * 0.012, 1.0)));
-    struct Near {
-        float weight;
-        Ogre::Vector4 place, colour;
-    };
-    std::vector<Near> near;
-    Lighting::Begin(ToOgre(eye), ToOgre(forward));
-    for (size_t i = 0; i < lamps.size(); i++) {
-        if (!(LayerBit(lamps[i]->sceneObject().layer) & layers)) continue;
-        const Lamp& lamp = *lamps[i];
-        Vector3 place = lamp.transform().position();
-        Ogre::Vector3 colour = Linear(lamp.color, lamp.Strength(Time::sinceStart()) * 0.5f);
-        size_t number = i + 1;
-        Lighting::Add(number, ToOgre(place), colour, lamp.range, lamp.core);
-        PixelValues::SetLamp(number, ToOgre(place), colour, lamp.range, lamp.core, &lamp == turning);
+    return turning;
+}
 
-        Vector3 way = place - eye;
-        if (!lamp.flame || Vector3::Dot(way, forward) < -lamp.range) continue;
-        Ogre::Vector3 at = ToOgre(place);
-        colour *= (lamp.core > 5 ? 3.2f : 1.5f) / (1 + lamp.core);
-        near.push_back({(colour.x + colour.y) * lamp.range / (way.SquaredLength() + 20),
-                        {at.x, at.y, at.z, 0},
-                        {colour.x, colour.y, colour.z, 0}});
-    }
-    std::sort(near.begin(), near.end(), [](auto& a, auto& b) { return a.weight > b.weight; });
+namespace {
+// A flame whose light hangs in the fog.
+struct Haze {
+    float weight;
+    Ogre::Vector3 place, colour;
+};
+}  // namespace
+
+static void TellHazes(std::vector<Haze>& hazes) {
+    std::sort(hazes.begin(), hazes.end(), [](auto& a, auto& b) { return a.weight > b.weight; });
     std::vector<float> places(lampsInFog * 4), colours(lampsInFog * 4);
-    size_t count = std::min<size_t>(near.size(), lampsInFog);
+    size_t count = std::min<size_t>(hazes.size(), lampsInFog);
     for (size_t i = 0; i < count; i++)
-        for (size_t k = 0; k < 4; k++)
-            places[i * 4 + k] = near[i].place[k], colours[i * 4 + k] = near[i].colour[k];
+        for (size_t k = 0; k < 3; k++)
+            places[i * 4 + k] = hazes[i].place[k], colours[i * 4 + k] = hazes[i].colour[k];
+    auto& g = *Graphics::now;
     g.frame->setNamedConstant("nearLamps", places.data(), lampsInFog * 4);
     g.frame->setNamedConstant("nearLampColours", colours.data(), lampsInFog * 4);
     g.Set("nearLampCount", float(count));
+}
+
+void Night::TellLamps(const Camera& camera, uint32_t layers) {
+    Vector3 eye = camera.transform().position(), forward = camera.transform().forward();
+    auto* turning = TurningFlame(eye);
+    if (turning)
+        PixelValues::Set(PixelValues::TurningFlame, ToOgre(turning->transform().position()),
+                         float(std::fmod(Time::sinceStart() * 0.012, 1.0)));
+    std::vector<Haze> hazes;
+    Lighting::Begin(ToOgre(eye), ToOgre(forward));
+    size_t number = 0;
+    for (const Lamp* lamp : Lamp::all()) {
+        number++;
+        if (!(LayerBit(lamp->sceneObject().layer) & layers)) continue;
+        Vector3 way = lamp->transform().position() - eye;
+        Ogre::Vector3 place = ToOgre(lamp->transform().position());
+        Ogre::Vector3 colour = Linear(lamp->color, lamp->Strength(Time::sinceStart()) * 0.5f);
+        Lighting::Add(number, place, colour, lamp->range, lamp->core);
+        PixelValues::SetLamp(number, place, colour, lamp->range, lamp->core, lamp == turning);
+
+        if (!lamp->flame || Vector3::Dot(way, forward) < -lamp->range) continue;
+        colour *= (lamp->core > 5 ? 3.2f : 1.5f) / (1 + lamp->core);
+        hazes.push_back({(colour.x + colour.y) * lamp->range / (way.SquaredLength() + 20), place, colour});
+    }
+    TellHazes(hazes);
     Lighting::Tell();
     PixelValues::Send();
 }
