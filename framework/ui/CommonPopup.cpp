@@ -29,7 +29,7 @@ void CommonPopup::Show(const std::string& title, const std::string& content, con
     if (!popup) return GameDebug::LogError("There is no CommonPopup for: ", content);
     auto lost = std::exchange(onLost, nullptr);
     openButton = 0;
-    if (option.empty()) option.push_back({nullptr, Language::GetContent("1802")});
+    if (option.empty()) option.push_back({nullptr, Language::GetContent(ok)});
     if (onPopup) onPopup(true);
     popup->sceneObject().SetActive(true);
     popup->title->text = title;
@@ -68,7 +68,11 @@ void CommonPopup::Show(const std::string& title, const std::string& content, con
 
 void CommonPopup::Ask(const std::string& question, Options answers) {
     for (auto& answer : answers) answer.title = Language::GetContent(answer.title);
-    Popup(Language::GetContent("1801"), question.empty() ? "" : Language::GetContent(question), {}, answers);
+    Popup(Language::GetContent(notice), question.empty() ? "" : Language::GetContent(question), {}, answers);
+}
+
+void CommonPopup::Confirm(const std::string& question, std::function<void()> action) {
+    Ask(question, {{nullptr, cancel}, {std::move(action), ok}});
 }
 
 void CommonPopup::ShowButton(const PopupCollect& slot, const PupupOption& option, bool closes) {

@@ -32,12 +32,15 @@ struct PopupLook {
 };
 
 // The one dialog over all screens. A press on a button closes it and then runs the option's action:
-//     CommonPopup::Ask("1806", {{nullptr, "1803"}, {Quit, "1802"}});
+//     CommonPopup::Confirm("1806", Quit);
+// Without options there is one button, for who has read it.
 class CommonPopup : public Component {
     LAMPLIT_OBJECT(CommonPopup, (Component), buttons, titleUnder, title, icon, content, card, single, refusal)
 
 public:
     using Options = std::vector<PupupOption>;
+    // Keys of the texts that many dialogs have: the title, and answers.
+    static constexpr const char *notice = "1801", *ok = "1802", *cancel = "1803", *notNow = "1812";
 
     static void Popup(const std::string& title, const std::string& content, const Pin<Sprite>& icon = {},
                       const Options& option = {}) {
@@ -45,6 +48,7 @@ public:
     }
     // Question and answers by the keys of their texts, under the usual title.
     static void Ask(const std::string& question, Options answers = {});
+    static void Confirm(const std::string& question, std::function<void()> action);  // or nothing happens
     // Stays until it is closed; a press only runs the action.
     static void PopupNoClose(const std::string& title, const std::string& content,
                              const Pin<Sprite>& icon = {}, const Options& option = {}) {

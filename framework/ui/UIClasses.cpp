@@ -107,7 +107,7 @@ static void AddAids() {
     });
 
     State::AddAction("Ask", [](auto& key) {  // "do Ask 1817"
-        CommonPopup::Ask(key, {{nullptr, "1803"}, {nullptr, "1802"}});
+        CommonPopup::Confirm(key, nullptr);
     });
 
     State::Add("screen", [] {

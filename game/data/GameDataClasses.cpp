@@ -29,7 +29,7 @@ static bool isTold = false;
 static Method TellNotSaved() {
     if (std::exchange(isTold, true)) co_return;
     co_await Async::WaitUntil([] { return !CommonPopup::isPopup; });
-    CommonPopup::Ask("1852", {{nullptr, "1802"}});
+    CommonPopup::Ask("1852");
 }
 
 static void ShowNetError(bool shown) {

@@ -201,7 +201,7 @@ void GamePlay::AppStartUI() {
     Callback<> openMenu = [] {
         UIController::Open(ScreenName::MainUI, UITweenType::Fade);
         Loading::Close(UILoading::uiLoading, LoadingKey::AppStart);
-        if (SaveFileStore::leavesFilesAlone) CommonPopup::Ask("1853", {{nullptr, "1802"}});
+        if (SaveFileStore::leavesFilesAlone) CommonPopup::Ask("1853");
     };
     if (!UIController::Get(ScreenName::OpenAppUI)->exists()) return openMenu();  // the way in stays open
     UIController::Open(ScreenName::OpenAppUI, UITweenType::None, {openMenu});

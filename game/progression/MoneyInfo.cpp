@@ -98,7 +98,7 @@ bool MoneyInfo::Enough(const std::vector<Cost>& cost, Ref<MoneyInfo>& lack) {
 
 void MoneyInfo::ShowLackMoney(MoneyType type) {
     const char* why = type == MoneyType::Soul ? "911" : type == MoneyType::Chakras ? "1439" : "";
-    CommonPopup::Ask(why, {{nullptr, "1812"}, {Commercialize::OpenStore, "3033"}});
+    CommonPopup::Ask(why, {{nullptr, CommonPopup::notNow}, {Commercialize::OpenStore, "3033"}});
 }
 
 bool SoulInfo::isDoubled() const {

@@ -153,7 +153,8 @@ float RewardBag::GetReward(float count, RewardFlag flag) {
 static Method TellWait() {
     auto text = [] { return ExtendUtil::Format(Language::GetContent("3312"), {RewardBag::secondsToWait()}); };
     Answered read;
-    CommonPopup::Popup(Language::GetContent("1801"), text(), {}, {{read, Language::GetContent("1802")}});
+    CommonPopup::Popup(Language::GetContent(CommonPopup::notice), text(), {},
+                       {{read, Language::GetContent(CommonPopup::ok)}});
     CommonPopup::onLost = read;
     while (!read && RewardBag::secondsToWait() > 0) {
         CommonPopup::UpdateContent(text());

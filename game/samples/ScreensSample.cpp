@@ -76,7 +76,7 @@ void SampleMenuUI::OnChildStart() {
 
 void SampleMenuUI::OnExit(const Args&) {
     if (CommonPopup::isPopup) return CommonPopup::PhysicsBtnBack();
-    CommonPopup::Ask("1806", {{nullptr, "1803"}, {[] { Stage::Quit(); }, "1802"}});
+    CommonPopup::Confirm("1806", [] { Stage::Quit(); });
 }
 
 void SampleHudUI::OnChildStart() {
@@ -100,13 +100,13 @@ void SampleLayoutUI::Choose(const Ref<UILocationWrite>& chosen) {
 }
 
 void SampleLayoutUI::Ask(const char* question, void (SampleLayoutUI::*answer)()) {
-    CommonPopup::Ask(question, {{nullptr, "1803"}, {Callback<>(this, answer), "1802"}});
+    CommonPopup::Confirm(question, Callback<>(this, answer));
 }
 
 void SampleLayoutUI::Save() {
     for (auto& control : Controls()) control->Save();
     CommonPopup::Popup(Language::GetContent("810"), Language::GetContent("811"), {},
-                       {{Callback<>(this, &SampleLayoutUI::Leave), Language::GetContent("1802")}});
+                       {{Callback<>(this, &SampleLayoutUI::Leave), Language::GetContent(CommonPopup::ok)}});
 }
 
 void SampleLayoutUI::Reset() {
@@ -158,7 +158,7 @@ void SampleBagUI::Choose(int index) {
 
 void SampleNoteUI::OnChildStart() {
     closeBtn->AddListener({this, &SampleNoteUI::Back});
-    askBtn->AddListener([] { CommonPopup::Ask("1809", {{nullptr, "1803"}, {nullptr, "1802"}}); });
+    askBtn->AddListener([] { CommonPopup::Confirm("1809", nullptr); });
 }
 
 void AddScreensSample() {

@@ -29,7 +29,7 @@ bool ArtUI::isNew() {
 }
 
 void ArtUI::OpenArtPanel() {
-    if (!IsOpen()) return CommonPopup::Ask("1822", {{nullptr, "1802"}});
+    if (!IsOpen()) return CommonPopup::Ask("1822");
     CloseViewItem();
     artPanel->SetActive(true);
     LocalFileMgr::SetInt(opened, 1);

@@ -29,6 +29,6 @@ void BuffSelect::ClickResetHP() {
         auto leave = [self] {
             if (self) self->Back();
         };
-        CommonPopup::Ask("2810", {{leave, "1802"}});
+        CommonPopup::Ask("2810", {{leave, CommonPopup::ok}});
     });
 }

@@ -101,13 +101,13 @@ void DIYGameUI::OnDrop(bool on) {
 void DIYGameUI::Save() {
     for (auto& item : write) item->Save();
     CommonPopup::Popup(Language::GetContent("810"), Language::GetContent("811"), {},
-                       {{Callback<>(this, &DIYGameUI::Leave), Language::GetContent("1802")}});
+                       {{Callback<>(this, &DIYGameUI::Leave), Language::GetContent(CommonPopup::ok)}});
 }
 
 void DIYGameUI::OnBack() {
     if (CommonPopup::isPopup) return CommonPopup::PhysicsBtnBack();
     if (std::any_of(write.begin(), write.end(), [](auto& item) { return item->isChanged; }))
-        CommonPopup::Ask("807", {{nullptr, "1803"}, {Callback<>(this, &DIYGameUI::Leave), "1802"}});
+        CommonPopup::Confirm("807", Callback<>(this, &DIYGameUI::Leave));
     else
         Leave();
 }
@@ -123,7 +123,7 @@ void DIYGameUI::ResetValue() {
 }
 
 void DIYGameUI::OnResetValue() {
-    CommonPopup::Ask("809", {{nullptr, "1803"}, {Callback<>(this, &DIYGameUI::Reset), "1802"}});
+    CommonPopup::Confirm("809", Callback<>(this, &DIYGameUI::Reset));
 }
 
 void DIYGameUI::Reset() {

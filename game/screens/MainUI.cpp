@@ -166,7 +166,7 @@ void MainUI::OnRankButton(int index) {
 }
 
 void MainUI::OnClearData() {
-    CommonPopup::Ask("1817", {{nullptr, "1803"}, {ClearAll, "1802"}});
+    CommonPopup::Confirm("1817", ClearAll);
 }
 
 // Nothing is left to go on with: the only way from here is out.
@@ -181,11 +181,11 @@ void MainUI::ClearAll() {
         GameDebug::LogError("the player's data could not be cleared: ", fault.what());
         result = "3110";
     }
-    CommonPopup::Ask(result, {{[] { Stage::Quit(); }, "1802"}});
+    CommonPopup::Ask(result, {{[] { Stage::Quit(); }, CommonPopup::ok}});
 }
 
 void MainUI::OnExit(const Args&) {
     if (CommonPopup::isPopup) return CommonPopup::PhysicsBtnBack();
     if (levelPanel->activeSelf()) return BackBtn();
-    CommonPopup::Ask("1806", {{nullptr, "1803"}, {[] { Stage::Quit(); }, "1802"}});
+    CommonPopup::Confirm("1806", [] { Stage::Quit(); });
 }

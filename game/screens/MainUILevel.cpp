@@ -80,7 +80,7 @@ void MainUILevel::BeginAnew(const std::function<void()>& enter) {
         SaveStore::DeleteFile(false);
         enter();
     };
-    CommonPopup::Ask("1809", {{nullptr, "1803"}, {confirmed, "1802"}});
+    CommonPopup::Confirm("1809", confirmed);
 }
 
 void MainUILevel::Enter(const Ref<Mission>& mission) {

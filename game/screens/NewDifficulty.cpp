@@ -17,7 +17,7 @@ void NewDifficulty::Refresh(const Args& args) {
     bool isWatched = offer && offer->iapState() == IapState::Normal;
     adsIcon->SetActive(isWatched);
     back->OnActive(isWatched);
-    buttonText->text = Language::GetContent(isWatched ? "3240" : "1802");
+    buttonText->text = Language::GetContent(isWatched ? "3240" : CommonPopup::ok);
     mission->GetIcon("Picture", [self = Ref(this)](const Pin<Sprite>& picture) {
         if (self) self->icon->sprite = picture;
     });
@@ -33,5 +33,6 @@ void NewDifficulty::OnOk() {
 
 void NewDifficulty::Opened() {
     OnExit({});
-    CommonPopup::Popup(Language::GetContent("1801"), mission->GetText(Mission::unlockDes), icon->sprite);
+    CommonPopup::Popup(Language::GetContent(CommonPopup::notice), mission->GetText(Mission::unlockDes),
+                       icon->sprite);
 }

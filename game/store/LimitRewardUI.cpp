@@ -52,11 +52,11 @@ void LimitRewardUI::OnBack() {
     CommonPopup::Ask("1902", {{[this, self = Ref<LimitRewardUI>(this)] {
                                    if (self) isCancle = false;
                                },
-                               "1803"},
+                               CommonPopup::cancel},
                               {[this, self = Ref<LimitRewardUI>(this)] {
                                    if (self) Back();
                                },
-                               "1802"}});
+                               CommonPopup::ok}});
 }
 
 void LimitRewardUI::OnOk() {

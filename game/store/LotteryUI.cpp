@@ -152,7 +152,7 @@ void LotteryUI::DrawTimes(int times) {
     if (isShowResult) return;
     if (!LotteryCtrl::UnEnoughDraw(times)) {
         auto toStore = [] { UIController::Open("StoreUIChinese", UITweenType::None, {2}); };
-        return CommonPopup::Ask("3322", {{nullptr, "1812"}, {toStore, "3323"}});
+        return CommonPopup::Ask("3322", {{nullptr, CommonPopup::notNow}, {toStore, "3323"}});
     }
     results = LotteryCtrl::Draw(times, rules);
     if (!results.empty()) Play();

@@ -32,8 +32,9 @@ void MeditationNode::GetRewardEvent() {
     auto again = [self = Ref<MeditationNode>(this)] {
         if (self) self->AffirmGetBuff(false);
     };
-    CommonPopup::Popup(Language::GetContent("1801"), Language::GetContent("1708"), icon->sprite,
-                       {{nullptr, Language::GetContent("1812")}, {again, Language::GetContent("1802")}});
+    CommonPopup::Popup(Language::GetContent(CommonPopup::notice), Language::GetContent("1708"), icon->sprite,
+                       {{nullptr, Language::GetContent(CommonPopup::notNow)},
+                        {again, Language::GetContent(CommonPopup::ok)}});
 }
 
 void MeditationNode::AffirmGetBuff(bool isNewGet) {
@@ -42,8 +43,8 @@ void MeditationNode::AffirmGetBuff(bool isNewGet) {
     };
     Offer::Ask({.id = blessing, .deed = bless}, [=, text = contentLanguage, picture = icon->sprite](auto&) {
         if (isNewGet)
-            CommonPopup::Popup(Language::GetContent("1801"), Language::GetContent(text), picture,
-                               {{nullptr, Language::GetContent("1802")}});
+            CommonPopup::Popup(Language::GetContent(CommonPopup::notice), Language::GetContent(text),
+                               picture);
     });
 }
 

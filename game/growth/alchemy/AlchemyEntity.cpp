@@ -116,7 +116,7 @@ float AlchemyEntity::GetReward(float count, int editorId, const std::vector<std:
     float granted = PermanentEntity::GetReward(std::min(count, room), editorId, match, flag);
     auto& level = BattleController::ctrlProcedure();
     if (granted < 0.9f)
-        CommonPopup::Ask("1534", {{nullptr, "1802"}});
+        CommonPopup::Ask("1534");
     else if (level && level->isStartFight)
         BattleController::Save();
     return granted;
@@ -140,13 +140,10 @@ void AlchemyEntity::OnButtonInBag(const Ref<BagItem>&) {
     if (!furnace) return;
     auto& slot = furnace->SlotOf(*this);
     if (!slot.isActive) return OnUse();
-    if (slot.alchemyEntity && slot.alchemyEntity->dbData.ID > dbData.ID)
-        return CommonPopup::Ask("1536", {{nullptr, "1802"}});
-    CommonPopup::Ask("1535", {{nullptr, "1803"},
-                              {[self = Ref<AlchemyEntity>(this)] {
-                                   if (self) self->EffectCover();
-                               },
-                               "1802"}});
+    if (slot.alchemyEntity && slot.alchemyEntity->dbData.ID > dbData.ID) return CommonPopup::Ask("1536");
+    CommonPopup::Confirm("1535", [self = Ref<AlchemyEntity>(this)] {
+        if (self) self->EffectCover();
+    });
 }
 
 void AlchemyEntity::EffectCover() {

@@ -51,13 +51,11 @@ void BulletCreatUI::ShowCounts() {
 void BulletCreatUI::Make(BulletCreatType type) {
     if (!bullet) return;
     int made = type == BulletCreatType::Group ? bullet->bulletData.createCount : 1;
-    if (bullet->bagCount() >= bullet->maxCount()) return CommonPopup::Ask("1009", {{nullptr, "1802"}});
+    if (bullet->bagCount() >= bullet->maxCount()) return CommonPopup::Ask("1009");
     if (bullet->bagCount() + made <= bullet->maxCount()) return Pay(type);
-    CommonPopup::Ask("1008", {{nullptr, "1803"},
-                              {[self = Ref<BulletCreatUI>(this), type] {
-                                   if (self) self->Pay(type);
-                               },
-                               "1802"}});
+    CommonPopup::Confirm("1008", [self = Ref<BulletCreatUI>(this), type] {
+        if (self) self->Pay(type);
+    });
 }
 
 void BulletCreatUI::Pay(BulletCreatType type) {

@@ -146,7 +146,7 @@ void CollectionUI::ShowSkins() {
 
 void CollectionUI::OnClickItem(const Ref<SkinEntity>& skin) {
     if (skin->collectionStation == SkinStation::UnGet)
-        return CommonPopup::Ask(std::to_string(skin->dbData.lockDes), {{nullptr, "1802"}});
+        return CommonPopup::Ask(std::to_string(skin->dbData.lockDes));
     AudioManager::PlayUI("UI_weapon");
     weapon->ChangeSkin(skin);
     for (auto& cell : skins.items()) cell->Refesh();

@@ -259,7 +259,7 @@ void GiftUI::OnStudy() {
         CountSpent([&](int spent) { return spent + row.cost; });
         talents->StudyGift(talent);
     });
-    if (!isPaid) return CommonPopup::Ask("1439", {{nullptr, "1802"}});
+    if (!isPaid) return CommonPopup::Ask("1439");
     EventCenter::Dispatch(Events::OnStudyGift, Ref<Gift>(talent));
     AnalyticsEvent::SendEvent(AnalyticsType::GiftStudy, std::to_string(row.ID), false);
     AudioManager::PlayUI("shengji");

@@ -56,7 +56,7 @@ float BulletEntity::GetReward(float count, int editorId, const std::vector<std::
     if (granted < 0.9f) {
         auto row = DataMgr::Instance().GetSqlService<TongYong>().WhereID(ownText);
         bool isOther = row && ExtendUtil::ToInt(row->lockID) == dbData.ID;
-        CommonPopup::Ask(isOther ? "723" : "704", {{nullptr, "1802"}});
+        CommonPopup::Ask(isOther ? "723" : "704");
         return granted;
     }
     if (auto& level = BattleController::ctrlProcedure(); level && level->isStartFight)

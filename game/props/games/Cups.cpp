@@ -253,8 +253,9 @@ void CupUI::TakePrize() {
 void CupUI::LeaveWithPrize() {
     auto prize = PropEntity::GetEntity(cupArg->rewardId);
     auto name = prize ? prize->GetText("Title") : "";
-    CommonPopup::Popup(Language::GetContent("1801"),
+    CommonPopup::Popup(Language::GetContent(CommonPopup::notice),
                        ExtendUtil::Format(Language::GetContent("1846"), {cupArg->rewardNum, name}),
-                       itemIcon->sprite, {{[] { UIController::Back(); }, Language::GetContent("1802")}});
+                       itemIcon->sprite,
+                       {{[] { UIController::Back(); }, Language::GetContent(CommonPopup::ok)}});
     AudioManager::PlayUI("UI_reward");
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/Text.h"
+#include "framework/ui/CommonPopup.h"
 #include "game/props/Mechanisms.h"
 #include "game/props/games/TinyGameUI.h"
 
@@ -86,7 +87,7 @@ public:
     const Ref<CupItem>& bingoCup() const { return _curBingoCup; }
 
 protected:
-    Retry retry() const override { return {30801, "1801", "2610"}; }
+    Retry retry() const override { return {30801, CommonPopup::notice, "2610"}; }
     void Begin() override { InitCup(); }
     void Keep() override;
     void OnClickStart() override;

@@ -52,7 +52,7 @@ void TinyGameUI::OpenWatchAd(bool watchAdWin) {
         UIController::Open(BattleController::screen(), UITweenType::None, OpenFlag::Insertion);
     };
     CommonPopup::Popup(Language::GetContent(title), Language::GetContent(watchAdWin ? "2611" : another), {},
-                       {{leave, Language::GetContent("1803")},
+                       {{leave, Language::GetContent(CommonPopup::cancel)},
                         {watch, Language::GetContent(watchAdWin ? "1855" : "1854"), adSprite}});
     Offer::Show(bag);
 }

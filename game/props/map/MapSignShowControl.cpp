@@ -102,12 +102,12 @@ void MapSignShowControl::SignPosEvent() {
 
 void MapSignShowControl::TransferEvent() {
     if (!currentLanternData) return;
-    if (currentLanternData->isFighting) return CommonPopup::Ask("2231", {{nullptr, "1802"}});
-    if (BagManager::GetBagItemNum(transferCharm) < 1) return CommonPopup::Ask("2205", {{nullptr, "1802"}});
+    if (currentLanternData->isFighting) return CommonPopup::Ask("2231");
+    if (BagManager::GetBagItemNum(transferCharm) < 1) return CommonPopup::Ask("2205");
     auto go = [self = Ref<MapSignShowControl>(this), id = currentLanternData->LangternId] {
         if (self) self->Transfer(id);
     };
-    CommonPopup::Ask("2232", {{nullptr, "1812"}, {go, "2202"}});
+    CommonPopup::Ask("2232", {{nullptr, CommonPopup::notNow}, {go, "2202"}});
 }
 
 void MapSignShowControl::Transfer(int lanternId) {

@@ -309,7 +309,7 @@ TEST_F(PlayerInputTest, ArrowKeysChooseWhatEnterPresses) {
     EXPECT_FALSE(CommonPopup::isPopup);
     EXPECT_EQ(Top(), "BattleSettingUI") << "a question begins with its refusal";
 
-    CommonPopup::Ask("911", {{nullptr, "1802"}}), Wait(0.5f);
+    CommonPopup::Ask("911"), Wait(0.5f);
     Input::Point({2, 2}), Wait(0.1f);
     ASSERT_TRUE(CommonPopup::isPopup);
     Press("Return"), Wait(0.5f);
