@@ -49,8 +49,11 @@ void PlayerCtrl::OnNodeEnter(NodeBase&, EnterNodeType type) {
 
 void PlayerCtrl::OnTaskResult(bool result) {
     hasWon = result;
-    PlayedRun::last.pills = makeAlchemyCount, PlayedRun::last.shots = fireCount,
-    PlayedRun::last.deaths = deathCount, PlayedRun::last.ending.clear();
+    auto& run = PlayedRun::last;
+    run.pills = makeAlchemyCount;
+    run.shots = fireCount;
+    run.deaths = deathCount;
+    run.ending.clear();
     endAction = Step(&PlayerCtrl::EndAction);
 }
 
@@ -158,6 +161,23 @@ AsyncTask PlayerCtrl::PlayEnding(const std::string& key) {
     return over.Wait(this);
 }
 
+namespace {
+struct Ending {
+    const char *boss, *place, *last;  // the boss's scene, and where which one follows it
+    const char* told;                 // what the player has brought about
+};
+}  // namespace
+
+// Without one it is none: the result comes at once.
+static const Ending* EndingOf(GameDifficulte level, bool killsLiuShi) {
+    static const Ending playOver{"LiuSonDie", "*Scenes_01_Blood", "NormalEnd", "3613"},
+        knotUntied{"LiuShiDie", "*Scenes_01_Night", "NoKillEnd", "3643"},
+        threadsCut{"LiuShiDie", "*Scenes_01_Night", "KillEnd", "3633"};
+    if (level == GameDifficulte::Normal) return &playOver;
+    if (level == GameDifficulte::Hard) return killsLiuShi ? &threadsCut : &knotUntied;
+    return nullptr;
+}
+
 // A won level goes dark, tells how it ends, and shows the result.
 Method PlayerCtrl::EndAction() {
     endAction = nullptr;
@@ -169,30 +189,25 @@ Method PlayerCtrl::EndAction() {
         UIController::Get(ScreenName::GameUI)->isVisiable(false);
         if (player) player->sceneObject().SetActive(false);
         AudioManager::UseListener(true);
-
-        struct Ending {
-            const char *boss, *scene, *last, *told;
-        };
-        auto mission = BattleController::GetCurMission();
-        auto level = mission ? mission->difficulte : GameDifficulte::Nightmare;  // which ends without a scene
-        static const std::map<GameDifficulte, Ending> endings{
-            {GameDifficulte::Normal, {"LiuSonDie", "*Scenes_01_Blood", "NormalEnd", "3613"}},
-            {GameDifficulte::Hard, {"LiuShiDie", "*Scenes_01_Night", "NoKillEnd", "3643"}}};
-        if (auto ending = endings.find(level); ending != endings.end()) {
-            co_await PlayEnding(ending->second.boss);
-            Loading::Open(UILoading::uiLoading, "EndTimeline", {std::string()});  // nobody is to fight now
-            Answered isThere;
-            auto scenes = BattleController::GetCtrl<SceneCtrl>();
-            scenes->ChangeScene({ending->second.scene}, {}, isThere);
-            co_await isThere.Wait(this);
-            bool kills = killLiuShi && level == GameDifficulte::Hard;
-            PlayedRun::last.ending = kills ? "3633" : ending->second.told;
-            auto last = PlayEnding(kills ? "KillEnd" : ending->second.last);
-            co_await Async::WaitforSeconds(0.5f, this);
-            Loading::Close(UILoading::uiLoading, "EndTimeline");
-            co_await last;
-        }
     }
+    auto mission = hasWon ? BattleController::GetCurMission() : Ref<Mission>();
+    if (auto* ending = mission ? EndingOf(mission->difficulte, false) : nullptr) {
+        co_await PlayEnding(ending->boss);
+        ending = EndingOf(mission->difficulte, killLiuShi);  // which he has decided just now
+        PlayedRun::last.ending = ending->told;
+        Loading::Open(UILoading::uiLoading, "EndTimeline", {std::string()});  // nobody is to fight now
+        Answered isThere;
+        BattleController::GetCtrl<SceneCtrl>()->ChangeScene({ending->place}, {}, isThere);
+        co_await isThere.Wait(this);
+        auto last = PlayEnding(ending->last);
+        co_await Async::WaitforSeconds(0.5f, this);
+        Loading::Close(UILoading::uiLoading, "EndTimeline");
+        co_await last;
+    }
+    ShowResult();
+}
+
+void PlayerCtrl::ShowResult() {
     SaveStore::DeleteFile(false);  // there is nothing left to go on with
     Callback<> leave = [] { BattleController::NextFinishAction("EndAction"); };
     auto result = UIController::Open(hasWon ? "SuccessUI" : "FailUI", UITweenType::Fade, {leave});

@@ -42,6 +42,7 @@ private:
     void OpenGameUi();
     Method EndAction();
     AsyncTask PlayEnding(const std::string& key);  // until it is over
+    void ShowResult();
     void ReadData();
     void OnPlayerDeath() { deathCount++; }
     void OnWeaponFire(Ref<Weapon>) { fireCount++; }

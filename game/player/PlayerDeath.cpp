@@ -51,7 +51,10 @@ void Player::OnPlayerDeath(const PlayerDamage& damage) {
     LoseSouls();
     BattleController::Save();
     blackDeath = killer && killer->creatorId() == blackOne;
-    damage.excuteAnim&& killer ? PlayerDeathTimeline(killer, damage.skill) : void(PlayerDeathAnim());
+    if (damage.excuteAnim && killer)
+        PlayerDeathTimeline(killer, damage.skill);
+    else
+        PlayerDeathAnim();
 }
 
 void Player::PlayerDeathTimeline(const Ref<IMonster>& killer, const std::string& skill) {
@@ -237,6 +240,9 @@ void Player::GoToStart(std::function<void()> whenThere, bool loadsScenes) {
             whenThere();
         };
         auto scenes = loadsScenes ? BattleController::GetCtrl<SceneCtrl>() : Ref<SceneCtrl>();
-        scenes&& node ? scenes->ChangeScene(*node, place) : place();
+        if (scenes && node)
+            scenes->ChangeScene(*node, place);
+        else
+            place();
     });
 }

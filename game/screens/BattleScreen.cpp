@@ -10,14 +10,14 @@
 
 std::string BattleScreen::WhyNot(const std::string& control) const {
     if (control != "UIInteractionNode") return "3252";
-    std::string why = "3250";
+    std::string why = nothingNear;
     for (auto& node : handNode->interNodes) {
         if (!node->sceneObject().activeInHierarchy()) continue;
         if (node->lookPoint && node->lookPoint->isInReach()) return "3263";  // but beside where he looks
-        why = "3251";
+        why = stepCloser;
     }
     auto eye = AboveFlow::playerCamera();
-    std::string remark = eye && why == "3250" ? Remark::Before(eye->transform()) : "";
+    std::string remark = eye && why == nothingNear ? Remark::Before(eye->transform()) : "";
     return remark.empty() ? why : remark;
 }
 
@@ -63,5 +63,5 @@ void BattleScreen::AskToLeave(Callback<> stay) {
         BattleController::Save(SaveFlag::Loading);
         BattleController::ExitBattle(OutGameStation::Break);
     };
-    CommonPopup::Ask(isKept ? "1807" : "1810", {{std::move(stay), "1803"}, {leave, "1808"}});
+    CommonPopup::Ask(isKept ? "1807" : "1810", {{std::move(stay), CommonPopup::cancel}, {leave, "1808"}});
 }

@@ -333,7 +333,7 @@ std::string GameUI::WhyNot(const std::string& control) const {
         auto why = BattleScreen::WhyNot(control);
         bool isMarked = assNode->GetComponentInChildren<AssExcuteBtn>() ||
                         excuteNode->GetComponentInChildren<AssExcuteBtn>();
-        return why == "3250" && isMarked ? "3251" : why;  // somebody could be struck from nearer
+        return why == nothingNear && isMarked ? stepCloser : why;  // somebody could be struck from nearer
     }
     if (auto found = missing.find(control); found != missing.end()) return found->second;
     if (auto found = lessons.find(control); found != lessons.end() && !IsTaught(found->second)) return "3253";

@@ -82,7 +82,10 @@ void WeaponSightManager::ChangeWeapon(const Ref<Weapon>& weapon) {
             currentWeaponSight = config.sight;
     if (currentWeaponSight) currentWeaponSight->SetWeapon(weapon);
     if (!normalSight) return;
-    currentWeaponSight&& player && !player->isAim ? normalSight->ShowSight() : normalSight->HideSight();
+    if (currentWeaponSight && player && !player->isAim)
+        normalSight->ShowSight();
+    else
+        normalSight->HideSight();
 }
 
 void WeaponSightManager::ShowSight() {
