@@ -23,6 +23,7 @@ public:
     virtual float hp() const = 0;
     virtual float maxHp() const = 0;
     virtual FightState fightState() const = 0;
+    bool isFighting() const { return isAlive() && fightState() == FightState::Fight; }
     virtual MonsterIdleStatus idleStatus() const = 0;
     virtual bool ContainStation(MonsterStation flags) const = 0;  // all of them
     virtual bool isSeePlayer() const = 0;
@@ -57,6 +58,7 @@ public:
 class IMonsterCtrl {
 public:
     virtual ~IMonsterCtrl() = default;
+    static std::vector<Ref<IMonster>> Living();               // none where there is no level, either
     virtual std::vector<Ref<IMonster>> monsters() const = 0;  // of the present node, dead ones too
     virtual void TrySensorMonster(SensorMonsterType type, const Vector3& point, float radius) = 0;  // a noise
     virtual void ResetMonster() = 0;  // as after the player's death

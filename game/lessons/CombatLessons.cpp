@@ -83,12 +83,9 @@ static bool IsSeen(const IMonster& monster) {
 static Ref<IMonster> Target() {
     constexpr int forTheLesson = 18035;
     constexpr float reach = 25;
-    auto ctrl = BattleController::GetCtrl<IMonsterCtrl>();
     Ref<IMonster> nearest;
-    if (!ctrl) return nearest;
-    for (auto& monster : ctrl->monsters()) {
-        if (!monster || !monster->isAlive() || monster->toPlayerDistance() > reach || !IsSeen(*monster))
-            continue;
+    for (auto& monster : IMonsterCtrl::Living()) {
+        if (monster->toPlayerDistance() > reach || !IsSeen(*monster)) continue;
         if (monster->creatorId() == forTheLesson) return monster;
         if (!nearest || monster->toPlayerDistance() < nearest->toPlayerDistance()) nearest = monster;
     }

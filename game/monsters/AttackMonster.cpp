@@ -160,8 +160,7 @@ void AttackMonster::LosePlayer() {
 Method AttackMonster::ExitConfrontation() {
     std::function<bool()> stands = [this] { return !activeSkill<IConfrontationSkill>(); };
     if (!stands()) co_await Routines::Until(*this, stands);
-    if (isAlive() && fightState() == FightState::Fight && behavior<Confrontation>())
-        SwitchBehaviorTree(New<::Chase>());
+    if (isFighting() && behavior<Confrontation>()) SwitchBehaviorTree(New<::Chase>());
 }
 
 void AttackMonster::StopAttack() {
@@ -204,9 +203,9 @@ bool AttackMonster::isItsTurn() const {
     auto ctrl = BattleController::GetCtrl<MonsterCtrl>();
     if (!ctrl || !Player::player) return true;
     bool isSeen = isBeforeHisEyes();
-    return std::none_of(ctrl->exitMonster.begin(), ctrl->exitMonster.end(), [&](auto& creator) {
-        auto other = creator->monster.template As<AttackMonster>();
-        return other && other.Get() != this && other->isAlive() && other->ContainStation(Flag::Attack) &&
+    auto all = ctrl->fighters();
+    return std::none_of(all.begin(), all.end(), [&](auto& other) {
+        return other.Get() != this && other->ContainStation(Flag::Attack) &&
                (!isSeen || Time::sinceStart() < other->raisedAt + apart);
     });
 }

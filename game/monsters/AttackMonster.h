@@ -127,6 +127,8 @@ private:
     void OnChase(const MoveCall& success);
     int Strike(const PlayerDamage& damage, const std::function<bool(const Vector3&)>& reaches,
                const Ref<IMonsterActiveSkill>& skill);
+    void PlayDeath(const Ref<MonsterPart>& part, DeadType type);
+    void TellDeath(const Ref<MonsterPart>& part, DeadType type, const Damage& damage);
     void CountKill() const;
     void CanBeHit(bool can);
     void Whole();

@@ -20,18 +20,21 @@ using Flag = MonsterStation;
 static std::vector<Drop::Earned> EarnedBy(const AttackMonster& dead, DeadType type) {
     constexpr float near = 15;
     std::vector<Drop::Earned> earned;
-    auto all = BattleController::GetCtrl<MonsterCtrl>();
-    if (!all || type == DeadType::AssDead || type == DeadType::AssNoDead) return earned;
-    auto hunts = [&](auto& creator) {
-        auto other = creator ? creator->monster.template As<AttackMonster>() : nullptr;
-        return other && other.Get() != &dead && other->isAlive() &&
-               other->fightState() == FightState::Fight && other->toPlayerDistance() < near;
+    auto ctrl = BattleController::GetCtrl<MonsterCtrl>();
+    if (!ctrl || type == DeadType::AssDead || type == DeadType::AssNoDead) return earned;
+    auto hunts = [&](auto& other) {
+        return other.Get() != &dead && other->isFighting() && other->toPlayerDistance() < near;
     };
     auto worth = [](int id) { return DataMgr::Instance().CommonData2(id).value; };
-    auto others = std::count_if(all->exitMonster.begin(), all->exitMonster.end(), hunts);
+    auto all = ctrl->fighters();
+    auto others = std::count_if(all.begin(), all.end(), hunts);
     if (type == DeadType::ExcDead) earned.push_back({worth(33043), "3942"});
     if (others > 0) earned.push_back({worth(33044) * float(others), "3943"});
     return earned;
+}
+
+static bool IsTakedown(DeadType type) {
+    return type == DeadType::AssDead || type == DeadType::AssNoDead || type == DeadType::ExcDead;
 }
 
 bool AttackMonster::OnDead(const Ref<ITarget>& target, DeadType type, const Damage& damage) {
@@ -45,42 +48,45 @@ bool AttackMonster::OnDead(const Ref<ITarget>& target, DeadType type, const Dama
     drop = New<Drop>(editorData.dropId ? editorData.dropId : data().dropId);
     drop->earned = EarnedBy(*this, type);
 
-    Ref<AttackMonster> self(this);
     auto part = target ? target.As<MonsterPart>() : Ref<MonsterPart>();
-    bool takedown = type == DeadType::AssDead || type == DeadType::AssNoDead || type == DeadType::ExcDead;
-    bool shot = type == DeadType::Shot || type == DeadType::FromMonster;
-    EventCenter::Dispatch(Events::OnMonsterDamage, self, part, damage);
-    if (!takedown && breakPart && !Channel::isChina() && part) BreakPart(*part);
-
-    std::string falls = !shot                                               ? EnumName(type)
-                        : part && part->partType() == MonsterPartType::Head ? "die_head"
-                                                                            : "die_body";
-    auto flags = AnimationFlag::NotAutoOut | AnimationFlag::ForceFadeOut |
-                 (takedown ? AnimationFlag::NotFadeIn : AnimationFlag::None);
-    auto lies = [self] {
-        if (self) self->LieDead();
-    };
-    if (!PlayAnimation(falls, 3, flags, monsterType() == MonsterType::Boss ? CompleteCall() : lies) ||
-        monsterType() == MonsterType::Boss)
-        lies();
-
+    EventCenter::Dispatch(Events::OnMonsterDamage, Ref<AttackMonster>(this), part, damage);
+    if (!IsTakedown(type) && breakPart && !Channel::isChina() && part) BreakPart(*part);
+    PlayDeath(part, type);
     ctrlList.OnAgentDead();
-    CountKill();
-    auto ctrl = BattleController::GetCtrl<MonsterCtrl>();
-    if (ctrl) ctrl->DeadMonster++;  // before its death ends the level
-    OnMonsterDead(Ref<Monster>(this), part, type, damage);
-    if (auto& creator = editorData.creator)
-        creator->TrySendEvent(SendEventCondition::Dead,
-                              takedown ? std::vector<std::string>{"1"} : std::vector<std::string>{});
-    BattleController::TryNextNode(PredicateType::KillMonster, {std::to_string(editorData.id)});
+    TellDeath(part, type, damage);
+
     SetLayer(true);
     if (collider) collider->sceneObject().SetActive(false);  // one steps over it
     CanBeHit(false);
     RongJie();
-    if (ctrl) ctrl->TryRemoveMonster(*this);
-    AnalyticsEvent::SendEvent(AnalyticsType::KillBoss, std::to_string(data().ID), true);
     if (ragdoll && monsterType() != MonsterType::Boss && type == DeadType::Shot) Fall(part, damage);
     return true;
+}
+
+// What a boss leaves is there at once, that of others when they have fallen.
+void AttackMonster::PlayDeath(const Ref<MonsterPart>& part, DeadType type) {
+    bool isShot = type == DeadType::Shot || type == DeadType::FromMonster;
+    bool isHead = part && part->partType() == MonsterPartType::Head;
+    std::string falls = !isShot ? EnumName(type) : isHead ? "die_head" : "die_body";
+    auto flags = AnimationFlag::NotAutoOut | AnimationFlag::ForceFadeOut |
+                 (IsTakedown(type) ? AnimationFlag::NotFadeIn : AnimationFlag::None);
+    bool isBoss = monsterType() == MonsterType::Boss;
+    CompleteCall lies = [self = Ref<AttackMonster>(this)] {
+        if (self) self->LieDead();
+    };
+    if (!PlayAnimation(falls, 3, flags, isBoss ? nullptr : lies) || isBoss) LieDead();
+}
+
+void AttackMonster::TellDeath(const Ref<MonsterPart>& part, DeadType type, const Damage& damage) {
+    CountKill();
+    if (auto ctrl = BattleController::GetCtrl<MonsterCtrl>())
+        ctrl->DeadMonster++;  // before it ends the level
+    OnMonsterDead(Ref<Monster>(this), part, type, damage);
+    std::vector<std::string> how;
+    if (IsTakedown(type)) how = {"1"};
+    if (auto& creator = editorData.creator) creator->TrySendEvent(SendEventCondition::Dead, how);
+    BattleController::TryNextNode(PredicateType::KillMonster, {std::to_string(editorData.id)});
+    AnalyticsEvent::SendEvent(AnalyticsType::KillBoss, std::to_string(data().ID), true);
 }
 
 void AttackMonster::LieDead() {

@@ -11,13 +11,10 @@ void Crickets::OnStart() {
 }
 
 bool Crickets::IsSafe() const {
-    auto ctrl = BattleController::GetCtrl<IMonsterCtrl>();
-    if (!ctrl) return true;
-    for (auto& monster : ctrl->monsters())
-        if (monster && monster->isAlive() &&
-            (monster->transform().position() - transform().position()).Length() < fright)
-            return false;
-    return true;
+    auto all = IMonsterCtrl::Living();
+    return std::none_of(all.begin(), all.end(), [this](auto& monster) {
+        return (monster->transform().position() - transform().position()).Length() < fright;
+    });
 }
 
 void Crickets::OnFrame() {

@@ -11,8 +11,7 @@
 static constexpr float nearby = 11, silentAfter = 5;  // metres, seconds
 
 static bool Fights(const Ref<IMonster>& monster) {
-    return monster && monster->isAlive() && monster->sceneObject().activeInHierarchy() &&
-           monster->fightState() == FightState::Fight;
+    return monster && monster->isFighting() && monster->sceneObject().activeInHierarchy();
 }
 
 // Scenes of the story have music of their own; an execution is a part of the fight.
@@ -23,13 +22,12 @@ static bool SceneHasMusic() {
 }
 
 DangerMusic::Danger DangerMusic::Look() {
-    auto ctrl = BattleController::GetCtrl<IMonsterCtrl>();
-    if (!ctrl || !Player::player || !Player::player->IsAlive() || SceneHasMusic()) return Danger::None;
+    if (!Player::player || !Player::player->IsAlive() || SceneHasMusic()) return Danger::None;
     if (Player::player->inTimeline) return known;
     auto most = Danger::None;
     if (!Fights(hunter)) hunter = nullptr;
-    for (auto& monster : ctrl->monsters()) {
-        if (!monster || !monster->isAlive() || !monster->sceneObject().activeInHierarchy()) continue;
+    for (auto& monster : IMonsterCtrl::Living()) {
+        if (!monster->sceneObject().activeInHierarchy()) continue;
         if (Fights(monster)) {
             most = Danger::Hunted;
             if (!hunter || monster->monsterType() > hunter->monsterType()) hunter = monster;

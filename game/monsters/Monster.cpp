@@ -239,7 +239,7 @@ bool Monster::isParalysis() const {
     return AnyStation(Flag::Rip | Flag::HitParalysis | Flag::Vertigo) || isFrozen();
 }
 bool Monster::canReleaseSkill() const {
-    return isAlive() && _fightState == FightState::Fight &&
+    return isFighting() &&
            !AnyStation(Flag::Attack | Flag::Roar | Flag::Alarm | Flag::TimeLine | Flag::WakeUp |
                        Flag::TransformBody | Flag::Born) &&
            !isParalysis();

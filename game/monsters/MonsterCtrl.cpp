@@ -142,15 +142,19 @@ Ref<Monster> MonsterCtrl::GetNeaMonster(const Vector3& point) const {
     return nearest;
 }
 
+std::vector<Ref<AttackMonster>> MonsterCtrl::fighters() const {
+    std::vector<Ref<AttackMonster>> living;
+    for (auto& creator : exitMonster)
+        if (auto fighter = creator ? creator->monster.As<AttackMonster>() : nullptr;
+            fighter && fighter->isAlive())
+            living.push_back(fighter);
+    return living;
+}
+
 Ref<AttackMonster> MonsterCtrl::boss() {
-    auto fights = [](auto& fighter) {
-        return fighter && fighter->isAlive() && fighter->fightState() == FightState::Fight;
-    };
-    if (fights(_boss)) return _boss;
+    if (_boss && _boss->isFighting()) return _boss;
     _boss = nullptr;
-    for (auto& creator : exitMonster) {
-        auto fighter = creator && creator->monster ? creator->monster.As<AttackMonster>() : nullptr;
-        if (fights(fighter) && fighter->monsterType() == MonsterType::Boss) _boss = fighter;
-    }
+    for (auto& fighter : fighters())
+        if (fighter->isFighting() && fighter->monsterType() == MonsterType::Boss) _boss = fighter;
     return _boss;
 }

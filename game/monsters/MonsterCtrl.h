@@ -25,9 +25,9 @@ public:
     void TrySensorMonster(const Monster& sensor, float radius);  // one that fights calls the others
     void TrySensorMonster(SensorMonsterType type, const Vector3& point, float radius) override;
     Ref<Monster> GetNeaMonster(const Vector3& point) const;
-    void TryRemoveMonster(const Monster&) {}  // its spawner stays
 
-    Ref<AttackMonster> boss();  // that fights; absent while none does
+    std::vector<Ref<AttackMonster>> fighters() const;  // that live
+    Ref<AttackMonster> boss();                         // that fights; absent while none does
     void ChangeBoss() { _boss = nullptr; }
 
     void BattlePrepare(EnterNodeType type) override;

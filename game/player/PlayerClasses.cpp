@@ -114,9 +114,7 @@ static void AddAids() {
     State::AddAction("Bless", [](auto& index) { SpecialBuffCtrl::Give(ExtendUtil::ToInt(index), 600); });
     State::AddAction("Struck", [](auto& words) {  // by the latest monster: a damage, or "grip"
         PlayerDamage blow;
-        if (auto ctrl = BattleController::GetCtrl<IMonsterCtrl>())
-            for (auto& monster : ctrl->monsters())
-                if (monster && monster->isAlive()) blow.monster = monster;
+        for (auto& monster : IMonsterCtrl::Living()) blow.monster = monster;
         blow.outAnim = words == "grip";
         blow.damage = blow.outAnim ? 5 : ExtendUtil::ToFloat(words);
         blow.excuteAnim = true;

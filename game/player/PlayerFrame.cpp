@@ -89,12 +89,8 @@ void Player::Look(float seconds) {
 }
 
 static bool AnyMonsterFights() {
-    auto ctrl = BattleController::GetCtrl<IMonsterCtrl>();
-    if (!ctrl) return false;
-    auto all = ctrl->monsters();
-    return std::any_of(all.begin(), all.end(), [](auto& monster) {
-        return monster && monster->isAlive() && monster->fightState() == FightState::Fight;
-    });
+    auto all = IMonsterCtrl::Living();
+    return std::any_of(all.begin(), all.end(), [](auto& monster) { return monster->isFighting(); });
 }
 
 void Player::UpdateFight() {

@@ -165,13 +165,10 @@ void YinYangJiGuan2Prop::OnRunPerformance(const LevelAction& action) {
 
 bool YuYaoDiaoXiangProp::canInteractive() const {
     if (!PropsBase::canInteractive()) return false;
-    auto all = BattleController::GetCtrl<IMonsterCtrl>();
-    if (!all) return true;
-    for (auto& one : all->monsters())
-        if (one && one->isAlive() && one->fightState() == FightState::Fight &&
-            one->monsterType() != MonsterType::Normal)
-            return false;
-    return true;
+    auto all = IMonsterCtrl::Living();
+    return std::none_of(all.begin(), all.end(), [](auto& monster) {
+        return monster->isFighting() && monster->monsterType() != MonsterType::Normal;
+    });
 }
 
 void YuYaoDiaoXiangProp::OnInteractive() {

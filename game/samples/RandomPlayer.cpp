@@ -167,7 +167,7 @@ ScriptedPlayer::Step RandomPlayer::AnyDeed() {
     manner = Manner(Random::Range(0, 4));
     float seconds = Random::Range(shortest, longest);
     auto things = Things();
-    auto monsters = Monsters();
+    auto monsters = IMonsterCtrl::Living();
     switch (Random::Range(0, 10)) {
         case 0:
         case 1:
@@ -251,9 +251,8 @@ void RandomPlayer::Check() {
     if (!Player::player || Loading::isAnyOpen() || !scenes || scenes->isLoad) return;
     if (!Player::player->inTimeline)  // a ride has a stage of its own
         CheckPlace("the player", Player::player->transform().position());
-    for (auto& monster : Monsters())
-        if (monster && monster->isAlive())
-            CheckPlace("monster " + std::to_string(monster->creatorId()), monster->transform().position());
+    for (auto& monster : IMonsterCtrl::Living())
+        CheckPlace("monster " + std::to_string(monster->creatorId()), monster->transform().position());
 }
 
 void RandomPlayer::CheckPlace(const std::string& who, const Vector3& at) const {

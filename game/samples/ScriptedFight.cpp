@@ -14,9 +14,8 @@ constexpr float reach = 2.1f, throwing = 11;  // of a sword, of a talisman
 
 Ref<IMonster> ScriptedPlayer::Hunter() const {
     Ref<IMonster> nearest;
-    for (auto& monster : Monsters())
-        if (monster && monster->isAlive() && monster->fightState() == FightState::Fight &&
-            (monster != beyond || now > beyondUntil) &&
+    for (auto& monster : IMonsterCtrl::Living())
+        if (monster->isFighting() && (monster != beyond || now > beyondUntil) &&
             (!nearest || monster->toPlayerDistance() < nearest->toPlayerDistance()))
             nearest = monster;
     return nearest;
@@ -68,8 +67,8 @@ bool ScriptedPlayer::Dodges() {
     std::erase_if(strikes, [](auto& strike) {
         return !strike.by || !strike.by->isAlive() || !strike.by->ContainStation(MonsterStation::Attack);
     });
-    for (auto& monster : Monsters()) {
-        if (!monster || !monster->isAlive() || !monster->ContainStation(MonsterStation::Attack)) continue;
+    for (auto& monster : IMonsterCtrl::Living()) {
+        if (!monster->ContainStation(MonsterStation::Attack)) continue;
         auto known =
             std::find_if(strikes.begin(), strikes.end(), [&](auto& one) { return one.by == monster; });
         if (known == strikes.end()) {

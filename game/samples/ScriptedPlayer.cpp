@@ -32,11 +32,6 @@ static const std::map<std::string, std::vector<std::string>> answers = {
     {"LanternUI", {"Seen"}},
 };
 
-std::vector<Ref<IMonster>> ScriptedPlayer::Monsters() {
-    auto ctrl = BattleController::GetCtrl<IMonsterCtrl>();
-    return ctrl ? ctrl->monsters() : std::vector<Ref<IMonster>>();
-}
-
 void ScriptedPlayer::AddSteps() {
     auto self = std::make_shared<ScriptedPlayer>();
     EventCenter::Register(Events::OnPlayerHurt, [self](int, const PlayerDamage& blow) {

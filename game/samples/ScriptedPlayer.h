@@ -53,7 +53,6 @@ protected:
     std::string Whereabouts() const;  // his, and whom he fights
 
     static std::string Screen();  // on top
-    static std::vector<Ref<IMonster>> Monsters();
     bool IsInterrupted();
     bool IsTime(const std::string& what, float pause);  // and not again before the pause is over
     bool Learns();

@@ -73,11 +73,10 @@ bool ScriptedPlayer::Travel(const Vector3& goal, float near) {
         throw std::runtime_error(place.str());
     }
     bool isNear = false, isClose = false;  // of somebody who doesn't know of him
-    for (auto& monster : Monsters())
-        if (monster && monster->isAlive()) {
-            isNear |= monster->toPlayerDistance() < 14;
-            isClose |= monster->toPlayerDistance() < 8;
-        }
+    for (auto& monster : IMonsterCtrl::Living()) {
+        isNear |= monster->toPlayerDistance() < 14;
+        isClose |= monster->toPlayerDistance() < 8;
+    }
     Crouch(manner == Manner::Sneak && isClose);
     if (!isNear || manner == Manner::Careless) Run();
     if (GoTo(goal, near)) return true;

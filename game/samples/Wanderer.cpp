@@ -101,9 +101,9 @@ void Wanderer::MeetMonsters() {
     if (!player || !player->IsAlive() || player->inTimeline || !BattleController::pauseList().empty()) return;
     if (!IsTime("meet", 0.5f)) return;
     player->ChangeHp(player->maxHp);
-    for (auto& one : Monsters()) {
+    for (auto& one : IMonsterCtrl::Living()) {
         auto monster = one.As<AttackMonster>();
-        if (!monster || !monster->isAlive() || !monster->sceneObject().activeInHierarchy()) continue;
+        if (!monster || !monster->sceneObject().activeInHierarchy()) continue;
         if (monster->toPlayerDistance() > 4 || (isMerciful && now < since + playful)) continue;
         bool executes = Chance(0.5f);
         if (executes) Tell("executes");

@@ -58,10 +58,8 @@ void AssExcuteBtnNode::OnAfterFrame() {
 }
 
 void AssExcuteBtnNode::RefeshAllMonster() {
-    auto ctrl = BattleController::GetCtrl<IMonsterCtrl>();
-    if (!ctrl) return;
-    for (auto& monster : ctrl->monsters())
-        if (monster && monster->isAlive() && Allows(*monster)) TryAddMonster(monster);
+    for (auto& monster : IMonsterCtrl::Living())
+        if (Allows(*monster)) TryAddMonster(monster);
 }
 
 void AssExcuteBtnNode::TryAddMonster(const Ref<IMonster>& monster) {

@@ -227,6 +227,5 @@ void MonsterSkill::EnterAfterStyle(AfterAttackStyle style) {
 
 bool MonsterPassiveSkill::isReadyRelease() const {
     auto body = monster();
-    return MonsterSkillBase::isReadyRelease() && body && body->isAlive() &&
-           body->fightState() == FightState::Fight;
+    return MonsterSkillBase::isReadyRelease() && body && body->isFighting();
 }

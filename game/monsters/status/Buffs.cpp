@@ -31,10 +31,8 @@ void FreezeBuff::OnAdd() {
     MonsterBuff::OnAdd();
     monster()->SetSkin("frost", 1);
     int frozen = 1;  // this one isn't in the list yet
-    if (auto all = BattleController::GetCtrl<MonsterCtrl>())
-        frozen += int(std::count_if(all->exitMonster.begin(), all->exitMonster.end(), [](auto& spawner) {
-            return spawner && spawner->monster && spawner->monster->isFrozen();
-        }));
+    if (auto ctrl = BattleController::GetCtrl<MonsterCtrl>())
+        for (auto& other : ctrl->fighters()) frozen += other->isFrozen();
     EventCenter::Dispatch(Events::FreezeMonster, frozen);
     monster()->SetTimescale(0);
 }

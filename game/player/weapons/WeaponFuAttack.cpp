@@ -36,11 +36,10 @@ static Ref<IHurtObject> BodyOf(const IMonster& monster) {
 }
 
 void WeaponFuAttack::StrikeMonsters(const std::function<bool(const IMonster&)>& isThere) {
-    auto level = BattleController::GetCtrl<IMonsterCtrl>();
-    if (!level || IsOver()) return;
+    if (IsOver()) return;
     weapon->HitSomething(transform().position());
-    for (auto& monster : level->monsters()) {
-        if (!monster || !monster->isAlive() || !isThere(*monster)) continue;
+    for (auto& monster : IMonsterCtrl::Living()) {
+        if (!monster || !isThere(*monster)) continue;  // another one's end may have taken it along
         if (auto body = BodyOf(*monster))
             weapon->Strike(body, body->transform().position(), transform().position(), 1);
     }

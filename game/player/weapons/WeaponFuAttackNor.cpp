@@ -31,9 +31,8 @@ Ref<IMonster> WeaponFuAttackNor::NearestVisible() const {
     auto& body = *Player::player;
     Ref<IMonster> nearest;
     float best = attackRange;
-    auto level = BattleController::GetCtrl<IMonsterCtrl>();
-    for (auto& monster : level ? level->monsters() : std::vector<Ref<IMonster>>()) {
-        if (!monster || !monster->isAlive() || monster->idleStatus() == MonsterIdleStatus::Sleep) continue;
+    for (auto& monster : IMonsterCtrl::Living()) {
+        if (monster->idleStatus() == MonsterIdleStatus::Sleep) continue;
         Vector3 way = monster->transform().position() - body.transform().position();
         if (way.Length() >= best || Vector3::Dot(body.transform().forward(), way.Normalized()) <= trackDot)
             continue;

@@ -7,8 +7,6 @@ std::optional<FightState> Awareness() {
     auto ctrl = BattleController::GetCtrl<MonsterCtrl>();
     if (!ctrl) return {};
     auto most = FightState::Normal;
-    for (auto& creator : ctrl->exitMonster)
-        if (creator && creator->monster && creator->monster->isAlive())
-            most = std::max(most, creator->monster->showUiState());
+    for (auto& monster : IMonsterCtrl::Living()) most = std::max(most, monster->fightState());
     return most;
 }

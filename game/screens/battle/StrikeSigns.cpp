@@ -7,10 +7,9 @@
 #include "game/monsters/MonsterCtrl.h"
 #include "game/player/Player.h"
 
-static bool StrikesUnseen(const Ref<Monster>& monster) {
-    auto fighter = monster.As<AttackMonster>();
-    auto strike = fighter ? fighter->activeSkill<IMonsterActiveSkill>() : nullptr;
-    return strike && strike->drawsBack() && !fighter->isBeforeHisEyes();
+static bool StrikesUnseen(const AttackMonster& monster) {
+    auto strike = monster.activeSkill<IMonsterActiveSkill>();
+    return strike && strike->drawsBack() && !monster.isBeforeHisEyes();
 }
 
 void StrikeSigns::OnFrame() {
@@ -19,9 +18,9 @@ void StrikeSigns::OnFrame() {
     auto& player = Player::player;
     bool left = false, right = false;
     if (ctrl && player && player->IsAlive() && !player->inTimeline)
-        for (auto& creator : ctrl->exitMonster)
-            if (creator && StrikesUnseen(creator->monster)) {
-                Vector3 at = creator->monster->transform().position();
+        for (auto& monster : ctrl->fighters())
+            if (StrikesUnseen(*monster)) {
+                Vector3 at = monster->transform().position();
                 (player->transform().InverseTransformPoint(at).x < 0 ? left : right) = true;
             }
     float step = TimeHelper::deltaTime() / fadeTime;
