@@ -30,7 +30,7 @@ void HurtZone::OnFrame() {
 void PrisonFog::SetInside(bool inside) {
     if (inside == hasPlayer) return;
     HurtZone::SetInside(inside);
-    if (Player::player) Player::player->inPrisonFog = inside;
+    if (Player::player) Player::player->EnterPrisonFog(inside);
 }
 
 bool PrisonFog::CanHurt() const {

@@ -213,7 +213,7 @@ void GL2RedLinePrison::OnReleaseGo(const AnimationEvent&, int) {
 void GL2RoarHit::OnReleaseGo(const AnimationEvent&, int) {
     auto& player = Player::player;
     if (!player) return;
-    player->ChangeEnergy(-deleteEnergy);
+    player->DebuffChangeEnergy(-deleteEnergy);
     // One sees it come, and can't keep still.
     auto* head = monster()->transform().Find("Puppet/Body/Head");
     Vector3 mouth = head ? head->position() : monster()->targetPoint();
