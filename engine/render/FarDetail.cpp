@@ -3,6 +3,8 @@
 #include <OgreLodStrategy.h>
 #include <meshoptimizer.h>
 
+#include "engine/render/Renderer.h"
+
 namespace Engine {
 
 // From so many metres on, surfaces may lie so many metres off.
@@ -10,6 +12,7 @@ constexpr struct { float from, error; } steps[] = {{6, 0.012f}, {13, 0.03f}, {26
 static_assert(FarDetail::levels == std::size(steps) + 1);
 
 size_t FarDetail::LevelAt(float distance) {
+    if (Renderer::quality() == 0) distance *= 1.4f;  // its pixels are larger
     size_t level = 0;
     while (level < std::size(steps) && steps[level].from <= distance) level++;
     return level;

@@ -2,38 +2,48 @@
 
 namespace Engine {
 
-constexpr float cellSize = 4;  // metres
+constexpr float cellSize = 2;  // metres
 constexpr size_t fewest = 12;  // triangles that are worth a group of their own
-
-static Ogre::Vector3 NormalOf(const std::vector<Ogre::Vector3>& places, const uint32_t* corners) {
-    auto &a = places[corners[0]], &b = places[corners[1]], &c = places[corners[2]];
-    return (b - a).crossProduct(c - a).normalisedCopy();
-}
+constexpr float steps = 127;   // of a side's numbers
 
 Groups::Groups(const std::vector<Ogre::Vector3>& places, const std::vector<uint32_t>& corners,
                bool bothSides) {
-    // In the order of their cell, then of the way they face.
-    std::vector<std::pair<uint32_t, uint32_t>> order;
+    struct Triangle {
+        uint32_t cell, first;
+        Ogre::Vector3 normal;
+    };
+    std::vector<Triangle> triangles;
     for (uint32_t i = 0; i + 2 < corners.size(); i += 3) {
-        Ogre::Vector3 at = places[corners[i]] / cellSize, normal = NormalOf(places, &corners[i]);
+        auto &a = places[corners[i]], &b = places[corners[i + 1]], &c = places[corners[i + 2]];
+        Ogre::Vector3 normal = (b - a).crossProduct(c - a).normalisedCopy();
         if (normal == Ogre::Vector3::ZERO) continue;
-        uint32_t key = 0;
-        for (int axis : {0, 2, 1}) key = key << 7 | (uint32_t(int(std::floor(at[axis]))) & 127);
-        for (int axis : {0, 1, 2}) key = key * 3 + (normal[axis] > 0.4f ? 2 : normal[axis] < -0.4f ? 0 : 1);
-        order.push_back({key, i});
+        uint32_t cell = 0;
+        for (int axis : {0, 2, 1}) cell = cell << 7 | (uint32_t(int(std::floor(a[axis] / cellSize))) & 127);
+        triangles.push_back({cell, i, normal});
     }
-    std::sort(order.begin(), order.end());
+    std::stable_sort(triangles.begin(), triangles.end(), [](auto& a, auto& b) { return a.cell < b.cell; });
 
     std::vector<uint32_t> sorted;
-    sorted.reserve(order.size() * 3);
-    uint32_t first = 0;
-    for (size_t i = 0; i < order.size(); i++) {
-        sorted.insert(sorted.end(), &corners[order[i].second], &corners[order[i].second] + 3);
-        uint32_t count = uint32_t(sorted.size()) - first;
-        bool isLast = i + 1 == order.size();
-        if (!isLast && (order[i].first == order[i + 1].first || count < fewest * 3)) continue;
-        groups.push_back(Around(places, &sorted[first], count, bothSides));
-        groups.back().first = std::exchange(first, first + count);
+    sorted.reserve(triangles.size() * 3);
+    if (!bothSides) sides.reserve(triangles.size());
+    for (size_t from = 0, to = 0; from < triangles.size(); from = to) {
+        auto& group = groups.emplace_back(Group{{}, uint32_t(from), 0});
+        for (; to < triangles.size(); to++) {
+            if (to - from >= fewest && triangles[to].cell != triangles[to - 1].cell) break;
+            for (size_t corner = 0; corner < 3; corner++) {
+                sorted.push_back(corners[triangles[to].first + corner]);
+                group.around.merge(places[sorted.back()]);
+            }
+        }
+        group.count = uint32_t(to - from);
+        const Ogre::Vector3 middle = group.around.getCenter();
+        const float radius = group.around.getHalfSize().length();
+        auto part = [](float x) { return int8_t(std::lround(x * steps)); };
+        for (size_t i = from; i < to && !bothSides; i++) {
+            const Ogre::Vector3& n = triangles[i].normal;
+            float ahead = n.dotProduct(places[sorted[i * 3]] - middle) / radius;
+            sides.push_back({part(n.x), part(n.y), part(n.z), part(ahead)});
+        }
     }
     groups.shrink_to_fit();
     if (places.size() <= 65536)
@@ -42,37 +52,30 @@ Groups::Groups(const std::vector<Ogre::Vector3>& places, const std::vector<uint3
         all = std::move(sorted);
 }
 
-Groups::Group Groups::Around(const std::vector<Ogre::Vector3>& places, const uint32_t* corners,
-                             uint32_t count, bool bothSides) {
-    Group group{{}, Ogre::Vector3(1), Ogre::Vector3(-1), bothSides ? -1e9f : 1e9f, 0, count};
-    for (uint32_t i = 0; i < count; i++) group.around.merge(places[corners[i]]);
-    const Ogre::Vector3 middle = group.around.getCenter();
-    for (uint32_t i = 0; i < count; i += 3) {
-        Ogre::Vector3 normal = NormalOf(places, corners + i);
-        group.leastFacing.makeFloor(normal);
-        group.mostFacing.makeCeil(normal);
-        group.behind = std::min(group.behind, normal.dotProduct(places[corners[i]] - middle));
-    }
-    return group;
-}
-
 void Groups::Choose(const Ogre::Camera& camera, uint32_t first, std::vector<uint32_t>& corners) const {
-    const Ogre::Vector3& eye = camera.getDerivedPosition();
-    const bool hasEye = camera.getProjectionType() == Ogre::PT_PERSPECTIVE;
+    const bool allSides = sides.empty() || camera.getProjectionType() != Ogre::PT_PERSPECTIVE;
     for (auto& group : groups) {
-        if (hasEye) {
-            Ogre::Vector3 to = eye - group.around.getCenter(), farthest = to * group.leastFacing;
-            farthest.makeCeil(to * group.mostFacing);
-            if (farthest.x + farthest.y + farthest.z <= group.behind) continue;
-        }
         if (groups.size() > 1 && !camera.isVisible(group.around)) continue;
+        const Ogre::Vector3 to = camera.getDerivedPosition() - group.around.getCenter();
+        const float radius = group.around.getHalfSize().length();
+        // One that is seen from its very edge may come out as little below nothing, by rounding.
+        const float least = -(std::abs(to.x) + std::abs(to.y) + std::abs(to.z) + radius) / 2;
+        auto isSeen = [&](const Side& side) {
+            return float(side.x) * to.x + float(side.y) * to.y + float(side.z) * to.z -
+                       float(side.ahead) * radius >=
+                   least;
+        };
+        size_t size = corners.size();
+        corners.resize(size + group.count * 3);
         std::visit(
-            [&](auto& all) {
-                const size_t size = corners.size();
-                corners.resize(size + group.count);
-                for (size_t i = 0; i < group.count; i++) corners[size + i] = first + all[group.first + i];
+            [&](auto& numbers) {
+                for (size_t i = group.first; i < group.first + group.count; i++) {
+                    for (size_t k = 0; k < 3; k++) corners[size + k] = first + numbers[i * 3 + k];
+                    if (allSides || isSeen(sides[i])) size += 3;
+                }
             },
             all);
+        corners.resize(size);
     }
 }
 

@@ -6,8 +6,8 @@
 
 namespace Engine {
 
-// Private to this room: the triangles of something large in groups that lie together and face the same way.
-// A picture is handed only those groups that lie in sight and don't turn their back.
+// Private to this room: the triangles of something large in groups that lie together. A picture is handed
+// only the groups in sight, and of them no triangle that turns its back.
 class Groups {
 public:
     // Three corners for each triangle, seen when they run counter-clockwise.
@@ -18,14 +18,15 @@ public:
 private:
     struct Group {
         Ogre::AxisAlignedBox around;
-        Ogre::Vector3 leastFacing, mostFacing;  // of its normals
-        float behind;                           // all planes lie at least so far along their normal
-        uint32_t first, count;
+        uint32_t first, count;  // triangles
     };
-    static Group Around(const std::vector<Ogre::Vector3>& places, const uint32_t* corners, uint32_t count,
-                        bool bothSides);
+    struct Side {        // of a triangle
+        int8_t x, y, z;  // its normal
+        int8_t ahead;    // of the group's middle, along the normal; 127 are its radius
+    };
 
     std::variant<std::vector<uint16_t>, std::vector<uint32_t>> all;  // corners
+    std::vector<Side> sides;                                         // none when both are seen
     std::vector<Group> groups;
 };
 
