@@ -104,11 +104,13 @@ void MoveTo(const Range& wanted) {
              std::min(drawn.y1, range.y1)};
 }
 
-bool IsAnotherScene() {
-    int changed = 0, tiles = (drawn.x1 - drawn.x0) * (drawn.y1 - drawn.y0);
+// All at once takes longer than a picture may. So much is left after a step to another place, or when much
+// comes or goes here.
+int TilesNow() {
+    int left = across * across;
     for (int y = drawn.y0; y < drawn.y1; y++)
-        for (int x = drawn.x0; x < drawn.x1; x++) changed += stale[Wrap(y)][Wrap(x)];
-    return changed * 2 >= tiles;
+        for (int x = drawn.x0; x < drawn.x1; x++) left -= !stale[Wrap(y)][Wrap(x)];
+    return Graphics::now->hasCard ? left : std::max(left / 8, 1);
 }
 
 Ogre::TexturePtr MakeMap(const char* name, int size, bool hasDepth) {
@@ -185,7 +187,8 @@ void MoonShadow::Update(const Vector3& eye) {
     if (wanted.y < 0.05f)
         wanted = Vector3(wanted.x, 0.05f, wanted.z)
                      .Normalized();  // a moon below the ground lights nothing from there
-    if ((wanted - way).Length() > 0.002f || air.ground != ground) TurnTo(wanted, air.ground);
+    // The ground may glide to another height for a second, and the map has room above and below.
+    if ((wanted - way).Length() > 0.002f || std::abs(air.ground - ground) > 4) TurnTo(wanted, air.ground);
 
     Ogre::Vector3 at = ToOgre(eye);
     viewer->setPosition(at);
@@ -193,10 +196,8 @@ void MoonShadow::Update(const Vector3& eye) {
     if (drawn.Empty() || std::abs(x - float(centreX)) > 0.7f) centreX = int(std::lround(x));
     if (drawn.Empty() || std::abs(y - float(centreY)) > 0.7f) centreY = int(std::lround(y));
     MoveTo({centreX - across / 2, centreY - across / 2, centreX + across / 2, centreY + across / 2});
-    int budget = Graphics::now->hasCard ? across * across : 1;
-    if (IsAnotherScene()) drawn = {};
+    int budget = TilesNow();
     if (drawn.Empty()) {  // a new place
-        budget = std::max(budget, 25);
         std::fill(&stale[0][0], &stale[0][0] + across * across, true);
         drawn = {centreX, centreY, centreX, centreY + 1};
     }

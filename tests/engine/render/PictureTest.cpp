@@ -632,13 +632,13 @@ TEST_F(PictureTest, TheMoonsShadowFollowsWhatMoves) {
     auto& box = Box({0, 1, 0}, {1, 0.2f, 1}, {}, floor);
     // The moon stands ahead, 14 + 10 degrees high: the shade lies towards the viewer, 1/tan(24°) behind.
     auto brightness = [](float x) {
+        for (int i = 0; i < 30; i++) Renderer::TakePicture();  // the map follows tile by tile
         Color c = At(Renderer::TakePicture(), x, 0.5f + 2.25f / (2 * 10 * std::tan(0.4363f)));
         return c.r + c.g + c.b;
     };
     float shaded = brightness(0.5f), lit = brightness(0.65f);
     EXPECT_LT(shaded, 0.8f * lit);
     box.transform().position({2.5f, 1, 0});
-    for (int i = 0; i < 9; i++) Renderer::TakePicture();  // its tiles are drawn one at a time
     EXPECT_NEAR(brightness(0.5f), lit, 0.1f * lit);
     EXPECT_NEAR(brightness(0.65f), shaded, 0.1f * lit);
 
