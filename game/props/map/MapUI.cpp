@@ -50,6 +50,13 @@ void MapUI::Refresh(const Args&) {
     FirstImposeDistance();
 }
 
+// The screen has changed its shape meanwhile.
+void MapUI::OnFrame() {
+    PausingView::OnFrame();
+    bool isKnown = Obj_MapContent->sceneObject().activeSelf();
+    if (isKnown && (Obj_MapContent->rect().Size() - window).Length() > 1) Refresh({});
+}
+
 void MapUI::ShowLanterns() {
     auto map = MapCtrl::Instance();
     if (!map || !Obj_MapContent->sceneObject().activeSelf()) return;
@@ -108,7 +115,7 @@ static bool IsHere(const MapSheet::Drawn& thing) {
 }
 
 void MapUI::Draw(const MapSheet& sheet) {
-    Vector2 window = Obj_MapContent->rect().Size();
+    window = Obj_MapContent->rect().Size();
     Vector2 least = window / minScaleZoom, land = sheet.size();
     Vector2 paper{std::max(land.x, least.x), std::max(land.y, least.y)};
     tsf_Map->sizeDelta(paper);

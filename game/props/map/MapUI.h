@@ -43,6 +43,7 @@ public:
 
     void OnChildStart() override;
     void Refresh(const Args& args) override;
+    void OnFrame() override;
     void OnDisabled() override;
 
     void ChangeMapScaleZoom(float value);  // 0 to 1
@@ -69,6 +70,7 @@ private:
     void OnTeachComplete(TeachingName lesson);
     void SetCurrentMapShow(const MapSheet& sheet);
 
+    Vector2 window;  // that the paper covers
     UIList<Image> pieces{"MapUI/Ink"};
     UIList<Text> titles{"MapUI/Name"};
 };
