@@ -199,6 +199,34 @@ void Onlooker::OnFrame() {
     head->localEulerAngles({0, turned, 0});
 }
 
+void HoldingHand::OnStart() {
+    home = transform().position();
+}
+
+void HoldingHand::OnFrame() {
+    constexpr float ahead = 9, near = 7, lifts = 0.5f, dips = 0.12f, pace = 0.8f, follows = 0.7f, letsDown = 1.5f;
+    constexpr Vector3 aboveHim{0, 2.15f, 0};  // out of his eyes
+    if (!Player::player) return;
+    Vector3 at = Player::player->transform().position(), wanted = home;
+    bool holds = hall.Contains(at);
+    if (holds) {
+        walked += (at - std::exchange(lastSeen, at)).Length();
+        wanted.x = at.x;
+        wanted.z = std::min(at.z + ahead, hall.Max().z);
+        wanted.y += lifts * std::max(0.0f, near - (wanted.z - at.z)) - dips * std::abs(std::sin(walked / pace * pi));
+    }
+    float seconds = TimeHelper::deltaTime();
+    transform().position(SmoothDamp(transform().position(), wanted, speed, follows, seconds));
+
+    let = MoveTowards(let, holds ? 1.0f : 0.0f, seconds / letsDown);
+    threads->sceneObject().SetActive(let > 0);
+    Vector3 from = transform().position() + grip, way = (at + aboveHim - from) * let;
+    if (way.Length() < 0.01f) return;
+    threads->position(from);
+    threads->rotation(Quaternion::LookRotation(way));
+    threads->localScale({1, 1, way.Length()});
+}
+
 void Eyeless::OnStart() {
     agent = sceneObject().GetComponent<NavAgent>();
     home = transform().position();

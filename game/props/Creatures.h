@@ -169,6 +169,24 @@ private:
     float turned = 0;
 };
 
+// The hand that holds all threads holds the player's, too. In its hall it goes ahead of him wherever he walks,
+// dips with his steps, and draws its claws up above his head.
+//     "HoldingHand": {"threads": "/Threads", "hall": {…}}
+class HoldingHand : public Component {
+    LAMPLIT_OBJECT(HoldingHand, (Component), threads, grip, hall)
+
+public:
+    Ref<Transform> threads;  // drawn a metre long, towards +z
+    Vector3 grip;            // where the hand holds them, from here
+    Bounds hall;             // in the world
+    void OnStart() override;
+    void OnFrame() override;
+
+private:
+    Vector3 home, lastSeen, speed;
+    float walked = 0, let = 0;  // metres; how much of the threads' way to him is let down
+};
+
 // Paper that was given no eyes, and wants some. Once the light is gone it comes nearer whenever the player
 // doesn't look, feels for his face, and stands in its place again. Whoever strikes or pushes it has a heap of
 // paper.

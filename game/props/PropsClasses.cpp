@@ -40,8 +40,8 @@ void AddPropsClasses() {
 #undef ADD
     Classes::Add<FuHuoDengLongProp, FuHuoDengLongProp2, SpecialPropMark, SpecialPropMarkDenglong, MapAreaMark,
                  MapMainLineConfig, MapSceneSignTriggerHide, MapLanternControl>();
-    Classes::Add<Crab, CrabBounds, Crow, CrowHurt, BilingBiling, AutoRotateModel, Onlooker, PaperBody,
-                 Bystander, Eyeless, Glimpse, Remark>();
+    Classes::Add<Crab, CrabBounds, Crow, CrowHurt, BilingBiling, AutoRotateModel, Onlooker, HoldingHand,
+                 PaperBody, Bystander, Eyeless, Glimpse, Remark>();
     Classes::Add<RemoveSealTimeline, DengLongTimeline, JumpDownTimeline>();
     Bindings::Add<BagInteractiveUI, BagInteractiveFaqiUI, EquipWeaponsUI, MapUI, MapSignShowControl,
                   MapSignTagData, MapMianLineSignData, MapLanternData>();
