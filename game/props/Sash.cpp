@@ -316,11 +316,11 @@ Method SashProp::LiftVeil() {
     isBusy = false;
 }
 
-Damage& GroomBody::OnHurt(const Ref<ITarget>&, Damage& damage) {
+Damage& GroomBody::OnHurt(const Ref<ITarget>& source, Damage& damage) {
     bool isBlade = bool(Player::player->currentWeapon.As<WeaponSword>());
     if (auto sash = sceneObject().GetComponentInParent<SashProp>())
         sash->Recognise(isBlade ? "4108" : "4098");
-    return damage;
+    return PaperBody::OnHurt(source, damage);
 }
 
 Damage& MirrorGlass::OnHurt(const Ref<ITarget>&, Damage& damage) {

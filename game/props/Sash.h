@@ -2,6 +2,7 @@
 
 #include "engine/time/Method.h"
 #include "game/flow/IHurtObject.h"
+#include "game/props/Creatures.h"
 #include "game/props/Mechanisms.h"
 
 // Candles at the wayside. Whoever comes by can light them again.
@@ -86,12 +87,10 @@ private:
 };
 
 // The groom himself. A bride has no blade.
-class GroomBody : public Component, public IHurtObject {
-    LAMPLIT_OBJECT(GroomBody, (Component))
+class GroomBody : public PaperBody {
+    LAMPLIT_OBJECT(GroomBody, (PaperBody))
 
 public:
-    Transform& transform() const override { return Component::transform(); }
-    Hurtmaterial hurtMaterial() const override { return Hurtmaterial::Paper; }
     Damage& OnHurt(const Ref<ITarget>& source, Damage& damage) override;
 };
 
