@@ -138,6 +138,7 @@ public:
     }
     InterActiveStyle interactiveStyle() const override { return InterActiveStyle::Handle; }
     bool showBiling() const override { return canInteractive(); }
+    std::string tips() const override { return BagTips(); }
     void OnInteractive() override;
     void MatchSuccess() override { RunLogicalOnSelf(RunLogicalName::On); }
     void OnInitLogical(const LevelAction& action) override;
@@ -243,6 +244,7 @@ class DoorJinJiProp : public OnlyInteractive {
 
 public:
     InterActiveStyle interactiveStyle() const override { return InterActiveStyle::Handle; }
+    std::string tips() const override { return BagTips(); }
     void OnInteractive() override;
     void MatchSuccess() override;
 };

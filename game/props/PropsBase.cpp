@@ -230,6 +230,11 @@ void PropsBase::AskBag() {
     UIController::Open("BagUI", UITweenType::None, {Ref<PropsBase>(this)});
 }
 
+std::string PropsBase::BagTips() const {
+    auto fitting = BagManager::Match(sceneObject().GetComponent<PropsBase>());
+    return fitting ? fitting->entity->GetText("Title") : PropsBase::tips();
+}
+
 void PropsBase::ClearInteractionTip() {
     for (auto& point : lookPoints)
         if (point) point->HideFailTips();

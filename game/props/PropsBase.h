@@ -92,6 +92,7 @@ public:
     Method RunLogicalDelayFrame(RunLogicalName logical, Texts args);
     void DestroyWhileUnActive();  // once it can't be used any more
     void AskBag();                // for something that fits; the bag answers with MatchSuccess
+    std::string BagTips() const;  // what is wanted; who carries it is told its name
     void ClearInteractionTip();
     void OnPerfomance(const LevelAction& action);
 
