@@ -80,6 +80,7 @@ void GuestsProp::OnFrame() {
 }
 
 Damage& GuestBody::OnHurt(const Ref<ITarget>& source, Damage& damage) {
-    if (auto guests = sceneObject().GetComponentInParent<GuestsProp>()) guests->Notice();
+    auto guests = sceneObject().GetComponentInParent<GuestsProp>();
+    if (guests && Player::player->fightState != PlayerFightState::Fight) guests->Notice();
     return PaperBody::OnHurt(source, damage);
 }
