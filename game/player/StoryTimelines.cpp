@@ -1,6 +1,5 @@
 #include "game/player/StoryTimelines.h"
 
-#include "engine/animation/Animator.h"
 #include "framework/core/MaskLayer.h"
 #include "framework/data/LocalFileMgr.h"
 #include "framework/kit/AudioManager.h"
@@ -89,7 +88,6 @@ void FirstMonsterTimeline::Leave() {
     constexpr int sword = 23001;
     StoryTimeline::Leave();
     LocalFileMgr::SetInt(key, 1);
-    if (auto body = monster ? monster->GetComponent<Animator>() : Ref<Animator>()) body->Play("DeathIdle");
     auto reward = WeaponManager::Find(sword);
     if (reward && !reward->isGet()) reward->GetReward(1, RewardFlag::NoAudio | RewardFlag::NoRecord);
 }

@@ -84,10 +84,9 @@ protected:
 
 // The first monster that the player meets. It waits for his dodge and for his blow, once in a life.
 class FirstMonsterTimeline : public StoryTimeline {
-    LAMPLIT_OBJECT(FirstMonsterTimeline, (StoryTimeline), monster, dodgeBtn, attackBtn)
+    LAMPLIT_OBJECT(FirstMonsterTimeline, (StoryTimeline), dodgeBtn, attackBtn)
 
 public:
-    Ref<SceneObject> monster;  // lies there afterwards
     Ref<UIBtnBase> dodgeBtn;
     Ref<UIScrollBase> attackBtn;
 
