@@ -251,8 +251,9 @@ bool Monster::canNotMove() const {
            isParalysis();
 }
 bool Monster::canHear() const {
-    return isAlive() && _idleStatus != MonsterIdleStatus::Sleep && _fightState != FightState::Fight &&
-           !AnyStation(Flag::Born | Flag::TimeLine | Flag::WakeUp) && !isParalysis();
+    return isAlive() && sceneObject().activeInHierarchy() && _idleStatus != MonsterIdleStatus::Sleep &&
+           _fightState != FightState::Fight && !AnyStation(Flag::Born | Flag::TimeLine | Flag::WakeUp) &&
+           !isParalysis();
 }
 bool Monster::canSee() const {
     return isAlive() && !AnyStation(Flag::TimeLine | Flag::Born);

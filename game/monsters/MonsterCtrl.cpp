@@ -132,7 +132,7 @@ Ref<Monster> MonsterCtrl::GetNeaMonster(const Vector3& point) const {
     for (auto& creator : exitMonster) {
         if (!creator || !creator->monster) continue;
         auto& monster = *creator->monster;
-        if (!monster.sceneObject().activeInHierarchy() || !monster.canHear()) continue;
+        if (!monster.canHear()) continue;
         std::pair rank(monster.idleStatus() != MonsterIdleStatus::Normal,
                        (monster.transform().position() - point).Length());
         if (nearest && rank >= least) continue;

@@ -154,6 +154,18 @@ TEST_F(KindsTest, AnEliteFightsAlone) {
     EXPECT_EQ(elite.fightState(), FightState::Fight);
 }
 
+// One noise wakes both. Whom only an event calls is away by then, and would fight unseen for good.
+TEST_F(KindsTest, WhomAnEliteSendsAwayHearsNoMore) {
+    Stand({0, 0, -10});
+    auto& elite = Call("EliteWaterMonkey 0 9 Idle");
+    auto& man = Call("ManBody 2 9 Idle");
+    man.editorData.loadHide = true;
+    Ctrl().TrySensorMonster(SensorMonsterType::Shot, {1, 1, 8}, 10);
+    EXPECT_TRUE(elite.isFighting());
+    EXPECT_FALSE(man.sceneObject().activeInHierarchy());
+    EXPECT_FALSE(man.isFighting());
+}
+
 TEST_F(KindsTest, ABossComesNearerAndNobodyJoinsIt) {
     Stand({0, 0, -10});
     auto& boss = Call("GhostLiu2 0 11");
