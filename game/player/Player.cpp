@@ -102,8 +102,8 @@ void Player::Save() {
         saveKey);
 }
 
-GameAttribute Player::GetPlayerAttribute() const {
-    AttributeHelper::Split sum{playerBaseAtt, {}};
+GameAttribute Player::GetPlayerAttribute(const AttributeHelper::Split& more) const {
+    AttributeHelper::Split sum{playerBaseAtt + more.base, more.growth};
     for (auto& source : sources)
         if (source) {
             auto part = source->GetAttribute();
@@ -111,6 +111,22 @@ GameAttribute Player::GetPlayerAttribute() const {
             sum.growth += part.growth;
         }
     return sum.base * (1 + sum.growth);
+}
+
+GameAttribute Player::GetGrowAtt(const Weapon& weapon, const Ref<IMonsterPart>& part) const {
+    GameAttribute growth;
+    for (auto& source : sources)
+        if (source) growth += source->GetGrowAtt(weapon, part);
+    return growth;
+}
+
+GameAttribute Player::MostOf(GameAttribute all, int onlyHealth, int lessEnergy) const {
+    constexpr float leastEnergy = 10;
+    float health = (all.hp + maxHpUp) * (1 + faqiCtrl->faqiAddMaxHp);
+    all.hp = FloatField(onlyHealth >= 1 ? float(onlyHealth) : health);
+    if (lessEnergy >= 1) all.energy = FloatField(std::max(float(all.energy) - float(lessEnergy), leastEnergy));
+    all.strength = FloatField(all.strength + maxStrengthUp);
+    return all;
 }
 
 void Player::AddSource(const Ref<IAttributeSource>& source) {
@@ -132,19 +148,13 @@ void Player::RefeshAttribute() {
         most = wanted;
         return change;
     };
-    float health = (playerAtt.hp + maxHpUp) * (1 + faqiCtrl->faqiAddMaxHp);
+    auto wanted = MostOf(playerAtt, faqiCtrl->faqiMaxHp, faqiCtrl->faqiMaxMp);
     // What an artifact held down comes back empty.
-    bool heals = lastFaqiMaxHp == 0;
-    if (faqiCtrl->faqiMaxHp >= 1) {
-        health = float(lastFaqiMaxHp = faqiCtrl->faqiMaxHp);
-        heals = true;
-    }
-    if (float change = fit(hp, maxHp, health); change < 0 || (change > 0 && heals)) ChangeHp(change);
-
-    float power = playerAtt.energy;
-    if (faqiCtrl->faqiMaxMp >= 1) power = std::max(power - float(faqiCtrl->faqiMaxMp), 10.0f);
-    if (float change = fit(energy, maxEnergy, power)) ChangeEnergy(change);
-    if (float change = fit(strength, maxStrength, playerAtt.strength + maxStrengthUp)) AddStrength(change);
+    bool heals = lastFaqiMaxHp == 0 || faqiCtrl->faqiMaxHp >= 1;
+    if (faqiCtrl->faqiMaxHp >= 1) lastFaqiMaxHp = faqiCtrl->faqiMaxHp;
+    if (float change = fit(hp, maxHp, wanted.hp); change < 0 || (change > 0 && heals)) ChangeHp(change);
+    if (float change = fit(energy, maxEnergy, wanted.energy)) ChangeEnergy(change);
+    if (float change = fit(strength, maxStrength, wanted.strength)) AddStrength(change);
 }
 
 float Player::ChangeHp(float change) {

@@ -107,6 +107,10 @@ public:
     void Save();
 
     void RefeshAttribute();
+    GameAttribute GetPlayerAttribute(const AttributeHelper::Split& more = {}) const;
+    GameAttribute GetGrowAtt(const Weapon& weapon, const Ref<IMonsterPart>& part) const;  // of one blow
+    // Health, energy and stamina when full; an artifact may leave just so much health, or less energy.
+    GameAttribute MostOf(GameAttribute all, int onlyHealth, int lessEnergy) const;
     void AddSource(const Ref<IAttributeSource>& source);
     void RemoveSource(const Ref<IAttributeSource>& source);
     float ChangeHp(float change);       // gives what is left
@@ -215,7 +219,6 @@ private:
     static constexpr const char* decoyPath = "Agent/Player/PlayerDodgePart.prefab";
     static constexpr const char* usingPill = "PlayerUsePill";  // its waits and its sounds
 
-    GameAttribute GetPlayerAttribute() const;
     void AddStrength(float change);
     void OnStudyGift(Ref<GameGift::Gift>) { RefeshAttribute(); }
     void OnGamePause(bool begins);

@@ -4,7 +4,6 @@
 
 #include "framework/core/Culture.h"
 #include "framework/ui/Language.h"
-#include "game/flow/BattleController.h"
 #include "game/player/Player.h"
 #include "game/player/weapons/WeaponManager.h"
 
@@ -19,36 +18,20 @@ Change operator-(Change a, const Change& b) {
     return a;
 }
 
-static GameAttribute Growth(const Weapon& weapon) {
-    GameAttribute growth;
-    for (auto& source : BattleController::GetCtrls<IAttributeSource>())
-        growth += source->GetGrowAtt(weapon, {});
-    return growth;
-}
-
-// As the player's body reckons them, with the sword that it carries.
+// With the sword that the player carries.
 static GameAttribute With(const Change& change) {
     auto& player = *Player::player;
     auto& artifacts = *player.faqiCtrl;
-    AttributeHelper::Split sum = change.attributes;
-    sum.base += player.playerBaseAtt;
-    for (auto& source : BattleController::GetCtrls<IAttributeSource>()) {
-        auto part = source->GetAttribute();
-        sum.base += part.base;
-        sum.growth += part.growth;
-    }
-    auto all = sum.base * (1 + sum.growth);
-    float health = (all.hp + player.maxHpUp) * (1 + artifacts.faqiAddMaxHp);
-    int only = artifacts.faqiMaxHp + change.onlyHealth, less = artifacts.faqiMaxMp + change.lessEnergy;
-    all.hp = FloatField(only >= 1 ? float(only) : health);
-    all.strength = FloatField(float(all.strength) + float(int(player.maxStrengthUp)));
-    if (less >= 1) all.energy = FloatField(std::max(float(all.energy) - float(less), 10.0f));
+    auto all =
+        player.MostOf(player.GetPlayerAttribute(change.attributes), artifacts.faqiMaxHp + change.onlyHealth,
+                      artifacts.faqiMaxMp + change.lessEnergy);
     auto sword = player.weaponManager->cSwordWeapon;
-    return sword ? (all + sword->weaponAttribute) * (1 + Growth(*sword) + change.blows) : all;
+    return sword ? (all + sword->weaponAttribute) * (1 + player.GetGrowAtt(*sword, {}) + change.blows) : all;
 }
 
 GameAttribute InFight(const Weapon& weapon, const GameAttribute& attribute) {
-    return (Player::player->playerAtt + attribute) * (1 + Growth(weapon));
+    auto& player = *Player::player;
+    return (player.playerAtt + attribute) * (1 + player.GetGrowAtt(weapon, {}));
 }
 
 std::string Shown(Field field, float value) {

@@ -9,10 +9,7 @@
 Damage Player::CreateDamage(const Weapon& weapon, const Ref<IHurtObject>& target, bool isAss) const {
     if (inTimeline) return {};
     auto part = target.As<IMonsterPart>();
-    GameAttribute growth;
-    for (auto& source : sources)
-        if (source) growth += source->GetGrowAtt(weapon, part);
-    auto att = (playerAtt + weapon.weaponAttribute) * (1 + growth);
+    auto att = (playerAtt + weapon.weaponAttribute) * (1 + GetGrowAtt(weapon, part));
     Damage damage(att);
     damage.weapon = weapon.weaponType;
     bool isMelee = weapon.weaponType == WeaponType::MeleeWeapon;
