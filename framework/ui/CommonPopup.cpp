@@ -23,6 +23,16 @@ Ref<CommonPopup> CommonPopup::instance() {
     return known;
 }
 
+static void Dress(const PopupCollect& first, const PopupLook& look, bool isAlone) {
+    if (auto image = first.button->sceneObject().GetComponent<Image>()) {
+        image->color = look.color;
+        if (look.plate) image->sprite = look.plate;
+    }
+    if (Transform* mark = first.button->transform().Find("Alone")) mark->sceneObject().SetActive(isAlone);
+    if (look.pressed) first.button->pressedSprite = look.pressed;
+    if (look.caption) first.noIconContent->color = first.content->color = *look.caption;
+}
+
 void CommonPopup::Show(const std::string& title, const std::string& content, const Pin<Sprite>& icon,
                        Options option, bool closes) {
     auto popup = instance();
@@ -41,18 +51,8 @@ void CommonPopup::Show(const std::string& title, const std::string& content, con
         slot.button->sceneObject().SetActive(i < option.size());
         if (i < option.size()) popup->ShowButton(slot, option[i], closes);
     }
-    if (!popup->buttons.empty()) {
-        auto& first = popup->buttons[0];
-        auto& look = option.size() == 1 ? popup->single : popup->refusal;
-        if (auto image = first.button->sceneObject().GetComponent<Image>()) {
-            image->color = look.color;
-            if (look.plate) image->sprite = look.plate;
-        }
-        if (Transform* alone = first.button->transform().Find("Alone"))
-            alone->sceneObject().SetActive(option.size() == 1);
-        if (look.pressed) first.button->pressedSprite = look.pressed;
-        if (look.caption) first.noIconContent->color = first.content->color = *look.caption;
-    }
+    bool isAlone = option.size() == 1;
+    if (!popup->buttons.empty()) Dress(popup->buttons[0], isAlone ? popup->single : popup->refusal, isAlone);
 
     popup->icon->sceneObject().SetActive(bool(icon));
     if (icon) {

@@ -15,6 +15,47 @@
 
 using namespace Project::Data;
 
+template <class Row>
+static std::vector<Row> Rows() {
+    return DataMgr::Instance().GetSqlService<Row>().tableList();
+}
+
+static void ReadWeapons() {
+    for (auto& row : Rows<WeaponData>()) {
+        auto entity = PropEntity::GetEntity(row.propId).As<WeaponEntity>();
+        if (!entity) {
+            Log::Error("the weapon ", row.ID, " has no item: ", row.propId);
+            continue;
+        }
+        WeaponManager::weaponAllEntitys[row.ID] = entity;
+        WeaponManager::weaponAllPartDataDic[row.ID];  // also of who has no steps
+        entity->Init();
+    }
+}
+
+static void ReadForgeSteps() {
+    auto& all = WeaponManager::weaponAllPartDataDic;
+    for (auto& row : Rows<WeaponPartData>())
+        all[row.weaponID].push_back({row, AttributeHelper::GetAttributeByType(row).base});
+    for (auto& [id, steps] : all)
+        std::stable_sort(steps.begin(), steps.end(),
+                         [](auto& a, auto& b) { return a.data.level < b.data.level; });
+}
+
+static void ReadSaves() {
+    auto& slots = WeaponManager::weaponEquipSlots;
+    for (auto& row : Rows<WeaponSaveData>()) {
+        auto entity = WeaponManager::Find(row.weaponID);
+        if (!entity) continue;
+        entity->SaveInit(row);
+        if (!entity->isEquip) continue;
+        if (row.equipIndex < int(slots.size()))
+            slots[size_t(row.equipIndex)].weaponID = row.weaponID;
+        else
+            GameDebug::LogError("武器初始化错误：武器装备位置超出武器槽限制");
+    }
+}
+
 void WeaponManager::Init(const Pin<AsyncLoadProcess>&) {
     auto clear = [] {
         weaponAllEntitys.clear();
@@ -25,35 +66,10 @@ void WeaponManager::Init(const Pin<AsyncLoadProcess>&) {
     };
     clear();
     EndOfRun::Add(clear);
-
-    auto& data = DataMgr::Instance();
-    for (auto& row : data.GetSqlService<SkinData>().tableList()) allSkins[row.ID] = New<SkinEntity>(row);
-    for (auto& row : data.GetSqlService<WeaponData>().tableList()) {
-        auto entity = PropEntity::GetEntity(row.propId).As<WeaponEntity>();
-        if (!entity) {
-            Log::Error("the weapon ", row.ID, " has no item: ", row.propId);
-            continue;
-        }
-        weaponAllEntitys[row.ID] = entity;
-        weaponAllPartDataDic[row.ID];
-        entity->Init();
-    }
-    for (auto& row : data.GetSqlService<WeaponPartData>().tableList())
-        weaponAllPartDataDic[row.weaponID].push_back({row, AttributeHelper::GetAttributeByType(row).base});
-    for (auto& [id, parts] : weaponAllPartDataDic)
-        std::stable_sort(parts.begin(), parts.end(),
-                         [](auto& a, auto& b) { return a.data.level < b.data.level; });
-
-    for (auto& row : data.GetSqlService<WeaponSaveData>().tableList()) {
-        auto entity = Find(row.weaponID);
-        if (!entity) continue;
-        entity->SaveInit(row);
-        if (!entity->isEquip) continue;
-        if (row.equipIndex < int(weaponEquipSlots.size()))
-            weaponEquipSlots[size_t(row.equipIndex)].weaponID = row.weaponID;
-        else
-            GameDebug::LogError("武器初始化错误：武器装备位置超出武器槽限制");
-    }
+    for (auto& row : Rows<SkinData>()) allSkins[row.ID] = New<SkinEntity>(row);
+    ReadWeapons();
+    ReadForgeSteps();
+    ReadSaves();
     AssetLoad::LoadAsset<AttributeLanguage>("Config/AttributeLanguage.asset",
                                             [](auto& names) { attributeLanguage = names; });
 }
