@@ -104,7 +104,7 @@ void Player::UpdateFight() {
 void Player::UpdateGyro() {
     auto& gyro = Setting::controllerSetting.gyro;
     auto level = BattleController::GetCtrl<PlayerCtrl>();
-    if (!gyro.isOpen || InScene() || (level && level->openGameUi)) return;
+    if (!gyro.isOpen || InScene() || (level && !level->isScreenOpen())) return;
     Vector3 rate = Device::gyroscopeRate();
     if (rate.Length() > 0.01f) Turn(Vector2{-rate.y, rate.x} * gyro.value());
 }

@@ -14,7 +14,7 @@ static bool IsHeard() {
     auto& level = BattleController::ctrlProcedure();
     if (!level || level->mode() == GameMode::Black) return bool(level);
     auto player = BattleController::GetCtrl<PlayerCtrl>();
-    return !player || !player->openGameUi;
+    return !player || player->isScreenOpen();
 }
 
 void Door::PlaySound(const std::string& name, AudioFlag flag) const {
