@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/props/InteractiveToBag.h"
-#include "game/props/Mechanisms.h"
+#include "game/props/SimpleProps.h"
 
 // A recipe: one reads it once, and knows it.
 class FormulaBase : public OnlyInteractiveOpenUI {

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "game/props/Mechanisms.h"
+#include "engine/animation/Animator.h"
+#include "game/props/SimpleProps.h"
 
 // A revival lantern: home. Whoever lights it rests there, wakes there after a death, and can come back to it
 // by the map. Once lit it stays so.

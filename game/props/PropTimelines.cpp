@@ -11,6 +11,7 @@
 #include "game/flow/SceneCtrl.h"
 #include "game/player/Player.h"
 #include "game/props/Lantern.h"
+#include "game/props/Mechanisms.h"
 
 static Ref<FengYinProp> SealOf(const Ref<SceneObject>& prop) {
     return prop ? prop->GetComponent<FengYinProp>() : Ref<FengYinProp>();

@@ -2,8 +2,8 @@
 
 #include "engine/animation/Animator.h"
 #include "game/flow/IHurtObject.h"
-#include "game/props/Creatures.h"
-#include "game/props/Mechanisms.h"
+#include "game/props/PaperPeople.h"
+#include "game/props/SimpleProps.h"
 
 // A gong. Hands strike it, and so does whatever meets it, from afar, too. Locked, its turn hasn't come.
 class GongProp : public OnlyInteractive, public IHurtObject {

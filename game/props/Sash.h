@@ -2,8 +2,8 @@
 
 #include "engine/time/Method.h"
 #include "game/flow/IHurtObject.h"
-#include "game/props/Creatures.h"
-#include "game/props/Mechanisms.h"
+#include "game/props/PaperPeople.h"
+#include "game/props/SimpleProps.h"
 
 // Candles at the wayside. Whoever comes by can light them again.
 class CandlesProp : public OnlyInteractive {

@@ -6,7 +6,7 @@
 #include "framework/core/MaskLayer.h"
 #include "game/flow/BattleController.h"
 #include "game/player/Player.h"
-#include "game/props/Mechanisms.h"
+#include "game/props/Breakables.h"
 #include "game/props/PropsCreator.h"
 #include "game/props/WayProp.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/ui/Text.h"
 #include "framework/ui/CommonPopup.h"
-#include "game/props/Mechanisms.h"
+#include "game/props/SimpleProps.h"
 #include "game/props/games/TinyGameUI.h"
 
 // A table with three cups: one plays for what lies under one of them, until it is won.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/props/Doors.h"
-#include "game/props/Mechanisms.h"
+#include "game/props/SimpleProps.h"
 #include "game/props/games/TinyGameUI.h"
 
 // What a turntable locks.

@@ -1,7 +1,7 @@
 #include "game/props/map/MapSigns.h"
 
 #include "engine/physics/Collider.h"
-#include "game/props/Mechanisms.h"
+#include "game/props/SimpleProps.h"
 #include "game/props/map/MapCtrl.h"
 
 void MapSceneSignTriggerHide::OnCreated() {
