@@ -197,16 +197,18 @@ bool AttackMonster::isBeforeHisEyes() const {
 }
 
 // Blows come one after the other, so that each can be seen and dodged; those from where the player doesn't
-// look wait until nobody else strikes.
+// look wait until nobody else strikes. Whom a blow reached has a breath to answer before the next one begins.
 bool AttackMonster::isItsTurn() const {
-    constexpr double apart = 1.1;
+    constexpr double apart = 1.1, breath = 2.2;
     auto ctrl = BattleController::GetCtrl<MonsterCtrl>();
     if (!ctrl || !Player::player) return true;
     bool isSeen = isBeforeHisEyes();
     auto all = ctrl->fighters();
     return std::none_of(all.begin(), all.end(), [&](auto& other) {
-        return other.Get() != this && other->ContainStation(Flag::Attack) &&
-               (!isSeen || Time::sinceStart() < other->raisedAt + apart);
+        double now = Time::sinceStart();
+        return other.Get() != this &&
+               (now < other->landedAt + breath ||
+                (other->ContainStation(Flag::Attack) && (!isSeen || now < other->raisedAt + apart)));
     });
 }
 
@@ -243,6 +245,7 @@ int AttackMonster::Strike(const PlayerDamage& damage, const std::function<bool(c
     for (size_t i = parts.size(); i-- > 0;) {
         if (!parts[i] || !reaches(parts[i]->CheckPositon())) continue;
         parts[i]->OnHurt(damage);
+        landedAt = Time::sinceStart();
         if (i == 1) break;
         return int(i);
     }

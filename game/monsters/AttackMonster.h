@@ -137,6 +137,7 @@ private:
     std::vector<Ref<SceneObject>> torn;  // limbs that broke off
     Ref<Tween> flinch;
     float moveDirLerp = 0;
-    double raisedAt = 0;  // seconds of the game, when it last began to strike
+    // Seconds of the game, when it last began to strike, and when a blow of its last landed.
+    double raisedAt = 0, landedAt = -100;
     char deadKey = 0, fallKey = 0;
 };

@@ -85,6 +85,7 @@ bool AssMonsterTips::Scan() {
 }
 
 bool AssMonsterTips::CanAss(const AttackMonster& monster) {
+    if (!monster.sceneObject().activeInHierarchy()) return false;  // he hasn't come on yet
     if (monster.ContainStation(MonsterStation::TimeLine) || monster.canExc() ||
         monster.idleStatus() == MonsterIdleStatus::Sleep || !monster.assPoint())
         return false;
