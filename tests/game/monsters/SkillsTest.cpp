@@ -285,6 +285,7 @@ TEST_F(SkillsTest, SkillsOfAGroupShareTheirCooldownAndChanceChooses) {
     }
     EXPECT_EQ(chosen, (std::set<int>{0, 1}));
     group.targetIndex = 0;
+    claw.As<RunMeleeAttack>()->maxWantDistance = 1.5f;
     Before(monster, 1.2f);  // too near to run up
     group.RefreshTargetSkill(monster);
     EXPECT_TRUE(slash->isSkillGroup());
