@@ -1,5 +1,6 @@
 #include "engine/render/Drawn.h"
 
+#include <chrono>
 #include <map>
 #include <unordered_map>
 
@@ -358,11 +359,13 @@ void Drawn::Sync() {
         if (scenery->shapes->BuildMore()) break;
     if (!arriving.empty()) MergeArrived();
     for (auto* renderer : moving) Place(*renderer);
-    // One at a time, as it takes a moment.
-    if (auto still =
-            std::find_if(moving.begin(), moving.end(), [](auto* renderer) { return CanRest(*renderer); });
-        still != moving.end())
-        Rest(**still);
+    // Not all at once, as each takes a moment.
+    const auto enough = std::chrono::steady_clock::now() + std::chrono::milliseconds(1);
+    for (auto* renderer : moving) {
+        if (!CanRest(*renderer)) continue;
+        Rest(*renderer);
+        if (std::chrono::steady_clock::now() > enough) break;
+    }
     Company::Place();
     if (!isLeft) return;
     for (auto& [flags, all] : resting) all->Tidy();

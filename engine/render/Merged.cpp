@@ -133,6 +133,14 @@ struct Merged::Layer : Ogre::Renderable {
     Ogre::IndexData seen;
 
     explicit Layer(const Batch& batch) : batch(batch) { Drawn::SetValues(*this, {1, 1, 1, 1}, {0, 0, 1, 0}); }
+    // The next one, whose triangles follow: to hand over a few costs less with others than alone.
+    bool TakesIn(const Layer& next) {
+        constexpr size_t few = 300 * 3;
+        if (next.material != material || std::min(seen.indexCount, next.seen.indexCount) > few) return false;
+        if (seen.indexCount < next.seen.indexCount) away = next.away;
+        seen.indexCount += next.seen.indexCount;
+        return true;
+    }
     const Ogre::MaterialPtr& getMaterial() const override { return material; }
     void getRenderOperation(Ogre::RenderOperation& operation) override;
     void getWorldTransforms(Ogre::Matrix4* at) const override { *at = Ogre::Matrix4::IDENTITY; }
@@ -227,12 +235,16 @@ struct Merged::Whole : Ogre::MovableObject {
                 size_t distance = region->away < 8 * 8 ? 0 : region->away < 24 * 24 ? 1 : 2;
                 seen[distance + (region->Turns() ? distances : 0)].push_back(region.get());
             }
-        for (size_t i = 0; i < std::size(seen); i++) {
-            std::sort(seen[i].begin(), seen[i].end(), [](auto* a, auto* b) { return a->away < b->away; });
-            if (seen[i].empty()) continue;
-            for (auto& [material, batch] : merged.batches)
-                if (auto* layer = batch->Choose(*camera, seen[i], i, i >= distances))
-                    queue->addRenderable(layer, Ogre::RENDER_QUEUE_MAIN);
+        for (auto& regions : seen)
+            std::sort(regions.begin(), regions.end(), [](auto* a, auto* b) { return a->away < b->away; });
+        for (auto& [material, batch] : merged.batches) {
+            Layer* before = nullptr;
+            for (size_t i = 0; i < std::size(seen); i++) {
+                auto* layer = batch->Choose(*camera, seen[i], i, i >= distances);
+                if (!layer || (before && before->TakesIn(*layer))) continue;
+                queue->addRenderable(layer, Ogre::RENDER_QUEUE_MAIN);
+                before = layer;
+            }
         }
     }
 };
