@@ -22,6 +22,10 @@ Damage& PaperBody::OnHurt(const Ref<ITarget>&, Damage& damage) {
     return damage;
 }
 
+bool Bystander::canInteractive() const {
+    return !Player::player || Player::player->fightState != PlayerFightState::Fight;
+}
+
 std::string Bystander::tips() const {
     return Language::GetContent(tipsKey);
 }
@@ -60,6 +64,8 @@ void HoldingHand::OnFrame() {
     if (!Player::player) return;
     Vector3 at = Player::player->transform().position(), wanted = home;
     bool holds = hall.Contains(at);
+    // Back in its place it stands still, so that it is drawn with the scenery.
+    if (!holds && let <= 0 && (transform().position() - home).Length() < 0.01f) return;
     if (holds) {
         walked += (at - std::exchange(lastSeen, at)).Length();
         wanted.x = at.x;

@@ -32,7 +32,7 @@ public:
     std::string sound;
 
     bool isActive() const override { return true; }
-    bool canInteractive() const override { return true; }
+    bool canInteractive() const override;  // not while one fights
     InterActiveStyle interactiveStyle() const override { return InterActiveStyle::Handle; }
     bool isButtonActive() const override { return true; }
     std::string tips() const override;
