@@ -153,6 +153,8 @@ Method MonsterCreator::Show() {
         if (!self || !self->monster) return;
         self->monster->Born();
         self->monster->idleStatus(self->monster->idleStatus());
+        // Who comes for the player knows where he is, also the second time.
+        if (self->bornStation.behavior == BehaviorType::Chase) self->SwitchBehavior("Chase");
     });
 }
 

@@ -2,8 +2,7 @@
 
 #include "framework/core/EventKeys.h"
 #include "framework/core/TimeHelper.h"
-#include "framework/data/LocalFileMgr.h"
-#include "game/flow/BattleController.h"
+#include "game/data/SaveStore.h"
 #include "game/player/Player.h"
 
 void EscapeMonster::AddCtrl() {
@@ -25,25 +24,24 @@ void EscapeMonster::Escape() {
 }
 
 static constexpr int leaves = 1071;  // the level's event
+static constexpr const char* left = "LiuPoLeft";
 
 void LiuPo::OnCreated() {
     EventTools::ReceiveEvent(leaves, {this, &LiuPo::Hide});
-    EventCenter::Register(Events::TimelinePoPoForceHide, {this, &LiuPo::ForceHide});
-    bool blood = BattleController::missionId() == Mission::secondNight &&
-                 LocalFileMgr::GetInt("LiuShiSonIsDeadBlood") != 0;
-    if (bloodTrace) bloodTrace->SetActive(blood);
-    if (auto* figure = sceneObject().parent()) figure->SetActive(!blood);
+    EventCenter::Register(Events::TimelinePoPoForceHide, {this, &LiuPo::Leave});
+    Show(!SaveStore::Read(left));
 }
 
 void LiuPo::OnFrame() {
     if (animator && Player::player) animator->LookAt(Player::player->CenterPostion());
 }
 
-void LiuPo::Hide(const std::string&, const Ref<IEventCallback>&) {
-    if (auto* figure = sceneObject().parent()) figure->SetActive(false);
+void LiuPo::Leave() {
+    SaveStore::Write(left, "1", "");
+    Show(false);
 }
 
-void LiuPo::ForceHide() {
-    if (bloodTrace) bloodTrace->SetActive(true);
-    Hide({}, {});
+void LiuPo::Show(bool isThere) {
+    if (bloodTrace) bloodTrace->SetActive(!isThere);
+    if (auto* figure = sceneObject().parent()) figure->SetActive(isThere);
 }

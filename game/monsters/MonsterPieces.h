@@ -44,7 +44,8 @@ protected:
     void AddCtrl() override;
 };
 
-// The old woman of the second mission. Once her grandson's blood was seen, only a trace of her is left.
+// The old woman of the second mission. Once she has left, only a trace of her is there for the rest of that
+// night.
 class LiuPo : public Component {
     LAMPLIT_OBJECT(LiuPo, (Component), animator, head, bloodTrace)
 
@@ -57,6 +58,7 @@ public:
     void OnFrame() override;  // she looks at the player
 
 private:
-    void Hide(const std::string&, const Ref<IEventCallback>&);
-    void ForceHide();
+    void Hide(const std::string&, const Ref<IEventCallback>&) { Leave(); }
+    void Leave();
+    void Show(bool isThere);
 };
