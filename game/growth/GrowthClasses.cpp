@@ -83,7 +83,7 @@ void AddGrowthClasses() {
     Bindings::Add<AchievementItem, AchievementList, AchievementUI, DailyTaskItem, DailyTaskUI>();
     Bindings::Add<AlchemyMakings, AlchemyUI, BagCell, BagUI, BulletCreatUI, CollectionItem,
                   CollectionSkinItem, CollectionUI, FaqiItemUI, FaqiPlayer, FaqiUI, FaqiXilianPopup,
-                  FormulaItem, GetFormulaUI, MonsterAtlasItem, MonsterAtlasUI, UpgradeSlider, WeaponToggle,
+                  ForgeFire, FormulaItem, GetFormulaUI, MonsterAtlasItem, MonsterAtlasUI, UpgradeSlider, WeaponToggle,
                   WeaponUpgradeSelectUI, WeaponUpgradeUI>();
     Classes::Add<BulletBase>();
     BattleSystems::Add<AlchemyCtrl, MaterialScienceCtrl, MonsterAtlasCtrl>();

@@ -17,7 +17,7 @@
 void FormulaItem::SetItem(AlchemyEntity& pill) {
     bool enough = pill.GetFormulaCanCreat();
     NameText->text = pill.GetText("Title");
-    count->text = std::to_string(pill.bagCount()) + "/" + std::to_string(pill.maxCount());
+    count->text = pill.bagCount() ? "×" + std::to_string(pill.bagCount()) : "";
     NameText->color = icon->color = enough ? Palette::text : Palette::dim;
     lit->color = enough ? Palette::gold : Palette::dim;
     pill.GetIcon("Normal", Pictures::Reveal(icon));
@@ -91,6 +91,7 @@ void AlchemyUI::Select(const Ref<AlchemyEntity>& pill) {
         works ? ExtendUtil::Format(Language::GetContent(pill->alchemyData.RewardDes), {pill->minutes()}) : "";
     desText->sceneObject().SetActive(!works);
     figures->text = pill->Figures();
+    carried->text = ExtendUtil::Format(Language::GetContent("3418"), {pill->bagCount(), pill->maxCount()});
     auto materials = pill->Materials();
     for (size_t i = 0; i < alchemyMakings.size(); i++) {
         alchemyMakings[i]->sceneObject().SetActive(i < materials.size());

@@ -39,7 +39,7 @@ public:
 // screen meanwhile, the ingredients become one pill or stay.
 class AlchemyUI : public UIViewBase {
     LAMPLIT_OBJECT(AlchemyUI, (UIViewBase), formulas, alchemyMakings, preview, pad, nameText, effectText,
-                   figures, desText, lack, makeButton, makeEffects, closeAnimator, multipleAlchemyUI,
+                   figures, carried, desText, lack, makeButton, makeEffects, closeAnimator, multipleAlchemyUI,
                    cancelBtn, okBtn, makeEffectsTime)
 
 public:
@@ -47,7 +47,7 @@ public:
     std::vector<Ref<AlchemyMakings>> alchemyMakings;
     Ref<SceneObject> preview, makeEffects, multipleAlchemyUI;
     Ref<UIScrollBase> pad;
-    Ref<Text> nameText, effectText, figures, desText, lack;
+    Ref<Text> nameText, effectText, figures, carried, desText, lack;
     Ref<UIBtnBase> makeButton, closeAnimator, cancelBtn, okBtn;
     float makeEffectsTime = 3.3f;
 

@@ -33,6 +33,33 @@ static bool CanForge(const WeaponEntity& weapon) {
     return weapon.isGet() || weapon.level > 0;
 }
 
+static std::string LevelOf(const WeaponEntity& weapon) {
+    return ExtendUtil::Format(Language::GetContent("1310"), {weapon.level + 1}) + " / " +
+           std::to_string(WeaponManager::weaponAllPartDataDic[weapon.weaponData.ID].size() + 1);
+}
+
+static void ShowPrice(const Ref<Text>& text, const WeaponPart& next, Color enough, Color lacking) {
+    auto purse = MoneyInfo::GetMoneyEntity(MoneyInfo::ConvertType(next.data.costType));
+    text->text = std::to_string(next.data.cost);
+    text->color = purse && purse->HasEnoughMoney(next.data.cost) ? enough : lacking;
+}
+
+void ForgeFire::Show(bool swords) {
+    Ref<WeaponEntity> first;
+    for (auto& weapon : Shown(swords))
+        if (CanForge(*weapon) && (!first || (!Forge::Next(*first) && Forge::Next(*weapon)))) first = weapon;
+    auto* next = first ? Forge::Next(*first) : nullptr;
+    weaponName->text = first ? first->Tint(Language::GetContent(first->weaponData.name)) : "";
+    weaponLevel->text = first ? LevelOf(*first) : "";
+    price->SetActive(next != nullptr);
+    if (next) ShowPrice(cost, *next, Palette::text, Palette::danger);
+}
+
+void WeaponUpgradeSelectUI::Refresh(const Args&) {
+    sword_Btn->Show(true);
+    symbol_Btn->Show(false);
+}
+
 void WeaponUpgradeSelectUI::OnChildStart() {
     sword_Btn->AddListener({this, &WeaponUpgradeSelectUI::OpenSwordGradeUI});
     symbol_Btn->AddListener({this, &WeaponUpgradeSelectUI::OpenSymbolGradeUI});
@@ -154,10 +181,8 @@ void WeaponUpgradeUI::ShowList() {
 void WeaponUpgradeUI::SelectWeapon(const Ref<WeaponEntity>& weapon) {
     current = weapon;
     ShowList();
-    auto& parts = WeaponManager::weaponAllPartDataDic[weapon->weaponData.ID];
     weaponName->text = Language::GetContent(weapon->weaponData.name);
-    weaponLevel->text = ExtendUtil::Format(Language::GetContent("1310"), {weapon->level + 1}) + " / " +
-                        std::to_string(parts.size() + 1);
+    weaponLevel->text = LevelOf(*weapon);
     UI3DShow::OnShow(winName, Ref<IModelObject>(weapon.Get()), UI3DShowSourceType::Prop);
 
     auto held = Held(*weapon);
@@ -171,11 +196,7 @@ void WeaponUpgradeUI::SelectWeapon(const Ref<WeaponEntity>& weapon) {
         shown->SetActive(next != nullptr);
     complete->SetActive(!next);
     resetGradeBtn->sceneObject().SetActive(weapon->level > 0);
-    if (!next) return;
-    auto purse = MoneyInfo::GetMoneyEntity(MoneyInfo::ConvertType(next->data.costType));
-    upgradeCost->text = std::to_string(next->data.cost);
-    bool enough = purse && purse->HasEnoughMoney(next->data.cost);
-    upgradeCost->color = enough ? Palette::ink : Palette::vermilion;
+    if (next) ShowPrice(upgradeCost, *next, Palette::ink, Palette::vermilion);
 }
 
 void WeaponUpgradeUI::UpgradeWeapon() {

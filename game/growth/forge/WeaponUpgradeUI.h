@@ -11,13 +11,25 @@
 #include "game/player/PlayerFigures.h"
 #include "game/player/weapons/Weapon.h"
 
+// One of the forge's two fires, with the next weapon that can be made better there, and its price.
+class ForgeFire : public UIBtnBase {
+    LAMPLIT_OBJECT(ForgeFire, (UIBtnBase), weaponName, weaponLevel, price, cost)
+
+public:
+    static constexpr bool bindsByName = true;
+    Ref<Text> weaponName, weaponLevel, cost;
+    Ref<SceneObject> price;
+    void Show(bool swords);
+};
+
 // The forge's door: swords or talismans.
 class WeaponUpgradeSelectUI : public UIViewBase {
     LAMPLIT_OBJECT(WeaponUpgradeSelectUI, (UIViewBase), sword_Btn, symbol_Btn)
 
 public:
-    Ref<UIBtnBase> sword_Btn, symbol_Btn;
+    Ref<ForgeFire> sword_Btn, symbol_Btn;
     void OnChildStart() override;
+    void Refresh(const Args& args) override;
 
 private:
     void OpenSwordGradeUI();
