@@ -319,10 +319,9 @@ TEST_F(GrowthTest, WhateverTheBooksTellOfCanBeMetOnTheWay) {
         if (row.isCollection == 1) {
             bool lies = stands("model", row.prefab);
             EXPECT_TRUE(granted.contains(row.ID) || lies) << row.ID;
-            if (lies && models.insert(row.prefab).second) {
-                EXPECT_TRUE(Language::HasContent(std::to_string(row.ID) + "8"))
-                    << "where it lies: " << row.ID;
-            }
+            EXPECT_EQ(Language::HasContent(std::to_string(row.ID) + "8"),
+                      lies && models.insert(row.prefab).second)
+                << "where it lies: " << row.ID;
         }
 
     AchievementManager::Instance().Dispose();
