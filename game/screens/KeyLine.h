@@ -14,8 +14,7 @@ public:
 
     void OnEnabled() override {
         using enum PlayerInputCtrl::Hands;
-        std::string own = PlayerInputCtrl::KeyOf(control, Pad);
         key->text = PlayerInputCtrl::KeyOf(control, Keys);
-        pad->text = own.empty() ? PlayerInputCtrl::KeyOf("weaponBtn", Pad) : own;  // pointed at from there
+        pad->text = PlayerInputCtrl::KeyOf(control, Pad);
     }
 };

@@ -48,7 +48,12 @@ static bool IsVermilion(const Selectable& control) {
     return control.picture && control.picture->sprite && control.picture->sprite->name == "Primary";
 }
 
-// The nearest one that lies that way and can be used. What overlaps across the way isn't aside, however wide
+// What can't be pressed in a list can still be read.
+static bool IsOfUse(const Selectable& control) {
+    return control.CanBeUsed() || control.sceneObject().GetComponentInParent<ScrollRect>();
+}
+
+// The nearest one that lies that way and is of use. What overlaps across the way isn't aside, however wide
 // it is; the next step is found also from further away.
 static Ref<Selectable> Next(const Controls& controls, const Ref<Selectable>& now, Vector2 from, Vector2 way) {
     Ref<Selectable> next;
@@ -60,8 +65,7 @@ static Ref<Selectable> Next(const Controls& controls, const Ref<Selectable>& now
         float aside =
             std::max(0.0f, offset - Vector2::Dot(HalfOf(control.Get()) + HalfOf(now.Get()), across));
         float distance = (ahead + aside * 2 + offset * 0.1f) * (IsVermilion(*control) ? 0.5f : 1);
-        if (ahead < 4 || aside > ahead * 2 || distance >= nearest || !control->CanBeUsed() ||
-            IsGround(*control))
+        if (ahead < 4 || aside > ahead * 2 || distance >= nearest || !IsOfUse(*control) || IsGround(*control))
             continue;
         nearest = distance;
         next = control;

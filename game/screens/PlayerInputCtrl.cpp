@@ -39,16 +39,34 @@ static const struct {
                {TaskBtn, "taskBtn", "AchievementUI"},
                {AtlasBtn, "lanternBtn", "MonsterAtlasUI"}};
 
+// With a pad these have no button of their own, but one while the weapons are chosen.
+static const struct {
+    InputKeys input;
+    std::string control;
+} whileChoosing[] = {{JoystickLB, "mapBtn"},
+                     {PillBtn, "faqiBtn"},
+                     {JoystickX, "storeBtn"},
+                     {JoystickY, "taskBtn"},
+                     {JoystickRB, "lanternBtn"}};
+
 // What works the other controls.
 static const std::map<std::string, InputKeys> inputs = {{"attackBtn", AttackBtn},
                                                         {"UIInteractionNode", JoystickY}};
 
 // What isn't called as it is printed there, with keys and with a pad. Numbers are keys of texts.
-static const std::map<std::string, std::array<std::string, 2>> names = {
-    {"rightJoyStick", {"3703", "3704"}}, {"leftJoyStick", {"W A S D", "3705"}},
-    {"runRoot", {"Shift", "L3"}},        {"bagBtn", {"", "B"}},
-    {"menus", {"4413", "4414"}},         {"skipBtn", {"Esc", "B"}},
-    {"Mouse Left", {"3702", ""}},        {"Pad RSD", {"", "R3"}}};
+static const std::map<std::string, std::array<std::string, 2>> names = {{"rightJoyStick", {"3703", "3704"}},
+                                                                        {"leftJoyStick", {"W A S D", "3705"}},
+                                                                        {"runRoot", {"Shift", "L3"}},
+                                                                        {"bagBtn", {"", "B"}},
+                                                                        {"menus", {"4413", "4414"}},
+                                                                        {"skipBtn", {"Esc", "B"}},
+                                                                        {"mapBtn", {"", "View LB"}},
+                                                                        {"faqiBtn", {"", "View LT"}},
+                                                                        {"storeBtn", {"", "View X"}},
+                                                                        {"taskBtn", {"", "View Y"}},
+                                                                        {"lanternBtn", {"", "View RB"}},
+                                                                        {"Mouse Left", {"3702", ""}},
+                                                                        {"Pad RSD", {"", "R3"}}};
 
 std::string PlayerInputCtrl::SourceOf(const std::string& control, Hands hands) {
     auto button = std::find_if(std::begin(buttons), std::end(buttons),
@@ -114,6 +132,12 @@ void PlayerInputCtrl::InitInput() {
     InputSystem::RegisterKeyDown(JoystickY, [this] {
         if (auto* screen = Active(); screen && plays) screen->InterfaceBtn();
     });
+    for (auto& one : whileChoosing)
+        InputSystem::RegisterKeyDown(one.input, [this, &one] {
+            auto* screen = GameUIActive();
+            if (screen && hands == Hands::Pad && screen->weaponGiftSlot->sceneObject().activeSelf())
+                Tap(one.control);
+        });
     InputSystem::RegisterKeyDown(JoystickA, [this] { PressPointer(true); });
     InputSystem::RegisterKeyUp(JoystickA, [this] { PressPointer(false); });
     InputSystem::RegisterKeyDown(JoystickB, {this, &PlayerInputCtrl::OnBackBtn});

@@ -124,11 +124,11 @@ void GiftUI::OnChildStart() {
     RestInterfaceAdsBtn->AddListener({this, &GiftUI::RestBtnOnClick});
     for (int i = 0; i < int(branches.size()); i++)
         branches[size_t(i)]->AddListener({this, &GiftUI::SelectGiftBranch}, i);
-    MoneyInfo::onMoneyChanged.Add({this, &GiftUI::ShowMoney});
+    MoneyInfo::onMoneyChanged.Add({this, &GiftUI::OnMoney});
 }
 
 void GiftUI::OnDestroyed() {
-    MoneyInfo::onMoneyChanged.Remove({this, &GiftUI::ShowMoney});
+    MoneyInfo::onMoneyChanged.Remove({this, &GiftUI::OnMoney});
 }
 
 // Each level has talents of its own, and the screen outlives it.
@@ -158,16 +158,22 @@ void GiftUI::Refresh(const Args&) {
     Async::StopAsync(this);
     studyBtn->interactable = true;
     SetRestInterface(false);
-    ShowMoney({}, 0);
     ShowLearned();
     branches[size_t(selectBranch)]->isOn(true);
     SelectGiftBranch(true, selectBranch);
 }
 
-void GiftUI::ShowMoney(MoneyType, int) {
+// Where one could learn something right now.
+void GiftUI::ShowDots() {
     auto chakras = MoneyInfo::GetMoneyEntity(MoneyType::Chakras);
-    money->text = std::to_string(chakras ? chakras->count() : 0);
-    ShowDecision();
+    for (size_t i = 0; i < giftUIConfigs.size(); i++) {
+        auto& items = giftUIConfigs[i].items();
+        auto next = std::find_if(items.begin(), items.end(),
+                                 [](auto& item) { return item->gift->station != GiftStation::Owned; });
+        if (auto* dot = branches[i]->transform().Find("Dot"))
+            dot->sceneObject().SetActive(next != items.end() && chakras &&
+                                         chakras->HasEnoughMoney((*next)->gift->dbData.cost));
+    }
 }
 
 // The next one to learn is chosen, or the last when all are learned.
@@ -232,6 +238,7 @@ void GiftUI::ShowLearned() {
         raderMap->values.push_back(std::clamp(part, 0.1f, 1.0f));
     }
     RestBtn->sceneObject().SetActive(all > 0);
+    ShowDots();
 }
 
 static void CountSpent(std::function<int(int)> change) {

@@ -67,12 +67,12 @@ private:
 class GiftUI : public UIViewBase {
     LAMPLIT_OBJECT(GiftUI, (UIViewBase), branches, columns, giftName, giftDes, giftFigures, giftCost,
                    costIcon, learned, studyBtn, RestBtn, RestInterfaceObj, RestInterfaceCountText,
-                   RestInterfaceCloseBtn, RestInterfaceAdsBtn, giftPreview, raderMap, money)
+                   RestInterfaceCloseBtn, RestInterfaceAdsBtn, giftPreview, raderMap)
 
 public:
     std::vector<Ref<UIToggle>> branches;
     std::vector<Ref<RectTransform>> columns;
-    Ref<Text> giftName, giftDes, giftFigures, giftCost, learned, money;
+    Ref<Text> giftName, giftDes, giftFigures, giftCost, learned;
     Ref<SceneObject> costIcon;
     Ref<UIBtnBase> studyBtn, RestBtn;
     Ref<SceneObject> RestInterfaceObj;
@@ -103,7 +103,8 @@ private:
     void OpenRest() { SetRestInterface(true); }
     void CloseRest() { SetRestInterface(false); }
     void RestBtnOnClick();
-    void ShowMoney(MoneyType, int);
+    void OnMoney(MoneyType, int) { ShowDecision(), ShowDots(); }
+    void ShowDots();
 
     std::vector<GiftUIConfig> giftUIConfigs;
     Ref<GiftCtrl> talents;  // of the level that they were filled for
