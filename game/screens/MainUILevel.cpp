@@ -70,8 +70,11 @@ void MainUILevel::SeleceLevel(int i) {
     show(true);
 }
 
+// A night that isn't kept takes the place of no other.
 void MainUILevel::EnterLevel(int) {
-    BeginAnew([mission = levelItems[size_t(index)]->mission] { Enter(mission); });
+    auto& mission = levelItems[size_t(index)]->mission;
+    auto enter = [mission] { Enter(mission); };
+    mission->gameMode() == GameMode::Black ? enter() : BeginAnew(enter);
 }
 
 void MainUILevel::BeginAnew(const std::function<void()>& enter) {
