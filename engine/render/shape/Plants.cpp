@@ -35,6 +35,15 @@ static void LayNeedles(MeshBuilder& b, Dice& dice, const Vector3& at, float radi
     }
 }
 
+// Without roots a trunk looks cut off.
+static void LayRoots(MeshBuilder& b, float radius) {
+    for (int i = 0; i < 5; i++) {
+        Vector3 way = Round((float(i) + 0.3f) * 0.4f * pi) * radius, up = Vector3::up * radius;
+        b.Tube({way * 0.45f + up * 1.3f, way * 1.3f + up * 0.5f, way * 2.8f - up * 0.3f}, radius * 0.6f,
+               radius * 0.25f, 4);
+    }
+}
+
 std::vector<Vector3> PinePart::Trunk() const {
     std::vector<Vector3> trunk;
     Vector3 at;
@@ -55,6 +64,7 @@ void PinePart::Build(MeshBuilder& b) const {
     const Color bark = Paint(0x6A5648, 0.5f);
     b.Use("Wood", bark);
     b.Tube(trunk, height * 0.035f, height * 0.01f, 8);
+    LayRoots(b, height * 0.035f);
     for (int i = 0; i < 6; i++) {  // branches
         Vector3 from = trunk[size_t(4 + i)];
         float length = height * (0.34f - 0.035f * float(i));
@@ -94,6 +104,7 @@ void BareTreePart::Build(MeshBuilder& b) const {
         }
     };
     branch({}, {0.12f, 1, 0}, height * 0.42f, height * 0.035f, 4);
+    LayRoots(b, height * 0.035f);
 }
 
 void BambooPart::Build(MeshBuilder& b) const {
