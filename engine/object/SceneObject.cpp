@@ -138,6 +138,7 @@ Pin<SceneObject> SceneObject::Detach() {
 }
 
 void SceneObject::SetParent(SceneObject* parent) {
+    if (IsDestroyed()) return;  // a method may outlive its object, which has no place any more
     if (parent == above.Get() && (parent || home)) return;
     Scene* from = scene();
     auto self = Detach();
@@ -154,12 +155,14 @@ void SceneObject::SetParent(SceneObject* parent) {
 
 int Transform::siblingIndex() const {
     SceneObject& object = sceneObject();
+    if (object.IsDestroyed()) return 0;
     auto& siblings = object.parent() ? object.parent()->below : object.home->objects;
     return int(std::find(siblings.begin(), siblings.end(), Pin<SceneObject>(&object)) - siblings.begin());
 }
 
 void Transform::siblingIndex(int index) {
     SceneObject& object = sceneObject();
+    if (object.IsDestroyed()) return;
     auto& siblings = object.parent() ? object.parent()->below : object.home->objects;
     auto from = siblings.begin() + siblingIndex();
     auto to = siblings.begin() + std::clamp(index, 0, int(siblings.size()) - 1);

@@ -74,6 +74,7 @@ const std::vector<std::unique_ptr<Scene>>& World::scenes() {
 }
 
 void World::MoveToScene(SceneObject& object, Scene& scene) {
+    if (object.IsDestroyed()) return;
     if (object.parent()) return Log::Error(object.Path(), ": only a root object moves to another scene");
     auto self = object.Detach();
     object.home = &scene;

@@ -12,11 +12,10 @@ void OnAllCores(int count, const std::function<void(int)>& work) {
     auto share = [&] {
         for (int i; (i = next++) < count;) work(i);
     };
-    int hands = std::clamp(int(std::thread::hardware_concurrency()), 1, std::min(count, 16));
-    std::vector<std::thread> others;
+    int hands = std::min({int(std::thread::hardware_concurrency()), count, 16});
+    std::vector<std::jthread> others;  // waited for, also where this one fails
     for (int hand = 1; hand < hands; hand++) others.emplace_back(share);
     share();
-    for (auto& other : others) other.join();
 }
 
 }  // namespace Engine

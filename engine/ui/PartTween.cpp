@@ -67,7 +67,7 @@ void PartTween::Rewind() {
 // Hidden in the middle of a movement it has arrived when it is seen again.
 void PartTween::Stop() {
     if (!tween) return;
-    if (!isActiveAndEnabled() && !IsDestroyed() && loops > 0) tween->Seek(tween->fullTime());
+    if (!isActiveAndEnabled() && !IsDestroyed() && loops > 0) tween->Seek(delay + tween->fullTime());
     tween->Kill();
 }
 

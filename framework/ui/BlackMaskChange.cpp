@@ -58,6 +58,7 @@ Tween& BlackMaskChange::Fade(float alpha, float time) {
 }
 
 void BlackMaskChange::ClearText() {
+    Async::StopAsync(this);  // the end of the line before is none of the next one's
     for (auto& tween : {tweener1, tweener2})
         if (tween) tween->Kill();
     text->text.clear();
@@ -83,13 +84,14 @@ void BlackMaskChange::Type(const std::string& line, bool unscaled) {
     ClearText();
     text->text = line;
     text->visibleCount = 0;
-    tweener1 = FadeText(1).Unscaled(unscaled);
+    FadeText(1).Unscaled(unscaled);
     auto type = [this](float part, bool) { text->visibleCount = int(part * float(text->characterCount())); };
     tweener2 = Tweens::Start(1.5f, type).SetEase(Ease::Linear).Unscaled(unscaled).With(*this);
     HideText();
 }
 
 void BlackMaskChange::ShowEndText() {
+    ClearText();
     text->text = Language::GetContent(endText);
     text->visibleCount = -1;
     FadeText(1);
@@ -97,7 +99,9 @@ void BlackMaskChange::ShowEndText() {
 }
 
 Tween& BlackMaskChange::FadeText(float alpha) {
-    return ExtendUtil::FadeTo(*text, alpha, 0.5f);
+    auto& tween = ExtendUtil::FadeTo(*text, alpha, 0.5f);
+    tweener1 = tween;
+    return tween;
 }
 
 Method BlackMaskChange::HideText() {

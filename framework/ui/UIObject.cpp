@@ -201,6 +201,7 @@ Method UIObject::Loaded(Ref<SceneObject> object) {
     }
     // The frame that shows it would wait for its pictures.
     if (!Renderer::hasSentAll()) co_await Async::WaitUntil(Renderer::hasSentAll, this);
+    if (loading) co_return;  // this view is gone, and who asked anew waits for the next one
     if (auto next = std::exchange(whenLoaded, nullptr)) next();
     initialised = isActive();
 }

@@ -144,3 +144,14 @@ TEST_F(WorldTest, ChildrenThatLeaveWhileTheyAreSwitchedOffHideNoOther) {
                              "d disabled", "d enabled"}));
     EXPECT_TRUE(parent.children().empty());
 }
+
+TEST_F(WorldTest, WhoOutlivesItsObjectMovesNothing) {
+    auto& parent = SceneObject::Create("parent");
+    Pin<Witness> kept(&SceneObject::Create("gone").AddComponent<Witness>());
+    World::DestroyNow(kept->sceneObject());
+    kept->transform().SetParent(&parent.transform());
+    kept->transform().siblingIndex(1);
+    World::Keep(kept->sceneObject());
+    EXPECT_TRUE(parent.children().empty());
+    EXPECT_TRUE(World::FindScene("Kept")->roots().empty());
+}

@@ -293,7 +293,8 @@ TEST_F(ControlTest, PartsOfAScreenMoveInAndBackOut) {
     for (int i = 0; i < 7; i++) Frame();
     EXPECT_EQ(y(), 50);
     EXPECT_EQ(ends, 2);
-    // Hidden on its way, it has arrived when it is seen again.
+    // Hidden on its way, or before it has set out, it has arrived when it is seen again.
+    tween.delay = 0.2f;
     for (auto [play, end] : {std::pair{&PartTween::Restart, 100.0f}, {&PartTween::PlayBackwards, 50.0f}}) {
         (tween.*play)();
         for (int i = 0; i < 2; i++) Frame();

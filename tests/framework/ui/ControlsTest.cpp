@@ -3,6 +3,7 @@
 #include "framework/data/Analytics.h"
 #include "framework/data/SDKManager.h"
 #include "framework/ui/AboveUI.h"
+#include "framework/ui/BlackMaskChange.h"
 #include "framework/ui/BtnClickEvent.h"
 #include "framework/ui/PhoneInputField.h"
 #include "framework/ui/ToggleTree.h"
@@ -323,4 +324,22 @@ TEST_F(ControlsTest, ThePhonesKeyboardWritesIntoAField) {
     phone = nullptr;
     Tap();  // a desktop has none: one types
     EXPECT_TRUE(field.isFocused());
+}
+
+TEST_F(ControlsTest, ALineInTheDarkStaysItsOwnTime) {
+    auto& dark = Add<BlackMaskChange>("Dark", [](BlackMaskChange& one) {
+        one.maskImage = one.sceneObject().GetComponent<Image>();
+        one.text = SceneObject::Create<RectTransform>("Line", &one.sceneObject()).AddComponent<Text>();
+    });
+    dark.Black();
+    for (int before : {0, 30, 38}) {  // tenths of a second: the last one comes while the one before it fades
+        Frames(before);
+        dark.ShowText("after " + std::to_string(before));
+        Frames(25);
+        EXPECT_EQ(dark.text->text, "after " + std::to_string(before));
+        EXPECT_EQ(dark.text->color.a, 1);
+        Frames(17);
+        EXPECT_EQ(dark.text->text, "");
+        dark.ShowText("the next one's predecessor");
+    }
 }
