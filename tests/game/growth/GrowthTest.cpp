@@ -332,11 +332,19 @@ TEST_F(GrowthTest, WhateverTheBooksTellOfCanBeMetOnTheWay) {
         for (auto& tier : AchievementManager::Instance().Find(all)->allReward)
             EXPECT_TRUE(tier->isComplete()) << tier->dbData.ID << " asks for more than there is";
 
+    std::string counted;
     for (auto& page : rows(AtlasData())) {
+        counted += page.MosterID1 + "|";
         auto ids = ExtendUtil::Split(page.MosterID1, '|');
         EXPECT_TRUE(std::any_of(ids.begin(), ids.end(), [&](auto& id) {
             auto monster = DataMgr::Instance().GetSqlService<MonsterData>().WhereID(ExtendUtil::ToInt(id));
             return monster && stands("modeName", monster->prefab);
         })) << page.ID;
+    }
+    for (auto& monster : rows(MonsterData())) {
+        std::string id = std::to_string(monster.ID);
+        if (levels.find("\"dataId\": " + id) != std::string::npos) {
+            EXPECT_NE(counted.find(id), std::string::npos) << "no page counts " << id;
+        }
     }
 }
