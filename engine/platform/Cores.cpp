@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <future>
 #include <thread>
 #include <vector>
 
@@ -13,9 +14,10 @@ void OnAllCores(int count, const std::function<void(int)>& work) {
         for (int i; (i = next++) < count;) work(i);
     };
     int hands = std::min({int(std::thread::hardware_concurrency()), count, 16});
-    std::vector<std::jthread> others;  // waited for, also where this one fails
-    for (int hand = 1; hand < hands; hand++) others.emplace_back(share);
+    std::vector<std::future<void>> others;  // waited for, also where this one fails
+    for (int hand = 1; hand < hands; hand++) others.push_back(std::async(std::launch::async, share));
     share();
+    for (auto& other : others) other.get();
 }
 
 }  // namespace Engine

@@ -4,7 +4,8 @@
 
 namespace Engine {
 
-// Does `work` for each number below `count`, on all cores at once, and returns when all is done.
+// Does `work` for each number below `count`, on all cores at once, and returns when all is done. What one of
+// them throws, the caller gets.
 void OnAllCores(int count, const std::function<void(int)>& work);
 
 }  // namespace Engine
