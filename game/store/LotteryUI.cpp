@@ -11,6 +11,9 @@
 #include "framework/ui/Language.h"
 #include "framework/ui/Pictures.h"
 #include "framework/ui/UIController.h"
+#include "game/player/Player.h"
+#include "game/player/PlayerFigures.h"
+#include "game/player/weapons/Weapon.h"
 #include "game/player/weapons/WeaponManager.h"
 
 // Each louder and brighter than the one before.
@@ -19,6 +22,18 @@ static const char* const qualityAudio[] = {"UI_chouka2", "UI_chouka3", "UI_chouk
 
 static size_t Place(const LuckyDrawDataStruct& data) {
     return size_t(std::clamp(data.quality() - 1, 0, 2));
+}
+
+static std::string AttackBeside(int drawn) {
+    if (!Player::player) return "";
+    auto& weapons = *Player::player->weaponManager;
+    auto held = weapons.cSwordWeapon, sword = weapons.FindWeapon(drawn);
+    if (!held || !sword) return "";
+    auto attack = [](const Weapon& weapon) {
+        return float(PlayerFigures::InFight(weapon, weapon.weaponAttribute).meleeAtt);
+    };
+    return WeaponManager::GetAttName(*sword, "meleeAtt") + "  " +
+           PlayerFigures::Step(&GameAttribute::meleeAtt, attack(*held), attack(*sword));
 }
 
 void LotteryWeaponItem::Refresh(const LuckyDrawDataStruct& data) {
@@ -35,6 +50,7 @@ void LotteryWeaponItem::Refresh(const LuckyDrawDataStruct& data) {
     lit->color = light->color = color;
     light->color.a = 0.5f + 0.25f * float(value_Quality);
     owned->SetActive(!data.isFirstGet);
+    attack->text = data.isFirstGet ? AttackBeside(weapon->weaponData.ID) : "";
     conversion->text = "×" + std::to_string(data.luckyDrawData.Conversion);
 }
 
@@ -78,6 +94,7 @@ void LotteryShowResultContent::Refresh(const LotteryCtrl::Results& results) {
     count = int(std::min(results.size(), ltteryWeaponItem.size()));
     for (int i = 0; i < count; i++) ltteryWeaponItem[size_t(i)]->Refresh(results[size_t(i)]);
     row->alignment = count == 1 ? Vector2{0.5f, 0.5f} : Vector2{0, 1};
+    row->transform().localScale(Vector3::one * (count == 1 ? 1.6f : 1));
     Reveal();
 }
 
