@@ -24,16 +24,24 @@ static size_t Place(const LuckyDrawDataStruct& data) {
     return size_t(std::clamp(data.quality() - 1, 0, 2));
 }
 
-static std::string AttackBeside(int drawn) {
+// Where the drawn sword is most ahead of the one in the hand: each is good at something.
+static std::string BesideHeld(int drawn) {
     if (!Player::player) return "";
     auto& weapons = *Player::player->weaponManager;
     auto held = weapons.cSwordWeapon, sword = weapons.FindWeapon(drawn);
     if (!held || !sword) return "";
-    auto attack = [](const Weapon& weapon) {
-        return float(PlayerFigures::InFight(weapon, weapon.weaponAttribute).meleeAtt);
-    };
-    return WeaponManager::GetAttName(*sword, "meleeAtt") + "  " +
-           PlayerFigures::Step(&GameAttribute::meleeAtt, attack(*held), attack(*sword));
+    auto now = PlayerFigures::InFight(*held, held->weaponAttribute),
+         then = PlayerFigures::InFight(*sword, sword->weaponAttribute);
+    std::string best;
+    float most = 0;
+    ForEachField<GameAttribute>([&](const char* name, auto field) {
+        auto title = WeaponManager::GetAttName(*sword, name);
+        float ahead = now.*field > 0 ? then.*field / (now.*field) : 0;
+        if (title.empty() || ahead <= most) return;
+        most = ahead;
+        best = title + "\n" + PlayerFigures::Step(field, now.*field, then.*field);
+    });
+    return best;
 }
 
 void LotteryWeaponItem::Refresh(const LuckyDrawDataStruct& data) {
@@ -50,7 +58,7 @@ void LotteryWeaponItem::Refresh(const LuckyDrawDataStruct& data) {
     lit->color = light->color = color;
     light->color.a = 0.5f + 0.25f * float(value_Quality);
     owned->SetActive(!data.isFirstGet);
-    attack->text = data.isFirstGet ? AttackBeside(weapon->weaponData.ID) : "";
+    merit->text = data.isFirstGet ? BesideHeld(weapon->weaponData.ID) : "";
     conversion->text = "×" + std::to_string(data.luckyDrawData.Conversion);
 }
 
@@ -94,7 +102,7 @@ void LotteryShowResultContent::Refresh(const LotteryCtrl::Results& results) {
     count = int(std::min(results.size(), ltteryWeaponItem.size()));
     for (int i = 0; i < count; i++) ltteryWeaponItem[size_t(i)]->Refresh(results[size_t(i)]);
     row->alignment = count == 1 ? Vector2{0.5f, 0.5f} : Vector2{0, 1};
-    row->transform().localScale(Vector3::one * (count == 1 ? 1.6f : 1));
+    row->transform().localScale(Vector3::one * (count == 1 ? 1.35f : 1));
     Reveal();
 }
 

@@ -12,13 +12,13 @@
 
 // One sword on its card. The card lies on its face, then turns over in the light of its quality.
 class LotteryWeaponItem : public Component {
-    LAMPLIT_OBJECT(LotteryWeaponItem, (Component), weaponName, qualityText, attack, conversion, icon, lit,
+    LAMPLIT_OBJECT(LotteryWeaponItem, (Component), weaponName, qualityText, merit, conversion, icon, lit,
                    back, face, owned, light, flip, TurnBgTimes, DataShowTimes, qualityColor, TurnOver)
 
 public:
     static constexpr bool bindsByName = true;
     Ref<Text> weaponName, qualityText, conversion;
-    Ref<Text> attack;  // of the sword in the hand, and of this one
+    Ref<Text> merit;  // what it does better than the sword in the hand
     Ref<Image> icon, lit;
     Ref<SceneObject> back, face, owned;
     Ref<Image> light;
