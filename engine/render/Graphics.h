@@ -70,6 +70,7 @@ public:
     Ogre::GpuSharedParametersPtr frame;  // what all shaders know
     Ogre::Viewport* screen = nullptr;    // the window, for what lies over the whole picture
     bool hasCard = false;                // false while the processor draws
+    bool hasCompiled = false;            // shaders, since the last picture
 
     // A GLSL program from Shaders/, made once for each set of defines. The names of its samplers in their
     // order.

@@ -10,6 +10,7 @@
 #include "engine/render/Company.h"
 #include "engine/render/Corner.h"
 #include "engine/render/Drawn.h"
+#include "engine/render/Night.h"
 #include "engine/render/PixelValues.h"
 #include "engine/time/Profile.h"
 
@@ -67,6 +68,7 @@ std::string Graphics::Program(const std::string& file, const std::vector<std::st
                                          vertex ? Ogre::GPT_VERTEX_PROGRAM : Ogre::GPT_FRAGMENT_PROGRAM);
     program->setSource(source + Source(file));
     program->load();
+    now->hasCompiled = true;
     if (program->hasCompileError()) Log::Error("the shader ", name, " does not compile");
     return name;
 }
@@ -78,6 +80,8 @@ static void FillPass(Ogre::Pass& pass, Material& m, int quality, Materials::Need
     // megabyte to keep. So what costs little for each pixel comes together, and does nothing where it isn't
     // wanted.
     bool thin = m.twoSided || m.translucency > 0 || m.metal || needs.touched;
+    // Metal, lights, stains and what walks about cover little of a picture.
+    bool touched = needs.touched || m.metal || m.surface != Surface::Solid || (thin && needs.joined);
     std::vector<std::string> vertex, fragment;
     if (m.sway || (thin && m.surface == Surface::Solid && !m.metal)) vertex.push_back("SWAY");
     if (needs.joined) vertex.push_back("JOINED " + std::to_string(3 * Company::mostParts));
@@ -86,7 +90,7 @@ static void FillPass(Ogre::Pass& pass, Material& m, int quality, Materials::Need
         if (m.fogged) fragment.push_back("FOGGED");
     } else {
         if (needs.turning && quality > 0) fragment.push_back("TURNING");
-        if (needs.touched) fragment.push_back("TOUCHED");
+        if (touched) fragment.push_back("TOUCHED");
         if (m.surface == Surface::Cut) fragment.push_back("CUT");
         if (m.surface == Surface::Glow) fragment.push_back("GLOW");
         if (thin) fragment.push_back("THIN");
@@ -123,7 +127,7 @@ static void FillPass(Ogre::Pass& pass, Material& m, int quality, Materials::Need
                    : Graphics::Plain("flat", 0x8080ffff),
              smooth, m.repeat);
         unit(textures.getByName("moonShadow", "General"), Ogre::TFO_NONE, true);
-        unit(textures.getByName("shadowStrip", "General"), Ogre::TFO_BILINEAR, true);
+        unit(quality > 0 ? Night::Strip() : Graphics::Plain("white", 0xffffffff), Ogre::TFO_BILINEAR, true);
     }
 
     using Auto = Ogre::GpuProgramParameters;

@@ -15,28 +15,36 @@ namespace Engine {
 
 static struct {
     Ogre::SceneNode *sky = nullptr, *moon = nullptr;
-    Ref<Texture> paper, strip;  // as last sent
+    Ref<Texture> paper, strip;
 } night;
 
-// The silhouettes that turn around a lantern's light, or none.
-static void SendStrip(const Texture* strip) {
+static Ogre::TexturePtr FindStrip() {
+    return Ogre::TextureManager::getSingleton().getByName("shadowStrip", "General");
+}
+
+static void SendStrip() {
     static const std::vector<uint8_t> white(4, 255);
+    auto to = FindStrip();
+    if (!to) return;
+    const Texture* strip = night.strip.Get();
     bool isDrawn = strip && !strip->pixels().empty();
     auto& pixels = isDrawn ? strip->pixels() : white;
     Ogre::uint32 width = isDrawn ? Ogre::uint32(strip->width()) : 1,
                  height = isDrawn ? Ogre::uint32(strip->height()) : 1;
-    Ogre::TextureManager::getSingleton()
-        .getByName("shadowStrip", "General")
-        ->getBuffer()
-        ->blitFromMemory(
-            Ogre::PixelBox(width, height, 1, Ogre::PF_BYTE_RGBA, const_cast<uint8_t*>(pixels.data())));
+    to->getBuffer()->blitFromMemory(
+        Ogre::PixelBox(width, height, 1, Ogre::PF_BYTE_RGBA, const_cast<uint8_t*>(pixels.data())));
+}
+
+Ogre::TexturePtr Night::Strip() {
+    if (auto found = FindStrip()) return found;
+    auto made = Ogre::TextureManager::getSingleton().createManual(
+        "shadowStrip", "General", Ogre::TEX_TYPE_2D, 1024, 256, Ogre::MIP_UNLIMITED, Ogre::PF_BYTE_RGBA,
+        Ogre::TU_DEFAULT | Ogre::TU_AUTOMIPMAP);
+    SendStrip();
+    return made;
 }
 
 void Night::Open() {
-    Ogre::TextureManager::getSingleton().createManual("shadowStrip", "General", Ogre::TEX_TYPE_2D, 1024, 256,
-                                                      Ogre::MIP_UNLIMITED, Ogre::PF_BYTE_RGBA,
-                                                      Ogre::TU_DEFAULT | Ogre::TU_AUTOMIPMAP);
-    SendStrip(nullptr);
     MakeSky();
 }
 
@@ -171,7 +179,7 @@ static void SendPictures(const SkyLook& sky) {
     }
     if (!(night.strip == sky.shadowStrip)) {
         night.strip = sky.shadowStrip;
-        SendStrip(sky.shadowStrip.Get());
+        SendStrip();
     }
 }
 

@@ -100,6 +100,10 @@ void Passes::Resize() {
     width = Screen::width();
     height = Screen::height();
     DropCanvases();
+}
+
+static void MakeGlowCanvases() {
+    if (glow.texture) return;
     glow = MakePassCanvas("glow", 1 / 4.0f);
     glowAcross = MakePassCanvas("glowAcross", 1 / 4.0f);
     wide = MakePassCanvas("wide", 1 / 16.0f);
@@ -117,6 +121,7 @@ static void Enlarge(Ogre::Viewport* into, float part) {
 
 static void LayPicture(Ogre::Viewport* into, int quality, float part) {
     if (quality == 0) return Enlarge(into, part);
+    MakeGlowCanvases();
     Run(glowPass[quality], {scenePicture.texture}, glow.viewport, {1, 1});
     Run(blurPass, {glow.texture}, glowAcross.viewport, {4, 0});
     Run(blurPass, {glowAcross.texture}, glow.viewport, {0, 4});

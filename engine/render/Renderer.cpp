@@ -235,6 +235,8 @@ void Renderer::Draw() {
     framesSince = 0;
     if (!Graphics::now->hasCard) Sharpness::Follow();
     DrawPicture(Sharpness::now());
+    // What a driver compiles by takes six megabytes, and two milliseconds to make anew.
+    if (std::exchange(Graphics::now->hasCompiled, false)) glReleaseShaderCompiler();
     Showing::Drawn();
 }
 
