@@ -123,6 +123,17 @@ void MonsterCreator::SetMonsterActive(bool active, std::function<void()> callbac
         LoadModel(set);
 }
 
+// Who comes on is seen first: its strikes wait as if it had just used them, unless it is hurt.
+static void HoldBack(Monster& monster) {
+    if (!monster.skillCtrl()) return;
+    for (auto& skill : monster.skillCtrl()->allSkill()) {
+        auto strike = skill.As<IMonsterActiveSkill>();
+        if (!strike || strike->isRunUp() || skill->cdTotalTime() <= 0) continue;
+        skill->station(SkillStation::CD);
+        skill->cd()->OnStart();
+    }
+}
+
 // It waits for the end of a story, which would otherwise have a guest. Who was beaten stays away.
 Method MonsterCreator::Show() {
     if (initStation > InitStation::Born) co_return;
@@ -152,6 +163,7 @@ Method MonsterCreator::Show() {
     SetMonsterActive(true, [self = Ref<MonsterCreator>(this)] {
         if (!self || !self->monster) return;
         self->monster->Born();
+        HoldBack(*self->monster);
         self->monster->idleStatus(self->monster->idleStatus());
         // Who comes for the player knows where he is, also the second time.
         if (self->bornStation.behavior == BehaviorType::Chase) self->SwitchBehavior("Chase");

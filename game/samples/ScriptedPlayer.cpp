@@ -364,7 +364,7 @@ ScriptedPlayer::Step ScriptedPlayer::Gather(const std::string& words) {
     float radius = words.empty() ? 8 : std::stof(words);
     return [this, radius, tried = std::vector<Ref<LookPoint>>(), point = Ref<LookPoint>(),
             usedAt = never]() mutable {
-        if (usedAt != never && now < usedAt + 0.7) return false;
+        if ((usedAt != never && now < usedAt + 0.7) || OpensDoor(1.5)) return false;
         if (!point || usedAt != never) {
             usedAt = never;
             point = NearestItem(radius, tried);

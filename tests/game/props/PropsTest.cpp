@@ -420,6 +420,7 @@ TEST_F(PropsTest, OfSeveralThingsTheKeyNamesTheOneItUses) {
     PlayerInputCtrl::hands = PlayerInputCtrl::Hands::Keys;
     Frames(2);
     EXPECT_TRUE(!isButton(0) && isButton(1));
+    EXPECT_FALSE(points[1]->uiNode.As<UIInteractionNode>()->showTips->text.empty()) << "a key needs a word";
     PlayerInputCtrl::hands = PlayerInputCtrl::Hands::Touch;
 }
 
