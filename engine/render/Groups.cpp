@@ -2,9 +2,9 @@
 
 namespace Engine {
 
-constexpr float cellSize = 2;  // metres
-constexpr size_t fewest = 12;  // triangles that are worth a group of their own
-constexpr float steps = 127;   // of a side's numbers
+constexpr float cellSize = 2;     // metres
+constexpr size_t fewest = 12;     // triangles that are worth a group of their own
+constexpr float sideSteps = 127;  // of a side's numbers
 
 Groups::Groups(const std::vector<Ogre::Vector3>& places, const std::vector<uint32_t>& corners,
                bool bothSides) {
@@ -38,7 +38,7 @@ Groups::Groups(const std::vector<Ogre::Vector3>& places, const std::vector<uint3
         group.count = uint32_t(to - from);
         const Ogre::Vector3 middle = group.around.getCenter();
         const float radius = group.around.getHalfSize().length();
-        auto part = [](float x) { return int8_t(std::lround(x * steps)); };
+        auto part = [](float x) { return int8_t(std::lround(x * sideSteps)); };
         for (size_t i = from; i < to && !bothSides; i++) {
             const Ogre::Vector3& n = triangles[i].normal;
             float ahead = n.dotProduct(places[sorted[i * 3]] - middle) / radius;
