@@ -109,9 +109,11 @@ std::vector<Piece> DrawAll(const std::filesystem::path& source, const Json& file
 // All pieces on one picture, and where each is on it.
 Json WriteAtlas(std::vector<Piece>& pieces, const std::string& name, float scale,
                 const std::filesystem::path& folder) {
-    int widest = 0;
+    constexpr int full = 2048;
+    int widest = 0, width = 0;
     for (auto& piece : pieces) widest = std::max(widest, piece.drawing.width + 4);
-    int width = std::max(widest, pieces.size() > 1 ? 2048 : 0), height = Pack(pieces, width);
+    int height = Pack(pieces, std::max(widest, full));
+    for (auto& piece : pieces) width = std::max(width, piece.x + piece.drawing.width + 2);
     Painting sheet(width, height);
     Json atlas = {{"class", "SpriteAtlas"},
                   {"texture", "Art/" + name + ".png"},
