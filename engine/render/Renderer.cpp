@@ -58,7 +58,7 @@ struct Complaints : Ogre::LogListener {
 // The cores of a processor that draws begin with what they were handed while the rest is still on its way.
 // Every triangle takes half a kilobyte until then, so the rest waits once enough lies before them.
 struct EarlyStart : Ogre::RenderObjectListener {
-    static constexpr size_t portion = 5'000, most = 2;  // triangles; portions
+    static constexpr size_t portion = 7'000, most = 3;  // triangles; portions
     size_t corners = 0;
     std::deque<GLsync> handed;
 
