@@ -83,8 +83,8 @@ void AddGrowthClasses() {
     Bindings::Add<AchievementItem, AchievementList, AchievementUI, DailyTaskItem, DailyTaskUI>();
     Bindings::Add<AlchemyMakings, AlchemyUI, BagCell, BagUI, BulletCreatUI, CollectionItem,
                   CollectionSkinItem, CollectionUI, FaqiItemUI, FaqiPlayer, FaqiUI, FaqiXilianPopup,
-                  ForgeFire, FormulaItem, GetFormulaUI, MonsterAtlasItem, MonsterAtlasUI, UpgradeSlider, WeaponToggle,
-                  WeaponUpgradeSelectUI, WeaponUpgradeUI>();
+                  ForgeFire, FormulaItem, GetFormulaUI, MonsterAtlasItem, MonsterAtlasUI, UpgradeSlider,
+                  WeaponToggle, WeaponUpgradeSelectUI, WeaponUpgradeUI>();
     Classes::Add<BulletBase>();
     BattleSystems::Add<AlchemyCtrl, MaterialScienceCtrl, MonsterAtlasCtrl>();
     PropEntity::Add<AlchemyEntity>();

@@ -124,7 +124,8 @@ GameAttribute Player::MostOf(GameAttribute all, int onlyHealth, int lessEnergy) 
     constexpr float leastEnergy = 10;
     float health = (all.hp + maxHpUp) * (1 + faqiCtrl->faqiAddMaxHp);
     all.hp = FloatField(onlyHealth >= 1 ? float(onlyHealth) : health);
-    if (lessEnergy >= 1) all.energy = FloatField(std::max(float(all.energy) - float(lessEnergy), leastEnergy));
+    if (lessEnergy >= 1)
+        all.energy = FloatField(std::max(float(all.energy) - float(lessEnergy), leastEnergy));
     all.strength = FloatField(all.strength + maxStrengthUp);
     return all;
 }

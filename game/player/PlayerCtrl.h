@@ -18,7 +18,7 @@ public:
     static void Load(const Ref<Transform>& parent, bool readData,
                      std::function<void(const Ref<Player>&)> answer);
     bool isScreenOpen() const { return !openGameUi; }  // a step that has run is gone
-    bool killLiuShi = false;  // what the player chose at the end of a hard level
+    bool killLiuShi = false;                           // what the player chose at the end of a hard level
     int fireCount = 0, deathCount = 0, makeAlchemyCount = 0;  // of this run
 
     void OnMakeAlchemy() { makeAlchemyCount++; }

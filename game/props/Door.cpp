@@ -4,6 +4,7 @@
 #include "framework/core/Async.h"
 #include "framework/core/EventKeys.h"
 #include "framework/kit/AudioManager.h"
+#include "framework/ui/Language.h"
 #include "game/flow/BattleController.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerCtrl.h"
@@ -50,6 +51,11 @@ std::string Door::tips() const {
     if (forceLock) return "";
     if (singleDirectionOpen) return interactiveStyle() == InterActiveStyle::Watch ? PropsBase::tips() : "";
     return ContainStation(PropsStation::Locked) ? PropsBase::tips() : "";
+}
+
+std::string Door::deed() const {
+    if (interactiveStyle() != InterActiveStyle::Handle) return PropsBase::deed();
+    return Language::GetContent(forceLock ? "3153" : ContainStation(PropsStation::Off) ? "3151" : "3152");
 }
 
 bool Door::CanInteractiveDeep(bool) {

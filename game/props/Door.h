@@ -34,6 +34,7 @@ public:
     bool canInteractive() const override { return !IsAnimating && PropsBase::canInteractive(); }
     InterActiveStyle interactiveStyle() const override { return InterActiveStyle::Handle; }
     std::string tips() const override;
+    std::string deed() const override;
     int ActiveLayer() const override { return MaskLayer::Door; }
     bool mapIsGet() const override { return !ContainStation(PropsStation::Locked) || forceLock; }
     bool CanInteractiveDeep(bool fromMonster) override;

@@ -30,6 +30,10 @@ InterActiveStyle DropBag::interactiveStyle() const {
 std::string DropBag::tips() const {
     return tipsKey.empty() ? "" : Language::GetContent(tipsKey);
 }
+std::string DropBag::deed() const {
+    auto item = drop ? drop->reward.As<PropEntity>() : nullptr;
+    return item ? item->GetText("Title") : InteractiveObject::deed();
+}
 std::string DropBag::interactiveTips() const {
     return interactiveTipsKey.empty() ? "" : Language::GetContent(interactiveTipsKey);
 }

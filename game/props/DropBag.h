@@ -24,6 +24,7 @@ public:
     bool canInteractive() const override;
     InterActiveStyle interactiveStyle() const override;
     std::string tips() const override;
+    std::string deed() const override;
     std::string interactiveTips() const override;
     SceneObject& gameObject() const override { return sceneObject(); }
     bool Interactive(bool fromMonster) override;

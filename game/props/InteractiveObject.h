@@ -12,7 +12,8 @@ public:
     virtual bool canInteractive() const = 0;
     virtual InterActiveStyle interactiveStyle() const = 0;
     virtual bool isButtonActive() const = 0;
-    virtual std::string tips() const = 0;             // beside the prompt; empty: none
+    virtual std::string tips() const = 0;  // beside the prompt; empty: none
+    virtual std::string deed() const;      // what a press takes or does, for whom the prompt shows only a key
     virtual std::string interactiveTips() const = 0;  // said after a use; empty: nothing
     virtual int interactiveTipsLastTime() const { return 1; }
     virtual SceneObject& gameObject() const = 0;

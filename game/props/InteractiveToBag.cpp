@@ -18,6 +18,9 @@
 std::string ShownProp::GetText(const std::string& type) {
     return entity ? entity->GetText(type) : "";
 }
+std::string ShownProp::deed() const {
+    return entity ? entity->GetText("Title") : PropsBase::deed();
+}
 std::string ShownProp::modelName() const {
     return entity ? entity->modelName() : "";
 }

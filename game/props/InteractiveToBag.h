@@ -9,6 +9,7 @@ class ShownProp : public PropsBase, public IBag {
 
 public:
     std::string GetText(const std::string& type) override;
+    std::string deed() const override;
     std::string modelName() const override;
     void GetModel(std::function<void(const Ref<SceneObject>&)> callback) override;
 };

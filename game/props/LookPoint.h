@@ -39,6 +39,7 @@ public:
     }
     virtual bool isButtonActive() const { return target && target->isButtonActive(); }
     virtual std::string tips() const { return target ? target->tips() : ""; }
+    std::string deed() const { return target ? target->deed() : ""; }
     virtual std::string interactiveTips() const { return target ? target->interactiveTips() : ""; }
     virtual bool Interactive() { return target && target->Interactive(false); }
 

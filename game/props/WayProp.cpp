@@ -20,6 +20,10 @@ std::string WayProp::tips() const {
     return tipsKey.empty() ? "" : Language::GetContent(tipsKey);
 }
 
+std::string WayProp::deed() const {
+    return Language::GetContent("3178");
+}
+
 void WayProp::OnFrame() {
     if (opening && !isOpen) Open();
     if (!lookPoint && isActive() && IsReached()) Interactive(false);

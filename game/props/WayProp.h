@@ -22,6 +22,7 @@ public:
     InterActiveStyle interactiveStyle() const override { return InterActiveStyle::Handle; }
     bool isButtonActive() const override { return isActive(); }
     std::string tips() const override;
+    std::string deed() const override;
     std::string interactiveTips() const override { return ""; }
     SceneObject& gameObject() const override { return sceneObject(); }
     bool Interactive(bool fromMonster) override;

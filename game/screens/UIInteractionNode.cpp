@@ -1,12 +1,7 @@
 #include "game/screens/UIInteractionNode.h"
 
 #include "framework/core/Async.h"
-#include "framework/ui/Language.h"
 #include "framework/ui/UIController.h"
-#include "game/props/Door.h"
-#include "game/props/DropBag.h"
-#include "game/props/InteractiveToBag.h"
-#include "game/props/WayProp.h"
 #include "game/screens/PlayerInputCtrl.h"
 
 void UIInteractionNode::OnCreated() {
@@ -59,27 +54,6 @@ void UIInteractionNode::TouchableByHand(UIBtnBase& seal) {
     seal.sceneObject().GetComponent<Graphic>()->touchable = PlayerInputCtrl::byTouch();
 }
 
-static const char* Deed(const LookPoint& point) {
-    auto style = point.interactiveStyle();
-    if (style == InterActiveStyle::Watch) return "3155";
-    if (style == InterActiveStyle::HideDoor) return "3156";
-    auto door = point.target.As<Door>();
-    if (style == InterActiveStyle::Lockdead || (door && door->forceLock)) return "3153";
-    if (door) return door->ContainStation(PropsStation::Off) ? "3151" : "3152";
-    return point.target.As<WayProp>() ? "3178" : "3154";
-}
-
-// A key shows nothing of what it does, as the icons for fingers do: beside it a thing says its name, or that.
-static std::string Words(const LookPoint& point, bool hasKey) {
-    auto words = point.tips();
-    if (!words.empty() || !hasKey) return words;
-    if (auto prop = point.target.As<ShownProp>()) words = prop->GetText("Title");
-    auto left = point.target.As<DropBag>();
-    if (auto item = left && left->drop ? left->drop->reward.As<PropEntity>() : nullptr)
-        words = item->GetText("Title");
-    return words.empty() ? Language::GetContent(Deed(point)) : words;
-}
-
 void UIInteractionNode::ShowStyle(bool asButton) {
     TouchableByHand(*btn);
     key->text = PlayerInputCtrl::KeyOf("UIInteractionNode");
@@ -87,7 +61,9 @@ void UIInteractionNode::ShowStyle(bool asButton) {
     btn->sceneObject().SetActive(asButton);
     if (asButton) SetIconItem(lookPoint->interactiveStyle());
     // Using a thing may change what it offers next.
-    Say(*showTips, asButton ? Words(*lookPoint, !key->text.empty()) : "");
+    auto words = asButton ? lookPoint->tips() : "";
+    if (asButton && words.empty() && !key->text.empty()) words = lookPoint->deed();
+    Say(*showTips, words);
 }
 
 void UIInteractionNode::SetIconItem(InterActiveStyle style) {
