@@ -7,6 +7,9 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <fstream>
+#include <sstream>
+
 #include "../../TestFolder.h"
 #include "Checkout.h"
 #include "engine/asset/Assets.h"
@@ -412,19 +415,22 @@ TEST_F(PictureTest, ThingsThatStandStillAreOneBatchUntilTheyChange) {
 
 // A processor that draws takes 20 ms and more for each shader: all must be there before somebody plays.
 TEST_F(PictureTest, WhatComesLaterWaitsForNoShader) {
-    auto work = [] {
-        auto now = [] {
-            timespec time;
-            clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-            return double(time.tv_sec) * 1e3 + double(time.tv_nsec) * 1e-6;
-        };
-        double before = now();
-        Renderer::TakePicture();
-        return now() - before;
+    auto machineCode = [] {  // bytes that a driver has written and can run
+        std::ifstream maps{"/proc/self/maps"};
+        size_t all = 0, from, to, file;
+        char dash;
+        std::string line, rights, offset, device, name;
+        while (std::getline(maps, line)) {
+            std::istringstream words{line};
+            words >> std::hex >> from >> dash >> to >> rights >> offset >> device >> file;
+            if (rights[2] == 'x' && !file && !(words >> name)) all += to - from;
+        }
+        return all;
     };
     auto isReady = [&] {
-        double first = work();
-        return first < 1.5 * std::min(work(), work()) + 12;  // slow machines are slow at both
+        size_t before = machineCode();
+        Renderer::TakePicture();
+        return machineCode() == before;
     };
     Box({0, 0, 9}, Vector3::one, red);
     DebugLines::Draw({0, 0, 5}, {1, 0, 5}, red, 9);
