@@ -32,10 +32,11 @@ void UIInteractionNode::UpdateNode(const Ref<Camera>& eye) {
 }
 
 Vector2 UIInteractionNode::KeepClear(Vector2 place, Vector2 reach) {
-    constexpr float border = 120, aboveBars = 264;  // with the answer below it
+    constexpr float border = 120, aboveBars = 264, belowControls = 330;  // with the answer below it
     Vector2 low = UIController::ConvertScreenToUI({0, 0});
     float left = low.x + std::max(border, reach.x), right = -low.x - std::max(border, reach.y);
-    return {std::max(left, std::min(place.x, right)), std::max(place.y, low.y + aboveBars)};
+    return {std::max(left, std::min(place.x, right)),
+            std::clamp(place.y, low.y + aboveBars, -low.y - belowControls)};
 }
 
 Vector2 UIInteractionNode::Reach() const {

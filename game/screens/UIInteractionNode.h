@@ -39,8 +39,8 @@ public:
     void ReturnToPool() override;
     void OnCreated() override;
     void OnDestroyed() override;
-    // What lies at the player's feet neither covers his bars nor leaves the screen, with all that reaches to
-    // its left and to its right.
+    // What lies at the player's feet or over his eyes neither covers bars and controls nor leaves the screen,
+    // with all that reaches to its left and to its right.
     static Vector2 KeepClear(Vector2 place, Vector2 reach = {});
     // Only a finger of the player's own taps a seal. Those of his keys go to the controls below it.
     static void TouchableByHand(UIBtnBase& seal);
