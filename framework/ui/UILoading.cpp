@@ -7,8 +7,9 @@
 
 namespace Module {
 
-static const std::vector<std::string> textInfo{"2353", "2354", "2355", "2356", "2357", "2358", "2366", "2367",
-                                               "2368", "2369", "2370", "2371", "2380", "2381", "2382"};
+// In the order in which one meets what they speak of.
+static const std::vector<std::string> textInfo{"2380", "2353", "2368", "2354", "2355", "2369", "2366", "2356",
+                                               "2371", "2357", "2382", "2358", "2381", "2367", "2370"};
 
 void UILoading::OnCreated() {
     if (!canvasGroup) canvasGroup = ExtendUtil::AddOrGetComponent<CanvasGroup>(sceneObject());
@@ -29,8 +30,11 @@ void UILoading::Open(const std::string&, const Args& args) {
     if (isMore && args.empty()) return;  // what it says still holds
     std::string text;
     for (auto& line : args) text += (text.empty() ? "" : "\n") + line.ToString();
-    if (args.empty() && std::exchange(isOpened, true))
-        text = Language::GetContent(RandomHelper::Random(textInfo));
+    if (args.empty()) {
+        // Who has just begun knows of little yet.
+        size_t known = std::min(textInfo.size(), 3 * size_t(opened++));
+        if (known) text = Language::GetContent(textInfo[Random::Range(0, int(known))]);
+    }
     if (tipsBgImage) tipsBgImage->SetActive(!text.empty());
     tipsText->text = text;
 }

@@ -24,7 +24,7 @@ public:
 private:
     void Open(const std::string& style, const Args& args);
     void Close(const std::string& style);
-    bool isOpened = false;
+    int opened = 0;  // times
 };
 
 }  // namespace Module
