@@ -63,6 +63,7 @@ void GameUITips::OnFrame() {
     }
     if (!propInfos.empty() && !propTip->activeSelf()) ShowPorpTip();
     CountSouls(seconds);
+    if (isSayingLater) Say();
 }
 
 void GameUITips::GetProp(const Pin<Sprite>& icon, float amount, const std::string& name) {
@@ -125,7 +126,14 @@ void GameUITips::ShowTextTip(TextTipType type) {
 }
 
 void GameUITips::PiaoZi1(const std::string& key, const std::string&) {
-    std::string line = Language::GetContent(key);
+    said = key;
+    Say();
+}
+
+void GameUITips::Say() {
+    isSayingLater = isBannerComing || (banner && banner->sceneObject().activeInHierarchy());
+    if (isSayingLater) return chapterTip->sceneObject().SetActive(false);
+    std::string line = Language::GetContent(said);
     chapterText->text = line;
     chapterTip->time = std::max(2.4f, Language::SecondsToRead(line));
     chapterTip->Show();
@@ -137,16 +145,22 @@ void GameUITips::KillMonster(const Ref<Monster>& monster, const Ref<MonsterPart>
 }
 
 void GameUITips::ShowWinBossUI() {
-    AssetLoad::LoadSceneObject<GameUIEffect>(winBossUI, transform(), [](const Ref<GameUIEffect>& banner) {
-        if (!banner) return;
+    isBannerComing = true;
+    auto show = [self = Ref(this)](const Ref<GameUIEffect>& shown) {
+        if (!self) return;
+        self->isBannerComing = false;
+        if (!shown) return;
         AudioManager::PlayUI("BossFengyin");
-        banner->Show();
-    });
+        shown->Show();
+        self->banner = shown;
+        if (self->chapterTip->sceneObject().activeSelf()) self->Say();
+    };
+    AssetLoad::LoadSceneObject<GameUIEffect>(winBossUI, transform(), show);
 }
 
 // The last blow is not to be tapped away, and the story that follows lets it be seen.
 Method GameUITips::WinBossPause() {
-    isPausing = true;
+    isPausing = isBannerComing = true;
     gameui->uiCanvas->blocksTouches = false;
     if (Player::player) Player::player->waitTimelinePlay = true;
     co_await Async::WaitforSecondsRealTime(2, this);  // a pause that begins now can only be ended by touches
@@ -158,5 +172,6 @@ Method GameUITips::WinBossPause() {
     co_await Async::WaitForEndOfFrame(this);
     auto& level = BattleController::ctrlProcedure();
     bool isTold = !level || level->isResult || !Player::player || Player::player->inTimeline;
+    isBannerComing = false;
     if (!isTold) ShowWinBossUI();
 }

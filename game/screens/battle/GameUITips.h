@@ -62,10 +62,15 @@ private:
     void ShowPorpTip();
     void ShowSoulTip();
     void CountSouls(float seconds);
+    void Say();
     Method WinBossPause();
 
     std::deque<PropInfo> propInfos, soulInfos;  // the first one is shown
     float propTime = 0, soulTime = 0;           // since when
     float countFrom = 0, countTo = 0, countTime = 0;
     bool isPausing = false;  // for a boss that died
+    bool isBannerComing = false;
+    Ref<GameUIEffect> banner;
+    std::string said;            // by the level
+    bool isSayingLater = false;  // once the banner is gone
 };
