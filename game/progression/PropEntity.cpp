@@ -103,6 +103,11 @@ void PropEntity::Unlock() {
     onGetCollection(Ref<ICollection>(this));
 }
 
+bool PropEntity::isSpare() const {
+    return dbData.isCollection == 1 && isGet() &&
+           (dbData.putBag == 0 || BagManager::GetBagItemNum(dbData.ID) > 0);
+}
+
 bool PropEntity::IsShowButton(const Ref<IMatch>& prop, const Ref<BagItem>& item) {
     return dbData.bagShowUse == 1 && item->entity == Ref(this) && BagManager::Match(prop) == item;
 }

@@ -3,13 +3,17 @@
 #include "framework/core/AssetLoad.h"
 #include "framework/core/Async.h"
 #include "framework/core/EventKeys.h"
+#include "framework/core/ExtendUtil.h"
 #include "framework/data/LocalFileMgr.h"
+#include "framework/kit/AudioManager.h"
 #include "framework/ui/Language.h"
 #include "framework/ui/UICommpont.h"
 #include "framework/ui/UIController.h"
 #include "game/data/AnalyticsEvent.h"
+#include "game/data/DataMgr.h"
 #include "game/flow/BattleController.h"
 #include "game/progression/BagManager.h"
+#include "game/progression/MoneyInfo.h"
 #include "game/props/LookPoint.h"
 
 static constexpr RunLogicalFlag shown = RunLogicalFlag::WithPerformance,
@@ -188,12 +192,13 @@ void PropsBase::DestroyThis(bool force) {
 bool PropsBase::Interactive(bool fromMonster) {
     if (HasResult() || !hasEnoughInteractiveCount()) return false;
     if (!fromMonster && UICommpont::isFreezed())
-        return false;  // a second tap, when the first has begun a scene
+        return false;                            // a second tap, when the first has begun a scene
+    bool isSpare = entity && entity->isSpare();  // from now on all of its kind count as found
     if ((entity && !entity->OnInteractive()) || !CanInteractiveDeep(fromMonster)) return false;
     creator->_isGet = true;
     interactiveCount++;
     creator->SetDirty();
-    OnInteractive();
+    isSpare ? BecomeSouls() : OnInteractive();
     ClearInteractionTip();
     EventCenter::Dispatch(Events::MapInteractionEvent, Ref<IMapInfo>(*creator));
     creator->TrySendEvent(SendEventCondition::Interactive, {});
@@ -201,6 +206,18 @@ bool PropsBase::Interactive(bool fromMonster) {
     BattleController::TryNextNode(PredicateType::Intaractive, {name});
     AnalyticsEvent::SendEvent(AnalyticsType::InterProps, name, true);
     return true;
+}
+
+void PropsBase::BecomeSouls() {
+    float souls = DataMgr::CommonData2(33055).value;
+    AudioManager::Play("Souls", transform().position());
+    entity->GetIcon("Normal", [item = entity, souls](const Pin<Sprite>& icon) {
+        EventCenter::Dispatch(
+            Events::DropProps, icon, souls,
+            ExtendUtil::Format(Language::GetContent("3147"), {item->Tint(item->GetText("Title"))}));
+    });
+    RunLogicalOnSelf(RunLogicalName::Destroy);
+    MoneyInfo::OwnMoney(MoneyType::Soul, souls, RewardFlag::NoPiaoZi);  // saves the level, too
 }
 
 void PropsBase::RunLogicalOnSelf(RunLogicalName logical, const Texts& args) {

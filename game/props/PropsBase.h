@@ -111,6 +111,7 @@ protected:
     bool nothingFits = false;  // in the bag, when it was last asked
 
 private:
+    void BecomeSouls();  // the player has one for good, and nothing of another
     void HideOrEnd(RunLogicalName logical);
     void JoinMatches();
     void LeaveMatches();

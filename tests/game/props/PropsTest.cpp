@@ -300,6 +300,24 @@ TEST_F(PropsTest, AnItemIsShownTheFirstTimeAndTakenOnce) {
     EXPECT_EQ(BagManager::GetBagItemNum(20403), 2) << "known by now";
 }
 
+TEST_F(PropsTest, ASwordThatIsFoundAgainBecomesSouls) {
+    auto souls = MoneyInfo::GetMoneyEntity(MoneyType::Soul);
+    int before = souls->count();
+    auto& sword = Enter<WeaponBase>(Place(30, "WillowSword"));
+    EXPECT_TRUE(sword.Interactive(false));
+    sword.OnButtonPutToBag();
+    int id = sword.entity->dbData.ID;
+    EXPECT_EQ(BagManager::GetBagItemNum(id), 1);
+    EXPECT_EQ(souls->count(), before);
+
+    auto again = Ref<PropsCreator>(Place(31, "WillowSword"));
+    EXPECT_TRUE(Enter<WeaponBase>(*again).Interactive(false));
+    EXPECT_EQ(BagManager::GetBagItemNum(id), 1);
+    EXPECT_GT(souls->count(), before);
+    Frames(2);
+    EXPECT_FALSE(again->props && again->props->isActive());
+}
+
 TEST_F(PropsTest, LootIsRolledKeptAndTakenOnce) {
     int herbs = 0;
     for (int i = 0; i < 60; i++) {
