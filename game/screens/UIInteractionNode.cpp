@@ -1,6 +1,7 @@
 #include "game/screens/UIInteractionNode.h"
 
 #include "framework/core/Async.h"
+#include "framework/ui/Language.h"
 #include "framework/ui/UIController.h"
 #include "game/screens/PlayerInputCtrl.h"
 
@@ -96,7 +97,7 @@ void UIInteractionNode::Click() {
 Method UIInteractionNode::Answer(std::string text) {
     Async::StopAsync(this);
     Say(*failTips, text);
-    co_await Async::WaitforSeconds(2, this);
+    co_await Async::WaitforSeconds(std::max(2.0f, Language::SecondsToRead(text)), this);
     HideFailTips();
 }
 

@@ -18,6 +18,7 @@ public:
         return ContainStation(PropsStation::Off) && OnlyInteractiveOpenUI::canInteractive();
     }
     bool showBiling() const override { return canInteractive(); }
+    std::string deed() const override { return TextOf("3160"); }
     void OnInitLogical(const LevelAction& action) override;
     void RefreshGuang(bool needAd, bool forceUnactive);
     void MatchSuccess() override;
