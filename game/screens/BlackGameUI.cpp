@@ -18,7 +18,8 @@ void BlackGameUI::OnChildStart() {
 }
 
 std::string BlackGameUI::WhyNot(const std::string& control) const {
-    return control == "attackBtn" ? "4017" : BattleScreen::WhyNot(control);
+    if (control == "attackBtn") return "4017";
+    return control == "runRoot" ? "4019" : BattleScreen::WhyNot(control);
 }
 
 void BlackGameUI::Say(const std::string& line, const std::string&) {

@@ -222,8 +222,10 @@ void PlayerInputCtrl::OnFrame() {
 
 // Nobody runs crouched.
 void PlayerInputCtrl::StandToRun() {
-    auto* screen = plays ? GameUIActive() : nullptr;
-    if (!screen) return;
+    auto* active = plays ? Active() : nullptr;
+    if (!active) return;
+    auto* screen = GameUIActive();
+    if (!screen) return active->Answer(active->WhyNot("runRoot"));
     screen->Know("runRoot");
     if (IBattlePlayer::current->condition().isSquat) Tap("crouchBtn");
 }
