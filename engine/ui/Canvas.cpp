@@ -47,11 +47,12 @@ void Canvas::Fit() {
     Vector2 size{width / factor, height / factor};
     Vector3 place{width / 2, height / 2, 0}, scale{factor, factor, 1};
     if (rect->full.x == size.x && rect->full.y == size.y && rect->Transform::position() == place &&
-        rect->localScale() == scale)
+        rect->localScale() == scale && rect->rotation() == Quaternion{})
         return;
     rect->middle = {0.5f, 0.5f};
     rect->localScale(scale);
     rect->SetSize(size);
+    rect->rotation({});  // whatever scene of the world it belongs to
     rect->position(place);
 }
 

@@ -69,10 +69,6 @@ bool RangedAttackTeaching::isFoundOut() const {
     return Player::player && Player::player->energy < Player::player->maxEnergy;
 }
 
-bool RangedAttackTeaching::CanBegin() const {
-    return Teaching::CanBegin() && Player::player->weaponManager->cPaperWeapon;
-}
-
 static bool IsSeen(const IMonster& monster) {
     Vector3 from = monster.targetPoint(), way = Player::player->cameraRoot->position() - from;
     RaycastHit wall;
@@ -90,6 +86,11 @@ static Ref<IMonster> Target() {
         if (!nearest || monster->toPlayerDistance() < nearest->toPlayerDistance()) nearest = monster;
     }
     return nearest;
+}
+
+// Nobody is told to throw at nothing, which would only wake the neighbours.
+bool RangedAttackTeaching::CanBegin() const {
+    return Teaching::CanBegin() && Player::player->weaponManager->cPaperWeapon && Target();
 }
 
 Method RangedAttackTeaching::Lesson() {

@@ -74,8 +74,8 @@ void TeachingHint::PlaceSkip(bool above) {
     rect.anchoredPosition({0, above ? 12 : -12 - rect.rect().height});
 }
 
-// Beside the control, on the side where there is more room. Without one to be seen the card hangs above the
-// middle: what can be used lies below.
+// Beside the control, on the side where there is more room. Without one to be seen the card hangs from
+// the upper edge: below it the level speaks, and lies what can be used.
 void TeachingHint::OnAfterFrame() {
     finger->SetActive(sways && PlayerInputCtrl::byTouch());
     auto* rect = control ? RectTransform::Of(&control->transform()) : nullptr;
@@ -94,7 +94,7 @@ void TeachingHint::OnAfterFrame() {
     frame->sceneObject().SetActive(isSeen && isLong);
     paper->SetActive(half.x > half.y && !isTold);  // it would lie over the bar that is told of
     line->sceneObject().SetActive(isSeen);
-    if (!isSeen) return card->anchoredPosition({0, -screen.y - 300});
+    if (!isSeen) return card->anchoredPosition({0, -screen.y - 165});
 
     for (auto& mark : {ring, frame}) mark->anchoredPosition(middle);
     float radius = std::max(half.x, half.y);

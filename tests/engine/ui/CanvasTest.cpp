@@ -90,6 +90,7 @@ TEST_F(CanvasTest, TheCanvasFitsTheScreenByWidthOrHeight) {
     for (auto& one : cases) {
         Screen::SetSize(one.width, one.height);
         canvas->GetComponent<Canvas>()->match = one.match;
+        canvas->transform().eulerAngles({0, 180, 0});  // as a scene that it belongs to
         Canvases::LayOut();
         Rect full = static_cast<RectTransform&>(canvas->transform()).rect();
         EXPECT_NEAR(full.width, one.size.x, 0.01f);

@@ -98,7 +98,7 @@ TEST_F(LessonsTest, NobodyIsCaughtInOne) {
 
 TEST_F(LessonsTest, EachComesOnceAndAlone) {
     Raise("106");
-    Raise("105");
+    Raise("109");
     ASSERT_TRUE(Within(1, [] { return Current() == "CrouchTeaching"; }));
     EXPECT_TRUE(Hud().crouchBtn->sceneObject().activeSelf());
     EXPECT_FALSE(AboveFlow::completeTeaching(CrouchTeaching));
@@ -113,12 +113,12 @@ TEST_F(LessonsTest, EachComesOnceAndAlone) {
     EXPECT_TRUE(AboveFlow::completeTeaching(CrouchTeaching));
     // What the level told meanwhile is not lost.
     EXPECT_EQ(Current(), "") << "one has time to crouch";
-    ASSERT_TRUE(Within(4, [] { return Current() == "RangedAttackTeaching"; }));
-    Lesson(RangedAttackTeaching).EndTeaching();
+    ASSERT_TRUE(Within(4, [] { return Current() == "RunTeaching"; }));
+    Lesson(RunTeaching).EndTeaching();
 
     // After a restart both are known, and the others are not.
     Begin();
-    for (auto name : {CrouchTeaching, RangedAttackTeaching}) EXPECT_TRUE(Lesson(name).IsComplete());
+    for (auto name : {CrouchTeaching, RunTeaching}) EXPECT_TRUE(Lesson(name).IsComplete());
     EXPECT_FALSE(Lesson(DodgeTeaching).IsComplete());
     Raise("106");
     Wait(0.5f);
