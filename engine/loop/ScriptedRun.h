@@ -22,6 +22,8 @@ public:
     // Goes on before each frame. False when the script is over.
     bool Update(float seconds);
     bool failed() const { return hasFailed; }
+    // It ends with a wait, and that has begun.
+    bool leavesTheGame() const { return goingOn && next == steps.size() && steps.back().verb == "wait"; }
     // Where a finger meets an element. Raises std::runtime_error when none does.
     static Vector2 PlaceOf(const std::string& name);
 

@@ -200,6 +200,12 @@ int Stage::Run() {
         }
         if (!script.Update(seconds)) Quit(script.failed() ? 1 : 0);
         if (exitCode) break;
+        if (fixed && hasWindow() && chosen.profile.empty() && script.leavesTheGame()) {
+            fixed = false, keepsPace = true;
+            Renderer::drawInterval(1);
+            Renderer::sendsSoon(true);
+            last = due = Clock::now();
+        }
         Frame(seconds);
         Profile::EndFrame();
         if (Input::quitRequested()) Quit();

@@ -23,6 +23,7 @@ public:
         return ContainStation(PropsStation::Locked) && OnlyInteractiveOpenUI::canInteractive();
     }
     void MatchSuccess() override { RunLogicalOnSelf(RunLogicalName::RemoveLock); }
+    std::string deed() const override { return TextOf("3170"); }
 };
 
 // A door with a turntable on it.
