@@ -86,6 +86,10 @@ bool ScriptedRun::Update(float seconds) {
     return false;
 }
 
+void ScriptedRun::EndEarly() {
+    if (!hasFailed && next < steps.size()) Fail(steps[next], "the game has ended before");
+}
+
 void ScriptedRun::Fail(const Step& step, const std::string& why) {
     hasFailed = true;
     Log::Error(step.file, ":", step.line, ": ", step.verb, " ", step.rest, ": ", why);

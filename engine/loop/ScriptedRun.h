@@ -21,6 +21,8 @@ public:
     void Read(const std::string& file);
     // Goes on before each frame. False when the script is over.
     bool Update(float seconds);
+    // The game has ended by itself: it fails when there was more to do.
+    void EndEarly();
     bool failed() const { return hasFailed; }
     // It ends with a wait, and that has begun.
     bool leavesTheGame() const { return goingOn && next == steps.size() && steps.back().verb == "wait"; }

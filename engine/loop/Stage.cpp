@@ -207,6 +207,10 @@ int Stage::Run() {
             last = due = Clock::now();
         }
         Frame(seconds);
+        if (exitCode) {
+            script.EndEarly();
+            Quit(script.failed() ? 1 : 0);
+        }
         Profile::EndFrame();
         if (Input::quitRequested()) Quit();
         if (chosen.seconds > 0 && Time::unscaledSinceStart() >= chosen.seconds) Quit();
