@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
+#include <linux/sockios.h>
 #include <netinet/in.h>
+#include <sys/ioctl.h>
 #include <sys/socket.h>
 #include <unistd.h>
 #include <zlib.h>
@@ -49,6 +51,8 @@ protected:
         client = &SceneObject::Create("Connection").AddComponent<NetWorkSocket>();
         EXPECT_TRUE(client->Connect("127.0.0.1", ntohs(address.sin_port)));
         server = accept(listener, nullptr, nullptr);
+        timeval patience{30, 0};
+        setsockopt(server, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
         EventCenter::Register<uint16_t, std::string>(
             "7", [this](uint16_t, const std::string& text) { received.push_back(text); });
     }
@@ -61,7 +65,15 @@ protected:
     }
     void Say(const std::string& bytes) {
         send(server, bytes.data(), bytes.size(), MSG_NOSIGNAL);
-        usleep(2000);
+        AwaitArrival();
+    }
+    void AwaitArrival() {
+        for (int left = 0; ioctl(server, SIOCOUTQ, &left) == 0 && left > 0;) usleep(100);
+    }
+    std::string Hear(size_t bytes) {
+        std::string text(bytes, '\0');
+        recv(server, text.data(), bytes, MSG_WAITALL);
+        return text;
     }
     int listener, server;
     Ref<NetWorkSocket> client;
@@ -75,7 +87,7 @@ TEST_F(Socket, FramesArriveHoweverTheyAreCut) {
         send(server, frames.data() + at, std::min<size_t>(3, frames.size() - at), MSG_NOSIGNAL);
         if (at % 9 == 0) client->OnFrame();
     }
-    usleep(2000);
+    AwaitArrival();
     for (int i = 0; i < 4; i++) client->OnFrame();
     EXPECT_EQ(received, (std::vector<std::string>{"first", std::string(5000, 'x'), "third"}));
 }
@@ -94,12 +106,9 @@ TEST_F(Socket, MessagesReachTheServerWhole) {
     std::string longest(200, 'a'), longer(201, 'a');
     client->SendData(longest);
     client->SendData(longer);
-    std::string bytes(4096, '\0');
-    usleep(2000);
-    bytes.resize(size_t(recv(server, bytes.data(), bytes.size(), 0)));
-    GameMemoryStream stream(bytes);
     for (auto& message : {longest, longer}) {
-        size_t length = stream.ReadUshort();
+        size_t length = GameMemoryStream(Hear(2)).ReadUshort();
+        GameMemoryStream stream(Hear(length));
         bool compressed = stream.ReadBool();
         EXPECT_EQ(compressed, message.size() > 200);
         uint16_t checksum = stream.ReadUshort();
