@@ -16,6 +16,7 @@
 #include <thread>
 
 #include "engine/object/Log.h"
+#include "engine/platform/Network.h"
 #include "engine/platform/Storage.h"
 
 namespace Engine {
@@ -25,6 +26,7 @@ namespace {
 ScreenOrientation held = ScreenOrientation::LandscapeLeft;
 bool awake = false, gyroscope = false;
 std::optional<Vector3> turning;
+std::optional<bool> network;
 
 std::string FirstLine(const std::filesystem::path& file) {
     std::ifstream in(file);
@@ -153,7 +155,12 @@ void Device::SetGyroscopeRate(const Vector3& rate) {
     turning = rate;
 }
 
+void PretendNetwork(bool isThere) {
+    network = isThere;
+}
+
 bool Device::isNetworkReachable() {
+    if (network) return *network;
     ifaddrs* all = nullptr;
     if (getifaddrs(&all)) return false;
     bool reachable = false;

@@ -2,6 +2,7 @@
 
 #include "engine/loop/Stage.h"
 #include "engine/loop/State.h"
+#include "engine/platform/Network.h"
 #include "engine/time/Method.h"
 #include "framework/core/Async.h"
 #include "framework/data/AboveData.h"
@@ -52,5 +53,8 @@ void AddGameDataClasses() {
 
     State::AddAction("PlayOnUnsaved", [](auto&) { isTold = true; });
     State::AddAction("Reports", [](auto&) { AnalyticsEvent::areLogged = true; });
-    State::AddAction("GameServer", [](const std::string& address) { HttpCache::Instance().url = address; });
+    State::AddAction("GameServer", [](const std::string& address) {
+        HttpCache::Instance().url = address;
+        PretendNetwork(true);
+    });
 }

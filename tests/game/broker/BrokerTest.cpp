@@ -12,6 +12,7 @@
 #include "../../TestFolder.h"
 #include "../data/Saver.h"
 #include "engine/object/World.h"
+#include "engine/platform/Network.h"
 #include "game/broker/BrantelClient.h"
 #include "game/broker/ConfigService.h"
 #include "game/broker/Platform.h"
@@ -24,6 +25,7 @@ class Broker : public testing::Test {
 protected:
     Broker() : run(folder) {
         Log::Quiet(true);
+        PretendNetwork(true);
         port = FreePort();
         std::ofstream(folder / "broker.conf") << "listener " << port << " 127.0.0.1\nallow_anonymous true\n";
         process = fork();

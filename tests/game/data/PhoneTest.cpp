@@ -3,6 +3,7 @@
 #include "../../TestFolder.h"
 #include "Saver.h"
 #include "engine/object/World.h"
+#include "engine/platform/Network.h"
 #include "framework/data/Analytics.h"
 #include "framework/data/DataClasses.h"
 #include "framework/data/SDKManager.h"
@@ -87,7 +88,10 @@ TEST_F(PhoneServices, OthersAnswerByMessages) {
     EXPECT_TRUE(answers.empty());
     Wait(1);
     EXPECT_EQ(answers, (std::vector<std::string>{"", "0"}));
-    EXPECT_TRUE(manager.MyCommonSDK->IsNetwork());
+    for (bool isThere : {false, true}) {
+        PretendNetwork(isThere);
+        EXPECT_EQ(manager.MyCommonSDK->IsNetwork(), isThere);
+    }
     manager.MyCommonSDK->HideSplash();
 }
 

@@ -8,6 +8,7 @@
 #include "Saver.h"
 #include "engine/math/Random.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/Network.h"
 #include "game/data/CDKey.h"
 #include "game/data/HttpCache.h"
 #include "game/data/ServerLogin.h"
@@ -18,6 +19,7 @@ protected:
     Server() : run(folder) {
         Log::Quiet(true);
         HttpCache::Instance().url = server.url();
+        PretendNetwork(true);
         server.answer = [this](const GameServer::Request& request) {
             asked.push_back(request);
             return answers.empty() ? GameServer::Answer(request)
@@ -138,6 +140,20 @@ TEST_F(Server, OneDialogTriesEverythingAgain) {
     EXPECT_TRUE(back);
     for (std::string part : {"+waitHttp(", "+WaitHttp(", "-waitHttp)", "-WaitHttp)"})
         EXPECT_NE(pauses.find(part), pauses.npos) << pauses;
+}
+
+TEST_F(Server, WithoutANetworkTheDialogComesAtOnce) {
+    PretendNetwork(false);
+    std::string text;
+    HttpCache::Instance().Get(
+        "a", {}, [&](const std::string& answer) { text = answer; }, HttpFlag::None, 30);
+    for (int i = 0; i < 5; i++) GameRun::Frame();
+    EXPECT_EQ(dialogs, 1);
+    answers = {"good"};
+    PretendNetwork(true);
+    retry();
+    Serve(1);
+    EXPECT_EQ(text, "good");
 }
 
 TEST_F(Server, WithoutAnAddressNothingIsAsked) {

@@ -1,4 +1,5 @@
 #include "../screens/FrontTest.h"
+#include "engine/platform/Network.h"
 #include "engine/platform/Storage.h"
 #include "framework/core/EventKeys.h"
 #include "framework/data/Channel.h"
@@ -108,6 +109,7 @@ TEST_F(BundleTest, WhereThereIsNoShopAPurchaseFailsAtOnceAndSaysSo) {
 }
 
 TEST_F(BundleTest, APaymentIsGrantedByTheReplyThatBelongsToIt) {
+    PretendNetwork(true);
     Currency::startPayment = [](auto&) { return true; };
     auto bag = Ask(Premium);
     auto item = Ref<Iap>(bag->iap).As<Currency>();

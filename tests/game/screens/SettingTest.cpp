@@ -4,6 +4,7 @@
 #include "FrontTest.h"
 #include "GameServer.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/Network.h"
 #include "engine/ui/Canvases.h"
 #include "framework/ui/ScreenTemplates.h"
 #include "framework/ui/Setting.h"
@@ -93,6 +94,7 @@ TEST_F(SettingTest, ControlsCanBeMovedOnceTheyAreKnown) {
 TEST_F(SettingTest, ShopsDecideAboutGiftCodes) {
     GameServer server;
     HttpCache::Instance().url = server.url();
+    PretendNetwork(true);
     struct Case {
         ChannelType shop;
         const char *answer, *asks;  // nothing: the server isn't asked
