@@ -24,7 +24,7 @@
 
 using Lantern = FuHuoDengLongProp;
 
-static constexpr const char* lighting = "DengLongInteraction";  // keeps touches away
+static constexpr const char* lighting = "DengLongInteraction";  // keeps touches away until its screen is there
 // Those that the story names, by their creators.
 static constexpr int blackOnes = 10075, lanes = 10027, oldWomans = 10074;
 
@@ -211,10 +211,10 @@ void Lantern::OnRunPerformance(const LevelAction& action) {
 
 // By the player's hand, the first time.
 void Lantern::Light() {
-    UICommpont::FreezeUI(lighting);
     auto lit = [self = Ref<Lantern>(this)] {
         if (!self) return;
         self->ChangeToOn(true);
+        UICommpont::FreezeUI(lighting);
         self->OpenScreen();
     };
     auto player = Player::player;
