@@ -1,7 +1,5 @@
 #include "engine/asset/Scenes.h"
 
-#include <malloc.h>
-
 #include <deque>
 #include <memory>
 #include <optional>
@@ -17,7 +15,6 @@ namespace {
 
 // One thing after another: each is asked in every frame whether it is done.
 std::deque<std::function<bool()>> changes;
-bool isReplaced = false;  // in the last frame
 
 bool Replace(const std::string& name) {
     auto file = Assets::Get<Template>("Scenes/" + name + ".scene");
@@ -27,7 +24,6 @@ bool Replace(const std::string& name) {
         if (!World::isKept(*scene)) others.push_back(scene->name);
     for (auto& other : others) World::RemoveScene(other);
     World::activeScene(World::AddScene(name));
-    isReplaced = true;
     return Guarded(name, [&] {
         for (auto& object : file->Build())
             if (object) object->SetActive(true);
@@ -104,9 +100,6 @@ void Scenes::Unload(const std::string& name, std::function<void()> answer) {
 }
 
 void Scenes::FinishLoads() {
-    // The picture since then let go of the old scenes, too. To look for what can go back to the system takes
-    // long, and is done only here, where a loading screen hides it.
-    if (std::exchange(isReplaced, false)) malloc_trim(0);
     for (size_t count = changes.size(); count > 0 && !changes.empty(); count--) {
         auto next = changes.front();
         bool isOver = true;

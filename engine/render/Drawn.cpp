@@ -6,6 +6,7 @@
 
 #include "engine/asset/Assets.h"
 #include "engine/object/SceneObject.h"
+#include "engine/platform/Cores.h"
 #include "engine/render/Company.h"
 #include "engine/render/Corner.h"
 #include "engine/render/Cut.h"
@@ -110,7 +111,9 @@ Ogre::MeshPtr Drawn::Use(Mesh& mesh) {
     shape->_setBounds(around, false);
     shape->_setBoundingSphereRadius(farthest);
     shape->load();
-    entry = {Pin<Mesh>(&mesh), shape, FarDetail::Of(mesh)};
+    entry.mesh = Pin<Mesh>(&mesh);
+    entry.drawn = shape;
+    if (entry.triangles.empty()) entry.triangles = FarDetail::Of(mesh);
     FarDetail::Add(*shape, entry.triangles);
     return shape;
 }
@@ -225,15 +228,32 @@ void Drawn::Remove(MeshRenderer& renderer) {
     }
 }
 
+// What their meshes need from afar.
+static void Know(const std::vector<MeshRenderer*>& renderers) {
+    std::vector<Known*> unknown;
+    for (auto* renderer : renderers) {
+        auto& entry = meshes[renderer->mesh.Handle()];
+        if (!entry.mesh) unknown.push_back(&entry);
+        entry.mesh = renderer->mesh;
+    }
+    OnAllCores(int(unknown.size()),
+               [&](int i) { unknown[size_t(i)]->triangles = FarDetail::Of(*unknown[size_t(i)]->mesh); });
+}
+
 void Drawn::MergeArrived() {
     Profile::Timer timer("merging");
     std::map<uint32_t, std::vector<MeshRenderer*>> groups;
+    std::vector<MeshRenderer*> single;
     for (auto* renderer : std::exchange(arriving, {})) {
         if (Merges(*renderer)) {
             groups[FlagsOf(*renderer)].push_back(renderer);
             continue;
         }
         if (!IsSheet(*renderer) && Company::Join(*renderer, FlagsOf(*renderer))) continue;
+        single.push_back(renderer);
+    }
+    Know(single);
+    for (auto* renderer : single) {
         renderer->device->entity = MakeEntity(*renderer, *renderer->mesh);
         renderer->device->walls = WallsOf(*renderer->mesh, *renderer->device->entity);
         renderer->device->node = Graphics::now->scene->getRootSceneNode()->createChildSceneNode();

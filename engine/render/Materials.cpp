@@ -37,6 +37,7 @@ struct Made {
 static std::unordered_map<ObjectHandle*, Made> made;
 static std::unordered_map<const Ogre::Material*, std::pair<Material*, Materials::Needs>> sources;
 static std::vector<Ogre::MaterialPtr> fresh;  // no picture has shown them yet
+static int listedFor = -1, readyFor = -1;     // qualities: all kinds are known, and were drawn
 
 static std::string Source(const std::string& file) {
     auto path = Assets::Find("Shaders/" + file);
@@ -267,30 +268,32 @@ static bool IsRead(const Ogre::MaterialPtr& material, int quality) {
     return !normals->isReading();
 }
 
-void Materials::MakeReady(int quality, Ogre::Viewport& into) {
-    static int before = -1;
-    const bool isFirst = std::exchange(before, quality) != quality;
-    if (isFirst) {
-        KnowAllKinds();
-        if (quality > 0) {  // what will rest may do so near a lantern's figures
-            std::vector<Ogre::MaterialPtr> single;
-            for (auto& [handle, entry] : made)
-                if (auto& material = entry.materials[0][0][0]) single.push_back(material);
-            for (auto& material : single) Turned(*material);
-        }
-        fresh.clear();
+// All that this quality may ever need.
+static void List(int quality) {
+    KnowAllKinds();
+    if (quality > 0) {  // what will rest may do so near a lantern's figures
+        std::vector<Ogre::MaterialPtr> single;
         for (auto& [handle, entry] : made)
-            ForEach(entry, [](const Ogre::MaterialPtr& material) { fresh.push_back(material); });
+            if (auto& material = entry.materials[0][0][0]) single.push_back(material);
+        for (auto& material : single) Materials::Turned(*material);
     }
+    fresh.clear();
+    for (auto& [handle, entry] : made)
+        ForEach(entry, [](const Ogre::MaterialPtr& material) { fresh.push_back(material); });
+}
+
+void Materials::MakeReady(int quality, Ogre::Viewport& into, bool isSeen) {
+    if (std::exchange(listedFor, quality) != quality) List(quality);
+    const bool isFirst = isSeen && std::exchange(readyFor, quality) != quality;
     Profile::Timer timer("shaders");
     if (!spots) spots = std::make_unique<Spots>();
     Ogre::MaterialManager::getSingleton().setActiveScheme(Scheme(quality));
-    // The first picture, which nobody sees yet, takes what it needs. Later, what is seen was made ready by
-    // that, and the rest has time.
-    constexpr size_t atOnce = 4;  // their pixels take much room
+    // The first picture takes what is left. Later, what is seen was made ready by that, and the rest has
+    // time.
+    const size_t atOnce = isSeen ? 4 : 16;  // their pixels take much room, which a world to come leaves free
     if (!isFirst)
         for (size_t i = 0; i < std::min(atOnce, fresh.size()); i++) IsRead(fresh.rbegin()[i], quality);
-    const auto enough = std::chrono::steady_clock::now() + std::chrono::milliseconds(8);
+    const auto enough = std::chrono::steady_clock::now() + std::chrono::milliseconds(isSeen ? 8 : 12);
     for (; !fresh.empty() && (isFirst || std::chrono::steady_clock::now() < enough); fresh.pop_back()) {
         if (!isFirst && !IsRead(fresh.back(), quality)) break;
         auto& material = fresh.back();
@@ -301,7 +304,12 @@ void Materials::MakeReady(int quality, Ogre::Viewport& into) {
     if (isFirst) malloc_trim(0);  // making shaders leaves holes everywhere
 }
 
+bool Materials::areReady() {
+    return fresh.empty();
+}
+
 void Materials::Leave(int quality) {
+    listedFor = readyFor = -1;
     for (auto& [handle, entry] : made)
         ForEach(entry, [&](const Ogre::MaterialPtr& material) {
             for (auto i = material->getNumTechniques(); i-- > 0;)
@@ -380,6 +388,7 @@ Ogre::MaterialPtr Materials::Turned(const Ogre::Material& material) {
 }
 
 void Materials::Clear() {
+    listedFor = readyFor = -1;
     fresh.clear();
     spots.reset();
     made.clear();

@@ -23,11 +23,13 @@ public:
     // Another one, with the figures of a lantern turning on it.
     static Ogre::MaterialPtr Turned(const Ogre::Material& material);
     // Draws an unseen spot of each that this kind of picture has not shown yet: its shader is then ready
-    // before the player turns to a thing of it, meets its monster or strikes it.
-    static void MakeReady(int quality, Ogre::Viewport& into);
+    // before the player turns to a thing of it, meets its monster or strikes it. As long as nobody sees the
+    // world, some of what will be there gets its pictures, too.
+    static void MakeReady(int quality, Ogre::Viewport& into, bool isSeen);
+    static bool areReady();
     // The player chose another quality: what only the one before needed goes, compiled shaders above all.
     static void Leave(int quality);
-    static void DropPrograms();  // that nothing is drawn by any more
+    static void DropPrograms();                                     // that nothing is drawn by any more
     static const Material& Source(const Ogre::Material& material);  // what it was made from
     // The same, if nothing is seen through it and it stays where it is.
     static const Material* Wall(const Ogre::Material& material);

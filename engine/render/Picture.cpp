@@ -8,6 +8,7 @@
 #include "engine/platform/Screen.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Drawn.h"
+#include "engine/render/FullScreen.h"
 #include "engine/render/LiveShapes.h"
 #include "engine/render/Materials.h"
 #include "engine/render/Night.h"
@@ -125,10 +126,23 @@ void DrawOne(Camera& camera, Ogre::RenderTarget& target, int quality, float part
     if (&target == Graphics::now->window) Showing::Finish();
     target._beginUpdate();
     target._updateViewport(view.viewport);
-    if (!camera.target) Materials::MakeReady(quality, *view.viewport);
+    if (!camera.target) Materials::MakeReady(quality, *view.viewport, true);
     target._endUpdate();
     view.camera->setCullingFrustum(nullptr);
     if (!camera.target) batchCount += view.viewport->_getNumRenderedBatches();
+}
+
+// Behind a loading screen there is time for what the first picture would have to wait for.
+void Prepare(int quality) {
+    if (Materials::areReady()) return;
+    constexpr int order = -1;  // views count from 0 on
+    Ogre::RenderTarget& target = quality > 0 ? *Passes::scene() : *Passes::smallScene();
+    auto& unseen = target.hasViewportWithZOrder(order) ? *target.getViewportByZOrder(order)
+                                                       : *target.addViewport(FullScreen::nobody(), order);
+    unseen.setVisibilityMask(0);
+    unseen.setMaterialScheme(Materials::Scheme(quality));
+    target._updateViewport(&unseen);
+    Materials::MakeReady(quality, unseen, false);
 }
 
 }  // namespace
@@ -146,7 +160,7 @@ bool Picture::Draw(int quality, float part) {
     for (Camera* camera : cameras)
         if (camera->target) DrawOne(*camera, *Graphics::Target(*camera->target), 0);
     Ref<Camera> main = Camera::main();
-    if (!main) return false;
+    if (!main) return Prepare(quality), false;
 
     Ogre::RenderTarget& window = *Graphics::now->window;
     if (!main->postProcessing) quality = 0;

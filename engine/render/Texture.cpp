@@ -179,6 +179,7 @@ Ogre::TexturePtr Graphics::Use(Texture* texture, TextureSize size) {
     auto& device = *texture->device;
     if (device.texture && device.half && !size.halved && !texture->halfIsEnough()) texture->ReadAgain();
     if (!device.texture) {
+        Profile::Timer timer("sending pictures");
         static int count = 0;
         device.half = size.halved || texture->halfIsEnough();
         auto side = [&](int pixels) {
