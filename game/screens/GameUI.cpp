@@ -316,6 +316,16 @@ void GameUI::OnAfterFrame() {
     if (showDodgeBtn) dodgeBtn->OnActive(now.canStand);
 }
 
+// Looks at somebody near enough for a silent blow, but not from behind.
+static bool IsBesideOneUnaware(const Player& player) {
+    auto part =
+        player.currentWeapon ? player.currentWeapon->aimMonster.As<IMonsterPart>() : Ref<IMonsterPart>();
+    auto one = part ? part->owner() : Ref<IMonster>();
+    return one && one->isAlive() && one->assPoint() && one->fightState() == FightState::Normal &&
+           one->idleStatus() != MonsterIdleStatus::Sleep &&
+           one->toPlayerDistance() < player.argConfig->assDistance;
+}
+
 std::string GameUI::WhyNot(const std::string& control) const {
     using enum TeachingName;
     static const std::map<std::string, std::string> missing{{"bagBtn", "3258"},  {"mapBtn", "3259"},
@@ -333,7 +343,8 @@ std::string GameUI::WhyNot(const std::string& control) const {
         auto why = BattleScreen::WhyNot(control);
         bool isMarked = assNode->GetComponentInChildren<AssExcuteBtn>() ||
                         excuteNode->GetComponentInChildren<AssExcuteBtn>();
-        return why == nothingNear && isMarked ? stepCloser : why;  // somebody could be struck from nearer
+        if (why != nothingNear) return why;
+        return isMarked ? stepCloser : IsBesideOneUnaware(*Player::player) ? "3133" : why;
     }
     if (auto found = missing.find(control); found != missing.end()) return found->second;
     if (auto found = lessons.find(control); found != lessons.end() && !IsTaught(found->second)) return "3253";
