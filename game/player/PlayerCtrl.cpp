@@ -34,10 +34,6 @@ void PlayerCtrl::ExitBattle(OutGameStation) {
     // Who leaves during the ending takes neither its darkness nor its result along to the menu.
     Async::StopAsync(this);
     BlackMaskChange::Instance->Close(0);
-    EventCenter::UnRegister(Events::OnGetWeapon, {this, &PlayerCtrl::OnGetWeapon});
-    EventCenter::UnRegister(Events::OnWeaponUpgrade, {this, &PlayerCtrl::OnWeaponUpgrade});
-    EventCenter::UnRegister(Events::OnPlayerDeath, {this, &PlayerCtrl::OnPlayerDeath});
-    EventCenter::UnRegister(Events::OnWeaponFire, {this, &PlayerCtrl::OnWeaponFire});
 }
 
 void PlayerCtrl::OnNodeEnter(NodeBase&, EnterNodeType type) {

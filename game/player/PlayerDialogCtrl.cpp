@@ -8,13 +8,8 @@
 #include "game/player/Player.h"
 #include "game/player/weapons/WeaponManager.h"
 
-void PlayerDialogCtrl::Listen(bool on) {
-    auto follow = [&](auto& event, auto operation) {
-        if (on)
-            EventCenter::Register(event, {this, operation});
-        else
-            EventCenter::UnRegister(event, {this, operation});
-    };
+void PlayerDialogCtrl::OnCreated() {
+    auto follow = [this](auto& event, auto operation) { EventCenter::Register(event, {this, operation}); };
     follow(Events::OnPlayerDeath, &PlayerDialogCtrl::Stop);
     follow(Events::MonsterTimeLine, &PlayerDialogCtrl::OnMonsterTimeLine);
     follow(Events::OnPlayerResurgence, &PlayerDialogCtrl::OnPlayerResurgence);
@@ -26,11 +21,6 @@ void PlayerDialogCtrl::Listen(bool on) {
     follow(Events::PaperCharge, &PlayerDialogCtrl::OnPaperCharge);
     follow(Events::onMonsterFight, &PlayerDialogCtrl::OnMonsterFight);
     follow(Events::OnPickUpProp, &PlayerDialogCtrl::OnPickUpProp);
-}
-
-void PlayerDialogCtrl::OnDestroyed() {
-    Listen(false);
-    Stop();
 }
 
 void PlayerDialogCtrl::Speak(const char* occasion, const std::string& line, float probability) {

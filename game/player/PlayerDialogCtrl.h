@@ -12,12 +12,11 @@ class PlayerDialogCtrl : public Component {
     LAMPLIT_OBJECT(PlayerDialogCtrl, (Component))
 
 public:
-    void OnCreated() override { Listen(true); }
+    void OnCreated() override;
     void OnFrame() override;
-    void OnDestroyed() override;
+    void OnDestroyed() override { Stop(); }
 
 private:
-    void Listen(bool on);
     void Speak(const char* occasion, const std::string& line, float probability = 1);
     void Stop();
 

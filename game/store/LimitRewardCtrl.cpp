@@ -51,9 +51,6 @@ bool ScreenRewardBag::IsWanted() {
 WeaponUpdateRewardBag::WeaponUpdateRewardBag(const Ref<Iap>& iap) : ScreenRewardBag(iap, "WeaponUpgradeUI") {
     EventCenter::Register(Events::OnWeaponUpgrade, {this, &WeaponUpdateRewardBag::OnWeaponUpgrade});
 }
-WeaponUpdateRewardBag::~WeaponUpdateRewardBag() {
-    EventCenter::UnRegister(Events::OnWeaponUpgrade, {this, &WeaponUpdateRewardBag::OnWeaponUpgrade});
-}
 bool WeaponUpdateRewardBag::IsWanted() {
     auto shown = UIController::currentUI();
     if (!shown || shown->m_winName != "WeaponUpgradeUI") isUpdate = false;

@@ -64,7 +64,6 @@ public:
 class WeaponUpdateRewardBag : public ScreenRewardBag {  // the forge, when nothing was forged there
 public:
     explicit WeaponUpdateRewardBag(const Ref<Iap>& iap);
-    ~WeaponUpdateRewardBag() override;
     bool IsWanted() override;
 
 private:

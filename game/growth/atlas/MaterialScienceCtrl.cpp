@@ -14,10 +14,6 @@ void MaterialScienceCtrl::StartBattle(EnterNodeType) {
     EventCenter::Register(Events::OnGetProp, {this, &MaterialScienceCtrl::OnGetProp});
 }
 
-void MaterialScienceCtrl::ExitBattle(OutGameStation) {
-    EventCenter::UnRegister(Events::OnGetProp, {this, &MaterialScienceCtrl::OnGetProp});
-}
-
 void MaterialScienceCtrl::OnRestart(EnterNodeType) {
     materialScience.clear();
     for (auto& row : DataMgr::Instance().GetSqlService<PropData>().tableList()) {

@@ -28,7 +28,6 @@ public:
 
     void StartBattle(EnterNodeType) override;
     void OnRestart(EnterNodeType) override;
-    void ExitBattle(OutGameStation) override;
 
 private:
     void Begin();

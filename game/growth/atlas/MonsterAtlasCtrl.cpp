@@ -24,10 +24,6 @@ void MonsterAtlasCtrl::StartBattle(EnterNodeType) {
     Monster::OnMonsterDead.Add({this, &MonsterAtlasCtrl::OnMonsterDead});
 }
 
-void MonsterAtlasCtrl::ExitBattle(OutGameStation) {
-    Monster::OnMonsterDead.Remove({this, &MonsterAtlasCtrl::OnMonsterDead});
-}
-
 void MonsterAtlasCtrl::OnRestart(EnterNodeType) {
     monsterAtlas.clear();
     for (auto& row : DataMgr::Instance().GetSqlService<AtlasData>().tableList()) {

@@ -193,7 +193,5 @@ int MapCtrl::FiltrateSpaceSign() const {
 }
 
 void MapCtrl::ExitBattle(OutGameStation) {
-    MapPiece::onStart.Remove({this, &MapCtrl::Draw});
     for (auto& [id, handler] : std::exchange(listening, {})) EventTools::UnReceiveEvent(id, handler);
-    EventCenter::UnRegister(Events::GameTeachComplete, {this, &MapCtrl::OnTeachComplete});
 }
