@@ -1,5 +1,6 @@
 #include "game/flow/BattleController.h"
 
+#include "framework/core/Announce.h"
 #include "framework/core/Async.h"
 #include "framework/core/EventKeys.h"
 #include "framework/core/GameScene.h"
@@ -117,7 +118,7 @@ void BattleController::Pause(const std::string& key) {
     if (TimeHelper::isPause() || keys.size() != 1) return;
     TimeHelper::Pause();
     Fps::ChangeRenderInterval(2);
-    EventCenter::Dispatch(Events::GamePause, true);
+    Announce(Events::GamePause, true);
     procedure->OnPause();
 }
 
@@ -126,7 +127,7 @@ void BattleController::Continue(const std::string& key) {
     if (!procedure->pauseList.empty() || !TimeHelper::isPause()) return;
     TimeHelper::Continue();
     Fps::ChangeRenderInterval(1);
-    EventCenter::Dispatch(Events::GamePause, false);
+    Announce(Events::GamePause, false);
     procedure->OnContinue();
 }
 

@@ -1,8 +1,8 @@
 #include "game/flow/BattleProcedure.h"
 
 #include "engine/time/Profile.h"
+#include "framework/core/Announce.h"
 #include "framework/core/Culture.h"
-#include "framework/core/EventKeys.h"
 #include "framework/core/ExtendUtil.h"
 #include "framework/core/Loading.h"
 #include "framework/core/TimeHelper.h"
@@ -110,7 +110,7 @@ void BattleProcedure::BattlePrepare(EnterNodeType type) {
 
 void BattleProcedure::StartBattle(EnterNodeType type) {
     AnalyticsEvent::SendEvent(AnalyticsType::GameStart, "", true);
-    EventCenter::Dispatch(Events::EnterBattle);
+    Announce(Events::EnterBattle);
     CommonPopup::onPopup = [](bool shown) {
         shown ? BattleController::Pause(PauseKey::CommonPopup)
               : BattleController::Continue(PauseKey::CommonPopup);
@@ -132,7 +132,7 @@ void BattleProcedure::OnRestart(EnterNodeType type) {
 void BattleProcedure::OnNodeEnter(NodeBase& node, EnterNodeType type) {
     if (isResult) return;
     AnalyticsEvent::SendEvent(AnalyticsType::StartNode, node.name, true);
-    EventCenter::Dispatch(Events::OnNodeEnter, Ref<NodeBase>(node));
+    Announce(Events::OnNodeEnter, Ref<NodeBase>(node));
     RunMethod("OnNodeEnter", [&](IBattleEvent& system) { system.OnNodeEnter(node, type); });
     bool isLater = type == EnterNodeType::NextNode || type == EnterNodeType::SkipNode;
     RunSteps(kind.start,
@@ -259,7 +259,7 @@ void BattleProcedure::WatchStep() {
 
 void BattleProcedure::OnPause() {
     isPause = true;
-    EventCenter::Dispatch(Events::OnPause);
+    Announce(Events::OnPause);
     RunMethod("OnPause", [](IBattleEvent& system) { system.OnPause(); });
 }
 

@@ -5,8 +5,8 @@
 #include "engine/navigation/Navigation.h"
 #include "engine/render/Atmosphere.h"
 #include "engine/time/Tween.h"
+#include "framework/core/Announce.h"
 #include "framework/core/Async.h"
-#include "framework/core/EventKeys.h"
 #include "framework/core/GameDebug.h"
 #include "framework/core/GameScene.h"
 #include "framework/core/Loading.h"
@@ -108,7 +108,7 @@ Method SceneCtrl::ChangeScene(std::vector<std::string> addScene, std::vector<std
     std::erase_if(currScene, [](auto& name) { return !GameScene::IsLoaded(name); });  // told in the log
     if (!active.empty()) Enter(active);
 
-    EventCenter::Dispatch(Events::LoadSceneEvent);
+    Announce(Events::LoadSceneEvent);
     if (callback) Guarded("after a change of scenes", callback);
     Assets::ReleaseUnused();
     isLoad = false;

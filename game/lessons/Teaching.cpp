@@ -4,6 +4,7 @@
 #include "engine/time/Time.h"
 #include "engine/ui/Canvases.h"
 #include "engine/ui/PartTween.h"
+#include "framework/core/Announce.h"
 #include "framework/core/AssetLoad.h"
 #include "framework/core/EventKeys.h"
 #include "framework/core/TimeHelper.h"
@@ -83,7 +84,7 @@ void Teaching::StartTeaching() {
                 pad->Stop();
         Pause();
     }
-    EventCenter::Dispatch(Events::GameTeachStart, teachingName);
+    Announce(Events::GameTeachStart, teachingName);
     Lesson();
 }
 
@@ -105,7 +106,7 @@ void Teaching::Close() {
 void Teaching::EndTeaching() {
     Close();
     Remember();
-    EventCenter::Dispatch(Events::GameTeachComplete, teachingName);
+    Announce(Events::GameTeachComplete, teachingName);
     if (IBattlePlayer::current) BattleController::Save();
 }
 

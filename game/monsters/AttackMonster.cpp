@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/time/Time.h"
+#include "framework/core/Announce.h"
 #include "framework/core/EventKeys.h"
 #include "framework/core/Tools.h"
 #include "game/flow/BattleController.h"
@@ -274,9 +275,9 @@ Damage& AttackMonster::OnHurt(const Ref<ITarget>& part, Damage& damage) {
 
 void AttackMonster::Wound(const Ref<ITarget>& part, const Damage& damage) {
     Ref<AttackMonster> self(this);
-    EventCenter::Dispatch(Events::PreDamageMonster, self);
+    Announce(Events::PreDamageMonster, self);
     Monster::Wound(part, damage);
-    EventCenter::Dispatch(Events::OnMonsterDamage, self, part.As<MonsterPart>(), damage);
+    Announce(Events::OnMonsterDamage, self, part.As<MonsterPart>(), damage);
 }
 
 // A blow shows in the frame in which it lands, whatever else it does.

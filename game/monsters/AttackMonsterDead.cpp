@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "framework/core/EventKeys.h"
+#include "framework/core/Announce.h"
 #include "framework/core/GameDebug.h"
 #include "framework/core/TimeHelper.h"
 #include "framework/data/Channel.h"
@@ -49,7 +49,7 @@ bool AttackMonster::OnDead(const Ref<ITarget>& target, DeadType type, const Dama
     drop->earned = EarnedBy(*this, type);
 
     auto part = target ? target.As<MonsterPart>() : Ref<MonsterPart>();
-    EventCenter::Dispatch(Events::OnMonsterDamage, Ref<AttackMonster>(this), part, damage);
+    Announce(Events::OnMonsterDamage, Ref<AttackMonster>(this), part, damage);
     if (!IsTakedown(type) && breakPart && !Channel::isChina() && part) BreakPart(*part);
     PlayDeath(part, type);
     ctrlList.OnAgentDead();

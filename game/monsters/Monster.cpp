@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "framework/core/Announce.h"
 #include "framework/core/Async.h"
 #include "framework/core/EventKeys.h"
 #include "framework/core/GameDebug.h"
@@ -311,7 +312,7 @@ bool Monster::SwitchFightState(FightState state, bool alarmed) {
     };
     if (state == FightState::Fight) {
         if (SwitchTarget(Player::player) && alarmed) Alarm();
-        EventCenter::Dispatch(Events::onMonsterFight, this);
+        Announce(Events::onMonsterFight, this);
         pose(1);
     } else {
         SwitchTarget({});

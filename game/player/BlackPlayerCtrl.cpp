@@ -1,6 +1,6 @@
 #include "game/player/BlackPlayerCtrl.h"
 
-#include "framework/core/EventKeys.h"
+#include "framework/core/Announce.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/UIController.h"
 #include "game/flow/BattleController.h"
@@ -40,7 +40,7 @@ void BlackPlayerCtrl::BronPlayer() {
         player->sceneObject().SetActive(true);
         player->ShowPlayer(enterType);
         AudioManager::UseListener(false);
-        EventCenter::Dispatch(Events::OnPlayerComplete);
+        Announce(Events::OnPlayerComplete);
     }
     BattleController::NextFinishAction("BronPlayer");
 }

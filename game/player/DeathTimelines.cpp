@@ -1,6 +1,7 @@
 #include "game/player/DeathTimelines.h"
 
 #include "engine/render/Camera.h"
+#include "framework/core/Announce.h"
 #include "framework/core/Answered.h"
 #include "framework/core/AssetLoad.h"
 #include "framework/core/Async.h"
@@ -69,7 +70,7 @@ Method LiuSonDeathTimeline::End() {
                         World::Destroy(made->sceneObject());
                 });
         co_await loaded.Wait(this);
-        EventCenter::Dispatch(Events::TimelinePoPoForceHide);
+        Announce(Events::TimelinePoPoForceHide);
     }
     if (!next) {
         Finish();

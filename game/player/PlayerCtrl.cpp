@@ -1,5 +1,6 @@
 #include "game/player/PlayerCtrl.h"
 
+#include "framework/core/Announce.h"
 #include "framework/core/Answered.h"
 #include "framework/core/AssetLoad.h"
 #include "framework/core/Async.h"
@@ -116,7 +117,7 @@ void PlayerCtrl::BronPlayer() {
         self->player->sceneObject().SetActive(true);
         self->player->ShowPlayer(self->enterType);
         AudioManager::UseListener(false);
-        EventCenter::Dispatch(Events::OnPlayerComplete);
+        Announce(Events::OnPlayerComplete);
         next();
     });
 }

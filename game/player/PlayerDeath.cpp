@@ -1,8 +1,8 @@
 // How the player dies, and what brings it back.
 #include "engine/object/World.h"
+#include "framework/core/Announce.h"
 #include "framework/core/Answered.h"
 #include "framework/core/Async.h"
-#include "framework/core/EventKeys.h"
 #include "framework/core/ExtendUtil.h"
 #include "framework/data/LocalFileMgr.h"
 #include "framework/kit/AudioManager.h"
@@ -47,7 +47,7 @@ void Player::OnPlayerDeath(const PlayerDamage& damage) {
     AnalyticsEvent::SendEvent(AnalyticsType::PlayerDead, "", true);
     AnalyticsEvent::SendEvent(AnalyticsType::BossKillPlayer, std::to_string(killer ? killer->dataId() : 0),
                               true);
-    EventCenter::Dispatch(Events::OnPlayerDeath);
+    Announce(Events::OnPlayerDeath);
     LoseSouls();
     BattleController::Save();
     blackDeath = killer && killer->creatorId() == blackOne;
@@ -148,7 +148,7 @@ Method Player::GoOn() {
     PlayWeakUp([self = Ref<Player>(this)] {
         if (!self || !self->IsAlive()) return;
         self->RemoveStation(Station::Death);
-        EventCenter::Dispatch(Events::OnPlayerResurgence);
+        Announce(Events::OnPlayerResurgence);
         auto node = BattleController::currNode();
         if (node && !node->nodeSetting.bgm.empty()) AudioManager::PlayMusic(node->nodeSetting.bgm);
     });

@@ -1,5 +1,6 @@
 // Blows that the player deals and takes.
 #include "engine/math/Random.h"
+#include "framework/core/Announce.h"
 #include "framework/core/EventKeys.h"
 #include "framework/core/RandomHelper.h"
 #include "framework/kit/AudioManager.h"
@@ -39,7 +40,7 @@ void Player::OnHurt(const PlayerDamage& damage) {
     if (ContainStation(Station::GodState) || inTimeline || !IsAlive()) return;
     if (!damage.monster || !damage.monster->isAlive()) return;
     if (dodgeGodClock && dodgeGodClock->isActive()) return;
-    EventCenter::Dispatch(Events::OnPlayerHurt, damage.attackType, damage);
+    Announce(Events::OnPlayerHurt, damage.attackType, damage);
     for (auto& part : std::vector(PlayerParts))
         if (part->partType == PlayerPartType::DodgePoint) part->Remove();
     Lose(damage.damage);
@@ -47,7 +48,7 @@ void Player::OnHurt(const PlayerDamage& damage) {
     if (!IsAlive() && faqiCtrl->faqiDeathCount > 0) {
         faqiCtrl->faqiDeathCount--;
         ChangeHp(1);
-        EventCenter::Dispatch(Events::YinYangYuEffect);
+        Announce(Events::YinYangYuEffect);
     } else if (!IsAlive()) {
         OnPlayerDeath(damage);
     } else if (damage.outAnim) {

@@ -1,6 +1,6 @@
 #include "game/player/PlayerPart.h"
 
-#include "framework/core/EventKeys.h"
+#include "framework/core/Announce.h"
 #include "framework/core/MaskLayer.h"
 #include "framework/core/ObjectPool.h"
 #include "framework/kit/AudioManager.h"
@@ -31,7 +31,7 @@ void PlayerDodgePart::StartClock(const Ref<::Player>& owner, float seconds) {
 PlayerDamage PlayerDodgePart::OnHurt(const PlayerDamage& damage) {
     if (player && !std::exchange(isStruck, true)) AudioManager::Play("Player_evades", player->transform());
     if (player && clock && clock->currentTime() <= perfectTime) {
-        EventCenter::Dispatch(Events::PerfectDodge);
+        Announce(Events::PerfectDodge);
         Remove();
     }
     return damage;

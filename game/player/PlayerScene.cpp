@@ -1,7 +1,7 @@
 #include "game/player/PlayerScene.h"
 
 #include "engine/navigation/NavAgent.h"
-#include "framework/core/EventKeys.h"
+#include "framework/core/Announce.h"
 #include "game/flow/BattleController.h"
 #include "game/player/GameCameraCtrl.h"
 #include "game/player/Player.h"
@@ -189,13 +189,13 @@ void PlayerScene::CrouchAgain() {
 }
 
 void PlayerScene::TellBegin() {
-    EventCenter::Dispatch(Events::MonsterTimeLine, monster, kind.type);
+    Announce(Events::MonsterTimeLine, monster, kind.type);
 }
 void PlayerScene::TellEnd() {
-    EventCenter::Dispatch(Events::MonsterEndTimeLine, monster, kind.type);
+    Announce(Events::MonsterEndTimeLine, monster, kind.type);
 }
 void PlayerScene::TellStoryEnd() {
-    EventCenter::Dispatch(Events::StoryTimelineEnd, key);
+    Announce(Events::StoryTimelineEnd, key);
 }
 void PlayerScene::TellAsker() {
     if (whenOver) whenOver();

@@ -1,5 +1,6 @@
 #include "game/player/SpecialBuffCtrl.h"
 
+#include "framework/core/Announce.h"
 #include "framework/core/Culture.h"
 #include "framework/core/EventKeys.h"
 #include "framework/core/ExtendUtil.h"
@@ -44,7 +45,7 @@ void SpecialBuffCtrl::OnUpdate() {
     for (auto& buff : buffDatas) {
         if (!buff.isGet || (buff.deadLine -= TimeHelper::deltaTime()) > 0) continue;
         buff.isGet = false;
-        EventCenter::Dispatch(Events::MeditationWatchAbsChangeTime, buff.index);
+        Announce(Events::MeditationWatchAbsChangeTime, buff.index);
     }
 }
 

@@ -3,7 +3,7 @@
 #include <cstdio>
 #include <set>
 
-#include "framework/core/EventKeys.h"
+#include "framework/core/Announce.h"
 #include "framework/core/SpriteLoader.h"
 #include "framework/ui/Language.h"
 #include "game/data/DataMgr.h"
@@ -88,9 +88,7 @@ float PropEntity::GetReward(float count, int editorId, const std::vector<std::st
                    (Has(flag, RewardFlag::NoPiaoZi) ? PutBagFlag::NotPizoZi : PutBagFlag::None);
     BagManager::PutToBag(*this, units, editorId, match, bagFlag);
     onGetCollection(Ref<ICollection>(this));
-    // Who only counts it must not cost the player what follows.
-    if (!Has(flag, RewardFlag::NoRecord))
-        Guarded("OnGetProp", [&] { EventCenter::Dispatch(Events::OnGetProp, Ref<PropEntity>(this), units); });
+    if (!Has(flag, RewardFlag::NoRecord)) Announce(Events::OnGetProp, Ref<PropEntity>(this), units);
     return count;
 }
 

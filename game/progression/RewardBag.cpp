@@ -4,9 +4,9 @@
 
 #include "engine/time/Time.h"
 #include "framework/core/Above.h"
+#include "framework/core/Announce.h"
 #include "framework/core/Answered.h"
 #include "framework/core/Async.h"
-#include "framework/core/EventKeys.h"
 #include "framework/core/ExtendUtil.h"
 #include "framework/core/GameDebug.h"
 #include "framework/core/Loading.h"
@@ -250,9 +250,8 @@ void RewardBag::Grant(const IapResult& result, IapRewardFlag flag) {
     });
     LocalFileMgr::SetInt(payCountKey(), payCount() + 1);
     BattleController::Save();
-    // Who only counts must not cost the player the rest.
-    if (!Has(flag, IapRewardFlag::Free)) Guarded("AdsWatch", [] { EventCenter::Dispatch(Events::AdsWatch); });
-    if (!result.skipConsume) Guarded("OnGetRewardBag", [&] { OnGetRewardBag(Ref<RewardBag>(this)); });
+    if (!Has(flag, IapRewardFlag::Free)) Announce(Events::AdsWatch);
+    if (!result.skipConsume) OnGetRewardBag(Ref<RewardBag>(this));
 }
 
 void RewardBag::PayFailTips(const Ref<RewardBag>& bag) {

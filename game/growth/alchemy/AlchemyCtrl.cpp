@@ -1,5 +1,6 @@
 #include "game/growth/alchemy/AlchemyCtrl.h"
 
+#include "framework/core/Announce.h"
 #include "framework/core/Culture.h"
 #include "framework/core/EventKeys.h"
 #include "framework/core/ExtendUtil.h"
@@ -123,7 +124,7 @@ int AlchemyCtrl::Make(const Ref<AlchemyEntity>& pill, AlchemyCreatType type) {
     BattleController::Save();
     if (auto player = BattleController::GetCtrl<PlayerCtrl>()) player->OnMakeAlchemy();
     AnalyticsEvent::SendEvent(AnalyticsType::FormulaManufacturing, std::to_string(pill->dbData.ID), false);
-    Guarded("AchievementMakeAlchemy", [] { EventCenter::Dispatch(Events::AchievementMakeAlchemy); });
+    Announce(Events::AchievementMakeAlchemy);
     return made;
 }
 

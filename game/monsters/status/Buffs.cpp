@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "framework/core/EventKeys.h"
+#include "framework/core/Announce.h"
 #include "game/flow/BattleController.h"
 #include "game/monsters/AttackMonster.h"
 #include "game/monsters/MonsterCtrl.h"
@@ -33,7 +33,7 @@ void FreezeBuff::OnAdd() {
     int frozen = 1;  // this one isn't in the list yet
     if (auto ctrl = BattleController::GetCtrl<MonsterCtrl>())
         for (auto& other : ctrl->fighters()) frozen += other->isFrozen();
-    EventCenter::Dispatch(Events::FreezeMonster, frozen);
+    Announce(Events::FreezeMonster, frozen);
     monster()->SetTimescale(0);
 }
 void FreezeBuff::OnRemove() {

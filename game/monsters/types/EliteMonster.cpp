@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/core/Announce.h"
 #include "framework/core/EventKeys.h"
 #include "framework/core/TimeHelper.h"
 #include "framework/data/LocalFileMgr.h"
@@ -13,7 +14,7 @@
 BossBattle::BossBattle(MT::EliteMonster& boss) : boss(&boss) {}
 
 void BossBattle::TrySend() {
-    if (!boss->isAlive() && hurtCount == 0) EventCenter::Dispatch(Events::KillBoss, boss);
+    if (!boss->isAlive() && hurtCount == 0) Announce(Events::KillBoss, boss);
     UnRegister();
 }
 void BossBattle::UnRegister() {
@@ -67,7 +68,7 @@ bool EliteMonster::isSeePlayer() const {
 
 bool EliteMonster::SwitchFightState(FightState state, bool alarmed) {
     if (!AttackMonster::SwitchFightState(state, alarmed)) return false;
-    if (state == FightState::Fight) EventCenter::Dispatch(Events::BossBattle, this);
+    if (state == FightState::Fight) Announce(Events::BossBattle, this);
     return true;
 }
 

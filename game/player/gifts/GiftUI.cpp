@@ -1,9 +1,9 @@
 #include "game/player/gifts/GiftUI.h"
 
 #include "engine/time/Tween.h"
+#include "framework/core/Announce.h"
 #include "framework/core/Async.h"
 #include "framework/core/ConstKey.h"
-#include "framework/core/EventKeys.h"
 #include "framework/core/ExtendUtil.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/CommonPopup.h"
@@ -267,7 +267,7 @@ void GiftUI::OnStudy() {
         talents->StudyGift(talent);
     });
     if (!isPaid) return CommonPopup::Ask("1439");
-    EventCenter::Dispatch(Events::OnStudyGift, Ref<Gift>(talent));
+    Announce(Events::OnStudyGift, Ref<Gift>(talent));
     AnalyticsEvent::SendEvent(AnalyticsType::GiftStudy, std::to_string(row.ID), false);
     AudioManager::PlayUI("shengji");
     auto item = selectGiftItem;

@@ -1,5 +1,6 @@
 #include "game/player/weapons/WeaponEntity.h"
 
+#include "framework/core/Announce.h"
 #include "framework/core/EventKeys.h"
 #include "framework/core/SpriteLoader.h"
 #include "game/data/AnalyticsEvent.h"
@@ -68,7 +69,7 @@ void WeaponEntity::ResetLevel() {
 void WeaponEntity::EquipWeapon(int index) {
     equipIndex = lastEquipIndex = index;
     isEquip = true;
-    EventCenter::Dispatch(Events::WeaponEquipChange);
+    Announce(Events::WeaponEquipChange);
     SaveData();
 }
 

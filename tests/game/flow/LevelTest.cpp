@@ -108,6 +108,22 @@ TEST_F(FlowTest, AStepThatFailsNeverLeavesTheLoadingScreenUp) {
     EXPECT_TRUE(Until(isInMenu, 5));
 }
 
+TEST_F(FlowTest, ALevelGoesOnThoughWhoHearsOfItFails) {
+    auto fail = [](auto&&...) { throw std::runtime_error("deaf"); };
+    EventCenter::Register(Events::EnterBattle, fail);
+    EventCenter::Register(Events::OnNodeEnter, fail);
+    EventCenter::Register(Events::LoadSceneEvent, fail);
+    EventCenter::Register(Events::GamePause, fail);
+    Enter();
+    EXPECT_EQ(Told(),
+              "Prepare Start:Restart Restart Enter:One loadPlayer bronPlayer in-sight openGameUi Fight");
+    BattleController::GetCtrl<SceneCtrl>()->ChangeScene({"+A"}, [] { Note("A"); });
+    EXPECT_TRUE(Until([] { return events == "A"; }, 3));
+    BattleController::Pause("Note");
+    BattleController::Continue("Note");
+    EXPECT_EQ(Told(), "A Pause Continue");
+}
+
 TEST_F(FlowTest, ALevelGoesOnWhereItWasLeft) {
     Enter();
     BattleController::ctrlProcedure()->gameTime = 61.5f;
