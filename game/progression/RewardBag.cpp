@@ -200,8 +200,9 @@ static void KeepEnd(const IapResult& result) {
 }
 
 void RewardBag::GetReward(Iap::Answer callback, IapRewardFlag flag) {
+    Pin<RewardBag> stays(this);
     auto result = New<IapResult>(Ref<RewardBag>(this));
-    auto answer = [=, self = Pin<RewardBag>(this)](IapResultMessage message) {
+    auto answer = [&](IapResultMessage message) {
         result->result = message;
         if (callback) callback(result);
     };
@@ -211,21 +212,24 @@ void RewardBag::GetReward(Iap::Answer callback, IapRewardFlag flag) {
         CommonPopup::Ask("3300");
         return answer(IapResultMessage::Fail);
     }
-
-    bool skip = Has(flag, IapRewardFlag::Free) || NoAdsService::CanIgnoreAds(iap);
-    if (isAds() && !skip && iap->CanPay()) {
+    bool isFree = Has(flag, IapRewardFlag::Free) || NoAdsService::CanIgnoreAds(iap);
+    if (isAds() && !isFree && iap->CanPay()) {
         if (Time::unscaledSinceStart() < nextAds) return void(TellWait());
         nextAds = Time::unscaledSinceStart() + secondsBetweenAds;
     }
-    if (iapState() == IapState::Skip) GetReward(product, LineFlags(flag & IapRewardFlag::NoAudio));
-    if (iapState() != IapState::Normal)
-        return answer(iapState() == IapState::Skip ? IapResultMessage::Success : IapResultMessage::Fail);
-    if (!skip && !iap->CanPay()) {
-        answer(IapResultMessage::Fail);
-        return PayFailTips(this);
+    if (iapState() == IapState::Skip) {
+        GetReward(product, LineFlags(flag & IapRewardFlag::NoAudio));
+        return answer(IapResultMessage::Success);
     }
+    if (iapState() != IapState::Normal) return answer(IapResultMessage::Fail);
+    if (isFree || iap->CanPay()) return Pay(result, callback, flag, isFree);
+    answer(IapResultMessage::Fail);
+    PayFailTips(this);
+}
 
-    auto standstill = New<Standstill>("Iap" + std::to_string(dbData().ID), flag, !skip);
+void RewardBag::Pay(const Pin<IapResult>& result, const Iap::Answer& callback, IapRewardFlag flag,
+                    bool isFree) {
+    auto standstill = New<Standstill>("Iap" + std::to_string(dbData().ID), flag, !isFree);
     standstill->Begin();
     result->onShown = [standstill] { standstill->Extend(); };
     auto complete = [=, self = Pin<RewardBag>(this)](const Pin<IapResult>&) {
@@ -236,7 +240,7 @@ void RewardBag::GetReward(Iap::Answer callback, IapRewardFlag flag) {
         standstill->End();
         if (callback) callback(result);
     };
-    std::string order = iap->OnTryGetReward(complete, result, skip);
+    std::string order = iap->OnTryGetReward(complete, result, isFree);
     if (Has(flag, IapRewardFlag::NoUpdateDB)) return;
     result->orderId = order;
     KeepStart(*this, *result);

@@ -60,5 +60,7 @@ public:
     static void PayFailTips(const Ref<RewardBag>& bag);
 
 private:
+    // The game stands still meanwhile.
+    void Pay(const Pin<IapResult>& result, const Iap::Answer& callback, IapRewardFlag flag, bool isFree);
     void Grant(const IapResult& result, IapRewardFlag flag);
 };
