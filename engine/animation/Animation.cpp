@@ -26,8 +26,7 @@ void Animation::Clear() {
 }
 
 void AddAnimationClasses() {
-    Classes::Add<Animator>();
-    Classes::Add<Director>();
+    Classes::Add<Animator, Director>();
     Assets::AddKind(".clip", AnimationClip::Load);
     Assets::AddKind(".animator", AnimatorController::Load);
     Assets::AddKind(".timeline", Timeline::Load);

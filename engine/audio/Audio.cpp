@@ -199,9 +199,7 @@ void Audio::Close() {
 }
 
 void AddAudioClasses() {
-    Classes::Add<AudioSource>();
-    Classes::Add<AudioListener>();
-    Classes::Add<AudioReverbZone>();
+    Classes::Add<AudioSource, AudioListener, AudioReverbZone>();
     for (const char* ending : {".ogg", ".wav"}) Assets::AddKind(ending, AudioClip::Load);
     Assets::AddKind(".mixer", AudioMixer::Load);
 }

@@ -120,8 +120,7 @@ void Voice::Leave() {
 void Voice::Update(float seconds) {
     if (leaving == 0) {
         if (file) ReadOn(partsPerFrame);
-    } else if (!std::exchange(leftNow, false) &&
-               (leaving -= seconds) <= 0) {  // these seconds are those before now
+    } else if (!std::exchange(leftNow, false) && (leaving -= seconds) <= 0) {  // not by those before it left
         Stop();
     }
 }

@@ -147,10 +147,7 @@ void NavObstacle::OnDisabled() {
 }
 
 void AddNavigationClasses() {
-    Classes::Add<NavMesh>();
-    Classes::Add<NavArea>();
-    Classes::Add<NavObstacle>();
-    Classes::Add<NavAgent>();
+    Classes::Add<NavMesh, NavArea, NavObstacle, NavAgent>();
 }
 
 }  // namespace Engine

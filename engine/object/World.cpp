@@ -111,7 +111,7 @@ void World::MarkAbsent(SceneObject& object) {
     if (object.IsDestroyed()) return;
     object.MarkDestroyed();
     Now().live--;
-    for (auto& component : object.parts) static_cast<Component&>(*component).MarkDestroyed();
+    for (auto& component : object.parts) component->MarkDestroyed();
     for (auto& child : object.below) MarkAbsent(*child);
 }
 
@@ -242,12 +242,8 @@ void World::RunSteps(int kind, void (Component::*step)()) {
             Component* component = list[i];
             if (!component || !component->started || component->IsDestroyed()) continue;
             Pin<Component> stays(component);
-            try {
-                (component->*step)();
-            } catch (const std::exception& failure) {
-                Log::Error(component->ClassName(), " of ", component->sceneObject().Path(), ": ",
-                           failure.what());
-            }
+            Guarded([&] { return component->ClassName() + (" of " + component->sceneObject().Path()); },
+                    [&] { (component->*step)(); });
         }
         std::erase(list, nullptr);
         StartPending();

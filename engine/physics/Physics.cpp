@@ -109,14 +109,8 @@ std::vector<Vector3> Physics::DebugLines() {
 }
 
 void AddPhysicsClasses() {
-    Classes::Add<BoxCollider>();
-    Classes::Add<SphereCollider>();
-    Classes::Add<CapsuleCollider>();
-    Classes::Add<MeshCollider>();
-    Classes::Add<CharacterController>();
-    Classes::Add<RigidBody>();
-    Classes::Add<Joint>();
-    Classes::Add<Ragdoll>();
+    Classes::Add<BoxCollider, SphereCollider, CapsuleCollider, MeshCollider, CharacterController, RigidBody,
+                 Joint, Ragdoll>();
 }
 
 }  // namespace Engine

@@ -301,19 +301,8 @@ std::vector<Renderer::Held> Renderer::textures() {
 }
 
 void AddRenderClasses() {
-    Classes::Add<Camera>();
-    Classes::Add<MeshRenderer>();
-    Classes::Add<Shape>();
-    Classes::Add<Hanging>();
-    Classes::Add<Lamp>();
-    Classes::Add<Atmosphere>();
-    Classes::Add<NightSky>();
-    Classes::Add<ParticleSystem>();
-    Classes::Add<Trail>();
-    Classes::Add<SoftShadow>();
-    Classes::Add<Joined>();
-    Classes::Add<ScreenEffect>();
-    Classes::Add<RenderTexture>();
+    Classes::Add<Camera, MeshRenderer, Shape, Hanging, Lamp, Atmosphere, NightSky, ParticleSystem, Trail,
+                 SoftShadow, Joined, ScreenEffect, RenderTexture>();
     Assets::AddKind(".png", Texture::Load);
     Assets::AddKind(".mat", Material::Load);
     Assets::AddKind(".paint", PaintedTexture::Load);

@@ -173,27 +173,9 @@ Vector2 Canvases::CenterOf(const SceneObject& element) {
 }
 
 void AddUiClasses() {
-    Classes::Add<RectTransform>();
-    Classes::Add<Canvas>();
-    Classes::Add<CanvasGroup>();
-    Classes::Add<RectMask>();
-    Classes::Add<Image>();
-    Classes::Add<RawImage>();
-    Classes::Add<RadarImage>();
-    Classes::Add<Outline>();
-    Classes::Add<Text>();
-    Classes::Add<Font>();
-    Classes::Add<SpriteAtlas>();
-    Classes::Add<Selectable>();
-    Classes::Add<Button>();
-    Classes::Add<Toggle>();
-    Classes::Add<ToggleGroup>();
-    Classes::Add<Slider>();
-    Classes::Add<InputField>();
-    Classes::Add<LayoutGroup>();
-    Classes::Add<FitContent>();
-    Classes::Add<ScrollRect>();
-    Classes::Add<PartTween>();
+    Classes::Add<RectTransform, Canvas, CanvasGroup, RectMask, Image, RawImage, RadarImage, Outline, Text,
+                 Font, SpriteAtlas, Selectable, Button, Toggle, ToggleGroup, Slider, InputField, LayoutGroup,
+                 FitContent, ScrollRect, PartTween>();
 }
 
 }  // namespace Engine

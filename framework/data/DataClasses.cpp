@@ -23,11 +23,8 @@ static void FillHooks() {
 }
 
 void AddDataClasses() {
-    Classes::Add<NetWorkSocket>();
-    Classes::Add<SDK::AdUACommunication>();
-    Classes::Add<SDK::IAPUACommunication>();
-    Classes::Add<SDK::InputUACommunication>();
-    Classes::Add<SDK::AntiAddictionUACommunication>();
+    Classes::Add<NetWorkSocket, SDK::AdUACommunication, SDK::IAPUACommunication, SDK::InputUACommunication,
+                 SDK::AntiAddictionUACommunication>();
     State::AddAction("Advertisement", [](const std::string& ends) {
         if (!EnumFromName(ends, SDK::Phone::advertisement))
             throw std::invalid_argument("advertisements don't end so");

@@ -96,9 +96,7 @@ Method UIToggleGroup::Create(std::string path, Ref<Transform> parent, int count,
                 }
                 voter->Add();
             });
-        std::function<bool()> arrived = [voter, i] {
-            return voter->count() > i;
-        };  // g++ 12 destroys unnamed ones twice
+        std::function<bool()> arrived = [voter, i] { return voter->count() > i; };
         if (byOrder) co_await Async::WaitUntil(arrived, this);
     }
 }

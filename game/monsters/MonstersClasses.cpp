@@ -13,26 +13,10 @@
 #include "game/monsters/types/Kinds.h"
 
 void AddMonstersClasses() {
-    Classes::Add<AttackMonster>();
-    Classes::Add<MonsterCreator>();
-    Classes::Add<MonsterParent>();
-    Classes::Add<HeadPart>();
-    Classes::Add<BodyPart>();
-    Classes::Add<ArmPart>();
-    Classes::Add<LegPart>();
-    Classes::Add<IdleStyle>();
-    Classes::Add<MonsterAudioConfig>();
-    Classes::Add<MonsterConfig>();
-    Classes::Add<StationMachineAudio>();
-    Classes::Add<MonsterVoice>();
-    Classes::Add<MonsterSensorPoint>();
-    Classes::Add<TwistCheck>();
-    Classes::Add<EscapeMonster>();
-    Classes::Add<LiuPo>();
-    Classes::Add<Crickets>();
-    Classes::Add<Audience>();
-    BattleSystems::Add<MonsterCtrl>();
-    BattleSystems::Add<DangerMusic>();
+    Classes::Add<AttackMonster, MonsterCreator, MonsterParent, HeadPart, BodyPart, ArmPart, LegPart,
+                 IdleStyle, MonsterAudioConfig, MonsterConfig, StationMachineAudio, MonsterVoice,
+                 MonsterSensorPoint, TwistCheck, EscapeMonster, LiuPo, Crickets, Audience>();
+    BattleSystems::Add<MonsterCtrl, DangerMusic>();
     AboveFlow::switchMonsterLog = [](auto& part) {
         auto monster = part.template GetComponentInParent<Monster>();
         if (monster) monster->isLog(!monster->isLog());

@@ -51,8 +51,8 @@ void PanelScreen::OnCreated() {
     ImGui::CreateContext();
     auto& io = ImGui::GetIO();
     io.IniFilename = nullptr;
-    ImGui::GetStyle().AntiAliasedFill = ImGui::GetStyle().AntiAliasedLines =
-        false;  // a triangle has one colour
+    // A triangle has one colour.
+    ImGui::GetStyle().AntiAliasedFill = ImGui::GetStyle().AntiAliasedLines = false;
     for (size_t i = 0; i < std::size(keys); i++) io.KeyMap[keys[i].first] = int(i);
     io.FontGlobalScale = std::max(1.0f, float(Screen::height()) / 900);
     AddLetters(*io.Fonts);

@@ -13,8 +13,8 @@ class GameCameraCtrl : public Engine::Component {
     LAMPLIT_OBJECT(GameCameraCtrl, (Engine::Component), evCamera, effectCamera, fallValue, smoothTime)
 
 public:
-    static constexpr int stepOrder =
-        5;  // when the player has moved, before what the screen lays over the world
+    // When the player has moved, before what the screen lays over the world.
+    static constexpr int stepOrder = 5;
 
     Engine::Ref<Player> player;                // above it in the template
     Engine::Ref<Engine::Camera> evCamera;      // the world

@@ -285,23 +285,23 @@ IBattlePlayer::Condition Player::condition() const {
     auto hand = type == WeaponType::Empty    ? Condition::Empty
                 : type == WeaponType::Thrown ? Condition::Talisman
                                              : Condition::Sword;
-    return {hp,
-            maxHp,
-            strength,
-            maxStrength,
-            energy,
-            maxEnergy,
-            pillCount,
-            canStand,
-            isSquat,
-            IsRun,
-            NotRun(),
-            hand,
-            weaponIcon,
-            playerBaseAtt.hp,
-            playerBaseAtt.strength,
-            fightState == PlayerFightState::Fight,
-            ContainStation(Station::Weak)};
+    return {.hp = hp,
+            .maxHp = maxHp,
+            .strength = strength,
+            .maxStrength = maxStrength,
+            .energy = energy,
+            .maxEnergy = maxEnergy,
+            .pillCount = pillCount,
+            .canStand = canStand,
+            .isSquat = isSquat,
+            .isRun = IsRun,
+            .notRun = NotRun(),
+            .hand = hand,
+            .weaponIcon = weaponIcon,
+            .baseHp = playerBaseAtt.hp,
+            .baseStrength = playerBaseAtt.strength,
+            .isFighting = fightState == PlayerFightState::Fight,
+            .isWeak = ContainStation(Station::Weak)};
 }
 
 void Player::Listen(Callback<Station> added, Callback<Station> removed) {

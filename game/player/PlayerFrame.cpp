@@ -59,8 +59,8 @@ void Player::Walk(float seconds) {
         if (falling > 2) gait->Step(StepPace());
     }
     float pace = currentSpeed() / std::max(MoveSpeed(), 0.1f);
-    if (!isMoving || ContainStation(Station::Dodge) || pace < 0.15f)
-        return;  // who pushes against a wall stands
+    // Who pushes against a wall stands.
+    if (!isMoving || ContainStation(Station::Dodge) || pace < 0.15f) return;
     auto steps = StepPace();
     steps.sway *= Clamp01(pace);
     gait->Walk(steps, seconds);

@@ -251,8 +251,7 @@ void SampleVillager::LogFormat(const std::string& format, const Args& args) {
 }
 
 void AddAgentSample() {
-    Classes::Add<SampleHider>();
-    Classes::Add<SampleVillager>();
+    Classes::Add<SampleHider, SampleVillager>();
 }
 
 }  // namespace Samples

@@ -44,8 +44,7 @@ void SampleMusician::OnFrame() {
 }
 
 void AddRoomSample() {
-    Classes::Add<SampleDoor>();
-    Classes::Add<SampleMusician>();
+    Classes::Add<SampleDoor, SampleMusician>();
 }
 
 }  // namespace Samples

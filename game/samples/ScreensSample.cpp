@@ -163,11 +163,7 @@ void SampleNoteUI::OnChildStart() {
 
 void AddScreensSample() {
     Classes::Add<ScreensEntry>();
-    Bindings::Add<SampleMenuUI>();
-    Bindings::Add<SampleHudUI>();
-    Bindings::Add<SampleLayoutUI>();
-    Bindings::Add<SampleBagUI>();
-    Bindings::Add<SampleNoteUI>();
+    Bindings::Add<SampleMenuUI, SampleHudUI, SampleLayoutUI, SampleBagUI, SampleNoteUI>();
 }
 
 }  // namespace Samples

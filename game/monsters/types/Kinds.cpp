@@ -135,12 +135,8 @@ void MonsterSteps::OnStep(const AnimationEvent& event, int) {
         sceneObject().GetComponent<Monster>()->PlayAudio(sound, 0, MonsterAudioType::Foot);
 }
 
-template <class... Kinds>
-static void AddKinds() {
-    (Classes::Add<Kinds>(), ...);
-}
 void AddMonsterKinds() {
     using namespace MT;
-    AddKinds<QingBody, WalkTeapot, EliteWaterMonkey, EliteQingBody, WhiteNoCommon, BlackNoCommon, KillFishMan,
-             LiuSon, GhostLiu, GhostLiu2, GhostLiu3, GhostLiu4, MonsterSteps, StateLook>();
+    Classes::Add<QingBody, WalkTeapot, EliteWaterMonkey, EliteQingBody, WhiteNoCommon, BlackNoCommon,
+                 KillFishMan, LiuSon, GhostLiu, GhostLiu2, GhostLiu3, GhostLiu4, MonsterSteps, StateLook>();
 }

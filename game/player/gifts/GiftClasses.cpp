@@ -9,9 +9,7 @@
 
 void AddGiftClasses() {
     BattleSystems::Add<GiftCtrl>();
-    Bindings::Add<GiteUIItem>();
-    Bindings::Add<GiftVideoComponent>();
-    Bindings::Add<GiftUI>();
+    Bindings::Add<GiteUIItem, GiftVideoComponent, GiftUI>();
 
     State::Add("talents", [] {
         Json learned = Json::array();

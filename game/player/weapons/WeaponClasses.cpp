@@ -40,32 +40,13 @@ void AddWeaponClasses() {
     });
     State::AddAction("Rest", [](auto&) { Player::player->FillUp(); });
 
-    Classes::Add<GameWeaponManager>();
-    Classes::Add<Weapon>();
-    Classes::Add<WeaponArgs>();
-    Classes::Add<WeaponSword>();
-    Classes::Add<WeaponSwordChargeEffect>();
-    Classes::Add<WeaponPaper>();
-    Classes::Add<WeaponFuChargeEffect>();
-    Classes::Add<WeaponFuAttackNor>();
-    Classes::Add<WeaponFuAttackHuo>();
-    Classes::Add<WeaponFuAttackBing>();
-    Classes::Add<WeaponFuAttackDian>();
-    Classes::Add<WeaponFuPaperJian>();
-    Classes::Add<WeaponFuPaperTS>();
-    Classes::Add<WeaponModelCtrl>();
-    Classes::Add<WeaponModelShow>();
-    Classes::Add<WeaponSightManager>();
-    Classes::Add<WeaponSight>();
-    Classes::Add<RifleCrosshair>();
-    Classes::Add<ShotGunSight>();
-    Classes::Add<BowSight>();
-    Classes::Add<ThrowCrosshair>();
-    Classes::Add<WeaponAnimEventReceive>();
-    Classes::Add<WeaponAnimStateEvent>();
+    Classes::Add<GameWeaponManager, Weapon, WeaponArgs, WeaponSword, WeaponSwordChargeEffect, WeaponPaper,
+                 WeaponFuChargeEffect, WeaponFuAttackNor, WeaponFuAttackHuo, WeaponFuAttackBing,
+                 WeaponFuAttackDian, WeaponFuPaperJian, WeaponFuPaperTS, WeaponModelCtrl, WeaponModelShow,
+                 WeaponSightManager, WeaponSight, RifleCrosshair, ShotGunSight, BowSight, ThrowCrosshair,
+                 WeaponAnimEventReceive, WeaponAnimStateEvent>();
 
-    PropEntity::Add<BulletEntity>();
-    PropEntity::Add<WeaponEntity>();
+    PropEntity::Add<BulletEntity, WeaponEntity>();
     BattleSystems::Add<BulletCtrl>();
     GamePlay::AddStep("WeaponManager", WeaponManager::Init);
     Commercialize::tables[22] = [](int id) {
