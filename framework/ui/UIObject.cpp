@@ -53,45 +53,45 @@ void UIObject::Animate(void (UIViewBase::*animator)(std::function<void()>), cons
     }
 }
 
+// What makes way for a screen that opens: the one on top, or all that lie over its place.
+static std::vector<Pin<UIObject>> LyingOver(const Pin<UIObject>& opened, OpenFlag flag) {
+    std::vector<Pin<UIObject>> over;
+    auto& stack = UIController::winList();
+    for (auto one = stack.rbegin(); one != stack.rend() && !(*one == opened); ++one) {
+        if (!ExtendUtil::Contains(over, *one)) over.push_back(*one);
+        if (flag != OpenFlag::Insertion) break;
+    }
+    return over;
+}
+
 void UIObject::Open(UITweenType tweenType, OpenFlag flag, bool isPopup, const Args& args,
                     std::function<void()> callback) {
-    auto& controller = UIController::Instance();
+    auto& stack = UIController::Instance().m_winPool;
     Pin<UIObject> self(this);
-    UIModel request;
-    request.tweenType = tweenType;
-    request.flag = flag;
-    request.isPopup = isPopup;
-    request.args = args;
-    request.lastUI = UIController::currentUI();
-
+    UIModel request{.tweenType = tweenType,
+                    .flag = flag,
+                    .isPopup = isPopup,
+                    .args = args,
+                    .lastUI = UIController::currentUI()};
     if (request.lastUI == Ref<UIObject>(this) && isVisiable()) {
         request.direction = UIOpenDirection::Stay;
         Take(request);
         Refresh(nullptr, args);
         return callback();
     }
+    if (flag == OpenFlag::Insertion && ExtendUtil::Contains(stack, self))
+        request.direction = UIOpenDirection::Backward;
 
-    std::vector<Pin<UIObject>> readyClose;
-    if (flag == OpenFlag::Insertion) {
-        for (auto entry = controller.m_winPool.rbegin(); entry != controller.m_winPool.rend(); ++entry) {
-            if (*entry == self) {
-                request.direction = UIOpenDirection::Backward;
-                break;
-            }
-            if (!ExtendUtil::Contains(readyClose, *entry)) readyClose.push_back(*entry);
-        }
-    } else if (request.lastUI && request.lastUI != Ref<UIObject>(this)) {
-        readyClose.push_back(request.lastUI);
-    }
+    auto readyClose = LyingOver(self, flag);
     // Popups further down would lie over the new screen.
-    for (auto& entry : controller.m_winPool)
+    for (auto& entry : stack)
         if (entry->asPopup && entry->isVisiable() && !(entry == self) &&
             !ExtendUtil::Contains(readyClose, entry))
             readyClose.push_back(entry);
 
-    auto before = controller.m_winPool;
-    if (isPopup && asPopup) std::erase(controller.m_winPool, self);  // closing it would hide both
-    controller.SortStack(self, flag);
+    auto before = stack;
+    if (isPopup && asPopup) std::erase(stack, self);  // closing it would hide both
+    UIController::Instance().SortStack(self, flag);
     procedure = New<UIProcedure>(m_winName, std::move(callback));
     Load(isPopup, [=, this, procedure = procedure] {
         if (procedure->isOver()) return;

@@ -200,7 +200,7 @@ TEST_F(LessonsTest, GaugesSpeakWhileTheFightGoesOn) {
     Me().onStrengthChange(0);
     ASSERT_TRUE(Within(1, [] { return Current() == "StrengthTeaching"; }));
     EXPECT_EQ(Holds(), "");
-    EventCenter::Dispatch(Events::OnPlayerHurt, 0, PlayerDamage{{}, 30, 0, false, false, ""});
+    EventCenter::Dispatch(Events::OnPlayerHurt, 0, PlayerDamage{{}, 30, 0, false, false, false, "", ""});
     Me().hp = Me().maxHp * 0.6f;
     ASSERT_TRUE(Within(8, [] { return Current() == ""; }));
     EXPECT_TRUE(Lesson(StrengthTeaching).IsComplete());
