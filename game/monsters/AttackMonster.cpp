@@ -75,7 +75,21 @@ bool AttackMonster::OnUpdate() {
     StepBackOnGround();
     senses->Perceive();
     FinishWhatItIsAbout();
+    auto skills = skillCtrl();
+    bool waits = behavior<::Chase>() && isSeePlayer() && !isParalysis() && !skills->isBusy() &&
+                 !skills->readyRelease();
+    waitedForStrike = waits ? waitedForStrike + GetDelatime() : 0;
+    if (waits) AwaitStrike(waitedForStrike);
     return true;
+}
+
+// Whom it missed has a moment to answer. Then it doesn't stand there like a post.
+void AttackMonster::AwaitStrike(float waited) {
+    constexpr float moment = 1.2f;
+    if (waited < moment) return;
+    auto circling = New<Confrontation>();
+    circling->onlyWaits = true;
+    SwitchBehaviorTree(circling);
 }
 
 // Legs and hips turn into the way it goes.

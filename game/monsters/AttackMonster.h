@@ -56,7 +56,8 @@ public:
                    bool resetPos, const Ref<IMonsterActiveSkill>& skill);
     int HurtPlayer(const PlayerDamage& damage, float raduis, const Vector3& damagePoint,
                    const Ref<IMonsterActiveSkill>& skill);
-    bool canStrikePlayer() const;  // both live
+    bool canStrikePlayer() const;            // both live
+    virtual void AwaitStrike(float waited);  // seconds, while it has none
     virtual void ReduceTili(const Ref<IMonsterActiveSkill>& skill);
 
     // Hurts
@@ -137,6 +138,7 @@ private:
     std::vector<Ref<SceneObject>> torn;  // limbs that broke off
     Ref<Tween> flinch;
     float moveDirLerp = 0;
+    float waitedForStrike = 0;
     // Seconds of the game, when it last began to strike, and when a blow of its last landed.
     double raisedAt = 0, landedAt = -100;
     char deadKey = 0, fallKey = 0;

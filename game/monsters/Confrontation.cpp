@@ -20,7 +20,7 @@ void Confrontation::OnStart(ISimpleBehaviorObject& owner, const Args& args) {
         for (auto& skill : monster->skillCtrl()->allSkill())
             if (auto one = skill.As<IConfrontationSkill>()) dodge = one;
     if (dodge) dodge->behavior(this);
-    monster->tili = monster->data().MonsterStrength;
+    if (!onlyWaits) monster->tili = monster->data().MonsterStrength;
     isBack = true;
 }
 
@@ -36,6 +36,10 @@ Vector3 Confrontation::faceDirection() const {
 
 TaskStatus Confrontation::OnUpdate() {
     if (!monster || !Player::player) return TaskStatus::Failure;
+    if (onlyWaits && (monster->skillCtrl()->readyRelease() || !monster->isSeePlayer())) {
+        Exit();
+        return TaskStatus::Running;
+    }
     Vector3 stand = GetMinWallPoint(monster->transform().right() * float(moveDir()));
     if (!CaclutateMove(stand)) return TaskStatus::Running;
     Vector3 face = faceDirection(), way = stand - monster->transform().position();

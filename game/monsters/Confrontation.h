@@ -3,11 +3,13 @@
 #include "framework/kit/SimpleBehavior.h"
 #include "game/monsters/AttackMonster.h"
 
-// Circles the player between two blows.
+// Circles the player between two blows: for its time, or until it can strike again.
 class Confrontation : public SimpleBehavior {
     LAMPLIT_OBJECT(Confrontation, ())
 
 public:
+    bool onlyWaits = false;  // for a strike
+
     void OnStart(ISimpleBehaviorObject& owner, const Args& args) override;
     TaskStatus OnUpdate() override;
     void OnEnd() override;

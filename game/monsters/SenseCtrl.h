@@ -14,7 +14,7 @@ public:
     Vector3 memeryPosition;             // where it last knew him
     float missPlayerDelayTime() const;  // seconds without him until it has lost him
     float memPlayerTime() const;        // and until it no longer guesses where he went
-    bool isSpectator() const;           // of a boss, who has the stage to himself
+    bool isSpectator() const;           // of an elite or a boss, who has the stage to himself
 
     void Perceive();    // each frame
     void CallOthers();  // who fights isn't alone for long

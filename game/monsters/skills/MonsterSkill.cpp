@@ -183,16 +183,18 @@ void MonsterSkill::FacePlayer() {
 }
 
 // Who stands too near doesn't see what comes at him: while it raises its arms, it makes room for them.
-void MonsterSkill::DrawBack(float room) {
+// Whoever is too far away is followed.
+void MonsterSkill::KeepDistance(float nearest, float farthest) {
     constexpr float speed = 2;
     auto body = monster();
     if (!body || !body->isOnMesh() || body->editorData.notNav || !Player::player) return;
     Vector3 from = body->transform().position(), way = from - PlayerPoint(), edge;
     way.y = 0;
-    float lacks = room - way.Length();
     bool faces = Vector3::Dot(body->transform().forward(), way) < 0;
-    if (lacks <= 0 || !faces) return;
-    Vector3 to = from + way.Normalized() * std::min(lacks, speed * body->GetDelatime());
+    if (!faces) return;
+    float step = speed * body->GetDelatime();
+    float away = way.Length(), wanted = std::clamp(away, nearest, farthest);
+    Vector3 to = from + way.Normalized() * std::clamp(wanted - away, -step, step);
     if (Navigation::IsFree(from, to, edge, body->navmesh().areaMask)) body->FlashToPoint(to);
 }
 

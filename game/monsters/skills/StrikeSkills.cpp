@@ -23,7 +23,7 @@ void StrikeSkill::OnAnimationCallback(const AnimationEvent& event, int index) {
 
 void StrikeSkill::Raise() {
     isHurtPlayer = false;
-    isRaised = true;
+    isRaised = follows = true;
     LookAtPlayer();
 }
 
@@ -57,7 +57,10 @@ PlayerDamage StrikeSkill::GetDamage(int index) const {
 }
 
 void StrikeSkill::OnActionUpdate(ISkillAction&, float) {
-    if (isRaised) DrawBack(stopMoveDistance() - 0.15f);
+    if (!isRaised) return;
+    float reach = stopMoveDistance() - 0.15f;
+    follows = follows && Player::player && !Player::player->ContainStation(PlayerStation::Dodge);
+    KeepDistance(reach, follows ? reach : 1e9f);
 }
 
 void StrikeSkill::Strike(int blow) {

@@ -41,6 +41,7 @@ protected:
 
 private:
     bool isRaised = false, isAnnounced = true;
+    bool follows = false;  // who only walks backwards
 };
 
 // Walks up and strikes.

@@ -111,13 +111,6 @@ bool Boss::isSeePlayer() const {
     return isAlive() && IsPlayerThere();
 }
 
-bool Boss::OnUpdate() {
-    if (!EliteMonster::OnUpdate()) return false;
-    auto skills = skillCtrl();
-    if (behavior<::Chase>() && skills && !skills->isBusy() && !skills->readyRelease()) ComeOn();
-    return true;
-}
-
 // Whoever has fought that long sees it fall.
 bool Boss::OnDead(const Ref<ITarget>& part, DeadType type, const Damage& damage) {
     if (!EliteMonster::OnDead(part, type, damage)) return false;
@@ -126,7 +119,7 @@ bool Boss::OnDead(const Ref<ITarget>& part, DeadType type, const Damage& damage)
     return true;
 }
 
-void Boss::ComeOn() {
+void Boss::AwaitStrike(float) {
     constexpr float far = 9;
     if (!Player::player || !isOnMesh()) return;
     Vector3 here = transform().position(), there = Player::player->chasePoint(), edge;

@@ -64,16 +64,14 @@ public:
     float comesTo = 2.6f;           // metres from him, and no nearer, until it strikes again
 
     bool isSeePlayer() const override;
-    bool OnUpdate() override;
     bool OnDead(const Ref<ITarget>& part, DeadType type, const Damage& damage) override;
     float seePlayerFightTime() const override { return _seePlayerFightTime; }
     static bool isDead(const MonsterModelName& name);  // or there is none
 
+    void AwaitStrike(float waited) override;  // comes nearer
+
     void OnCreated() override;
     void OnDestroyed() override;
-
-private:
-    void ComeOn();
 };
 
 }  // namespace MT
