@@ -94,7 +94,7 @@ TEST_F(TemplateTest, LoadsAnswerLaterInOrderAndOnFailure) {
     Assets::Load("a.txt", [&](auto& handle) { order += handle->template Result<TextAsset>()->text; });
     Scenes::Load("Court", false, [&](bool loaded) { order += loaded ? " court" : "?"; });
     EXPECT_EQ(order, "");
-    Assets::FinishLoads();
+    Assets::FinishLoads(true);
     Scenes::FinishLoads();
     EXPECT_EQ(order, "none A court");
     EXPECT_EQ(World::scenes().size(), 1u) << "nothing stands beside a scene that replaces all others";
