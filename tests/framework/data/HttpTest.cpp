@@ -24,7 +24,7 @@ protected:
             while (!over && !server.Serve(50)) {
             }
         });
-        for (int i = 0; i < 2000 && !(request->isDone() && done); i++) {
+        for (int i = 0; i < 10'000 && !(request->isDone() && done); i++) {
             Time::Advance(0.02f);
             Async::Update();
             std::this_thread::sleep_for(std::chrono::milliseconds(1));

@@ -82,13 +82,15 @@ protected:
         if (silent-- > 0) return;
         mosquitto_publish(service, nullptr, topic.c_str(), int(answer.size()), answer.data(), 2, false);
     }
+    // The game's clock isn't quicker than a broker on a busy machine, or requests would be sent again.
     template <class Until>
-    bool Wait(Until until, float frame = 0.02f) {
-        for (int i = 0; i < 3000 && !until(); i++) {
-            Time::Advance(frame);
+    bool Wait(Until until) {
+        for (int i = 0; i < 20'000 && !until(); i++) {
+            Time::Advance(0.001f);
             Async::Update();
             if (auto client = World::FindComponent<BrantelClient>()) client->OnFrame();
-            mosquitto_loop(service, 1, 1);
+            if (mosquitto_loop(service, 1, 1))  // its connection is lost: it doesn't wait
+                std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
         return until();
     }
@@ -134,7 +136,9 @@ TEST_F(Broker, ALostRequestIsSentAgain) {
     std::string context;
     Service::RedeemService::Instance().Redeem(
         {}, [&](const std::string& text) { context = text; }, nullptr);
-    ASSERT_TRUE(Wait([&] { return !context.empty(); }, 0.1f)) << log;
+    ASSERT_TRUE(Wait([&] { return asked.size() == 1; })) << log;
+    Time::Advance(11);
+    ASSERT_TRUE(Wait([&] { return !context.empty(); })) << log;
     EXPECT_EQ(context, "gift");
     ASSERT_EQ(asked.size(), 2u);
     EXPECT_EQ(asked[0].first, asked[1].first);
