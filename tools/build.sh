@@ -40,5 +40,7 @@ build() {  # build FOLDER TARGET [cmake options...]
     # Sources go to the compiler in batches, as nearly all its time is headers. For work on one room, a folder of
     # its own without this option compiles file by file.
     [ -f "$folder/build.ninja" ] || quietly "Preparing $folder" cmake -G Ninja -S . -B "$folder" -DCMAKE_UNITY_BUILD=ON "$@"
-    quietly "Building" cmake --build "$folder" --target "$target"
+    # A compiler may take 1.5 GB: on small machines fewer run at a time than there are cores.
+    local jobs=$(($(awk '/^MemAvailable/ { print $2 }' /proc/meminfo) / 1500000)) most=$(($(nproc) + 2))
+    quietly "Building" cmake --build "$folder" --target "$target" --parallel $((jobs < 1 ? 1 : jobs < most ? jobs : most))
 }
