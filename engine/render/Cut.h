@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-// Wide scenery in parts of so many metres: each is lit by the lamps that are near it.
+// Wide scenery in parts of so many metres: each is drawn as fine as its distance needs.
 std::vector<Pin<Mesh>> CutUp(const Mesh& mesh, float size);
 
 }  // namespace Engine

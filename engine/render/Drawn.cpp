@@ -36,13 +36,6 @@ static std::unordered_map<ObjectHandle*, Known> meshes;
 static std::map<uint32_t, std::unique_ptr<Merged>> resting;  // what may move but doesn't, by its flags
 static std::unordered_map<ObjectHandle*, std::vector<Pin<Mesh>>> wide;  // parts of scenery, by the whole
 
-uint32_t LayerBit(int layer) {
-    static int bits[32], used = 0;
-    int& bit = bits[layer & 31];
-    if (!bit) bit = std::min(++used, 28);
-    return 1u << (bit - 1);
-}
-
 // What moves about on a soft disc is in the moon's map only where a graphics card draws that again and again.
 static bool CastsShadow(const MeshRenderer& renderer) {
     return renderer.castsShadow &&
@@ -118,13 +111,11 @@ Ogre::MeshPtr Drawn::Use(Mesh& mesh) {
     return shape;
 }
 
-// Whether a lantern with turning figures shows them on it. Their last quarter of the way is too dark for
-// that.
+// Whether a lantern's figures turn on it.
 bool Drawn::Turns(MeshRenderer& renderer) {
     auto around = renderer.Around();
     return std::any_of(Lamp::all().begin(), Lamp::all().end(), [&](const Lamp* lamp) {
-        return lamp->turningShadows &&
-               (lamp->transform().position() - around.middle).Length() < lamp->range * 0.75f + around.radius;
+        return lamp->TurnsOn((lamp->transform().position() - around.middle).Length() - around.radius);
     });
 }
 

@@ -21,6 +21,9 @@ public:
     static const std::vector<Lamp*>& all();
     // Its strength at this moment, flicker included.
     float Strength(double seconds) const;
+    // Whether its figures turn on what is so many metres away. The last quarter of its way is too dark for
+    // that.
+    bool TurnsOn(float away) const { return turningShadows && away < range * 0.75f; }
 
     void OnEnabled() override;
     void OnDisabled() override;

@@ -22,6 +22,7 @@ namespace {
 struct Quads : Ogre::SimpleRenderable {
     Ogre::VertexData vertices;
     Ogre::IndexData triangles;
+    float turn = 0;  // what lies equally far off is drawn in this order
 
     Quads() { Drawn::SetValues(*this, {1, 1, 1, 1}, {0, 0, 1, 0}); }
     void MakeRoom(size_t corners);
@@ -35,7 +36,7 @@ struct Quads : Ogre::SimpleRenderable {
     }
     Ogre::Real getBoundingRadius() const override { return 0; }
     Ogre::Real getSquaredViewDepth(const Ogre::Camera* camera) const override {
-        return getParentNode()->getSquaredViewDepth(camera);
+        return getParentNode()->getSquaredViewDepth(camera) - turn;
     }
 };
 
@@ -65,13 +66,14 @@ void Quads::Lay(const std::vector<MeshVertex>& corners) {
 }
 
 struct Batch {
+    static inline int count = 0;
+    const int number = count++;
     std::unique_ptr<Quads> shape;
     std::vector<MeshVertex> corners;
     bool sorted = false;  // the farthest first, for what covers what is behind it
     int idle = 0;         // pictures without it
 };
-// By material, layer, and, for what lamps light, the one who lays it: lamps are chosen for each batch.
-using Key = std::tuple<ObjectHandle*, uint32_t, const void*>;
+using Key = std::pair<ObjectHandle*, uint32_t>;  // material and layer
 std::map<Key, Batch> batches;
 Ogre::SceneNode* root = nullptr;
 Pin<Material> plain, halo;
@@ -93,6 +95,8 @@ void Fill(Batch& batch, Material* material, uint32_t visibility) {
     if (!batch.shape) {
         if (!root) root = Graphics::now->scene->getRootSceneNode()->createChildSceneNode();
         batch.shape = std::make_unique<Quads>();
+        // Light shines through mist.
+        batch.shape->turn = (material && material->additive ? 1.0f : 0.0f) + float(batch.number % 100) / 100;
         batch.shape->setMaterial(Materials::Use(material));
         batch.shape->setVisibilityFlags(visibility);
         batch.shape->setRenderQueueGroup(
@@ -139,9 +143,8 @@ void LiveShapes::Lay(const Camera& camera, uint32_t layers, bool halos) {
         uint32_t layer = LayerBit(renderer->sceneObject().layer);
         if (!(layer & layers)) continue;
         Material* material = renderer->material.Get();
-        bool lit = !material || material->surface != Surface::Sheet;
-        Batch& batch = batches[{renderer->material.Handle(), layer, lit ? renderer : nullptr}];
-        batch.sorted = !lit && !material->additive;
+        Batch& batch = batches[{renderer->material.Handle(), layer}];
+        batch.sorted = material && material->surface == Surface::Sheet && !material->additive;
         renderer->Lay(batch.corners, eye);
     }
     if (!plain) {
@@ -149,8 +152,8 @@ void LiveShapes::Lay(const Camera& camera, uint32_t layers, bool halos) {
         plain->surface = Surface::Sheet;
         halo = Assets::Get<Material>("Materials/Halo.mat");
     }
-    if (!DebugLines::all().empty()) LayLines(batches[{plain.Handle(), ~0u >> 4, nullptr}].corners, eye);
-    if (halos && halo) LayHalos(batches[{halo.Handle(), Halos, nullptr}].corners, eye, layers);
+    if (!DebugLines::all().empty()) LayLines(batches[{plain.Handle(), ~0u >> 4}].corners, eye);
+    if (halos && halo) LayHalos(batches[{halo.Handle(), Halos}].corners, eye, layers);
     for (auto entry = batches.begin(); entry != batches.end();) {
         auto& [key, batch] = *entry;
         batch.idle = batch.corners.empty() ? batch.idle + 1 : 0;
@@ -162,8 +165,8 @@ void LiveShapes::Lay(const Camera& camera, uint32_t layers, bool halos) {
         if (batch.shape) batch.shape->setVisible(!batch.corners.empty());
         if (batch.corners.empty()) continue;  // its material may be gone, too
         if (batch.sorted && batch.corners.size() > 4) SortQuads(batch.corners, eye.position);
-        auto* handle = std::get<0>(key);
-        Fill(batch, handle ? static_cast<Material*>(handle->object) : nullptr, std::get<1>(key));
+        auto [handle, layer] = key;
+        Fill(batch, handle ? static_cast<Material*>(handle->object) : nullptr, layer);
     }
 }
 

@@ -39,55 +39,22 @@ static std::unordered_map<const Ogre::Material*, std::pair<Material*, Materials:
 static std::vector<Ogre::MaterialPtr> fresh;  // no picture has shown them yet
 static int listedFor = -1, readyFor = -1;     // qualities: all kinds are known, and were drawn
 
-static std::string Source(const std::string& file) {
-    auto path = Assets::Find("Shaders/" + file);
-    if (path.empty()) {
-        Log::Error("there is no shader ", file);
-        return "";
-    }
-    return Assets::ReadText(path);
+static bool IsBumpy(const Material& m, int quality) {
+    return quality > 0 && m.texture && m.texture->normals;
 }
 
-std::string Graphics::Program(const std::string& file, const std::vector<std::string>& defines) {
-    std::string name = file;
-    for (auto& define : defines) name += "|" + define;
-    auto& manager = Ogre::HighLevelGpuProgramManager::getSingleton();
-    if (manager.getByName(name, "General")) return name;
-    bool vertex = file.find(".vert") != file.npos;
-    bool needsAir =
-        file == "Surface.frag" || file == "Sky.frag" || file == "Sheet.frag" || file == "Final.frag";
-    std::string source =
-        "#version 330 core\n#extension GL_ARB_texture_gather : enable\n"
-        "#extension GL_ARB_shading_language_420pack : enable\n#define FOG_LAMPS " +
-        std::to_string(lampsInFog) + "\n#define SHADOW_SIZE " + std::to_string(shadowSize) +
-        ".0\n#define KNOWN_UNIT " + std::to_string(PixelValues::unit) + "\n#define SQUARES " +
-        std::to_string(Lighting::across) + "\n#define SQUARE_SIZE " + std::to_string(Lighting::squareSize) +
-        "\n";
-    for (auto& define : defines) source += "#define " + define + "\n";
-    if (needsAir) source += Source("Air.glsl");
-    auto program = manager.createProgram(name, "General", "glsl",
-                                         vertex ? Ogre::GPT_VERTEX_PROGRAM : Ogre::GPT_FRAGMENT_PROGRAM);
-    program->setSource(source + Source(file));
-    program->load();
-    now->hasCompiled = true;
-    if (program->hasCompileError()) Log::Error("the shader ", name, " does not compile");
-    return name;
-}
-
-static void FillPass(Ogre::Pass& pass, Material& m, int quality, Materials::Needs needs) {
-    bool sheet = m.surface == Surface::Sheet, full = quality == 2;
-    bool bumpy = quality > 0 && m.texture && m.texture->normals;
-    // Each set of defines is one more shader, which takes a tenth of a second to make and more than a
-    // megabyte to keep. So what costs little for each pixel comes together, and does nothing where it isn't
-    // wanted.
-    bool thin = m.twoSided || m.translucency > 0 || m.metal || needs.touched;
+// Each set of defines is one more shader, which takes a tenth of a second to make and more than a megabyte to
+// keep. So what costs little for each pixel comes together, and does nothing where it isn't wanted.
+static void ChoosePrograms(Ogre::Pass& pass, const Material& m, int quality, Materials::Needs needs) {
+    const bool isSheet = m.surface == Surface::Sheet, full = quality == 2;
+    const bool thin = m.twoSided || m.translucency > 0 || m.metal || needs.touched;
     // Metal, lights, stains and what walks about cover little of a picture.
-    bool touched = needs.touched || m.metal || m.surface != Surface::Solid || (thin && needs.joined);
+    const bool touched = needs.touched || m.metal || m.surface != Surface::Solid || (thin && needs.joined);
     std::vector<std::string> vertex, fragment;
     if (m.sway || (thin && m.surface == Surface::Solid && !m.metal)) vertex.push_back("SWAY");
     if (needs.joined) vertex.push_back("JOINED " + std::to_string(3 * Company::mostParts));
     if (quality == 0) fragment.push_back("PLAIN");
-    if (sheet) {
+    if (isSheet) {
         if (m.fogged) fragment.push_back("FOGGED");
     } else {
         if (needs.turning && quality > 0) fragment.push_back("TURNING");
@@ -96,41 +63,34 @@ static void FillPass(Ogre::Pass& pass, Material& m, int quality, Materials::Need
         if (m.surface == Surface::Glow) fragment.push_back("GLOW");
         if (thin) fragment.push_back("THIN");
         if (m.metal) fragment.push_back("METAL");
-        if (bumpy) fragment.push_back("BUMP");
+        if (IsBumpy(m, quality)) fragment.push_back("BUMP");
         if (full && m.gloss > 0.25f) fragment.push_back("SHINE");
         if (!full && m.gloss > 0.6f && m.texture) fragment.push_back("MOONPATH");
     }
     pass.setVertexProgram(Graphics::Program("Surface.vert", vertex));
-    pass.setFragmentProgram(Graphics::Program(sheet ? "Sheet.frag" : "Surface.frag", fragment));
-    if (m.twoSided || sheet) {
-        pass.setCullingMode(Ogre::CULL_NONE);
-        pass.setManualCullingMode(Ogre::MANUAL_CULL_NONE);
-    }
-    if (sheet) {  // the target's opacity holds the depth: keep it
-        pass.setSeparateSceneBlending(Ogre::SBF_SOURCE_ALPHA,
-                                      m.additive ? Ogre::SBF_ONE : Ogre::SBF_ONE_MINUS_SOURCE_ALPHA,
-                                      Ogre::SBF_ZERO, Ogre::SBF_ONE);
-        pass.setDepthWriteEnabled(false);
-    }
+    pass.setFragmentProgram(Graphics::Program(isSheet ? "Sheet.frag" : "Surface.frag", fragment));
+}
 
+// In the order of the samplers' names in TellPrograms.
+static void GiveTextures(Ogre::Pass& pass, const Material& m, int quality) {
     auto unit = [&](Ogre::TexturePtr texture, Ogre::TextureFilterOptions filter, bool wrap) {
         auto* state = pass.createTextureUnitState();
         state->setTexture(texture);
         state->setTextureFiltering(filter);
         if (!wrap) state->setTextureAddressingMode(Ogre::TextureUnitState::TAM_CLAMP);
     };
-    auto& textures = Ogre::TextureManager::getSingleton();
     // A processor pays a tenth of the picture for a difference that nobody finds.
     auto smooth = quality > 0 && Graphics::now->hasCard ? Ogre::TFO_TRILINEAR : Ogre::TFO_BILINEAR;
     unit(Graphics::Use(m.texture.Get(), {.rounded = true}), smooth, m.repeat);
-    if (!sheet) {
-        unit(bumpy ? Graphics::Use(m.texture->normals.Get(), {.halved = true, .rounded = true})
-                   : Graphics::Plain("flat", 0x8080ffff),
-             smooth, m.repeat);
-        unit(textures.getByName("moonShadow", "General"), Ogre::TFO_NONE, true);
-        unit(quality > 0 ? Night::Strip() : Graphics::Plain("white", 0xffffffff), Ogre::TFO_BILINEAR, true);
-    }
+    if (m.surface == Surface::Sheet) return;
+    unit(IsBumpy(m, quality) ? Graphics::Use(m.texture->normals.Get(), {.halved = true, .rounded = true})
+                             : Graphics::Plain("flat", 0x8080ffff),
+         smooth, m.repeat);
+    unit(Ogre::TextureManager::getSingleton().getByName("moonShadow", "General"), Ogre::TFO_NONE, true);
+    unit(quality > 0 ? Night::Strip() : Graphics::Plain("white", 0xffffffff), Ogre::TFO_BILINEAR, true);
+}
 
+static void TellPrograms(Ogre::Pass& pass, const Material& m, Materials::Needs needs) {
     using Auto = Ogre::GpuProgramParameters;
     auto v = pass.getVertexProgramParameters(), f = pass.getFragmentProgramParameters();
     v->setIgnoreMissingParams(true);
@@ -150,6 +110,23 @@ static void FillPass(Ogre::Pass& pass, Material& m, int quality, Materials::Need
     f->setNamedConstant("substance", Ogre::Vector4(m.gloss, m.translucency, m.rim, m.glow));
     f->setNamedAutoConstant("tint", Auto::ACT_CUSTOM, 0);
     f->setNamedAutoConstant("effect", Auto::ACT_CUSTOM, 1);
+}
+
+static void FillPass(Ogre::Pass& pass, const Material& m, int quality, Materials::Needs needs) {
+    const bool isSheet = m.surface == Surface::Sheet;
+    ChoosePrograms(pass, m, quality, needs);
+    if (m.twoSided || isSheet) {
+        pass.setCullingMode(Ogre::CULL_NONE);
+        pass.setManualCullingMode(Ogre::MANUAL_CULL_NONE);
+    }
+    if (isSheet) {  // the target's opacity holds the depth: keep it
+        pass.setSeparateSceneBlending(Ogre::SBF_SOURCE_ALPHA,
+                                      m.additive ? Ogre::SBF_ONE : Ogre::SBF_ONE_MINUS_SOURCE_ALPHA,
+                                      Ogre::SBF_ZERO, Ogre::SBF_ONE);
+        pass.setDepthWriteEnabled(false);
+    }
+    GiveTextures(pass, m, quality);
+    TellPrograms(pass, m, needs);
 }
 
 namespace {

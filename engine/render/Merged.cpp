@@ -56,13 +56,12 @@ struct Merged::Region {
         return true;
     }
 
-    // Whether figures of a lantern turn on it. The last quarter of the way is too dark for that.
+    // Whether a lantern's figures turn on it.
     bool Turns() const {
         return Renderer::quality() > 0 &&
                std::any_of(Lamp::all().begin(), Lamp::all().end(), [&](const Lamp* lamp) {
-                   float reach = lamp->range * 0.75f;
-                   return lamp->turningShadows &&
-                          around.squaredDistance(ToOgre(lamp->transform().position())) < reach * reach;
+                   return lamp->TurnsOn(
+                       std::sqrt(around.squaredDistance(ToOgre(lamp->transform().position()))));
                });
     }
 };

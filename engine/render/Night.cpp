@@ -44,10 +44,6 @@ Ogre::TexturePtr Night::Strip() {
     return made;
 }
 
-void Night::Open() {
-    MakeSky();
-}
-
 static void MakeSkyMaterial(const char* name, const std::vector<std::string>& defines) {
     auto material = Ogre::MaterialManager::getSingleton().create(name, "General");
     material->removeAllTechniques();
@@ -84,7 +80,7 @@ static void Hang(Ogre::ManualObject& shape, Ogre::SceneNode& node, int order) {
 }
 
 // The moon is a square in the sky: for all the rest of it, nobody works on stains of paper.
-void Night::MakeSky() {
+void Night::Open() {
     MakeSkyMaterial("sky", {});
     MakeSkyMaterial("moon", {"MOON"});
     night.sky = Graphics::now->scene->getRootSceneNode()->createChildSceneNode();

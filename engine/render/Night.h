@@ -17,9 +17,6 @@ public:
     // The silhouettes that turn around a lantern's light. There from the first call on: the lowest quality
     // never shows them.
     static Ogre::TexturePtr Strip();
-
-private:
-    static void MakeSky();
 };
 
 }  // namespace Engine

@@ -37,8 +37,6 @@
 
 namespace Engine {
 
-Graphics* Graphics::now = nullptr;
-
 static int level = 2, interval = 1, framesSince = 0;
 static std::vector<OverlayBatch> overlay;
 static std::deque<Pin<Texture>> coming;  // to the card

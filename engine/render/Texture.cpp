@@ -228,17 +228,4 @@ void Graphics::LetGo(RenderTexture& texture) {
     now->root->getRenderSystem()->_cleanupDepthBuffers(false);  // each target gets one when it is drawn next
 }
 
-Ogre::TexturePtr Graphics::Plain(const char* name, unsigned rgba) {
-    auto& manager = Ogre::TextureManager::getSingleton();
-    if (auto found = manager.getByName(name, "General")) return found;
-    // With a mipmap like any other texture, or drivers would make each shader once more for it.
-    constexpr int size = 2;
-    std::vector<uint8_t> pixels;
-    for (int i = 0; i < size * size; i++)
-        for (int part : {24, 16, 8, 0}) pixels.push_back(uint8_t(rgba >> part));
-    Ogre::Image image;
-    image.loadDynamicImage(pixels.data(), size, size, 1, Ogre::PF_BYTE_RGBA);
-    return manager.loadImage(name, "General", image);
-}
-
 }  // namespace Engine

@@ -698,6 +698,28 @@ TEST_F(PictureTest, EffectsLieOverTheWholePictureAndBrokenOnesAreLeftOut) {
     }
 }
 
+TEST_F(PictureTest, LightShinesThroughMistWhicheverCameFirst) {
+    auto lay = [](const Color& color, bool additive) {
+        auto material = New<Material>();
+        material->surface = Surface::Sheet;
+        material->additive = additive;
+        auto& sheet = SceneObject::Create("Sheet").AddComponent<ParticleSystem>();
+        sheet.transform().position({0, 0, 5});
+        sheet.material = material;
+        sheet.size = {1, 1};
+        sheet.speed = {};
+        sheet.startColor = color;
+        sheet.Simulate(1);
+        return &sheet.sceneObject();
+    };
+    for (int i = 0; i < 8; i++) {
+        SceneObject* first = lay(i % 2 ? red : Color(0, 0, 0), i % 2);
+        SceneObject* second = lay(i % 2 ? Color(0, 0, 0) : red, !(i % 2));
+        EXPECT_EQ(Seen(0.5f, 0.5f), 'r') << i;
+        for (auto* sheet : {first, second}) World::DestroyNow(*sheet);
+    }
+}
+
 TEST_F(PictureTest, ParticlesAndLinesAreSeenAndBrokenThingsHarmNothing) {
     auto spark = New<Material>();
     spark->surface = Surface::Sheet;
