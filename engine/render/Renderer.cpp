@@ -219,6 +219,11 @@ static void DrawPicture(float part) {
     }
     if (!Picture::Draw(level, part)) {
         Showing::Finish();
+        // Once a preview was drawn and is gone, OGRE takes the window for bound when it isn't: the page would
+        // never change again.
+        auto& system = *g.root->getRenderSystem();
+        system._setViewport(nullptr);
+        system._setViewport(g.screen);
         g.screen->clear();
     }
     OverlayDrawing::Draw(overlay, g.screen);
