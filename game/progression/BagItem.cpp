@@ -25,8 +25,8 @@ std::string BagItem::GetWriteDate() {
 }
 
 std::string BagItem::localFileName() const {
-    return entity.As<PermanentEntity>() || BagManager::isForNextRun ? SaveStore::save2Path
-                                                                    : SaveStore::savePath;
+    bool isKept = entity.As<PermanentEntity>() || entity->dbData.isCollection == 1;  // artifacts, too
+    return isKept || BagManager::isForNextRun ? SaveStore::save2Path : SaveStore::savePath;
 }
 
 std::string BagItem::BagSaveId() const {

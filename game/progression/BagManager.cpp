@@ -28,7 +28,7 @@ void BagManager::Init(Pin<AsyncLoadProcess> process) {
                 unreadable.emplace_back(file, record);
                 continue;
             }
-            if (file == SaveStore::save2Path && !item->entity.As<PermanentEntity>()) isForNextRun = true;
+            if (file == SaveStore::save2Path && item->localFileName() != file) isForNextRun = true;
             item->InitMatch();
             bagList.push_back(item);
         }
@@ -43,7 +43,7 @@ static void Remove(const Pin<BagItem>& item) {
 void BagManager::NewGame() {
     if (isForNextRun) return;
     for (auto& item : std::vector(bagList))
-        if (!item->entity.As<PermanentEntity>()) Remove(item);
+        if (item->localFileName() != SaveStore::save2Path) Remove(item);
 }
 
 void BagManager::InitBagMatch() {

@@ -4,11 +4,14 @@
 #include "framework/core/ExtendLists.h"
 #include "framework/core/ExtendUtil.h"
 #include "framework/kit/AudioManager.h"
+#include "framework/ui/FontSetting.h"
 #include "framework/ui/Language.h"
+#include "framework/ui/UIController.h"
 #include "game/data/AnalyticsEvent.h"
 #include "game/growth/alchemy/AlchemyEntity.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerFigures.h"
+#include "game/player/artifacts/FaqiEntity.h"
 #include "game/player/weapons/WeaponManager.h"
 #include "game/progression/BagManager.h"
 #include "game/progression/ItemEntities.h"
@@ -164,7 +167,9 @@ void BagUI::ShowItem() {
     abilityText->text = weapon && weapon->isTalisman() && !IsLearnt(*weapon) ? Language::GetContent("3409")
                                                                              : WhatUseDoes(item);
     use->sceneObject().SetActive(item.IsShowButton(targetProp, current));
-    EquipBtn->sceneObject().SetActive(weapon && weapon->isSword() && !weapon->isEquip);
+    bool isArtifact(current->entity.As<FaqiEntity>());
+    EquipBtn->sceneObject().SetActive(isArtifact || (weapon && weapon->isSword() && !weapon->isEquip));
+    EquipBtn->sceneObject().GetComponentInChildren<Label>(true)->SetKey(isArtifact ? "3419" : "3407");
 }
 
 void BagUI::RefreshUse() {
@@ -185,6 +190,10 @@ void BagUI::OnUseButton() {
 }
 
 void BagUI::EquipBtnOnClick() {
+    if (current && current->entity.As<FaqiEntity>()) {
+        UIController::Open("FaqiUI", UITweenType::Fade);
+        return;
+    }
     auto weapon = current ? current->entity.As<WeaponEntity>() : Ref<WeaponEntity>();
     if (!weapon) return;
     int id = weapon->weaponData.ID;

@@ -14,7 +14,15 @@
 #include "game/progression/ProgressionClasses.h"
 
 // Of each kind one: from PropData.table.
-enum : int { Soul = 20002, Sword = 20004, Pill = 20032, Scroll = 20050, Herb = 20101, Key = 20401 };
+enum : int {
+    Soul = 20002,
+    Sword = 20004,
+    Pill = 20032,
+    Scroll = 20050,
+    Herb = 20101,
+    Artifact = 20301,
+    Key = 20401
+};
 
 // Rooms that stand on this one bring the classes of their items.
 namespace Plain {
@@ -136,16 +144,16 @@ TEST_F(ItemsTest, StackingItemsShareAnEntryAndOthersAreTakenInOrder) {
 TEST_F(ItemsTest, EverythingIsThereAfterARestartAndTheRunsThingsGoWithTheRun) {
     Get(Key, 1, 7, {"Shed", "Attic"});
     Get(Sword, 1), Get(Sword, 2);  // two entries of one item
-    Get(Pill, 2);
+    Get(Pill, 2), Get(Artifact, 1);
     BagManager::ConsumeItem(Pill, 2);
     KeepLevel();
     Start();
-    EXPECT_EQ(Bag(), "20401*1 20004*1 20004*2");
+    EXPECT_EQ(Bag(), "20401*1 20004*1 20004*2 20301*1");
     auto key = BagManager::FindItem(Key);
     EXPECT_EQ(key->editorId, 7);
     EXPECT_EQ(key->matchInfo, (std::vector<std::string>{"Shed", "Attic"}));
     BagManager::NewGame();
-    EXPECT_EQ(Bag(), "20004*1 20004*2");
+    EXPECT_EQ(Bag(), "20004*1 20004*2 20301*1");
 }
 
 // What a code or the store gives in the menu was paid for: it may not depend on the next level's save.
