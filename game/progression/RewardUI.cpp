@@ -10,6 +10,12 @@ void RewardUI::Refresh(const Args& args) {
     PopupDi->enabled(!UIController::Get("AlchemyUI")->isVisiable());
     title->text = reward->GetText("Title");
     rewardDes->text = reward->GetText("GetDes");
+    // The card is as long as what it says.
+    constexpr float width = 780, around = 544;
+    auto& card = static_cast<RectTransform&>(canvas->sceneObject().parent()->transform());
+    float height = rewardDes->preferredSize(width).y;
+    rewardDes->rectTransform().sizeDelta({width, height});
+    card.sizeDelta({card.sizeDelta().x, height + around});
     reward->GetIcon("High", [self = Ref<RewardUI>(this)](const Pin<Sprite>& sprite) {
         if (!self) return;
         self->icon->sprite = sprite;
