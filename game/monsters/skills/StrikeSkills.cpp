@@ -61,6 +61,7 @@ void StrikeSkill::OnActionUpdate(ISkillAction&, float) {
     float reach = stopMoveDistance() - 0.15f;
     follows = follows && Player::player && !Player::player->ContainStation(PlayerStation::Dodge);
     KeepDistance(reach, follows ? reach : 1e9f);
+    if (follows) LookAtPlayer();  // as fast as it turns
 }
 
 void StrikeSkill::Strike(int blow) {

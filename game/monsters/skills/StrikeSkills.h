@@ -41,7 +41,7 @@ protected:
 
 private:
     bool isRaised = false, isAnnounced = true;
-    bool follows = false;  // who only walks backwards
+    bool follows = false;  // whoever only walks away or around it; a dodge ends that
 };
 
 // Walks up and strikes.
