@@ -62,4 +62,5 @@ public:
     virtual std::vector<Ref<IMonster>> monsters() const = 0;  // of the present node, dead ones too
     virtual void TrySensorMonster(SensorMonsterType type, const Vector3& point, float radius) = 0;  // a noise
     virtual void ResetMonster() = 0;  // as after the player's death
+    virtual void ClearStage() = 0;    // whoever hunts the player is where it began, but for a boss
 };

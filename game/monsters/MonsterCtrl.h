@@ -21,7 +21,7 @@ public:
     int GetMonsterProperty(MonsterType type);  // who makes way for whom: the lower goes first
     void ResetMonster() override;
     void ResetMonster(const std::function<bool(MonsterCreator&)>& predicate);
-    void ClearStage();  // for a boss: whoever hunts the player is where it began
+    void ClearStage() override;
     void TrySensorMonster(const Monster& sensor, float radius);  // one that fights calls the others
     void TrySensorMonster(SensorMonsterType type, const Vector3& point, float radius) override;
     Ref<Monster> GetNeaMonster(const Vector3& point) const;

@@ -14,12 +14,15 @@
 void StoryTimeline::Prepare() {
     BindPlayer();
     if (!player) return;
+    leadsAway = bool(endPoint);
     auto& place = endPoint ? *endPoint : player->transform();
     end = place.position(), endTurn = place.rotation();
 }
 
 void StoryTimeline::Leave() {
     if (!player) return;
+    auto monsters = BattleController::GetCtrl<IMonsterCtrl>();
+    if (leadsAway && monsters) monsters->ClearStage();
     player->transform().position(end);
     player->transform().localEulerAngles({0, endTurn.EulerAngles().y, 0});
     player->cameraRoot->localEulerAngles({});

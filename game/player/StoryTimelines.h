@@ -29,6 +29,7 @@ protected:
 private:
     Vector3 end;  // of the point, which may be destroyed with the scene
     Quaternion endTurn;
+    bool leadsAway = false;  // from whoever hunts him
 };
 
 // The first waking: a line types itself into the dark before it.

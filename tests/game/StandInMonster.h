@@ -57,4 +57,5 @@ public:
     std::vector<Ref<IMonster>> monsters() const override { return all; }
     void TrySensorMonster(SensorMonsterType, const Vector3&, float radius) override { heard = radius; }
     void ResetMonster() override {}
+    void ClearStage() override {}
 };
