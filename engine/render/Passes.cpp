@@ -21,7 +21,7 @@ Canvas scenePicture, smallPicture, finished[2], glow, glowAcross, wide, wideAcro
 Ogre::Pass *glowPass[3], *blurPass, *joinPass, *finalPass, *enlargePass;
 std::map<std::string, Ogre::Pass*> effectPasses;  // by shader; null for the broken ones
 int width = 0, height = 0;
-int readyFor = -1;  // this quality
+int effectsReadyFor = -1;  // this quality
 
 Canvas MakeCanvas(const char* name, float size, Ogre::PixelFormat format = Ogre::PF_FLOAT16_RGBA,
                   Ogre::uint samples = 0) {
@@ -75,7 +75,7 @@ static void DropCanvases() {
 
 void Passes::Close() {
     effectPasses.clear();
-    readyFor = -1;
+    effectsReadyFor = -1;
     DropCanvases();
 }
 
@@ -183,11 +183,11 @@ static void MakeReady(Ogre::Viewport* window, int quality, float part) {
 }
 
 bool Passes::areReady(int quality) {
-    return readyFor == quality;
+    return effectsReadyFor == quality;
 }
 
 void Passes::Finish(Ogre::Viewport* window, int quality, float part) {
-    if (std::exchange(readyFor, quality) != quality) MakeReady(window, quality, part);
+    if (std::exchange(effectsReadyFor, quality) != quality) MakeReady(window, quality, part);
     std::vector<Ogre::Pass*> effects;
     for (const ScreenEffect* effect : ScreenEffect::all())
         if (auto* pass = PassOf(*effect)) effects.push_back(pass);
