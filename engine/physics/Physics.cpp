@@ -80,10 +80,12 @@ void Physics::Clear() {
     if (Solid::all().empty()) Solid::EndWorld();
 }
 
+// What stops nobody's feet, as cloth, is none.
 std::vector<Ref<Collider>> Physics::Scenery(unsigned layers) {
     std::vector<Ref<Collider>> scenery;
     for (Solid* solid : Solid::all())
-        if (solid->isScenery() && (layers & (1u << solid->layer()))) scenery.push_back(solid->colliders[0]);
+        if (solid->isScenery() && (layers & (1u << solid->layer())) && LayersThatMeet(solid->layer()))
+            scenery.push_back(solid->colliders[0]);
     return scenery;
 }
 

@@ -52,8 +52,8 @@ void MaskLayer::NameLayers() {
     for (auto& one : layers) {
         Engine::Layers::Name(one.layer, std::string(one.name));
         Engine::Physics::LayersMeet(deadMonster, one.layer, obstacal & (1u << one.layer));  // nobody stumbles
-        Engine::Physics::LayersMeet(cloth, one.layer, false);
     }
+    for (int layer = 0; layer < 32; layer++) Engine::Physics::LayersMeet(cloth, layer, false);
 }
 
 }  // namespace Module

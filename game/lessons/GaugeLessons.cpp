@@ -72,9 +72,14 @@ bool HealTeaching::CanBegin() const {
            Player::player->hp < Player::player->maxHp;
 }
 
+// Its card would lie over what a door says.
+static Ref<UIBtnBase> FreeGourd(GameUI& screen) {
+    return screen.WithinReach() ? Ref<UIBtnBase>() : screen.pillBtn;
+}
+
 // Who doesn't want to drink now has read how.
 Method HealTeaching::Lesson() {
-    Step drink{0, In(&GameUI::pillBtn), [isRead = Seconds(12)] {
+    Step drink{0, In<GameUI>(FreeGourd), [isRead = Seconds(12)] {
                    return isRead() || Player::player->ContainStation(PlayerStation::UsePill);
                }};
     drink.isFree = true;

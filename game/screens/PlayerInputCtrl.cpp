@@ -208,7 +208,8 @@ void PlayerInputCtrl::OnFrame() {
     auto* screen = Active();
     if (bool now = screen && !IsCovered(*screen); now != plays) {
         plays = now;
-        LiftAll();
+        left.Lift(), right.Lift();
+        if (!now) attack.Lift();  // a blow that a lesson asked for goes on: it is not another one
     }
     GoOn();
     if (plays && hands == Hands::Pad && Input::wentDown("Pad Gone")) Tap("setBtn");  // the battle waits

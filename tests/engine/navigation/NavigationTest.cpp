@@ -140,6 +140,17 @@ TEST_F(NavigationTest, ADoorCutsTheWayWhileItStandsThere) {
     after("moved aside", PathStatus::Complete);
 }
 
+TEST_F(NavigationTest, WhatStopsNobodysFeetIsWalkedThrough) {
+    constexpr int cloth = 23;
+    for (int layer = 0; layer < 32; layer++) Physics::LayersMeet(cloth, layer, false);
+    Box({0, 1, 0}, {4, 2, 0.1f}).layer = cloth;
+    World::FindComponent<NavMesh>()->Build();
+    NavPath path;
+    Navigation::FindPath({-6, 0, -6}, {-6, 0, 6}, path);
+    EXPECT_EQ(path.status, PathStatus::Complete);
+    for (int layer = 0; layer < 32; layer++) Physics::LayersMeet(cloth, layer, true);
+}
+
 TEST_F(NavigationTest, GroundOfAnAreaIsOnlyForThoseWhoWalkOnIt) {
     auto& marsh = SceneObject::Create("marsh", nullptr, false);
     marsh.AddComponent<BoxCollider>().size = {3, 0.1f, 3};
