@@ -63,8 +63,7 @@ public:
     }
     bool operator==(std::nullptr_t) const { return !call; }
 
-    bool isOver() const { return target.Handle() && !target.Raw(); }  // its object is freed
-    bool isAbsent() const { return target.Handle() && !target; }      // it is destroyed, at least
+    bool isAbsent() const { return target.Handle() && !target; }  // its object is destroyed
     // For the log: the class of its object, or where its closure was written.
     std::string Origin() const {
         return target.Raw() ? target.Raw()->ClassName() : PlaceName(TypeName(*type));
@@ -86,13 +85,14 @@ private:
 };
 
 // An ordered list of callbacks. Raising works on the list as it was, so handlers may add and remove freely.
+// Who is destroyed hears nothing any more, though its memory may stand: its parts are gone.
 template <class... Args>
 class Event {
 public:
     void Add(Callback<Args...> handler) {
         if (!handler) return;
         auto& changed = Changed();
-        std::erase_if(changed, [](auto& one) { return one.isOver(); });
+        std::erase_if(changed, [](auto& one) { return one.isAbsent(); });
         changed.push_back(std::move(handler));
     }
     void Remove(const Callback<Args...>& handler) {
@@ -104,7 +104,7 @@ public:
         changed.erase(changed.begin() + place);
     }
     void Clear() { list = nullptr; }
-    bool Empty() const { return !list || list->handlers.empty(); }
+    bool Empty() const { return Count() == 0; }
     size_t Count() const {  // of those who are not destroyed
         return list ? size_t(std::ranges::count_if(list->handlers, [](auto& one) { return !one.isAbsent(); }))
                     : 0;
@@ -115,11 +115,11 @@ public:
         if (!list) return;
         auto snapshot = list;
         for (auto& handler : snapshot->handlers)
-            Guarded([&] { return "event handler of " + handler.Origin(); },
-                    [&] { (*handler.call)(args...); });
+            if (!handler.isAbsent())
+                Guarded([&] { return "event handler of " + handler.Origin(); },
+                        [&] { (*handler.call)(args...); });
     }
-    // A handler that fails ends the raise, and its failure reaches the caller, with where it happened. Who is
-    // destroyed hears nothing any more, though it leaves only at the end of the frame: its parts are gone.
+    // A handler that fails ends the raise, and its failure reaches the caller, with where it happened.
     void Raise(const std::string& event, Args... args) const {
         if (!list) return;
         auto snapshot = list;

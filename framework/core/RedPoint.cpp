@@ -12,19 +12,14 @@ bool RedPoint::redPointIsOn() const {
     return std::any_of(target.begin(), target.end(), [](auto& one) { return one && one->redPointIsOn(); });
 }
 
-void RedPoint::Leave() {
-    for (auto& one : target)
-        if (auto* known = one.Raw()) known->onSwitchStation.Remove({this, &RedPoint::OnSwitch});
-    target.clear();
-}
-
 void RedPoint::SetTarget(std::vector<Ref<IRedPoint>> targets) {
     if (!isInit) {
         waiting = std::move(targets);
         isCache = true;
         return;
     }
-    Leave();
+    for (auto& one : target)
+        if (one) one->onSwitchStation.Remove({this, &RedPoint::OnSwitch});
     target = std::move(targets);
     for (auto& one : target)
         if (one) one->onSwitchStation.Add({this, &RedPoint::OnSwitch});
@@ -36,17 +31,9 @@ void RedPoint::Refresh() {
     onSwitchStation();
 }
 
-void RedPoint::OnSwitch() {
-    if (!IsDestroyed()) Refresh();
-}
-
 void RedPoint::OnEnabled() {
     isInit = true;
     if (std::exchange(isCache, false)) SetTarget(std::exchange(waiting, {}));
-}
-
-void RedPoint::OnDestroyed() {
-    Leave();
 }
 
 }  // namespace Module

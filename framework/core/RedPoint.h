@@ -31,14 +31,11 @@ public:
     void SetTarget(std::vector<Ref<IRedPoint>> targets);  // waits until the dot is first enabled
     void SetPredicate(std::function<bool()> value) { predicate = std::move(value); }  // lights it, too
     void Refresh();
-    void OnSwitch();
+    void OnSwitch() { Refresh(); }
 
     void OnEnabled() override;
-    void OnDestroyed() override;
 
 private:
-    void Leave();
-
     std::vector<Ref<IRedPoint>> target, waiting;
     std::function<bool()> predicate;
     bool isInit = false, isCache = false;

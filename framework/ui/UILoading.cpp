@@ -18,11 +18,6 @@ void UILoading::OnCreated() {
     sceneObject().SetActive(false);
 }
 
-void UILoading::OnDestroyed() {
-    Loading::openCallback.Remove({this, &UILoading::Open});
-    Loading::closeCallback.Remove({this, &UILoading::Close});
-}
-
 void UILoading::Open(const std::string&, const Args& args) {
     bool isMore = sceneObject().activeSelf();
     canvasGroup->alpha = 1;

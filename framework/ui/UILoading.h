@@ -19,7 +19,6 @@ public:
     Ref<SceneObject> tipsBgImage;
 
     void OnCreated() override;
-    void OnDestroyed() override;
 
 private:
     void Open(const std::string& style, const Args& args);

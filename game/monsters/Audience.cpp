@@ -14,7 +14,6 @@ void Audience::OnCreated() {
 }
 
 void Audience::OnDestroyed() {
-    Monster::OnMonsterDead.Remove({this, &Audience::Remember});
     Async::StopAsync(this);
 }
 

@@ -56,10 +56,6 @@ void PlayerDodgePart::ReturnToPool() {
     isStruck = false;
 }
 
-void PlayerDodgePart::OnDestroyed() {
-    if (clock) std::exchange(clock, nullptr)->Stop();
-}
-
 bool PlayerSensorPoint::isSenserable() const {
     return ::Player::player && ::Player::player->IsAlive() && sceneObject().activeInHierarchy();
 }

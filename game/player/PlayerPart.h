@@ -49,7 +49,6 @@ public:
     void Remove() override;
     void OnCreated() override { partType = PlayerPartType::DodgePoint; }
     void ReturnToPool() override;
-    void OnDestroyed() override;
 
 private:
     void ClockComplete();

@@ -59,12 +59,6 @@ void FirstMonsterTimeline::OnCreated() {
         InputSystem::RegisterKeyDown(input, {this, &FirstMonsterTimeline::Go});
 }
 
-void FirstMonsterTimeline::OnDestroyed() {
-    for (auto input : {InputKeys::DodgeBtn, InputKeys::AttackBtn})
-        InputSystem::UnRegisterKeyDown(input, {this, &FirstMonsterTimeline::Go});
-    StoryTimeline::OnDestroyed();
-}
-
 void FirstMonsterTimeline::OnStart() {
     if (LocalFileMgr::GetInt(key)) return sceneObject().SetActive(false);
     if (isPlaying()) return;

@@ -94,7 +94,6 @@ public:
     void OnCreated() override;
     void OnStart() override;
     void OnTriggerEnter(Collider& other) override;
-    void OnDestroyed() override;
 
 protected:
     Curtain curtain() const override { return {.staysVisible = true}; }

@@ -51,10 +51,6 @@ void AchievementList::OnCreated() {
     AchievementManager::Instance().onChangeReward.Add({this, &AchievementList::OnChangeAchievement});
 }
 
-void AchievementList::OnDestroyed() {
-    AchievementManager::Instance().onChangeReward.Remove({this, &AchievementList::OnChangeAchievement});
-}
-
 void AchievementList::OnEnabled() {
     group->alpha = 0;
     group->FadeTo(1, 0.2f).Unscaled();

@@ -39,7 +39,6 @@ public:
     void RefreshAchievement();
     void OnCreated() override;
     void OnEnabled() override;
-    void OnDestroyed() override;
 
 private:
     void OnChangeAchievement(const Ref<AchievementBase>&, const Ref<AchievementReward>&);

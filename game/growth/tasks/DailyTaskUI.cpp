@@ -57,12 +57,6 @@ void DailyTaskUI::OnChildStart() {
     tasks.OnDailyTaskStationEvent.Add({this, &DailyTaskUI::OnDailyTaskStation});
 }
 
-void DailyTaskUI::OnDestroyed() {
-    auto& tasks = DailyTaskManager::Instance();
-    tasks.OnRefreshDailyTaskEvent.Remove({this, &DailyTaskUI::RefreshDailyTask});
-    tasks.OnDailyTaskStationEvent.Remove({this, &DailyTaskUI::OnDailyTaskStation});
-}
-
 void DailyTaskUI::Refresh(const Args& args) {
     auto tab = args.empty() || model.direction == UIOpenDirection::Backward ? "" : args[0].ToString();
     if (tab == "DailyTask" || tab == "Achievement") panle->NotifyToggleOn(tab == "Achievement");

@@ -39,7 +39,6 @@ public:
     Ref<AchievementList> list;
 
     void OnChildStart() override;
-    void OnDestroyed() override;
     void Refresh(const Args& args) override;
     void OnFrame() override;
 

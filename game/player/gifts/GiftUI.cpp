@@ -127,10 +127,6 @@ void GiftUI::OnChildStart() {
     MoneyInfo::onMoneyChanged.Add({this, &GiftUI::OnMoney});
 }
 
-void GiftUI::OnDestroyed() {
-    MoneyInfo::onMoneyChanged.Remove({this, &GiftUI::OnMoney});
-}
-
 // Each level has talents of its own, and the screen outlives it.
 void GiftUI::Fill() {
     talents = BattleController::GetCtrl<GiftCtrl>();

@@ -84,7 +84,6 @@ public:
     void OnChildStart() override;
     void Refresh(const Args& args) override;
     void OnExit(const Args& args) override;
-    void OnDestroyed() override;
 
 private:
     struct GiftUIConfig {  // a branch

@@ -27,13 +27,6 @@ void GameWeaponManager::Load(const Ref<Player>& player, bool readData) {
     if (defualtWeapon) defualtWeapon->Init(player, false);
 }
 
-// Weapons that were never in the hand don't hear of their end by themselves.
-void GameWeaponManager::OnDestroyed() {
-    weaponList.push_back(defualtWeapon);
-    for (auto& weapon : weaponList)
-        if (Pin<Weapon> stays = weapon) stays->OnDestroyed();
-}
-
 template <class Fits>
 static Ref<Weapon> Find(const std::vector<Ref<Weapon>>& weapons, Fits fits) {
     auto found = std::find_if(weapons.begin(), weapons.end(), [&](auto& one) { return one && fits(*one); });

@@ -24,7 +24,6 @@ public:
 
     // Once a level: whoever begins without sword and talisman gets the first ones.
     void Load(const Ref<Player>& player, bool readData);
-    void OnDestroyed() override;
 
     Ref<Weapon> FindWeapon(int id) const;
     Ref<Weapon> FindWeapon(WeaponType type) const;

@@ -44,10 +44,6 @@ BulletType Weapon::bulletType() const {
 }
 
 void Weapon::OnDestroyed() {
-    if (entity) {
-        entity->onGetCollection.Remove({this, &Weapon::OnCollectionChange});
-        entity->resetLevel.Remove({this, &Weapon::ResetLevle});
-    }
     AudioManager::StopGroup(AudioGroup(), true);
     Async::StopAsync(this);
 }

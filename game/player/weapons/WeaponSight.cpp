@@ -44,21 +44,12 @@ void WeaponSightManager::OnCreated() {
     EventCenter::Register(Events::HitMonster, {this, &WeaponSightManager::HitMonster});
 }
 
-void WeaponSightManager::OnDestroyed() {
-    clock->Stop();
-    Follow({});
-}
-
 // The screen outlives the levels' players.
 void WeaponSightManager::OnFrame() {
     if (player != Player::player) Follow(Player::player);
 }
 
 void WeaponSightManager::Follow(const Ref<Player>& other) {
-    if (player) {
-        player->onAddStation.Remove({this, &WeaponSightManager::OnAddStation});
-        player->onRemoveStation.Remove({this, &WeaponSightManager::OnRemoveStation});
-    }
     player = other;
     if (!player) return;
     player->onAddStation.Add({this, &WeaponSightManager::OnAddStation});

@@ -85,7 +85,6 @@ public:
 
     void OnCreated() override;
     void OnFrame() override;
-    void OnDestroyed() override;
 
 private:
     void Follow(const Ref<Player>& other);

@@ -34,7 +34,6 @@ void GameUITips::OnCreated() {
 }
 
 void GameUITips::OnDestroyed() {
-    Monster::OnMonsterDead.Remove({this, &GameUITips::KillMonster});
     Async::StopAsync(this);
     if (isPausing && Player::player)
         Player::player->waitTimelinePlay = false;  // or no story would ever begin

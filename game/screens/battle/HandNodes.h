@@ -15,6 +15,5 @@ public:
     Ref<UIInteractionNode> Nearest() const;  // to the middle of the picture
 
     void OnCreated() override { PropsCtrl::onShowLookPoint.Add({this, &HandNodes::ShowHand}); }
-    void OnDestroyed() override { PropsCtrl::onShowLookPoint.Remove({this, &HandNodes::ShowHand}); }
     void OnAfterFrame() override;
 };

@@ -82,6 +82,10 @@ TEST(Object, ReferencesOutliveTheirTarget) {
         EXPECT_THROW(ref->Count(), AbsentObject);
         callback();
         EXPECT_EQ(puppet->count, 1) << "destroyed, but its memory stands";
+        Event<> heard;
+        heard.Add(callback);
+        heard();
+        EXPECT_EQ(puppet->count, 1) << "destroyed, it hears no event";
         puppet->broken.Add(callback);
         puppet = nullptr;
         EXPECT_EQ(alive, 0) << "the object kept a call of itself";
