@@ -1,5 +1,7 @@
 #include "engine/asset/Scenes.h"
 
+#include <malloc.h>
+
 #include <deque>
 #include <memory>
 #include <optional>
@@ -19,6 +21,7 @@ std::deque<std::function<bool()>> changes;
 bool Replace(const std::string& name) {
     auto file = Assets::Get<Template>("Scenes/" + name + ".scene");
     if (!file) return false;
+    malloc_trim(0);  // what earlier ones have left, before this one takes its own
     std::vector<std::string> others;
     for (auto& scene : World::scenes())
         if (!World::isKept(*scene)) others.push_back(scene->name);

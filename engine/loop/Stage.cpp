@@ -108,6 +108,7 @@ void Stage::Open(const Options& options) {
     // keep them, too, with holes between them.
     mallopt(M_MMAP_THRESHOLD, 1 << 20);
     mallopt(M_TRIM_THRESHOLD, 4 << 20);  // what each frame needs anew stays
+    mallopt(M_ARENA_MAX, 2);             // or each core that loads has holes of its own
     chosen = options;
     exitCode.reset();
     if (!options.data.empty()) Storage::SetFolder(options.data);

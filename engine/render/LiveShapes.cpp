@@ -124,8 +124,8 @@ void LayHalos(std::vector<MeshVertex>& corners, const LiveRenderer::Eye& eye, ui
         Vector3 middle = lamp->transform().position();
         if (Vector3::Dot(middle - eye.position, eye.forward) < 0) continue;
         float size = 0.72f + 0.128f * lamp->range;
-        // Before the eyes it would be a fog.
-        float near = std::clamp(((middle - eye.position).Length() - 0.3f) / size, 0.0f, 1.0f);
+        // From near it would be a fog, with an edge where its plane cuts the lantern.
+        float near = std::clamp((middle - eye.position).Length() / size - 1, 0.0f, 1.0f);
         float light = std::sqrt(lamp->Strength(Time::sinceStart()) * 0.5f) * 0.5f * near;
         auto part = [light](float c) { return std::min(c * light, 1.0f); };
         LiveRenderer::AddQuad(corners, middle, eye.right * size, eye.up * size,
