@@ -111,8 +111,8 @@ protected:
     bool IsWithin(float nearest, float farthest) const;  // the player's distance
     void Approach(MoveStyle style, std::function<void(bool arrived)> callback = nullptr);
     virtual void LookAtPlayer();
-    void FacePlayer();                                 // at once
-    void KeepDistance(float nearest, float farthest);  // by a step in each frame
+    void FacePlayer();                                        // at once
+    void KeepDistance(float nearest, float farthest = 1e9f);  // by a step in each frame
 
     void OnRelesePrepare() override { hasStruck = false; }
 

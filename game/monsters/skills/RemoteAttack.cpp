@@ -35,7 +35,7 @@ void RemoteAttack::OnReleaseStart() {
 void RemoteAttack::OnActionUpdate(ISkillAction&, float) {
     auto body = monster();
     if (isAim && body && !body->isFrozen()) FacePlayer();
-    if (isRaised) KeepDistance(room, 1e9f);
+    if (isRaised) KeepDistance(room);
 }
 
 void RemoteAttack::OnAnimationCallback(const AnimationEvent& event, int index) {

@@ -60,8 +60,9 @@ void StrikeSkill::OnActionUpdate(ISkillAction&, float) {
     if (!isRaised) return;
     float reach = stopMoveDistance() - 0.15f;
     follows = follows && Player::player && !Player::player->ContainStation(PlayerStation::Dodge);
-    KeepDistance(reach, follows ? reach : 1e9f);
-    if (follows) LookAtPlayer();  // as fast as it turns
+    if (!follows) return KeepDistance(reach);
+    KeepDistance(reach, reach);
+    LookAtPlayer();  // as fast as it turns
 }
 
 void StrikeSkill::Strike(int blow) {
