@@ -35,8 +35,8 @@ function(lamplit_room floor room)
     set_target_properties(${target} PROPERTIES UNITY_BUILD OFF)
     if(floor STREQUAL game)  # half of what a file of the game costs
       target_precompile_headers(${target} PRIVATE
-        <framework/core/AssetLoad.h> <framework/core/Async.h> <framework/core/EventCenter.h>
-        <framework/core/ExtendUtil.h> <engine/object/Json.h> <engine/ui/Text.h> <game/data/DataMgr.h>)
+        <framework/core/loading/AssetLoad.h> <framework/core/waits/Async.h> <framework/core/events/EventCenter.h>
+        <framework/core/values/ExtendUtil.h> <engine/object/Json.h> <engine/ui/Text.h> <game/data/DataMgr.h>)
     endif()
   endif()
 endfunction()

@@ -1,12 +1,12 @@
 #include "framework/core/CoreClasses.h"
 
 #include "engine/asset/Scenes.h"
-#include "framework/core/Config.h"
-#include "framework/core/DeveloperAids.h"
-#include "framework/core/Loading.h"
-#include "framework/core/MaskLayer.h"
-#include "framework/core/MatLoader.h"
-#include "framework/core/RedPoint.h"
+#include "framework/core/events/RedPoint.h"
+#include "framework/core/loading/Loading.h"
+#include "framework/core/loading/MatLoader.h"
+#include "framework/core/run/DeveloperAids.h"
+#include "framework/core/settings/Config.h"
+#include "framework/core/space/MaskLayer.h"
 
 namespace Module {
 

@@ -2,7 +2,7 @@
 
 #include <stdexcept>
 
-#include "framework/core/Culture.h"
+#include "framework/core/values/Culture.h"
 #include "framework/data/phone/PhoneObject.h"
 
 namespace SDK {

@@ -1,7 +1,7 @@
 #include "framework/data/Analytics.h"
 
-#include "framework/core/AssetLoad.h"
-#include "framework/core/Voter.h"
+#include "framework/core/loading/AssetLoad.h"
+#include "framework/core/waits/Voter.h"
 #include "framework/data/Channel.h"
 #include "framework/data/SDKManager.h"
 

@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "framework/core/AsyncLoadProcess.h"
-#include "framework/core/Config.h"
+#include "framework/core/settings/Config.h"
+#include "framework/core/waits/AsyncLoadProcess.h"
 
 namespace Module {
 

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "framework/core/Config.h"
+#include "framework/core/settings/Config.h"
 
 namespace SDK {
 using Module::E_AnalyticsType;

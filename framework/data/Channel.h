@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/core/Config.h"
+#include "framework/core/settings/Config.h"
 
 namespace Module {
 

@@ -3,7 +3,7 @@
 #include <stdexcept>
 
 #include "engine/object/Describe.h"
-#include "framework/core/Culture.h"
+#include "framework/core/values/Culture.h"
 #include "framework/data/phone/PhoneObject.h"
 
 namespace SDK {

@@ -3,7 +3,7 @@
 #include "BuildSettings.h"
 #include "engine/loop/State.h"
 #include "engine/object/Classes.h"
-#include "framework/core/Above.h"
+#include "framework/core/run/Above.h"
 #include "framework/data/EncryptionHelper.h"
 #include "framework/data/LocalFileMgr.h"
 #include "framework/data/NetWorkSocket.h"

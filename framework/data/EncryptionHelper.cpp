@@ -4,7 +4,7 @@
 
 #include <stdexcept>
 
-#include "framework/core/Tools.h"
+#include "framework/core/objects/Tools.h"
 #include "framework/data/Aes.h"
 
 namespace Module {

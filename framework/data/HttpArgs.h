@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "framework/core/Value.h"
+#include "framework/core/values/Value.h"
 
 namespace Module {
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/math/Vector.h"
-#include "framework/core/DateTime.h"
+#include "framework/core/time/DateTime.h"
 
 namespace Module {
 using namespace Engine;

@@ -4,9 +4,9 @@
 
 #include "engine/object/Json.h"
 #include "engine/platform/Device.h"
-#include "framework/core/Async.h"
-#include "framework/core/DateTime.h"
-#include "framework/core/GameDebug.h"
+#include "framework/core/run/GameDebug.h"
+#include "framework/core/time/DateTime.h"
+#include "framework/core/waits/Async.h"
 
 namespace Module {
 

@@ -4,7 +4,7 @@
 #include <memory>
 
 #include "engine/time/Method.h"
-#include "framework/core/Singleton.h"
+#include "framework/core/run/Singleton.h"
 #include "framework/data/HttpArgs.h"
 
 namespace Module {

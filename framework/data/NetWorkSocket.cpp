@@ -9,8 +9,8 @@
 #include <cerrno>
 #include <cstring>
 
-#include "framework/core/EventCenter.h"
-#include "framework/core/GameDebug.h"
+#include "framework/core/events/EventCenter.h"
+#include "framework/core/run/GameDebug.h"
 #include "framework/data/SocketFrame.h"
 
 namespace Module {

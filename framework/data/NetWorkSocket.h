@@ -4,7 +4,7 @@
 #include <string>
 
 #include "engine/object/Component.h"
-#include "framework/core/AsyncLoadProcess.h"
+#include "framework/core/waits/AsyncLoadProcess.h"
 
 namespace Module {
 

@@ -6,7 +6,7 @@
 #include <string>
 #include <type_traits>
 
-#include "framework/core/ExtendUtil.h"
+#include "framework/core/values/ExtendUtil.h"
 
 namespace Module {
 

@@ -2,7 +2,7 @@
 
 #include "BuildSettings.h"
 #include "engine/platform/Device.h"
-#include "framework/core/TimeHelper.h"
+#include "framework/core/time/TimeHelper.h"
 #include "framework/data/EncryptionHelper.h"
 #include "framework/data/LocalFileMgr.h"
 #include "framework/data/SqlData.h"

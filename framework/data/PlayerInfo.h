@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/object/Describe.h"
-#include "framework/core/AsyncLoadProcess.h"
+#include "framework/core/waits/AsyncLoadProcess.h"
 
 namespace Module {
 

@@ -1,6 +1,6 @@
 #include "framework/data/SDKManager.h"
 
-#include "framework/core/ExtendObjects.h"
+#include "framework/core/objects/ExtendObjects.h"
 #include "framework/data/SDKLog.h"
 #include "framework/data/UACommunication.h"
 

@@ -7,8 +7,8 @@
 #include <vector>
 
 #include "engine/object/Describe.h"
-#include "framework/core/GameDebug.h"
-#include "framework/core/Value.h"
+#include "framework/core/run/GameDebug.h"
+#include "framework/core/values/Value.h"
 #include "framework/data/Database.h"
 
 namespace Module {

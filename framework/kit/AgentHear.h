@@ -3,7 +3,7 @@
 #include <functional>
 
 #include "engine/object/Callback.h"
-#include "framework/core/Value.h"
+#include "framework/core/values/Value.h"
 #include "framework/kit/AgentSensor.h"
 
 namespace Module {

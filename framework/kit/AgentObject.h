@@ -2,9 +2,9 @@
 
 #include <string>
 
-#include "framework/core/RedPoint.h"
-#include "framework/core/Targets.h"
-#include "framework/core/Value.h"
+#include "framework/core/events/RedPoint.h"
+#include "framework/core/objects/Targets.h"
+#include "framework/core/values/Value.h"
 #include "framework/kit/IAgentCtrl.h"
 
 namespace Engine {

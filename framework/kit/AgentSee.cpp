@@ -5,8 +5,8 @@
 #include "engine/object/Layers.h"
 #include "engine/object/SceneObject.h"
 #include "engine/physics/Physics.h"
-#include "framework/core/GameDebug.h"
-#include "framework/core/MaskLayer.h"
+#include "framework/core/run/GameDebug.h"
+#include "framework/core/space/MaskLayer.h"
 
 namespace Module {
 

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/object/Component.h"
-#include "framework/core/Targets.h"
+#include "framework/core/objects/Targets.h"
 
 namespace Module {
 

@@ -2,7 +2,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/time/Tween.h"
-#include "framework/core/TimeHelper.h"
+#include "framework/core/time/TimeHelper.h"
 
 namespace Module {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/time/Tween.h"
-#include "framework/core/Flags.h"
+#include "framework/core/values/Flags.h"
 #include "framework/kit/AnimationPlay.h"
 
 namespace Module {

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "engine/object/Callback.h"
-#include "framework/core/IProcess.h"
+#include "framework/core/waits/IProcess.h"
 #include "framework/kit/AnimationInfo.h"
 #include "framework/kit/IAgentCtrl.h"
 

@@ -1,8 +1,8 @@
 #include "framework/kit/AudioEnvironment.h"
 
 #include "engine/physics/Collider.h"
-#include "framework/core/ExtendObjects.h"
-#include "framework/core/MaskLayer.h"
+#include "framework/core/objects/ExtendObjects.h"
+#include "framework/core/space/MaskLayer.h"
 #include "framework/kit/AudioManager.h"
 
 namespace Module {

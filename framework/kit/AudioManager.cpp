@@ -8,9 +8,9 @@
 #include "engine/object/Log.h"
 #include "engine/object/World.h"
 #include "engine/time/Tween.h"
-#include "framework/core/Above.h"
-#include "framework/core/AssetLoad.h"
-#include "framework/core/ExtendObjects.h"
+#include "framework/core/loading/AssetLoad.h"
+#include "framework/core/objects/ExtendObjects.h"
+#include "framework/core/run/Above.h"
 #include "framework/kit/AudioRoom.h"
 
 namespace Module {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/audio/AudioListener.h"
-#include "framework/core/AsyncLoadProcess.h"
+#include "framework/core/waits/AsyncLoadProcess.h"
 #include "framework/kit/AudioDataSO.h"
 #include "framework/kit/AudioSourceProxy.h"
 

@@ -1,7 +1,7 @@
 #include "framework/kit/AudioRoom.h"
 
-#include "framework/core/EventKeys.h"
-#include "framework/core/ExtendObjects.h"
+#include "framework/core/events/EventKeys.h"
+#include "framework/core/objects/ExtendObjects.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/kit/PlayerEar.h"
 

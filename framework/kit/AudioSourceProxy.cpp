@@ -4,8 +4,8 @@
 
 #include "engine/audio/Audio.h"
 #include "engine/math/Scalar.h"
-#include "framework/core/ExtendObjects.h"
-#include "framework/core/TimeHelper.h"
+#include "framework/core/objects/ExtendObjects.h"
+#include "framework/core/time/TimeHelper.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/kit/AudioRoom.h"
 

@@ -2,8 +2,8 @@
 
 #include "engine/audio/AudioSource.h"
 #include "engine/object/Callback.h"
-#include "framework/core/Flags.h"
-#include "framework/core/ObjectPool.h"
+#include "framework/core/loading/ObjectPool.h"
+#include "framework/core/values/Flags.h"
 
 namespace Module {
 

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "framework/core/IRewardObject.h"
+#include "framework/core/objects/IRewardObject.h"
 #include "framework/kit/AgentObject.h"
 
 namespace Module {

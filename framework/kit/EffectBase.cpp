@@ -1,6 +1,6 @@
 #include "framework/kit/EffectBase.h"
 
-#include "framework/core/TimeHelper.h"
+#include "framework/core/time/TimeHelper.h"
 #include "framework/kit/EffectPlay.h"
 
 namespace Module {

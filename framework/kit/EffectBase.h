@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/render/ParticleSystem.h"
-#include "framework/core/LineTrack.h"
-#include "framework/core/ObjectPool.h"
+#include "framework/core/loading/ObjectPool.h"
+#include "framework/core/space/LineTrack.h"
 #include "framework/kit/AgentObject.h"
 
 namespace Module {

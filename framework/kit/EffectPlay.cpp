@@ -1,6 +1,6 @@
 #include "framework/kit/EffectPlay.h"
 
-#include "framework/core/AssetLoad.h"
+#include "framework/core/loading/AssetLoad.h"
 
 namespace Module {
 

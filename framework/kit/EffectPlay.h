@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/core/IProcess.h"
-#include "framework/core/Identity.h"
+#include "framework/core/values/Identity.h"
+#include "framework/core/waits/IProcess.h"
 #include "framework/kit/EffectBase.h"
 
 namespace Module {

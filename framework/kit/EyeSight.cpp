@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/math/Scalar.h"
-#include "framework/core/DrawTools.h"
+#include "framework/core/space/DrawTools.h"
 
 namespace Module {
 

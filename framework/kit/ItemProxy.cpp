@@ -2,7 +2,7 @@
 
 #include "engine/object/World.h"
 #include "engine/render/MeshRenderer.h"
-#include "framework/core/AssetLoad.h"
+#include "framework/core/loading/AssetLoad.h"
 
 namespace Module {
 

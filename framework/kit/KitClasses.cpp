@@ -1,6 +1,6 @@
 #include "framework/kit/KitClasses.h"
 
-#include "framework/core/Above.h"
+#include "framework/core/run/Above.h"
 #include "framework/kit/AgentHear.h"
 #include "framework/kit/AgentSee.h"
 #include "framework/kit/AnimationCallback.h"

@@ -2,7 +2,7 @@
 
 #include <deque>
 
-#include "framework/core/LineTrack.h"
+#include "framework/core/space/LineTrack.h"
 
 namespace Module {
 

@@ -4,7 +4,7 @@
 
 #include "engine/navigation/NavAgent.h"
 #include "engine/object/SceneObject.h"
-#include "framework/core/GameDebug.h"
+#include "framework/core/run/GameDebug.h"
 
 namespace Module {
 

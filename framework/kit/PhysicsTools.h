@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/physics/Physics.h"
-#include "framework/core/Line.h"
+#include "framework/core/space/Line.h"
 
 namespace Module {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/asset/Asset.h"
-#include "framework/core/RandomHelper.h"
+#include "framework/core/values/RandomHelper.h"
 #include "framework/kit/SkillAction.h"
 
 namespace Module {

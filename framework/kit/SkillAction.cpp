@@ -4,7 +4,7 @@
 #include <numeric>
 
 #include "engine/animation/Director.h"
-#include "framework/core/GameDebug.h"
+#include "framework/core/run/GameDebug.h"
 #include "framework/kit/AnimatorCtrl.h"
 #include "framework/kit/StateMachineCtrl.h"
 

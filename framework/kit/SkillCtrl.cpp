@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "framework/core/Async.h"
+#include "framework/core/waits/Async.h"
 
 namespace Module {
 

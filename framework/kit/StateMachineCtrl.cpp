@@ -4,7 +4,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/object/SceneObject.h"
-#include "framework/core/GameDebug.h"
+#include "framework/core/run/GameDebug.h"
 #include "framework/kit/AnimationCallback.h"
 #include "framework/kit/AnimatorCtrl.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/object/Callback.h"
 #include "engine/object/Describe.h"
-#include "framework/core/Hook.h"
+#include "framework/core/run/Hook.h"
 
 namespace Module {
 using namespace Engine;

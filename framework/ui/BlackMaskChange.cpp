@@ -1,8 +1,8 @@
 #include "framework/ui/BlackMaskChange.h"
 
-#include "framework/core/Async.h"
-#include "framework/core/ExtendObjects.h"
-#include "framework/core/RandomHelper.h"
+#include "framework/core/objects/ExtendObjects.h"
+#include "framework/core/values/RandomHelper.h"
+#include "framework/core/waits/Async.h"
 #include "framework/ui/Language.h"
 
 namespace Module {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/core/Flags.h"
+#include "framework/core/values/Flags.h"
 #include "framework/data/Channel.h"
 
 namespace Engine {

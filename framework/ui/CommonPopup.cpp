@@ -1,8 +1,8 @@
 #include "framework/ui/CommonPopup.h"
 
 #include "engine/ui/Pointer.h"
-#include "framework/core/Config.h"
-#include "framework/core/GameDebug.h"
+#include "framework/core/run/GameDebug.h"
+#include "framework/core/settings/Config.h"
 #include "framework/ui/AboveUI.h"
 #include "framework/ui/Language.h"
 #include "framework/ui/UICommpont.h"

@@ -1,6 +1,6 @@
 #include "framework/ui/FontSetting.h"
 
-#include "framework/core/Config.h"
+#include "framework/core/settings/Config.h"
 
 namespace Module {
 

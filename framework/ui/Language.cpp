@@ -3,7 +3,7 @@
 #include <unordered_map>
 
 #include "BuildSettings.h"
-#include "framework/core/ConfigText.h"
+#include "framework/core/loading/ConfigText.h"
 #include "framework/data/EncryptionHelper.h"
 #include "framework/data/LocalFileMgr.h"
 

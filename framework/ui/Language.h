@@ -2,7 +2,7 @@
 
 #include "engine/object/Callback.h"
 #include "engine/object/Describe.h"
-#include "framework/core/AsyncLoadProcess.h"
+#include "framework/core/waits/AsyncLoadProcess.h"
 
 namespace Module {
 

@@ -3,7 +3,7 @@
 #include <functional>
 
 #include "engine/ui/Image.h"
-#include "framework/core/SpriteLoader.h"
+#include "framework/core/loading/SpriteLoader.h"
 
 namespace Module {
 using namespace Engine;

@@ -3,8 +3,8 @@
 #include <map>
 
 #include "engine/asset/Template.h"
-#include "framework/core/ConstKey.h"
-#include "framework/core/ExtendLists.h"
+#include "framework/core/settings/ConstKey.h"
+#include "framework/core/values/ExtendLists.h"
 #include "framework/ui/Bindings.h"
 #include "framework/ui/FontSetting.h"
 #include "framework/ui/UIViewBase.h"

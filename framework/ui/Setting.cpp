@@ -8,9 +8,9 @@
 #include "engine/platform/Device.h"
 #include "engine/platform/Screen.h"
 #include "engine/render/Renderer.h"
-#include "framework/core/Culture.h"
-#include "framework/core/ExtendUtil.h"
-#include "framework/core/GameDebug.h"
+#include "framework/core/run/GameDebug.h"
+#include "framework/core/values/Culture.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "framework/kit/AudioManager.h"
 
 namespace Module {

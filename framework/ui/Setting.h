@@ -2,8 +2,8 @@
 
 #include <array>
 
-#include "framework/core/AsyncLoadProcess.h"
-#include "framework/core/Config.h"
+#include "framework/core/settings/Config.h"
+#include "framework/core/waits/AsyncLoadProcess.h"
 #include "framework/data/LocalFileMgr.h"
 #include "framework/ui/UILocation.h"
 

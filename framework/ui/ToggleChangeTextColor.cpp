@@ -1,6 +1,6 @@
 #include "framework/ui/ToggleChangeTextColor.h"
 
-#include "framework/core/ExtendObjects.h"
+#include "framework/core/objects/ExtendObjects.h"
 
 namespace Module {
 

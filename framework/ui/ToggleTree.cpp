@@ -1,6 +1,6 @@
 #include "framework/ui/ToggleTree.h"
 
-#include "framework/core/ExtendLists.h"
+#include "framework/core/values/ExtendLists.h"
 
 namespace Module {
 

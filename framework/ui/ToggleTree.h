@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/Selectable.h"
-#include "framework/core/IPoolObject.h"
+#include "framework/core/loading/IPoolObject.h"
 
 namespace Module {
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "framework/core/ExtendObjects.h"
-#include "framework/core/TimeHelper.h"
+#include "framework/core/objects/ExtendObjects.h"
+#include "framework/core/time/TimeHelper.h"
 #include "framework/ui/UICommpont.h"
 #include "framework/ui/UIScrollBase.h"
 

@@ -3,7 +3,7 @@
 #include <map>
 
 #include "engine/render/Camera.h"
-#include "framework/core/MonoSingleton.h"
+#include "framework/core/run/MonoSingleton.h"
 
 namespace Module {
 

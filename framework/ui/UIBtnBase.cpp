@@ -1,7 +1,7 @@
 #include "framework/ui/UIBtnBase.h"
 
-#include "framework/core/GameDebug.h"
-#include "framework/core/TimeHelper.h"
+#include "framework/core/run/GameDebug.h"
+#include "framework/core/time/TimeHelper.h"
 
 namespace Module {
 

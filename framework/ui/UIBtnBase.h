@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/Button.h"
-#include "framework/core/IPoolObject.h"
+#include "framework/core/loading/IPoolObject.h"
 #include "framework/ui/ButtonConfig.h"
 #include "framework/ui/UIViewBase.h"
 

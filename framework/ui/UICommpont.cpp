@@ -2,7 +2,7 @@
 
 #include "engine/object/World.h"
 #include "engine/render/Camera.h"
-#include "framework/core/Async.h"
+#include "framework/core/waits/Async.h"
 
 namespace Module {
 

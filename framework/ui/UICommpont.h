@@ -2,7 +2,7 @@
 
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
-#include "framework/core/Value.h"
+#include "framework/core/values/Value.h"
 
 namespace Engine {
 class Camera;

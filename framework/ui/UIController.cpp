@@ -2,7 +2,7 @@
 
 #include "engine/render/Camera.h"
 #include "engine/ui/Button.h"
-#include "framework/core/ExtendLists.h"
+#include "framework/core/values/ExtendLists.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/UICommpont.h"
 #include "framework/ui/UIViewBase.h"

@@ -3,7 +3,7 @@
 #include <deque>
 #include <map>
 
-#include "framework/core/Singleton.h"
+#include "framework/core/run/Singleton.h"
 #include "framework/ui/UIObject.h"
 
 namespace Engine {

@@ -1,6 +1,6 @@
 #include "framework/ui/UIFitTools.h"
 
-#include "framework/core/EventKeys.h"
+#include "framework/core/events/EventKeys.h"
 #include "framework/ui/RootCanvas.h"
 
 namespace Module {

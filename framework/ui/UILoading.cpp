@@ -1,8 +1,8 @@
 #include "framework/ui/UILoading.h"
 
-#include "framework/core/ExtendObjects.h"
-#include "framework/core/Loading.h"
-#include "framework/core/RandomHelper.h"
+#include "framework/core/loading/Loading.h"
+#include "framework/core/objects/ExtendObjects.h"
+#include "framework/core/values/RandomHelper.h"
 #include "framework/ui/Language.h"
 
 namespace Module {

@@ -2,7 +2,7 @@
 
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
-#include "framework/core/Value.h"
+#include "framework/core/values/Value.h"
 
 namespace Module {
 

@@ -2,9 +2,9 @@
 
 #include "engine/input/Input.h"
 #include "engine/platform/Screen.h"
-#include "framework/core/Culture.h"
-#include "framework/core/ExtendUtil.h"
-#include "framework/core/GameDebug.h"
+#include "framework/core/run/GameDebug.h"
+#include "framework/core/values/Culture.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "framework/data/LocalFileMgr.h"
 #include "framework/ui/Setting.h"
 

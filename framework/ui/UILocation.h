@@ -3,7 +3,7 @@
 #include "engine/object/Callback.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Pointer.h"
-#include "framework/core/Flags.h"
+#include "framework/core/values/Flags.h"
 
 namespace Module {
 using namespace Engine;

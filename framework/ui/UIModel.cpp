@@ -1,6 +1,6 @@
 #include "framework/ui/UIModel.h"
 
-#include "framework/core/TimeHelper.h"
+#include "framework/core/time/TimeHelper.h"
 
 namespace Module {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/core/Value.h"
+#include "framework/core/values/Value.h"
 
 namespace Module {
 

@@ -4,7 +4,7 @@
 #include "engine/object/SceneObject.h"
 #include "engine/time/Method.h"
 #include "engine/time/Tween.h"
-#include "framework/core/EventCenter.h"
+#include "framework/core/events/EventCenter.h"
 #include "framework/ui/UIModel.h"
 
 namespace Module {

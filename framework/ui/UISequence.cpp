@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "framework/core/GameDebug.h"
+#include "framework/core/run/GameDebug.h"
 #include "framework/ui/UIController.h"
 
 namespace Module {

@@ -1,7 +1,7 @@
 #include "framework/ui/UIToggle.h"
 
-#include "framework/core/ExtendLists.h"
-#include "framework/core/GameDebug.h"
+#include "framework/core/run/GameDebug.h"
+#include "framework/core/values/ExtendLists.h"
 
 namespace Module {
 

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/ui/Toggle.h"
-#include "framework/core/AssetLoad.h"
-#include "framework/core/Async.h"
-#include "framework/core/Voter.h"
+#include "framework/core/loading/AssetLoad.h"
+#include "framework/core/waits/Async.h"
+#include "framework/core/waits/Voter.h"
 #include "framework/ui/ButtonConfig.h"
 
 namespace Module {

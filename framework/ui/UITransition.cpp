@@ -1,7 +1,7 @@
 // How screens come and go: the transitions of UIObject.
-#include "framework/core/EventKeys.h"
-#include "framework/core/ExtendObjects.h"
-#include "framework/core/GameDebug.h"
+#include "framework/core/events/EventKeys.h"
+#include "framework/core/objects/ExtendObjects.h"
+#include "framework/core/run/GameDebug.h"
 #include "framework/ui/UICommpont.h"
 #include "framework/ui/UIController.h"
 #include "framework/ui/UIViewBase.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/PartTween.h"
-#include "framework/core/AssetLoad.h"
+#include "framework/core/loading/AssetLoad.h"
 #include "framework/ui/UIObject.h"
 
 namespace Module {

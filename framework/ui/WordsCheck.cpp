@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "framework/core/ConfigText.h"
-#include "framework/core/ExtendUtil.h"
+#include "framework/core/loading/ConfigText.h"
+#include "framework/core/values/ExtendUtil.h"
 
 namespace Module {
 

@@ -10,8 +10,8 @@
 #include "engine/object/World.h"
 #include "engine/platform/Device.h"
 #include "engine/time/Time.h"
-#include "framework/core/Async.h"
-#include "framework/core/GameDebug.h"
+#include "framework/core/run/GameDebug.h"
+#include "framework/core/waits/Async.h"
 #include "game/broker/Platform.h"
 
 namespace Brantel {

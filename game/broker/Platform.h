@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "framework/core/AsyncLoadProcess.h"
+#include "framework/core/waits/AsyncLoadProcess.h"
 
 namespace SDK {
 

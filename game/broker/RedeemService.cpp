@@ -1,6 +1,6 @@
 #include "game/broker/RedeemService.h"
 
-#include "framework/core/GameDebug.h"
+#include "framework/core/run/GameDebug.h"
 #include "game/broker/ConfigService.h"
 #include "game/data/ServerReply.h"
 

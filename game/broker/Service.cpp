@@ -1,6 +1,6 @@
 #include "game/broker/Service.h"
 
-#include "framework/core/GameDebug.h"
+#include "framework/core/run/GameDebug.h"
 #include "game/broker/BrantelClient.h"
 #include "game/broker/Platform.h"
 #include "game/data/ServerReply.h"

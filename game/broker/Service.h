@@ -5,7 +5,7 @@
 #include <string>
 
 #include "engine/object/Json.h"
-#include "framework/core/Singleton.h"
+#include "framework/core/run/Singleton.h"
 
 namespace Service {
 using Engine::Json;

@@ -3,9 +3,9 @@
 #include <cstdio>
 
 #include "engine/object/Json.h"
-#include "framework/core/EventCenter.h"
-#include "framework/core/EventKeys.h"
-#include "framework/core/TimeHelper.h"
+#include "framework/core/events/EventCenter.h"
+#include "framework/core/events/EventKeys.h"
+#include "framework/core/time/TimeHelper.h"
 #include "framework/data/LocalFileMgr.h"
 #include "framework/data/SDKManager.h"
 

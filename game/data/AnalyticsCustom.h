@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/core/MonoSingleton.h"
+#include "framework/core/run/MonoSingleton.h"
 
 // What is told about the player over time: first and last start, advertisements watched.
 class AnalyticsCustom : public Module::MonoSingleton<AnalyticsCustom> {

@@ -3,7 +3,7 @@
 #include <map>
 
 #include "engine/object/Writer.h"
-#include "framework/core/EndOfRun.h"
+#include "framework/core/run/EndOfRun.h"
 #include "framework/data/Channel.h"
 #include "framework/data/SDKManager.h"
 

@@ -2,10 +2,10 @@
 
 #include <string>
 
-#include "framework/core/AssetLoad.h"
-#include "framework/core/AsyncLoadProcess.h"
-#include "framework/core/Config.h"
-#include "framework/core/Hook.h"
+#include "framework/core/loading/AssetLoad.h"
+#include "framework/core/run/Hook.h"
+#include "framework/core/settings/Config.h"
+#include "framework/core/waits/AsyncLoadProcess.h"
 
 using Module::E_AnalyticsType;
 

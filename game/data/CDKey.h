@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "framework/core/Hook.h"
-#include "framework/core/Value.h"
+#include "framework/core/run/Hook.h"
+#include "framework/core/values/Value.h"
 
 // A gift code that the server accepted.
 class CDKey {

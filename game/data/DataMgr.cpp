@@ -4,7 +4,7 @@
 
 #include "BuildSettings.h"
 #include "engine/platform/Storage.h"
-#include "framework/core/ConstKey.h"
+#include "framework/core/settings/ConstKey.h"
 #include "framework/data/PlayerInfo.h"
 #include "framework/data/SaveFileStore.h"
 #include "framework/data/SaveThread.h"

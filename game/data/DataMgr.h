@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/core/AsyncLoadProcess.h"
-#include "framework/core/Singleton.h"
+#include "framework/core/run/Singleton.h"
+#include "framework/core/waits/AsyncLoadProcess.h"
 #include "framework/data/SqlData.h"
 #include "game/data/ItemTables.h"
 

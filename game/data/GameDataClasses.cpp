@@ -4,7 +4,7 @@
 #include "engine/loop/State.h"
 #include "engine/platform/Network.h"
 #include "engine/time/Method.h"
-#include "framework/core/Async.h"
+#include "framework/core/waits/Async.h"
 #include "framework/data/AboveData.h"
 #include "framework/ui/Bindings.h"
 #include "framework/ui/CommonPopup.h"

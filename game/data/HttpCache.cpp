@@ -2,7 +2,7 @@
 
 #include "BuildSettings.h"
 #include "engine/platform/Device.h"
-#include "framework/core/GameDebug.h"
+#include "framework/core/run/GameDebug.h"
 #include "framework/data/SDKManager.h"
 
 using namespace Module;

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "framework/core/Flags.h"
-#include "framework/core/Hook.h"
-#include "framework/core/Singleton.h"
+#include "framework/core/run/Hook.h"
+#include "framework/core/run/Singleton.h"
+#include "framework/core/values/Flags.h"
 #include "framework/data/NetWorkHttp.h"
 #include "game/data/ServerLogin.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/core/AsyncLoadProcess.h"
+#include "framework/core/waits/AsyncLoadProcess.h"
 #include "framework/data/ISaveStore.h"
 #include "framework/data/SaveFileStore.h"
 

@@ -1,7 +1,7 @@
 #include "game/data/ServerLogin.h"
 
 #include "engine/object/Json.h"
-#include "framework/core/GameDebug.h"
+#include "framework/core/run/GameDebug.h"
 #include "game/data/DataMgr.h"
 #include "game/data/HttpCache.h"
 #include "game/data/ServerReply.h"

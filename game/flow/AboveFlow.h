@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/render/Camera.h"
-#include "framework/core/EventReceiver.h"
-#include "framework/core/Hook.h"
-#include "framework/core/IRewardObject.h"
+#include "framework/core/events/EventReceiver.h"
+#include "framework/core/objects/IRewardObject.h"
+#include "framework/core/run/Hook.h"
 #include "game/flow/BattleTypes.h"
 #include "game/flow/TeachingName.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/time/Method.h"
-#include "framework/core/EventSender.h"
+#include "framework/core/events/EventSender.h"
 #include "game/flow/BattleKeys.h"
 #include "game/flow/BattleProcedure.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/core/RunTimeSequence.h"
+#include "framework/core/waits/RunTimeSequence.h"
 #include "game/flow/IBattleEvent.h"
 
 // One concern of a level: the player, its monsters, its props. It lives as long as the level and overrides

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/object/Describe.h"
-#include "framework/core/Flags.h"
+#include "framework/core/values/Flags.h"
 
 // The game's own code stands in the global namespace and calls framework and stage by their plain names.
 namespace Module {}

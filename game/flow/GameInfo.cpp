@@ -1,7 +1,7 @@
 #include "game/flow/GameInfo.h"
 
-#include "framework/core/ExtendUtil.h"
-#include "framework/core/TimeHelper.h"
+#include "framework/core/time/TimeHelper.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "framework/data/LocalFileMgr.h"
 #include "game/data/DataMgr.h"
 #include "game/data/ServerLogin.h"

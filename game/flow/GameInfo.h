@@ -3,8 +3,8 @@
 #include <chrono>
 
 #include "engine/object/Callback.h"
-#include "framework/core/AsyncLoadProcess.h"
-#include "framework/core/DateTime.h"
+#include "framework/core/time/DateTime.h"
+#include "framework/core/waits/AsyncLoadProcess.h"
 #include "game/flow/BattleTypes.h"
 
 // Starts and logins on this device, and the player's account.

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/time/Method.h"
-#include "framework/core/GameEntry.h"
-#include "framework/core/RunTimeSequence.h"
+#include "framework/core/run/GameEntry.h"
+#include "framework/core/waits/RunTimeSequence.h"
 #include "framework/kit/RenderFeatures.h"
 #include "game/flow/BattleTypes.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/core/Targets.h"
+#include "framework/core/objects/Targets.h"
 #include "game/flow/Damage.h"
 
 LAMPLIT_DEFINE_ENUM(Hurtmaterial, None, Mental, Wood, Stone, Meat, Close, Paper, Glass, Plastic, Water)

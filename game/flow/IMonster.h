@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/animation/Animator.h"
-#include "framework/core/Targets.h"
+#include "framework/core/objects/Targets.h"
 #include "game/flow/BattleSystem.h"
 #include "game/flow/Damage.h"
 #include "game/flow/MonsterTypes.h"

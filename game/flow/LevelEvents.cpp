@@ -1,8 +1,8 @@
 #include "game/flow/LevelEvents.h"
 
-#include "framework/core/EventKeys.h"
-#include "framework/core/ExtendUtil.h"
-#include "framework/core/GameScene.h"
+#include "framework/core/events/EventKeys.h"
+#include "framework/core/loading/GameScene.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "framework/kit/AudioManager.h"
 #include "game/flow/AboveFlow.h"
 #include "game/flow/BattleController.h"

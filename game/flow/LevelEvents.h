@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/core/EventReceiver.h"
-#include "framework/core/EventSender.h"
+#include "framework/core/events/EventReceiver.h"
+#include "framework/core/events/EventSender.h"
 #include "game/flow/BattleTypes.h"
 
 LAMPLIT_DEFINE_ENUM(PropEventType, Normal, LoadUnload)

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "framework/core/AsyncLoadProcess.h"
-#include "framework/core/IRewardObject.h"
-#include "framework/core/RedPoint.h"
+#include "framework/core/events/RedPoint.h"
+#include "framework/core/objects/IRewardObject.h"
+#include "framework/core/waits/AsyncLoadProcess.h"
 #include "game/data/MissionTables.h"
 #include "game/flow/MissionGraph.h"
 

@@ -2,7 +2,7 @@
 
 #include <set>
 
-#include "framework/core/ExtendObjects.h"
+#include "framework/core/objects/ExtendObjects.h"
 #include "game/data/SaveStore.h"
 #include "game/flow/BattleController.h"
 #include "game/flow/IMissionEditor.h"

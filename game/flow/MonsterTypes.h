@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/object/Reader.h"
-#include "framework/core/Flags.h"
+#include "framework/core/values/Flags.h"
 #include "game/flow/BattleTypes.h"
 
 // Words for monsters that the whole game uses. Their numbers are stored.

@@ -1,7 +1,7 @@
 #include "game/flow/SceneParts.h"
 
 #include "engine/render/Camera.h"
-#include "framework/core/EventKeys.h"
+#include "framework/core/events/EventKeys.h"
 #include "framework/ui/Setting.h"
 
 void FollowsQuality::OnStart() {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/object/Component.h"
-#include "framework/core/Config.h"
+#include "framework/core/settings/Config.h"
 #include "game/flow/IHurtObject.h"
 
 // Scenery that weapons can hit.

@@ -3,8 +3,8 @@
 #include "engine/input/Input.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
-#include "framework/core/MaskLayer.h"
-#include "framework/core/TimeHelper.h"
+#include "framework/core/space/MaskLayer.h"
+#include "framework/core/time/TimeHelper.h"
 #include "game/flow/AboveFlow.h"
 #include "game/flow/GamePlay.h"
 

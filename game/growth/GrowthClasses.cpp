@@ -2,7 +2,7 @@
 
 #include "engine/loop/State.h"
 #include "engine/object/Classes.h"
-#include "framework/core/ExtendUtil.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "framework/ui/Bindings.h"
 #include "game/data/DataMgr.h"
 #include "game/flow/BattleController.h"

@@ -2,8 +2,8 @@
 
 #include "engine/physics/Physics.h"
 #include "engine/time/Time.h"
-#include "framework/core/EventKeys.h"
-#include "framework/core/MaskLayer.h"
+#include "framework/core/events/EventKeys.h"
+#include "framework/core/space/MaskLayer.h"
 #include "game/flow/BattleController.h"
 #include "game/lessons/TeachingManager.h"
 #include "game/monsters/Monster.h"

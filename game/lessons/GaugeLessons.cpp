@@ -1,7 +1,7 @@
 #include "game/lessons/GaugeLessons.h"
 
-#include "framework/core/EventKeys.h"
-#include "framework/core/TimeHelper.h"
+#include "framework/core/events/EventKeys.h"
+#include "framework/core/time/TimeHelper.h"
 #include "game/flow/TextTipType.h"
 #include "game/player/Player.h"
 #include "game/screens/GameUI.h"

@@ -1,7 +1,7 @@
 #include "game/lessons/MoveLessons.h"
 
-#include "framework/core/EventKeys.h"
-#include "framework/core/TimeHelper.h"
+#include "framework/core/events/EventKeys.h"
+#include "framework/core/time/TimeHelper.h"
 #include "game/data/AnalyticsEvent.h"
 #include "game/flow/BattleKeys.h"
 #include "game/lessons/TeachingManager.h"

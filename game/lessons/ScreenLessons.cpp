@@ -1,6 +1,6 @@
 #include "game/lessons/ScreenLessons.h"
 
-#include "framework/core/EventKeys.h"
+#include "framework/core/events/EventKeys.h"
 #include "game/data/AnalyticsEvent.h"
 #include "game/flow/BattleKeys.h"
 #include "game/growth/artifacts/FaqiUI.h"
@@ -9,7 +9,7 @@
 #include "game/lessons/TeachingManager.h"
 #include "game/player/weapons/WeaponManager.h"
 #include "game/progression/MoneyInfo.h"
-#include "game/props/ItemProps.h"
+#include "game/props/finds/ItemProps.h"
 #include "game/screens/GameUI.h"
 #include "game/screens/LanternUI.h"
 #include "game/store/LotteryUI.h"

@@ -2,7 +2,7 @@
 
 #include "engine/time/Method.h"
 #include "engine/ui/Canvas.h"
-#include "framework/core/Async.h"
+#include "framework/core/waits/Async.h"
 #include "framework/data/ISaveStore.h"
 #include "framework/ui/UIBtnBase.h"
 #include "framework/ui/UIController.h"

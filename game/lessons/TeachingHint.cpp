@@ -1,6 +1,6 @@
 #include "game/lessons/TeachingHint.h"
 
-#include "framework/core/ExtendUtil.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "framework/ui/Language.h"
 #include "game/lessons/TeachingManager.h"
 #include "game/screens/PlayerInputCtrl.h"

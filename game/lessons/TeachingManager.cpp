@@ -1,8 +1,8 @@
 #include "game/lessons/TeachingManager.h"
 
-#include "framework/core/AssetLoad.h"
-#include "framework/core/EndOfRun.h"
-#include "framework/core/EventKeys.h"
+#include "framework/core/events/EventKeys.h"
+#include "framework/core/loading/AssetLoad.h"
+#include "framework/core/run/EndOfRun.h"
 #include "framework/ui/UICommpont.h"
 #include "game/flow/BattleController.h"
 #include "game/lessons/CombatLessons.h"

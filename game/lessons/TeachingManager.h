@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "framework/core/AsyncLoadProcess.h"
+#include "framework/core/waits/AsyncLoadProcess.h"
 #include "game/lessons/Teaching.h"
 
 // All lessons. Where two wait for the same event, the one that stands first in the list begins.

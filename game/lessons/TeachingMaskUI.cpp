@@ -1,7 +1,7 @@
 #include "game/lessons/TeachingMaskUI.h"
 
 #include "engine/math/Scalar.h"
-#include "framework/core/ExtendObjects.h"
+#include "framework/core/objects/ExtendObjects.h"
 
 void TeachingMaskUI::OnCreated() {
     Instance = Ref<TeachingMaskUI>(this);

@@ -4,9 +4,9 @@
 #include <cmath>
 
 #include "engine/time/Time.h"
-#include "framework/core/Announce.h"
-#include "framework/core/EventKeys.h"
-#include "framework/core/Tools.h"
+#include "framework/core/events/Announce.h"
+#include "framework/core/events/EventKeys.h"
+#include "framework/core/objects/Tools.h"
 #include "game/flow/BattleController.h"
 #include "game/monsters/Confrontation.h"
 #include "game/monsters/MonsterBehaviors.h"

@@ -1,8 +1,8 @@
 #include <algorithm>
 
-#include "framework/core/Announce.h"
-#include "framework/core/GameDebug.h"
-#include "framework/core/TimeHelper.h"
+#include "framework/core/events/Announce.h"
+#include "framework/core/run/GameDebug.h"
+#include "framework/core/time/TimeHelper.h"
 #include "framework/data/Channel.h"
 #include "framework/kit/EffectPlay.h"
 #include "game/data/AnalyticsEvent.h"
@@ -12,7 +12,7 @@
 #include "game/monsters/AttackMonster.h"
 #include "game/monsters/MonsterCtrl.h"
 #include "game/player/Player.h"
-#include "game/props/DropBag.h"
+#include "game/props/finds/DropBag.h"
 
 using Flag = MonsterStation;
 

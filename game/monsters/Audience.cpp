@@ -1,7 +1,7 @@
 #include "game/monsters/Audience.h"
 
-#include "framework/core/Async.h"
-#include "framework/core/EventKeys.h"
+#include "framework/core/events/EventKeys.h"
+#include "framework/core/waits/Async.h"
 #include "game/data/SaveStore.h"
 #include "game/flow/NodeParent.h"
 #include "game/progression/MoneyInfo.h"

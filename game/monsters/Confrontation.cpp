@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "framework/core/Async.h"
-#include "framework/core/ExtendUtil.h"
-#include "framework/core/MaskLayer.h"
+#include "framework/core/space/MaskLayer.h"
+#include "framework/core/values/ExtendUtil.h"
+#include "framework/core/waits/Async.h"
 #include "framework/kit/PhysicsTools.h"
 #include "game/monsters/SenseCtrl.h"
 #include "game/player/Player.h"

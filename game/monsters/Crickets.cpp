@@ -1,7 +1,7 @@
 #include "game/monsters/Crickets.h"
 
 #include "engine/time/Time.h"
-#include "framework/core/TimeHelper.h"
+#include "framework/core/time/TimeHelper.h"
 #include "game/flow/BattleController.h"
 #include "game/flow/IMonster.h"
 

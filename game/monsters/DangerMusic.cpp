@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "framework/core/TimeHelper.h"
+#include "framework/core/time/TimeHelper.h"
 #include "game/flow/BattleController.h"
 #include "game/flow/TaskNode.h"
 #include "game/monsters/MonsterVoice.h"

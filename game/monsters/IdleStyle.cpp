@@ -1,6 +1,6 @@
 #include "game/monsters/IdleStyle.h"
 
-#include "framework/core/TimeHelper.h"
+#include "framework/core/time/TimeHelper.h"
 #include "game/monsters/Monster.h"
 
 void IdleStyle::OnCreated() {

@@ -2,11 +2,11 @@
 
 #include <cmath>
 
-#include "framework/core/Announce.h"
-#include "framework/core/Async.h"
-#include "framework/core/EventKeys.h"
-#include "framework/core/GameDebug.h"
-#include "framework/core/TimeHelper.h"
+#include "framework/core/events/Announce.h"
+#include "framework/core/events/EventKeys.h"
+#include "framework/core/run/GameDebug.h"
+#include "framework/core/time/TimeHelper.h"
+#include "framework/core/waits/Async.h"
 #include "game/flow/BattleController.h"
 #include "game/monsters/MonsterBehaviors.h"
 #include "game/monsters/MonsterCtrl.h"

@@ -1,12 +1,12 @@
 #include <algorithm>
 
-#include "framework/core/GameDebug.h"
-#include "framework/core/MaskLayer.h"
+#include "framework/core/run/GameDebug.h"
+#include "framework/core/space/MaskLayer.h"
 #include "framework/kit/PhysicsTools.h"
 #include "game/monsters/Monster.h"
 #include "game/monsters/MonsterBehaviors.h"
 #include "game/player/Player.h"
-#include "game/props/Door.h"
+#include "game/props/doors/Door.h"
 
 using Flag = MonsterStation;
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "framework/core/GameDebug.h"
+#include "framework/core/run/GameDebug.h"
 #include "game/monsters/Monster.h"
 
 void AudioTransform::Read(const Ref<MonsterAudioConfig>& config) {

@@ -1,6 +1,6 @@
 #include "game/monsters/MonsterBehaviors.h"
 
-#include "framework/core/ExtendUtil.h"
+#include "framework/core/values/ExtendUtil.h"
 
 static Ref<Monster> MonsterOf(const Ref<ISimpleBehaviorObject>& owner) {
     return Ref<Monster>(dynamic_cast<Monster*>(owner.Get()));

@@ -1,7 +1,7 @@
 #include "game/monsters/MonsterBody.h"
 
-#include "framework/core/GameDebug.h"
-#include "framework/core/MaskLayer.h"
+#include "framework/core/run/GameDebug.h"
+#include "framework/core/space/MaskLayer.h"
 #include "framework/kit/AnimationCallback.h"
 
 // Its own body by the names that all puppets share, where its template says nothing else.

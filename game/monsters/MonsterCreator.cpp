@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "framework/core/Answered.h"
-#include "framework/core/AssetLoad.h"
-#include "framework/core/Async.h"
-#include "framework/core/ExtendUtil.h"
-#include "framework/core/GameDebug.h"
+#include "framework/core/loading/AssetLoad.h"
+#include "framework/core/run/GameDebug.h"
+#include "framework/core/values/ExtendUtil.h"
+#include "framework/core/waits/Answered.h"
+#include "framework/core/waits/Async.h"
 #include "game/data/SaveStore.h"
 #include "game/flow/BattleController.h"
 #include "game/flow/TaskNode.h"
@@ -14,7 +14,7 @@
 #include "game/monsters/MonsterBehaviors.h"
 #include "game/monsters/MonsterCtrl.h"
 #include "game/player/Player.h"
-#include "game/player/TimelineCtrl.h"
+#include "game/player/scenes/TimelineCtrl.h"
 
 using Texts = std::vector<std::string>;
 

@@ -1,6 +1,6 @@
 #include "game/monsters/MonsterCtrl.h"
 
-#include "framework/core/ExtendUtil.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "game/data/SaveStore.h"
 #include "game/flow/TaskNode.h"
 #include "game/monsters/AttackMonster.h"

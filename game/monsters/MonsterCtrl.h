@@ -3,7 +3,7 @@
 #include <functional>
 #include <map>
 
-#include "framework/core/AssetLoad.h"
+#include "framework/core/loading/AssetLoad.h"
 #include "game/flow/BattleSystem.h"
 #include "game/monsters/MonsterCreator.h"
 

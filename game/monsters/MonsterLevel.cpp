@@ -1,6 +1,6 @@
 #include "game/monsters/MonsterLevel.h"
 
-#include "framework/core/GameDebug.h"
+#include "framework/core/run/GameDebug.h"
 #include "game/data/DataMgr.h"
 #include "game/flow/BattleController.h"
 #include "game/monsters/Monster.h"

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "framework/core/EventKeys.h"
+#include "framework/core/events/EventKeys.h"
 #include "game/monsters/AttackMonster.h"
 
 void MonsterPart::OnCreated() {

@@ -1,7 +1,7 @@
 #include "game/monsters/MonsterPieces.h"
 
-#include "framework/core/EventKeys.h"
-#include "framework/core/TimeHelper.h"
+#include "framework/core/events/EventKeys.h"
+#include "framework/core/time/TimeHelper.h"
 #include "game/data/SaveStore.h"
 #include "game/player/Player.h"
 

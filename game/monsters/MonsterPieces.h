@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/animation/Animator.h"
-#include "framework/core/EventTools.h"
+#include "framework/core/events/EventTools.h"
 #include "game/monsters/Monster.h"
 
 // A point of a monster by which eyes can see it.

@@ -1,6 +1,6 @@
 #include "game/monsters/MonsterVoice.h"
 
-#include "framework/core/TimeHelper.h"
+#include "framework/core/time/TimeHelper.h"
 
 void MonsterVoice::OnCreated() {
     monster = sceneObject().GetComponent<AttackMonster>();

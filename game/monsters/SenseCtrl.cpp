@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "framework/core/GameDebug.h"
-#include "framework/core/TimeHelper.h"
+#include "framework/core/run/GameDebug.h"
+#include "framework/core/time/TimeHelper.h"
 #include "game/flow/BattleController.h"
 #include "game/monsters/AttackMonster.h"
 #include "game/monsters/MonsterBehaviors.h"

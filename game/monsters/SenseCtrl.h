@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/math/Vector.h"
-#include "framework/core/Value.h"
+#include "framework/core/values/Value.h"
 #include "game/monsters/FighterCtrl.h"
 
 // What a fighting monster perceives of the player, and what it makes of it: it sees him and wonders, is sure

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "framework/core/EventKeys.h"
-#include "framework/core/MaskLayer.h"
+#include "framework/core/events/EventKeys.h"
+#include "framework/core/space/MaskLayer.h"
 #include "framework/kit/PhysicsTools.h"
 #include "game/data/DataMgr.h"
 #include "game/flow/BattleController.h"

@@ -10,8 +10,8 @@
 #include "engine/object/Classes.h"
 #include "engine/object/World.h"
 #include "engine/physics/Physics.h"
-#include "framework/core/DeveloperAids.h"
-#include "framework/core/MaskLayer.h"
+#include "framework/core/run/DeveloperAids.h"
+#include "framework/core/space/MaskLayer.h"
 #include "game/flow/BattleController.h"
 #include "game/flow/Mission.h"
 #include "game/lessons/TeachingManager.h"
@@ -20,8 +20,8 @@
 #include "game/panel/PanelScreen.h"
 #include "game/player/Player.h"
 #include "game/progression/PropEntity.h"
-#include "game/props/Door.h"
-#include "game/props/Lantern.h"
+#include "game/props/doors/Door.h"
+#include "game/props/things/Lantern.h"
 
 static std::string fault;  // of the latest action
 static Ref<SceneObject> chosen;

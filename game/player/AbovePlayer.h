@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/object/Transform.h"
-#include "framework/core/Hook.h"
+#include "framework/core/run/Hook.h"
 #include "game/flow/BattleTypes.h"
 
 // What the player's body asks of rooms that stand above this one, and that no interface offers.

@@ -1,14 +1,14 @@
 #include "game/player/BlackPlayerCtrl.h"
 
-#include "framework/core/Announce.h"
+#include "framework/core/events/Announce.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/UIController.h"
 #include "game/flow/BattleController.h"
 #include "game/flow/GamePlay.h"
 #include "game/flow/PlayerCreator.h"
 #include "game/player/PlayerCtrl.h"
-#include "game/player/PlayerScene.h"
-#include "game/player/TimelineCtrl.h"
+#include "game/player/scenes/PlayerScene.h"
+#include "game/player/scenes/TimelineCtrl.h"
 
 void BlackPlayerCtrl::StartBattle(EnterNodeType) {
     loadPlayer = Step(&BlackPlayerCtrl::LoadPlayer);

@@ -1,7 +1,7 @@
 #include "game/player/DeadPopUI.h"
 
 #include "engine/ui/Canvas.h"
-#include "framework/core/ExtendUtil.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/BlackMaskChange.h"
 #include "framework/ui/Language.h"

@@ -3,7 +3,7 @@
 #include "engine/math/Scalar.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
-#include "framework/core/TimeHelper.h"
+#include "framework/core/time/TimeHelper.h"
 #include "framework/kit/AudioManager.h"
 
 std::string Gait::GroundAt(const Vector3& feet) {

@@ -2,7 +2,7 @@
 
 #include "engine/math/Vector.h"
 #include "engine/object/Callback.h"
-#include "framework/core/Flags.h"
+#include "framework/core/values/Flags.h"
 #include "game/flow/BattleTypes.h"
 
 enum class EInputType { None, KeyBoard, UI };

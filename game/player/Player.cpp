@@ -1,10 +1,10 @@
 #include "game/player/Player.h"
 
-#include "framework/core/Async.h"
-#include "framework/core/EventKeys.h"
-#include "framework/core/ExtendLists.h"
-#include "framework/core/ExtendUtil.h"
-#include "framework/core/ObjectPool.h"
+#include "framework/core/events/EventKeys.h"
+#include "framework/core/loading/ObjectPool.h"
+#include "framework/core/values/ExtendLists.h"
+#include "framework/core/values/ExtendUtil.h"
+#include "framework/core/waits/Async.h"
 #include "framework/data/LocalFileMgr.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/UIController.h"
@@ -13,7 +13,7 @@
 #include "game/data/SaveStore.h"
 #include "game/data/SaveTables.h"
 #include "game/flow/BattleController.h"
-#include "game/player/GameCameraCtrl.h"
+#include "game/player/cameras/GameCameraCtrl.h"
 #include "game/player/weapons/WeaponManager.h"
 
 using Project::Data::PlayerSaveDataAdd;

@@ -4,13 +4,13 @@
 #include "engine/render/Camera.h"
 #include "engine/time/Method.h"
 #include "engine/time/Tween.h"
-#include "framework/core/EventReceiver.h"
+#include "framework/core/events/EventReceiver.h"
 #include "game/player/Gait.h"
 #include "game/player/IAttributeSource.h"
 #include "game/player/PlayerArgConfig.h"
 #include "game/player/PlayerPart.h"
-#include "game/player/PlayerTimelineModel.h"
 #include "game/player/artifacts/FaqiCtrl.h"
+#include "game/player/scenes/PlayerTimelineModel.h"
 #include "game/player/weapons/GameWeaponManager.h"
 
 class GameCameraCtrl;

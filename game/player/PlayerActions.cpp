@@ -1,6 +1,6 @@
 // What the battle screen asks of the player.
 #include "engine/time/Time.h"
-#include "framework/core/EventKeys.h"
+#include "framework/core/events/EventKeys.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/Setting.h"
 #include "game/flow/AboveFlow.h"

@@ -1,12 +1,12 @@
 #include "game/player/PlayerCtrl.h"
 
-#include "framework/core/Announce.h"
-#include "framework/core/Answered.h"
-#include "framework/core/AssetLoad.h"
-#include "framework/core/Async.h"
-#include "framework/core/EventKeys.h"
-#include "framework/core/ExtendUtil.h"
-#include "framework/core/Loading.h"
+#include "framework/core/events/Announce.h"
+#include "framework/core/events/EventKeys.h"
+#include "framework/core/loading/AssetLoad.h"
+#include "framework/core/loading/Loading.h"
+#include "framework/core/values/ExtendUtil.h"
+#include "framework/core/waits/Answered.h"
+#include "framework/core/waits/Async.h"
 #include "framework/data/LocalFileMgr.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/BlackMaskChange.h"
@@ -17,7 +17,7 @@
 #include "game/flow/BattleController.h"
 #include "game/flow/GamePlay.h"
 #include "game/flow/SceneCtrl.h"
-#include "game/player/TimelineCtrl.h"
+#include "game/player/scenes/TimelineCtrl.h"
 
 void PlayerCtrl::StartBattle(EnterNodeType type) {
     enterType = type;

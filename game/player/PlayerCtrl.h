@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/core/Async.h"
+#include "framework/core/waits/Async.h"
 #include "framework/data/ISaveStore.h"
 #include "game/flow/BattleSystem.h"
 #include "game/player/PlayedRun.h"

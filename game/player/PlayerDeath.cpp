@@ -1,9 +1,9 @@
 // How the player dies, and what brings it back.
 #include "engine/object/World.h"
-#include "framework/core/Announce.h"
-#include "framework/core/Answered.h"
-#include "framework/core/Async.h"
-#include "framework/core/ExtendUtil.h"
+#include "framework/core/events/Announce.h"
+#include "framework/core/values/ExtendUtil.h"
+#include "framework/core/waits/Answered.h"
+#include "framework/core/waits/Async.h"
 #include "framework/data/LocalFileMgr.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/kit/RenderFeatures.h"
@@ -17,8 +17,8 @@
 #include "game/player/AbovePlayer.h"
 #include "game/player/DeadPopUI.h"
 #include "game/player/Player.h"
-#include "game/player/PlayerScene.h"
 #include "game/player/SpecialBuffCtrl.h"
+#include "game/player/scenes/PlayerScene.h"
 #include "game/progression/MoneyInfo.h"
 
 using ShowModel = PlayerTimelineModel::ShowModel;

@@ -1,8 +1,8 @@
 #include "game/player/PlayerDialogCtrl.h"
 
 #include "engine/time/Time.h"
-#include "framework/core/EventKeys.h"
-#include "framework/core/RandomHelper.h"
+#include "framework/core/events/EventKeys.h"
+#include "framework/core/values/RandomHelper.h"
 #include "framework/data/LocalFileMgr.h"
 #include "framework/kit/AudioManager.h"
 #include "game/player/Player.h"

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "framework/core/Culture.h"
+#include "framework/core/values/Culture.h"
 #include "framework/ui/Language.h"
 #include "game/player/Player.h"
 #include "game/player/weapons/WeaponManager.h"

@@ -1,7 +1,7 @@
 // What the player's body does by itself, each frame.
 #include "engine/platform/Device.h"
-#include "framework/core/EventKeys.h"
-#include "framework/core/TimeHelper.h"
+#include "framework/core/events/EventKeys.h"
+#include "framework/core/time/TimeHelper.h"
 #include "framework/ui/Setting.h"
 #include "game/flow/BattleController.h"
 #include "game/player/PlayerCtrl.h"

@@ -1,11 +1,11 @@
 // Blows that the player deals and takes.
 #include "engine/math/Random.h"
-#include "framework/core/Announce.h"
-#include "framework/core/EventKeys.h"
-#include "framework/core/RandomHelper.h"
+#include "framework/core/events/Announce.h"
+#include "framework/core/events/EventKeys.h"
+#include "framework/core/values/RandomHelper.h"
 #include "framework/kit/AudioManager.h"
-#include "game/player/GameCameraCtrl.h"
 #include "game/player/Player.h"
+#include "game/player/cameras/GameCameraCtrl.h"
 
 Damage Player::CreateDamage(const Weapon& weapon, const Ref<IHurtObject>& target, bool isAss) const {
     if (inTimeline) return {};

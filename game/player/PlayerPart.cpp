@@ -1,8 +1,8 @@
 #include "game/player/PlayerPart.h"
 
-#include "framework/core/Announce.h"
-#include "framework/core/MaskLayer.h"
-#include "framework/core/ObjectPool.h"
+#include "framework/core/events/Announce.h"
+#include "framework/core/loading/ObjectPool.h"
+#include "framework/core/space/MaskLayer.h"
 #include "framework/kit/AudioManager.h"
 #include "game/player/Player.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/core/Clock.h"
-#include "framework/core/IPoolObject.h"
+#include "framework/core/loading/IPoolObject.h"
+#include "framework/core/time/Clock.h"
 #include "framework/kit/AgentSensor.h"
 #include "game/player/PlayerDamage.h"
 

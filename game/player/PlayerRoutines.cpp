@@ -1,9 +1,9 @@
 // What takes the player's body over for a while.
 #include "engine/time/Time.h"
-#include "framework/core/AssetLoad.h"
-#include "framework/core/Async.h"
-#include "framework/core/EventKeys.h"
-#include "framework/core/Loading.h"
+#include "framework/core/events/EventKeys.h"
+#include "framework/core/loading/AssetLoad.h"
+#include "framework/core/loading/Loading.h"
+#include "framework/core/waits/Async.h"
 #include "framework/kit/AudioManager.h"
 #include "game/data/DataMgr.h"
 #include "game/data/PlayerTables.h"

@@ -1,10 +1,10 @@
 #include "game/player/SpecialBuffCtrl.h"
 
-#include "framework/core/Announce.h"
-#include "framework/core/Culture.h"
-#include "framework/core/EventKeys.h"
-#include "framework/core/ExtendUtil.h"
-#include "framework/core/TimeHelper.h"
+#include "framework/core/events/Announce.h"
+#include "framework/core/events/EventKeys.h"
+#include "framework/core/time/TimeHelper.h"
+#include "framework/core/values/Culture.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "game/data/SaveStore.h"
 #include "game/flow/BattleController.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/core/Hook.h"
+#include "framework/core/run/Hook.h"
 
 // What items need of rooms that stand above this one.
 struct AboveProgression {

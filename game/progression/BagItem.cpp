@@ -1,6 +1,6 @@
 #include "game/progression/BagItem.h"
 
-#include "framework/core/ExtendUtil.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "game/data/SaveStore.h"
 #include "game/progression/BagManager.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/core/Match.h"
-#include "framework/core/RedPoint.h"
+#include "framework/core/events/RedPoint.h"
+#include "framework/core/objects/Match.h"
 #include "framework/data/ISaveStore.h"
 #include "game/progression/PropEntity.h"
 

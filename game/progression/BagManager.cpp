@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "framework/core/EventKeys.h"
+#include "framework/core/events/EventKeys.h"
 #include "game/data/SaveStore.h"
 #include "game/flow/BattleController.h"
 #include "game/flow/GamePlay.h"

@@ -1,6 +1,6 @@
 #include "game/progression/Collection.h"
 
-#include "framework/core/EndOfRun.h"
+#include "framework/core/run/EndOfRun.h"
 
 void Collection::Init(const Pin<AsyncLoadProcess>&) {
     EndOfRun::Add([] { collectionList.clear(); });

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/core/RedPoint.h"
+#include "framework/core/events/RedPoint.h"
 #include "game/progression/PropEntity.h"
 
 // An entry in the book of what the player has found, which goes on through all games. Whether it was found,

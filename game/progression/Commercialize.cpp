@@ -1,6 +1,6 @@
 #include "game/progression/Commercialize.h"
 
-#include "framework/core/ExtendUtil.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "framework/data/Channel.h"
 #include "framework/data/SDKManager.h"
 #include "framework/ui/UIController.h"

@@ -3,7 +3,7 @@
 #include <concepts>
 #include <map>
 
-#include "framework/core/AsyncLoadProcess.h"
+#include "framework/core/waits/AsyncLoadProcess.h"
 #include "game/progression/RewardBag.h"
 
 // What five-digit reward ids stand for: their second and third digit name the table.

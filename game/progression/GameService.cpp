@@ -2,10 +2,10 @@
 
 #include <map>
 
-#include "framework/core/EndOfRun.h"
-#include "framework/core/ExtendUtil.h"
-#include "framework/core/SpriteLoader.h"
-#include "framework/core/TimeHelper.h"
+#include "framework/core/loading/SpriteLoader.h"
+#include "framework/core/run/EndOfRun.h"
+#include "framework/core/time/TimeHelper.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "framework/ui/Language.h"
 #include "game/data/DataMgr.h"
 #include "game/data/SaveTables.h"

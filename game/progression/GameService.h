@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/core/AsyncLoadProcess.h"
-#include "framework/core/IRewardObject.h"
+#include "framework/core/objects/IRewardObject.h"
+#include "framework/core/waits/AsyncLoadProcess.h"
 #include "game/flow/BattleTypes.h"
 #include "game/progression/Iap.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/object/Callback.h"
-#include "framework/core/Targets.h"
+#include "framework/core/objects/Targets.h"
 #include "framework/ui/UI3DShow.h"
 #include "game/data/ItemTables.h"
 

@@ -1,8 +1,8 @@
 #include "game/progression/Iap.h"
 
 #include "engine/platform/Device.h"
-#include "framework/core/EndOfRun.h"
-#include "framework/core/TimeHelper.h"
+#include "framework/core/run/EndOfRun.h"
+#include "framework/core/time/TimeHelper.h"
 #include "framework/data/EncryptionHelper.h"
 #include "framework/data/LocalFileMgr.h"
 #include "framework/data/SDKManager.h"

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/object/Object.h"
-#include "framework/core/Value.h"
+#include "framework/core/values/Value.h"
 #include "framework/data/AdSDK.h"
 #include "game/data/StoreTables.h"
 

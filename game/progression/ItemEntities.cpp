@@ -1,6 +1,6 @@
 #include "game/progression/ItemEntities.h"
 
-#include "framework/core/ExtendUtil.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "game/flow/BattleController.h"
 #include "game/progression/AboveProgression.h"
 #include "game/progression/BagManager.h"

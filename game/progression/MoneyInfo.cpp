@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "framework/core/ExtendUtil.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "framework/data/EncryptionHelper.h"
 #include "framework/data/PlayerInfo.h"
 #include "framework/ui/CommonPopup.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "framework/core/ExtendLists.h"
-#include "framework/core/ExtendUtil.h"
+#include "framework/core/values/ExtendLists.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "game/data/AnalyticsEvent.h"
 #include "game/data/DataMgr.h"
 #include "game/progression/Commercialize.h"

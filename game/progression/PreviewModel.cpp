@@ -1,6 +1,6 @@
 #include "game/progression/PreviewModel.h"
 
-#include "framework/core/AssetLoad.h"
+#include "framework/core/loading/AssetLoad.h"
 #include "framework/ui/UICommpont.h"
 
 using namespace Module;

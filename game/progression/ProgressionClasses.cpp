@@ -1,7 +1,7 @@
 #include "game/progression/ProgressionClasses.h"
 
 #include "engine/loop/State.h"
-#include "framework/core/ExtendUtil.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "framework/data/SaveFileStore.h"
 #include "framework/ui/Bindings.h"
 #include "game/data/CDKey.h"

@@ -3,8 +3,8 @@
 #include <cstdio>
 #include <set>
 
-#include "framework/core/Announce.h"
-#include "framework/core/SpriteLoader.h"
+#include "framework/core/events/Announce.h"
+#include "framework/core/loading/SpriteLoader.h"
 #include "framework/ui/Language.h"
 #include "game/data/DataMgr.h"
 #include "game/data/SaveTables.h"

@@ -2,9 +2,9 @@
 
 #include <map>
 
-#include "framework/core/AsyncLoadProcess.h"
-#include "framework/core/IRewardObject.h"
-#include "framework/core/Match.h"
+#include "framework/core/objects/IRewardObject.h"
+#include "framework/core/objects/Match.h"
+#include "framework/core/waits/AsyncLoadProcess.h"
 #include "game/flow/BattleTypes.h"
 #include "game/progression/ICollection.h"
 #include "game/progression/PreviewModel.h"

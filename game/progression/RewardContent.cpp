@@ -1,6 +1,6 @@
 #include "game/progression/RewardContent.h"
 
-#include "framework/core/ExtendUtil.h"
+#include "framework/core/values/ExtendUtil.h"
 
 float RewardContent::GetReward(float multiplier, RewardFlag flag) {
     if (!reward) return 0;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/core/IRewardObject.h"
+#include "framework/core/objects/IRewardObject.h"
 #include "game/flow/BattleTypes.h"
 
 // One line of a bundle: a reward and how much of it.

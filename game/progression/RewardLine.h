@@ -2,7 +2,7 @@
 
 #include "engine/ui/Image.h"
 #include "engine/ui/Text.h"
-#include "framework/core/Targets.h"
+#include "framework/core/objects/Targets.h"
 
 using namespace Module;
 

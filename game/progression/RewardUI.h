@@ -2,7 +2,7 @@
 
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Text.h"
-#include "framework/core/IRewardObject.h"
+#include "framework/core/objects/IRewardObject.h"
 #include "framework/ui/UIBtnBase.h"
 #include "framework/ui/UIController.h"
 #include "game/flow/BattleTypes.h"

@@ -1,7 +1,7 @@
 #include "game/progression/UnfinishedGrant.h"
 
-#include "framework/core/Async.h"
-#include "framework/core/ExtendUtil.h"
+#include "framework/core/values/ExtendUtil.h"
+#include "framework/core/waits/Async.h"
 #include "framework/data/LocalFileMgr.h"
 #include "framework/data/SaveFileStore.h"
 #include "game/data/DataMgr.h"

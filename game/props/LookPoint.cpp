@@ -1,8 +1,8 @@
 #include "game/props/LookPoint.h"
 
 #include "engine/physics/Collider.h"
-#include "framework/core/MaskLayer.h"
-#include "framework/core/ObjectPool.h"
+#include "framework/core/loading/ObjectPool.h"
+#include "framework/core/space/MaskLayer.h"
 #include "framework/kit/PhysicsTools.h"
 #include "game/flow/AboveFlow.h"
 #include "game/props/PropsBase.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/physics/Physics.h"
-#include "framework/core/IPoolObject.h"
+#include "framework/core/loading/IPoolObject.h"
 #include "game/props/InteractiveObject.h"
 
 // The prompt that the battle screen shows over a point.

@@ -1,6 +1,6 @@
 #include "game/props/MonsterEntity.h"
 
-#include "framework/core/EndOfRun.h"
+#include "framework/core/run/EndOfRun.h"
 
 Ref<MonsterEntity> MonsterEntity::GetEntity(const MonsterModelName& name) {
     static std::vector<Pin<MonsterEntity>> made;

@@ -1,14 +1,14 @@
 #include "engine/loop/State.h"
-#include "framework/core/ExtendUtil.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "framework/ui/UIController.h"
 #include "game/flow/BattleController.h"
 #include "game/player/Player.h"
 #include "game/progression/BagManager.h"
-#include "game/props/Drop.h"
-#include "game/props/Lantern.h"
 #include "game/props/LookPoint.h"
 #include "game/props/PropsClasses.h"
+#include "game/props/finds/Drop.h"
 #include "game/props/map/MapCtrl.h"
+#include "game/props/things/Lantern.h"
 
 static constexpr PropsStation stations[] = {PropsStation::Locked, PropsStation::Off, PropsStation::Hide,
                                             PropsStation::UnActive, PropsStation::Destroyed};

@@ -1,9 +1,9 @@
 #include "game/props/PropsBase.h"
 
-#include "framework/core/AssetLoad.h"
-#include "framework/core/Async.h"
-#include "framework/core/EventKeys.h"
-#include "framework/core/ExtendUtil.h"
+#include "framework/core/events/EventKeys.h"
+#include "framework/core/loading/AssetLoad.h"
+#include "framework/core/values/ExtendUtil.h"
+#include "framework/core/waits/Async.h"
 #include "framework/data/LocalFileMgr.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/Language.h"

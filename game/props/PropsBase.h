@@ -1,10 +1,10 @@
 #pragma once
 
 #include "engine/time/Method.h"
-#include "framework/core/IPoolObject.h"
-#include "framework/core/MaskLayer.h"
-#include "framework/core/Match.h"
-#include "framework/core/RedPoint.h"
+#include "framework/core/events/RedPoint.h"
+#include "framework/core/loading/IPoolObject.h"
+#include "framework/core/objects/Match.h"
+#include "framework/core/space/MaskLayer.h"
 #include "game/progression/PropEntity.h"
 #include "game/props/InteractiveObject.h"
 #include "game/props/PropsCreator.h"

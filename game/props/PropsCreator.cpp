@@ -1,10 +1,10 @@
 #include "game/props/PropsCreator.h"
 
 #include "engine/physics/Collider.h"
-#include "framework/core/AssetLoad.h"
-#include "framework/core/ExtendUtil.h"
-#include "framework/core/Group.h"
-#include "framework/core/MaskLayer.h"
+#include "framework/core/loading/AssetLoad.h"
+#include "framework/core/objects/Group.h"
+#include "framework/core/space/MaskLayer.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "game/data/SaveStore.h"
 #include "game/props/PropsBase.h"
 

@@ -1,8 +1,8 @@
 #include "game/props/PropsCtrl.h"
 
 #include "engine/object/Writer.h"
-#include "framework/core/ExtendLists.h"
-#include "framework/core/Voter.h"
+#include "framework/core/values/ExtendLists.h"
+#include "framework/core/waits/Voter.h"
 #include "game/data/SaveStore.h"
 #include "game/flow/BattleController.h"
 

@@ -1,6 +1,6 @@
 #include "game/props/PropsLoadUnloader.h"
 
-#include "framework/core/ExtendLists.h"
+#include "framework/core/values/ExtendLists.h"
 
 void PropsLoadUnloader::SyncToCreatorEventLoadUnloadList() {
     auto creator = sceneObject().GetComponent<PropsCreator>();

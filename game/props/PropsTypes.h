@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/math/Shapes.h"
-#include "framework/core/EventReceiver.h"
+#include "framework/core/events/EventReceiver.h"
 #include "game/flow/BattleTypes.h"
 
 // What a thing of the world is in. Flags: several may hold at once.

@@ -2,7 +2,7 @@
 
 #include "engine/platform/Screen.h"
 #include "engine/time/Time.h"
-#include "framework/core/EventKeys.h"
+#include "framework/core/events/EventKeys.h"
 #include "game/player/Player.h"
 
 void SpecialPropMark::OnFrame() {

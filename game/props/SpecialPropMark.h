@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/Sprite.h"
-#include "game/props/Lantern.h"
+#include "game/props/things/Lantern.h"
 
 // On something special of the level: notices whether the player has it in view.
 class SpecialPropMark : public Component {

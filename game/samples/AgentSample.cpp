@@ -4,7 +4,7 @@
 
 #include "engine/loop/State.h"
 #include "engine/time/Tween.h"
-#include "framework/core/GameDebug.h"
+#include "framework/core/run/GameDebug.h"
 #include "framework/kit/AnimatorCtrl.h"
 #include "framework/kit/BuffCtrl.h"
 #include "framework/kit/NavMoveCtrl.h"

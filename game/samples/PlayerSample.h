@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/time/Method.h"
-#include "framework/core/GameEntry.h"
+#include "framework/core/run/GameEntry.h"
 #include "game/flow/IHurtObject.h"
 
 // lamplit --scene PlayerSample: a yard to try the player's movements in, without a level around them.

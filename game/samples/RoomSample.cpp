@@ -3,7 +3,7 @@
 #include "engine/loop/State.h"
 #include "engine/object/World.h"
 #include "engine/time/Tween.h"
-#include "framework/core/EventKeys.h"
+#include "framework/core/events/EventKeys.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/kit/PlayerEar.h"
 

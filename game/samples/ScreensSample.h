@@ -2,7 +2,7 @@
 
 #include "engine/audio/AudioSource.h"
 #include "engine/time/Method.h"
-#include "framework/core/GameEntry.h"
+#include "framework/core/run/GameEntry.h"
 #include "framework/ui/FontSetting.h"
 #include "framework/ui/UI3DShow.h"
 #include "framework/ui/UIBtnBase.h"

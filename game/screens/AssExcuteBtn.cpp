@@ -1,6 +1,6 @@
 #include "game/screens/AssExcuteBtn.h"
 
-#include "framework/core/EventKeys.h"
+#include "framework/core/events/EventKeys.h"
 #include "framework/ui/UIController.h"
 #include "game/flow/BattleController.h"
 #include "game/monsters/Monster.h"

@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "framework/core/IPoolObject.h"
+#include "framework/core/loading/IPoolObject.h"
 #include "framework/ui/UIBtnBase.h"
 #include "game/flow/IMonster.h"
 

@@ -6,7 +6,7 @@
 #include "game/flow/AboveFlow.h"
 #include "game/flow/BattleController.h"
 #include "game/flow/BattleProcedure.h"
-#include "game/props/Remark.h"
+#include "game/props/things/Remark.h"
 
 std::string BattleScreen::WhyNot(const std::string& control) const {
     if (control != "UIInteractionNode") return "3252";

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "engine/time/Tween.h"
-#include "framework/core/TimeHelper.h"
+#include "framework/core/time/TimeHelper.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"
 #include "game/flow/AboveFlow.h"

@@ -1,6 +1,6 @@
 #include "game/screens/FirstGameTimeline.h"
 
-#include "framework/core/GameScene.h"
+#include "framework/core/loading/GameScene.h"
 #include "framework/kit/AudioManager.h"
 #include "game/data/AnalyticsEvent.h"
 

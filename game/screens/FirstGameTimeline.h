@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/player/TimelineController.h"
+#include "game/player/scenes/TimelineController.h"
 
 // How the story begins, played by the menu before the very first level.
 class FirstGameTimeline : public TimelineController {

@@ -1,9 +1,9 @@
 #include "game/screens/GameUI.h"
 
-#include "framework/core/Async.h"
-#include "framework/core/EventKeys.h"
-#include "framework/core/SpriteLoader.h"
-#include "framework/core/Tools.h"
+#include "framework/core/events/EventKeys.h"
+#include "framework/core/loading/SpriteLoader.h"
+#include "framework/core/objects/Tools.h"
+#include "framework/core/waits/Async.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/UIController.h"
 #include "game/flow/AboveFlow.h"

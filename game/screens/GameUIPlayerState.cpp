@@ -1,6 +1,6 @@
 #include "game/screens/GameUIPlayerState.h"
 
-#include "framework/core/TimeHelper.h"
+#include "framework/core/time/TimeHelper.h"
 #include "game/screens/battle/Awareness.h"
 #include "game/screens/battle/Gauge.h"
 

@@ -1,6 +1,6 @@
 #include "game/screens/LanternUI.h"
 
-#include "framework/core/EventKeys.h"
+#include "framework/core/events/EventKeys.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"
 #include "framework/ui/UIController.h"

@@ -2,7 +2,7 @@
 
 #include "framework/ui/UIBtnBase.h"
 #include "framework/ui/UIViewBase.h"
-#include "game/props/Lantern.h"
+#include "game/props/things/Lantern.h"
 #include "game/screens/LanternEntry.h"
 
 // Home: what one does beside a lit lantern, with the place itself behind it.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/time/Method.h"
-#include "framework/core/RedPoint.h"
+#include "framework/core/events/RedPoint.h"
 #include "framework/ui/FontSetting.h"
 #include "game/screens/FirstGameTimeline.h"
 #include "game/screens/MainUILevel.h"

@@ -1,7 +1,7 @@
 #include "game/screens/MainUILevel.h"
 
-#include "framework/core/ExtendObjects.h"
-#include "framework/core/ExtendUtil.h"
+#include "framework/core/objects/ExtendObjects.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/FontSetting.h"
 #include "framework/ui/Language.h"

@@ -1,7 +1,7 @@
 #include "game/screens/MenuSlip.h"
 
 #include "engine/math/Scalar.h"
-#include "framework/core/TimeHelper.h"
+#include "framework/core/time/TimeHelper.h"
 
 using namespace Module;
 

@@ -1,7 +1,7 @@
 #include "game/screens/OpenAppUI.h"
 
-#include "framework/core/Loading.h"
-#include "framework/core/TimeHelper.h"
+#include "framework/core/loading/Loading.h"
+#include "framework/core/time/TimeHelper.h"
 #include "framework/data/Channel.h"
 #include "framework/ui/UIController.h"
 #include "framework/ui/UILoading.h"

@@ -3,7 +3,7 @@
 #include "engine/animation/Director.h"
 #include "engine/time/Method.h"
 #include "engine/ui/Canvas.h"
-#include "framework/core/Async.h"
+#include "framework/core/waits/Async.h"
 #include "framework/ui/UIBtnBase.h"
 #include "game/flow/BattleTypes.h"
 

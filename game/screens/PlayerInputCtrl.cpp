@@ -15,8 +15,8 @@
 #include "framework/ui/Language.h"
 #include "framework/ui/UIController.h"
 #include "game/player/IBattlePlayer.h"
-#include "game/player/InputSystem.h"
 #include "game/player/Player.h"
+#include "game/player/input/InputSystem.h"
 #include "game/screens/BattleControl.h"
 #include "game/screens/GameUI.h"
 

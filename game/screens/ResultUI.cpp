@@ -1,7 +1,7 @@
 #include "game/screens/ResultUI.h"
 
-#include "framework/core/ExtendUtil.h"
-#include "framework/core/Tools.h"
+#include "framework/core/objects/Tools.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "framework/ui/Language.h"
 #include "game/flow/BattleController.h"
 #include "game/player/PlayedRun.h"

@@ -1,7 +1,7 @@
 #include "game/screens/SettingCommon.h"
 
 #include "BuildSettings.h"
-#include "framework/core/EventKeys.h"
+#include "framework/core/events/EventKeys.h"
 #include "framework/data/Channel.h"
 #include "framework/data/SDKManager.h"
 #include "framework/ui/Setting.h"

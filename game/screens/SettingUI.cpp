@@ -1,6 +1,6 @@
 #include "game/screens/SettingUI.h"
 
-#include "framework/core/ExtendUtil.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "framework/data/Channel.h"
 #include "framework/ui/UIController.h"
 #include "game/data/HttpCache.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/core/ExtendUtil.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/Language.h"
 #include "game/player/PlayedRun.h"

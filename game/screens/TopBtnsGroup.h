@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/core/RedPoint.h"
+#include "framework/core/events/RedPoint.h"
 #include "framework/ui/UIBtnBase.h"
 #include "game/flow/NodeBase.h"
 #include "game/flow/TeachingName.h"

@@ -1,6 +1,6 @@
 #include "game/screens/UIInteractionNode.h"
 
-#include "framework/core/Async.h"
+#include "framework/core/waits/Async.h"
 #include "framework/ui/Language.h"
 #include "framework/ui/UIController.h"
 #include "game/screens/PlayerInputCtrl.h"

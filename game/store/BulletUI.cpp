@@ -1,6 +1,6 @@
 #include "game/store/BulletUI.h"
 
-#include "framework/core/EventKeys.h"
+#include "framework/core/events/EventKeys.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/CommonPopup.h"
 #include "game/progression/Offer.h"

@@ -1,7 +1,7 @@
 #include "game/store/LimitRewardCtrl.h"
 
-#include "framework/core/EventKeys.h"
-#include "framework/core/TimeHelper.h"
+#include "framework/core/events/EventKeys.h"
+#include "framework/core/time/TimeHelper.h"
 #include "framework/data/LocalFileMgr.h"
 #include "framework/ui/UIController.h"
 #include "framework/ui/UIViewBase.h"

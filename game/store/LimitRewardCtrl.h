@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/core/RedPoint.h"
+#include "framework/core/events/RedPoint.h"
 #include "game/flow/BattleSystem.h"
 #include "game/progression/RewardBag.h"
 

@@ -1,6 +1,6 @@
 #include "game/store/LimitRewardUI.h"
 
-#include "framework/core/ExtendUtil.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"
 #include "game/flow/BattleController.h"

@@ -1,8 +1,8 @@
 #include "game/store/LotteryCtrl.h"
 
-#include "framework/core/EventKeys.h"
-#include "framework/core/ExtendUtil.h"
-#include "framework/core/RandomHelper.h"
+#include "framework/core/events/EventKeys.h"
+#include "framework/core/values/ExtendUtil.h"
+#include "framework/core/values/RandomHelper.h"
 #include "framework/data/LocalFileMgr.h"
 #include "game/data/AnalyticsEvent.h"
 #include "game/data/DataMgr.h"

@@ -2,10 +2,10 @@
 
 #include <cmath>
 
-#include "framework/core/Async.h"
-#include "framework/core/ExtendUtil.h"
-#include "framework/core/GameDebug.h"
-#include "framework/core/SpriteLoader.h"
+#include "framework/core/loading/SpriteLoader.h"
+#include "framework/core/run/GameDebug.h"
+#include "framework/core/values/ExtendUtil.h"
+#include "framework/core/waits/Async.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"

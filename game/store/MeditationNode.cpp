@@ -1,7 +1,7 @@
 #include "game/store/MeditationNode.h"
 
-#include "framework/core/EventKeys.h"
-#include "framework/core/ExtendUtil.h"
+#include "framework/core/events/EventKeys.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"
 #include "game/data/DataMgr.h"

@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "framework/core/ExtendUtil.h"
-#include "framework/core/TimeHelper.h"
+#include "framework/core/time/TimeHelper.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "framework/data/LocalFileMgr.h"
 #include "framework/ui/Language.h"
 #include "game/flow/Mission.h"

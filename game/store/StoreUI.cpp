@@ -1,7 +1,7 @@
 #include "game/store/StoreUI.h"
 
-#include "framework/core/Async.h"
-#include "framework/core/ExtendUtil.h"
+#include "framework/core/values/ExtendUtil.h"
+#include "framework/core/waits/Async.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/UIController.h"
 #include "framework/ui/UISequence.h"

@@ -4,7 +4,7 @@
 #include <fstream>
 
 #include "engine/object/Json.h"
-#include "framework/core/ExtendUtil.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "game/data/DataMgr.h"
 #include "game/data/IAttribute.h"
 

@@ -7,7 +7,7 @@
 
 #include "BuildSettings.h"
 #include "engine/object/Json.h"
-#include "framework/core/ConstKey.h"
+#include "framework/core/settings/ConstKey.h"
 #include "framework/data/EncryptionHelper.h"
 #include "framework/ui/Language.h"
 #include "tools/tables/TableFile.h"

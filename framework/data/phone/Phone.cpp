@@ -8,7 +8,7 @@
 #include "engine/object/Utf8.h"
 #include "engine/platform/Device.h"
 #include "engine/time/Method.h"
-#include "framework/core/Async.h"
+#include "framework/core/waits/Async.h"
 #include "framework/data/AdSDK.h"
 #include "framework/data/phone/PhoneObject.h"
 

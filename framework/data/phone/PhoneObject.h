@@ -4,7 +4,7 @@
 #include <map>
 #include <string>
 
-#include "framework/core/Value.h"
+#include "framework/core/values/Value.h"
 
 namespace SDK {
 using namespace Module;

@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "framework/core/EventKeys.h"
-#include "framework/core/ExtendUtil.h"
+#include "framework/core/events/EventKeys.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/CommonPopup.h"
 #include "game/data/DataMgr.h"

@@ -1,8 +1,8 @@
 #include "game/growth/alchemy/AlchemyUI.h"
 
 #include "engine/math/Random.h"
-#include "framework/core/Async.h"
-#include "framework/core/ExtendUtil.h"
+#include "framework/core/values/ExtendUtil.h"
+#include "framework/core/waits/Async.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"

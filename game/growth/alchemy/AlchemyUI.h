@@ -10,7 +10,7 @@
 #include "framework/ui/UIScrollBase.h"
 #include "game/growth/alchemy/AlchemyCtrl.h"
 #include "game/progression/RewardBag.h"
-#include "game/props/ItemProps.h"
+#include "game/props/finds/ItemProps.h"
 
 // A known recipe: lit while everything for it is there.
 class FormulaItem : public Component {

@@ -1,6 +1,6 @@
 #include "game/growth/ammunition/BulletBase.h"
 
-#include "framework/core/EventKeys.h"
+#include "framework/core/events/EventKeys.h"
 #include "game/player/weapons/Weapon.h"
 
 void BulletBase::Init(const PropsInitLogical& logical, const Ref<PropEntity>& item,

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/player/weapons/BulletEntity.h"
-#include "game/props/InteractiveToBag.h"
+#include "game/props/finds/InteractiveToBag.h"
 
 // Ammunition that lies in the level.
 class BulletBase : public InteractiveToBag {

@@ -1,6 +1,6 @@
 #include "game/growth/ammunition/BulletCreatUI.h"
 
-#include "framework/core/ExtendUtil.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"
 #include "framework/ui/UI3DShow.h"

@@ -1,8 +1,8 @@
 #include "game/growth/artifacts/FaqiPlayer.h"
 
 #include "engine/time/Tween.h"
-#include "framework/core/AssetLoad.h"
-#include "framework/core/ExtendUtil.h"
+#include "framework/core/loading/AssetLoad.h"
+#include "framework/core/values/ExtendUtil.h"
 
 void FaqiPlayer::OnCreated() {
     for (auto& part : sceneObject().children()) {

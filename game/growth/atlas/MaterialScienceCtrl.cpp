@@ -1,7 +1,7 @@
 #include "game/growth/atlas/MaterialScienceCtrl.h"
 
-#include "framework/core/EventKeys.h"
-#include "framework/core/GameDebug.h"
+#include "framework/core/events/EventKeys.h"
+#include "framework/core/run/GameDebug.h"
 #include "game/data/DataMgr.h"
 #include "game/data/SaveTables.h"
 #include "game/flow/BattleController.h"

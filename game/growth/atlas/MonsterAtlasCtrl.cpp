@@ -1,7 +1,7 @@
 #include "game/growth/atlas/MonsterAtlasCtrl.h"
 
-#include "framework/core/ExtendUtil.h"
-#include "framework/core/GameDebug.h"
+#include "framework/core/run/GameDebug.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "game/data/AnalyticsEvent.h"
 #include "game/data/DataMgr.h"
 #include "game/data/SaveTables.h"

@@ -1,7 +1,7 @@
 #include "game/growth/atlas/MonsterAtlasUI.h"
 
-#include "framework/core/ExtendUtil.h"
-#include "framework/core/SpriteLoader.h"
+#include "framework/core/loading/SpriteLoader.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/Language.h"
 #include "framework/ui/Pictures.h"

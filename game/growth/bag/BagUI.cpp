@@ -1,8 +1,8 @@
 #include "game/growth/bag/BagUI.h"
 
-#include "framework/core/EventKeys.h"
-#include "framework/core/ExtendLists.h"
-#include "framework/core/ExtendUtil.h"
+#include "framework/core/events/EventKeys.h"
+#include "framework/core/values/ExtendLists.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/FontSetting.h"
 #include "framework/ui/Language.h"
@@ -15,7 +15,7 @@
 #include "game/player/weapons/WeaponManager.h"
 #include "game/progression/BagManager.h"
 #include "game/progression/ItemEntities.h"
-#include "game/props/EquipWeaponsUI.h"
+#include "game/props/finds/EquipWeaponsUI.h"
 
 constexpr size_t placesInView = 20, placesInRow = 4;
 

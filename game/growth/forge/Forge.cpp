@@ -1,6 +1,6 @@
 #include "game/growth/forge/Forge.h"
 
-#include "framework/core/EventKeys.h"
+#include "framework/core/events/EventKeys.h"
 #include "game/data/AnalyticsEvent.h"
 #include "game/data/DataMgr.h"
 #include "game/progression/MoneyInfo.h"

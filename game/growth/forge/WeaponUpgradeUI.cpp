@@ -1,7 +1,7 @@
 #include "game/growth/forge/WeaponUpgradeUI.h"
 
-#include "framework/core/ExtendLists.h"
-#include "framework/core/ExtendUtil.h"
+#include "framework/core/values/ExtendLists.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"

@@ -1,4 +1,4 @@
-#include "framework/core/EventKeys.h"
+#include "framework/core/events/EventKeys.h"
 #include "game/flow/BattleController.h"
 #include "game/growth/atlas/MaterialScienceCtrl.h"
 #include "game/growth/atlas/MonsterAtlasCtrl.h"

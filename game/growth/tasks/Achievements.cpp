@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <climits>
 
-#include "framework/core/ExtendUtil.h"
-#include "framework/core/GameDebug.h"
-#include "framework/core/SpriteLoader.h"
+#include "framework/core/loading/SpriteLoader.h"
+#include "framework/core/run/GameDebug.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "framework/ui/Language.h"
 #include "game/data/AnalyticsEvent.h"
 #include "game/data/DataMgr.h"

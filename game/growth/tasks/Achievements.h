@@ -2,8 +2,8 @@
 
 #include <map>
 
-#include "framework/core/AsyncLoadProcess.h"
-#include "framework/core/Singleton.h"
+#include "framework/core/run/Singleton.h"
+#include "framework/core/waits/AsyncLoadProcess.h"
 #include "game/data/MissionTables.h"
 #include "game/data/SaveTables.h"
 #include "game/growth/tasks/Goal.h"

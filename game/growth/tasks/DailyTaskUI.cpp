@@ -1,8 +1,8 @@
 #include "game/growth/tasks/DailyTaskUI.h"
 
-#include "framework/core/ExtendUtil.h"
-#include "framework/core/SpriteLoader.h"
-#include "framework/core/TimeHelper.h"
+#include "framework/core/loading/SpriteLoader.h"
+#include "framework/core/time/TimeHelper.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"
 #include "framework/ui/Pictures.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/core/EventCenter.h"
-#include "framework/core/RedPoint.h"
+#include "framework/core/events/EventCenter.h"
+#include "framework/core/events/RedPoint.h"
 #include "game/progression/RewardContent.h"
 
 LAMPLIT_DEFINE_ENUM(TaskStation, UnComplete, CompleteUnReward, Rewarded)

@@ -1,7 +1,7 @@
 #include "game/monsters/skills/BossWeapons.h"
 
 #include "engine/object/World.h"
-#include "framework/core/TimeHelper.h"
+#include "framework/core/time/TimeHelper.h"
 #include "game/monsters/skills/KindSkills.h"
 #include "game/player/Player.h"
 

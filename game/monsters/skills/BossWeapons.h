@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/render/Trail.h"
-#include "framework/core/IPoolObject.h"
+#include "framework/core/loading/IPoolObject.h"
 #include "game/monsters/AttackMonster.h"
 #include "game/monsters/skills/MonsterSkill.h"
 

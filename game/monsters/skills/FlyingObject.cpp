@@ -1,6 +1,6 @@
 #include "game/monsters/skills/FlyingObject.h"
 
-#include "framework/core/TimeHelper.h"
+#include "framework/core/time/TimeHelper.h"
 #include "framework/kit/EffectPlay.h"
 #include "framework/kit/PhysicsTools.h"
 #include "game/monsters/AttackMonster.h"

@@ -2,9 +2,9 @@
 
 #include "engine/math/Shapes.h"
 #include "engine/render/Trail.h"
-#include "framework/core/LineTrack.h"
-#include "framework/core/MaskLayer.h"
-#include "framework/core/ObjectPool.h"
+#include "framework/core/loading/ObjectPool.h"
+#include "framework/core/space/LineTrack.h"
+#include "framework/core/space/MaskLayer.h"
 #include "game/flow/IHurtObject.h"
 #include "game/player/PlayerDamage.h"
 

@@ -1,8 +1,8 @@
 #include "game/monsters/skills/Hazards.h"
 
-#include "framework/core/Async.h"
-#include "framework/core/MaskLayer.h"
-#include "framework/core/TimeHelper.h"
+#include "framework/core/space/MaskLayer.h"
+#include "framework/core/time/TimeHelper.h"
+#include "framework/core/waits/Async.h"
 #include "game/monsters/skills/MonsterSkill.h"
 #include "game/player/Player.h"
 

@@ -3,7 +3,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/time/Method.h"
-#include "framework/core/IPoolObject.h"
+#include "framework/core/loading/IPoolObject.h"
 #include "game/monsters/AttackMonster.h"
 #include "game/player/PlayerDamage.h"
 

@@ -1,13 +1,13 @@
 #include "game/monsters/skills/KindSkills.h"
 
-#include "framework/core/Async.h"
-#include "framework/core/ExtendGeometry.h"
+#include "framework/core/space/ExtendGeometry.h"
+#include "framework/core/waits/Async.h"
 #include "framework/kit/EffectPlay.h"
 #include "framework/kit/PhysicsTools.h"
 #include "game/monsters/skills/Hazards.h"
 #include "game/monsters/types/Kinds.h"
-#include "game/player/GameCameraCtrl.h"
 #include "game/player/Player.h"
+#include "game/player/cameras/GameCameraCtrl.h"
 
 namespace MS {
 

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "framework/core/ExtendUtil.h"
-#include "framework/core/GameDebug.h"
-#include "framework/core/Tools.h"
+#include "framework/core/objects/Tools.h"
+#include "framework/core/run/GameDebug.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "game/data/DataMgr.h"
 #include "game/monsters/Confrontation.h"
 #include "game/monsters/skills/SkillGroup.h"

@@ -1,6 +1,6 @@
 #include "game/monsters/skills/MoveSkills.h"
 
-#include "framework/core/MaskLayer.h"
+#include "framework/core/space/MaskLayer.h"
 #include "framework/kit/EffectPlay.h"
 #include "framework/kit/PhysicsTools.h"
 #include "game/monsters/Confrontation.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/core/LineTrack.h"
+#include "framework/core/space/LineTrack.h"
 #include "game/monsters/skills/MonsterSkill.h"
 
 // Runs up to the player, and that is all.

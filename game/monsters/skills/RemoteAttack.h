@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/core/AssetLoad.h"
+#include "framework/core/loading/AssetLoad.h"
 #include "game/monsters/skills/FlyingObject.h"
 #include "game/monsters/skills/MonsterSkill.h"
 

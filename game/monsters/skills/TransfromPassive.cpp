@@ -1,7 +1,7 @@
 #include "game/monsters/skills/TransfromPassive.h"
 
-#include "framework/core/Async.h"
-#include "framework/core/TimeHelper.h"
+#include "framework/core/time/TimeHelper.h"
+#include "framework/core/waits/Async.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/kit/EffectPlay.h"
 #include "game/flow/BattleController.h"

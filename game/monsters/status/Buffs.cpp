@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "framework/core/Announce.h"
+#include "framework/core/events/Announce.h"
 #include "game/flow/BattleController.h"
 #include "game/monsters/AttackMonster.h"
 #include "game/monsters/MonsterCtrl.h"

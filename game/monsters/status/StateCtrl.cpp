@@ -1,7 +1,7 @@
 #include "game/monsters/status/StateCtrl.h"
 
-#include "framework/core/GameDebug.h"
-#include "framework/core/TimeHelper.h"
+#include "framework/core/run/GameDebug.h"
+#include "framework/core/time/TimeHelper.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/kit/EffectPlay.h"
 #include "game/data/DataMgr.h"

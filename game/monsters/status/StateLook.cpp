@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "framework/core/EventKeys.h"
-#include "framework/core/TimeHelper.h"
+#include "framework/core/events/EventKeys.h"
+#include "framework/core/time/TimeHelper.h"
 #include "framework/kit/EffectPlay.h"
 #include "game/monsters/AttackMonster.h"
 #include "game/monsters/status/Buffs.h"

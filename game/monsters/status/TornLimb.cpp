@@ -4,8 +4,8 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/render/MeshRenderer.h"
-#include "framework/core/MaskLayer.h"
-#include "framework/core/TimeHelper.h"
+#include "framework/core/space/MaskLayer.h"
+#include "framework/core/time/TimeHelper.h"
 
 static constexpr float lies = 9, crumbles = 1;  // seconds
 

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "framework/core/Announce.h"
-#include "framework/core/EventKeys.h"
-#include "framework/core/TimeHelper.h"
+#include "framework/core/events/Announce.h"
+#include "framework/core/events/EventKeys.h"
+#include "framework/core/time/TimeHelper.h"
 #include "framework/data/LocalFileMgr.h"
 #include "game/flow/BattleController.h"
 #include "game/monsters/MonsterBehaviors.h"

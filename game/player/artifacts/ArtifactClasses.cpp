@@ -1,7 +1,7 @@
 #include "game/player/artifacts/ArtifactClasses.h"
 
 #include "engine/loop/State.h"
-#include "framework/core/ExtendUtil.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "game/flow/BattleSystems.h"
 #include "game/player/artifacts/FaqiCtrl.h"
 

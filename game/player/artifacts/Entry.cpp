@@ -3,8 +3,8 @@
 #include <cmath>
 
 #include "engine/math/Random.h"
-#include "framework/core/Culture.h"
-#include "framework/core/ExtendUtil.h"
+#include "framework/core/values/Culture.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "framework/ui/Language.h"
 #include "game/data/DataMgr.h"
 #include "game/player/weapons/Weapon.h"

@@ -2,10 +2,10 @@
 
 #include <set>
 
-#include "framework/core/AssetLoad.h"
-#include "framework/core/EndOfRun.h"
-#include "framework/core/EventKeys.h"
-#include "framework/core/RandomHelper.h"
+#include "framework/core/events/EventKeys.h"
+#include "framework/core/loading/AssetLoad.h"
+#include "framework/core/run/EndOfRun.h"
+#include "framework/core/values/RandomHelper.h"
 #include "game/data/DataMgr.h"
 #include "game/data/HttpCache.h"
 #include "game/data/SaveStore.h"

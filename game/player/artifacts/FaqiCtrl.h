@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/core/Clock.h"
+#include "framework/core/time/Clock.h"
 #include "game/flow/BattleSystem.h"
 #include "game/player/IAttributeSource.h"
 #include "game/player/artifacts/FaqiItem.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/core/RedPoint.h"
+#include "framework/core/events/RedPoint.h"
 #include "framework/data/ISaveStore.h"
 #include "game/player/artifacts/FaqiEntity.h"
 #include "game/player/artifacts/FuncEntry.h"

@@ -1,9 +1,9 @@
 #include "game/player/artifacts/FuncEntry.h"
 
-#include "framework/core/Clock.h"
-#include "framework/core/Culture.h"
-#include "framework/core/EventKeys.h"
-#include "framework/core/ExtendUtil.h"
+#include "framework/core/events/EventKeys.h"
+#include "framework/core/time/Clock.h"
+#include "framework/core/values/Culture.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "framework/ui/Language.h"
 #include "game/data/DataMgr.h"
 #include "game/flow/BattleController.h"

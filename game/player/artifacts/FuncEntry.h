@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/asset/Asset.h"
-#include "framework/core/Value.h"
+#include "framework/core/values/Value.h"
 #include "game/player/artifacts/Entry.h"
 
 class FaqiItem;

@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "framework/core/EventKeys.h"
-#include "framework/core/ExtendUtil.h"
+#include "framework/core/events/EventKeys.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "framework/ui/Language.h"
 #include "game/player/Player.h"
 #include "game/player/artifacts/FaqiCtrl.h"

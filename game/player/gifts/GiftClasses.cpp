@@ -1,7 +1,7 @@
 #include "game/player/gifts/GiftClasses.h"
 
 #include "engine/loop/State.h"
-#include "framework/core/ExtendUtil.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "framework/ui/Bindings.h"
 #include "game/flow/BattleController.h"
 #include "game/flow/BattleSystems.h"

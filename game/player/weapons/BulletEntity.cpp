@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "framework/core/ExtendUtil.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"
 #include "game/data/DataMgr.h"

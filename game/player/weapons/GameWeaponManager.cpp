@@ -1,6 +1,6 @@
 #include "game/player/weapons/GameWeaponManager.h"
 
-#include "framework/core/ExtendLists.h"
+#include "framework/core/values/ExtendLists.h"
 #include "game/player/weapons/WeaponManager.h"
 
 static bool IsOwned(int id) {

@@ -1,8 +1,8 @@
 #include "game/player/weapons/SkinEntity.h"
 
-#include "framework/core/GameDebug.h"
-#include "framework/core/MatLoader.h"
-#include "framework/core/SpriteLoader.h"
+#include "framework/core/loading/MatLoader.h"
+#include "framework/core/loading/SpriteLoader.h"
+#include "framework/core/run/GameDebug.h"
 #include "framework/ui/Language.h"
 #include "game/data/DataMgr.h"
 #include "game/data/SaveTables.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/render/MeshRenderer.h"
-#include "framework/core/IRewardObject.h"
+#include "framework/core/objects/IRewardObject.h"
 #include "game/data/PlayerTables.h"
 #include "game/flow/BattleTypes.h"
 

@@ -2,12 +2,12 @@
 
 #include <cmath>
 
-#include "framework/core/Async.h"
-#include "framework/core/EventKeys.h"
-#include "framework/core/ExtendUtil.h"
-#include "framework/core/GameDebug.h"
-#include "framework/core/MaskLayer.h"
-#include "framework/core/TimeHelper.h"
+#include "framework/core/events/EventKeys.h"
+#include "framework/core/run/GameDebug.h"
+#include "framework/core/space/MaskLayer.h"
+#include "framework/core/time/TimeHelper.h"
+#include "framework/core/values/ExtendUtil.h"
+#include "framework/core/waits/Async.h"
 #include "framework/data/LocalFileMgr.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/kit/EffectPlay.h"

@@ -2,7 +2,7 @@
 
 #include "engine/loop/State.h"
 #include "engine/object/Classes.h"
-#include "framework/core/ExtendUtil.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "game/flow/BattleSystems.h"
 #include "game/flow/GamePlay.h"
 #include "game/player/Player.h"

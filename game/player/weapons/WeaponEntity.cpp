@@ -1,8 +1,8 @@
 #include "game/player/weapons/WeaponEntity.h"
 
-#include "framework/core/Announce.h"
-#include "framework/core/EventKeys.h"
-#include "framework/core/SpriteLoader.h"
+#include "framework/core/events/Announce.h"
+#include "framework/core/events/EventKeys.h"
+#include "framework/core/loading/SpriteLoader.h"
 #include "game/data/AnalyticsEvent.h"
 #include "game/data/DataMgr.h"
 #include "game/flow/BattleController.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/core/IPoolObject.h"
+#include "framework/core/loading/IPoolObject.h"
 #include "framework/kit/EyeSight.h"
 #include "game/flow/IMonster.h"
 #include "game/player/weapons/Weapon.h"

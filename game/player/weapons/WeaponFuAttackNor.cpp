@@ -3,9 +3,9 @@
 #include <cmath>
 
 #include "engine/physics/Collider.h"
-#include "framework/core/MaskLayer.h"
-#include "framework/core/ObjectPool.h"
-#include "framework/core/TimeHelper.h"
+#include "framework/core/loading/ObjectPool.h"
+#include "framework/core/space/MaskLayer.h"
+#include "framework/core/time/TimeHelper.h"
 #include "framework/kit/EffectPlay.h"
 #include "game/flow/BattleController.h"
 #include "game/player/Player.h"

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "framework/core/AssetLoad.h"
-#include "framework/core/EndOfRun.h"
-#include "framework/core/EventKeys.h"
-#include "framework/core/GameDebug.h"
+#include "framework/core/events/EventKeys.h"
+#include "framework/core/loading/AssetLoad.h"
+#include "framework/core/run/EndOfRun.h"
+#include "framework/core/run/GameDebug.h"
 #include "framework/ui/Language.h"
 #include "game/data/DataMgr.h"
 #include "game/flow/BattleController.h"

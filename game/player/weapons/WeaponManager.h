@@ -3,7 +3,7 @@
 #include <array>
 #include <map>
 
-#include "framework/core/AsyncLoadProcess.h"
+#include "framework/core/waits/AsyncLoadProcess.h"
 #include "framework/ui/AttributeLanguage.h"
 #include "game/data/GameAttribute.h"
 #include "game/player/weapons/WeaponEntity.h"

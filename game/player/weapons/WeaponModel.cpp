@@ -1,8 +1,8 @@
 #include "game/player/weapons/WeaponModel.h"
 
-#include "framework/core/Async.h"
-#include "framework/core/EventKeys.h"
-#include "framework/core/GameDebug.h"
+#include "framework/core/events/EventKeys.h"
+#include "framework/core/run/GameDebug.h"
+#include "framework/core/waits/Async.h"
 #include "game/player/weapons/WeaponManager.h"
 
 void WeaponModelCtrl::OnCreated() {

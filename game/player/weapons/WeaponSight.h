@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/Image.h"
-#include "framework/core/Clock.h"
+#include "framework/core/time/Clock.h"
 #include "game/flow/IMonster.h"
 #include "game/player/IBattlePlayer.h"
 #include "game/player/weapons/Weapon.h"

@@ -3,13 +3,13 @@
 #include "engine/math/Scalar.h"
 #include "engine/physics/Collider.h"
 #include "engine/time/Time.h"
-#include "framework/core/EventKeys.h"
-#include "framework/core/ExtendLists.h"
-#include "framework/core/MaskLayer.h"
-#include "framework/core/TimeHelper.h"
+#include "framework/core/events/EventKeys.h"
+#include "framework/core/space/MaskLayer.h"
+#include "framework/core/time/TimeHelper.h"
+#include "framework/core/values/ExtendLists.h"
 #include "framework/kit/EffectPlay.h"
-#include "game/player/GameCameraCtrl.h"
 #include "game/player/Player.h"
+#include "game/player/cameras/GameCameraCtrl.h"
 
 constexpr float swingStep = 1 / 240.0f;  // seconds of the clip
 

@@ -1,9 +1,9 @@
 #include "game/props/games/Cups.h"
 
 #include "engine/math/Random.h"
-#include "framework/core/AssetLoad.h"
-#include "framework/core/Async.h"
-#include "framework/core/ExtendUtil.h"
+#include "framework/core/loading/AssetLoad.h"
+#include "framework/core/values/ExtendUtil.h"
+#include "framework/core/waits/Async.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"

@@ -2,8 +2,8 @@
 
 #include "engine/ui/Text.h"
 #include "framework/ui/CommonPopup.h"
-#include "game/props/SimpleProps.h"
 #include "game/props/games/TinyGameUI.h"
+#include "game/props/things/SimpleProps.h"
 
 // A table with three cups: one plays for what lies under one of them, until it is won.
 class BeiziProp : public OnlyInteractiveOpenUI {

@@ -1,6 +1,6 @@
 #include "game/props/games/TinyGameUI.h"
 
-#include "framework/core/Async.h"
+#include "framework/core/waits/Async.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"
 #include "framework/ui/UICommpont.h"

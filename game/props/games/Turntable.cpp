@@ -3,9 +3,9 @@
 #include <cmath>
 
 #include "engine/math/Random.h"
-#include "framework/core/AssetLoad.h"
-#include "framework/core/ExtendUtil.h"
-#include "framework/core/TimeHelper.h"
+#include "framework/core/loading/AssetLoad.h"
+#include "framework/core/time/TimeHelper.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/UIController.h"
 #include "game/data/AnalyticsEvent.h"

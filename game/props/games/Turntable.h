@@ -1,8 +1,8 @@
 #pragma once
 
-#include "game/props/Doors.h"
-#include "game/props/SimpleProps.h"
+#include "game/props/doors/Doors.h"
 #include "game/props/games/TinyGameUI.h"
+#include "game/props/things/SimpleProps.h"
 
 // What a turntable locks.
 class IZhuanPan {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/object/Component.h"
-#include "game/props/SimpleProps.h"
+#include "game/props/things/SimpleProps.h"
 
 // Beside the creator of a trigger: an area of the map, which knows when the player is in it.
 class MapAreaMark : public Component, public IMapAreaMark {

@@ -2,8 +2,8 @@
 
 #include <array>
 
-#include "framework/core/EventTools.h"
-#include "framework/core/Voter.h"
+#include "framework/core/events/EventTools.h"
+#include "framework/core/waits/Voter.h"
 #include "framework/data/ISaveStore.h"
 #include "game/flow/BattleController.h"
 #include "game/flow/TeachingName.h"

@@ -1,12 +1,12 @@
 #include "game/props/map/MapMarks.h"
 
 #include "engine/time/Tween.h"
-#include "framework/core/ExtendObjects.h"
-#include "framework/core/ExtendUtil.h"
+#include "framework/core/objects/ExtendObjects.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "game/data/SaveStore.h"
 #include "game/flow/AboveFlow.h"
 #include "game/player/Player.h"
-#include "game/props/Lantern.h"
+#include "game/props/things/Lantern.h"
 
 void MapMark::Choose(bool isChosen) {
     isSelected(isChosen);

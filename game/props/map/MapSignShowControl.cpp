@@ -1,13 +1,13 @@
 #include "game/props/map/MapSignShowControl.h"
 
-#include "framework/core/ExtendUtil.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "framework/data/LocalFileMgr.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"
 #include "game/progression/BagManager.h"
-#include "game/props/Lantern.h"
 #include "game/props/map/MapCtrl.h"
 #include "game/props/map/MapUI.h"
+#include "game/props/things/Lantern.h"
 
 void MapSignShowControl::Init(MapUI& screen) {
     mapUi = screen;

@@ -1,8 +1,8 @@
 #include "game/props/map/MapSigns.h"
 
 #include "engine/physics/Collider.h"
-#include "game/props/SimpleProps.h"
 #include "game/props/map/MapCtrl.h"
+#include "game/props/things/SimpleProps.h"
 
 void MapSceneSignTriggerHide::OnCreated() {
     if (Obj_Effect) sparks = Obj_Effect->GetComponentsInChildren<ParticleSystem>(true);

@@ -1,14 +1,14 @@
 #include "game/props/map/MapUI.h"
 
-#include "framework/core/EventKeys.h"
+#include "framework/core/events/EventKeys.h"
 #include "framework/data/LocalFileMgr.h"
 #include "framework/ui/Language.h"
 #include "framework/ui/UIController.h"
 #include "game/data/SaveStore.h"
 #include "game/player/Player.h"
 #include "game/progression/BagManager.h"
-#include "game/props/Lantern.h"
 #include "game/props/map/MapCtrl.h"
+#include "game/props/things/Lantern.h"
 
 constexpr float perMetre = MapSheet::unitsPerMetre;
 

@@ -1,9 +1,9 @@
 #include "game/screens/battle/GameBuff.h"
 
-#include "framework/core/EventKeys.h"
-#include "framework/core/ExtendUtil.h"
-#include "framework/core/TimeHelper.h"
-#include "framework/core/Tools.h"
+#include "framework/core/events/EventKeys.h"
+#include "framework/core/objects/Tools.h"
+#include "framework/core/time/TimeHelper.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "framework/ui/Language.h"
 #include "game/flow/BattleController.h"
 #include "game/growth/alchemy/AlchemyCtrl.h"

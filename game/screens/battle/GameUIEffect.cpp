@@ -1,6 +1,6 @@
 #include "game/screens/battle/GameUIEffect.h"
 
-#include "framework/core/TimeHelper.h"
+#include "framework/core/time/TimeHelper.h"
 
 void GameUIEffect::Show() {
     if (restarts) sceneObject().SetActive(false);

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/Canvas.h"
-#include "framework/core/ObjectPool.h"
+#include "framework/core/loading/ObjectPool.h"
 #include "game/flow/BattleTypes.h"
 
 // Something that the battle screen shows for a while: it hides itself then, or goes back to its pool. Showing

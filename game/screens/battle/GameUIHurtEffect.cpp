@@ -2,9 +2,9 @@
 
 #include "engine/math/Random.h"
 #include "engine/math/Scalar.h"
-#include "framework/core/AssetLoad.h"
-#include "framework/core/EventKeys.h"
-#include "framework/core/TimeHelper.h"
+#include "framework/core/events/EventKeys.h"
+#include "framework/core/loading/AssetLoad.h"
+#include "framework/core/time/TimeHelper.h"
 #include "game/player/IBattlePlayer.h"
 #include "game/player/PlayerDamage.h"
 #include "game/screens/battle/Awareness.h"

@@ -1,6 +1,6 @@
 #include "game/screens/battle/HandNodes.h"
 
-#include "framework/core/AssetLoad.h"
+#include "framework/core/loading/AssetLoad.h"
 #include "game/flow/AboveFlow.h"
 #include "game/screens/PlayerInputCtrl.h"
 

@@ -1,6 +1,6 @@
 #include "game/screens/battle/MonsterBar.h"
 
-#include "framework/core/TimeHelper.h"
+#include "framework/core/time/TimeHelper.h"
 #include "framework/ui/Language.h"
 #include "game/monsters/status/Buffs.h"
 #include "game/screens/battle/Gauge.h"

@@ -1,7 +1,7 @@
 #include "game/screens/battle/MonsterBlood.h"
 
-#include "framework/core/EventKeys.h"
-#include "framework/core/TimeHelper.h"
+#include "framework/core/events/EventKeys.h"
+#include "framework/core/time/TimeHelper.h"
 #include "game/screens/battle/Awareness.h"
 #include "game/screens/battle/Gauge.h"
 #include "game/screens/battle/MonsterMark.h"

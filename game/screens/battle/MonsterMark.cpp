@@ -1,8 +1,8 @@
 #include "game/screens/battle/MonsterMark.h"
 
 #include "engine/platform/Screen.h"
-#include "framework/core/Culture.h"
-#include "framework/core/TimeHelper.h"
+#include "framework/core/time/TimeHelper.h"
+#include "framework/core/values/Culture.h"
 #include "framework/ui/UIController.h"
 #include "game/monsters/AttackMonster.h"
 #include "game/player/Player.h"

@@ -2,7 +2,7 @@
 
 #include "engine/render/Camera.h"
 #include "engine/ui/Text.h"
-#include "framework/core/AssetLoad.h"
+#include "framework/core/loading/AssetLoad.h"
 #include "game/monsters/MonsterPart.h"
 
 // Sticks for a while to the place where a monster was hit, and goes for good when the player looks away. Each

@@ -1,7 +1,7 @@
 #include "game/screens/battle/StrikeSigns.h"
 
 #include "engine/math/Scalar.h"
-#include "framework/core/TimeHelper.h"
+#include "framework/core/time/TimeHelper.h"
 #include "game/flow/BattleController.h"
 #include "game/monsters/AttackMonster.h"
 #include "game/monsters/MonsterCtrl.h"

@@ -1,6 +1,6 @@
 #include "game/screens/battle/ToolsStandIcon.h"
 
-#include "framework/core/MaskLayer.h"
+#include "framework/core/space/MaskLayer.h"
 #include "framework/kit/PhysicsTools.h"
 #include "framework/ui/UIController.h"
 #include "game/player/Player.h"

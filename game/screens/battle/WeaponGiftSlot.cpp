@@ -1,6 +1,6 @@
 #include "game/screens/battle/WeaponGiftSlot.h"
 
-#include "framework/core/SpriteLoader.h"
+#include "framework/core/loading/SpriteLoader.h"
 #include "framework/ui/Language.h"
 #include "game/player/Player.h"
 #include "game/player/weapons/WeaponManager.h"

@@ -2,9 +2,9 @@
 
 #include "engine/object/World.h"
 #include "engine/time/Time.h"
-#include "framework/core/Async.h"
-#include "framework/core/Clock.h"
-#include "framework/core/EventKeys.h"
+#include "framework/core/events/EventKeys.h"
+#include "framework/core/time/Clock.h"
+#include "framework/core/waits/Async.h"
 
 using namespace Engine;
 using namespace Module;

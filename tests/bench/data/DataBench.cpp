@@ -6,7 +6,7 @@
 #include "engine/asset/Assets.h"
 #include "engine/platform/Storage.h"
 #include "engine/time/Time.h"
-#include "framework/core/Async.h"
+#include "framework/core/waits/Async.h"
 #include "framework/data/PlayerInfo.h"
 #include "framework/data/SaveThread.h"
 #include "game/data/DataMgr.h"

@@ -2,7 +2,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/object/SceneObject.h"
-#include "framework/core/TimeHelper.h"
+#include "framework/core/time/TimeHelper.h"
 #include "framework/kit/AgentHear.h"
 #include "framework/kit/AgentSee.h"
 #include "framework/kit/AnimatedAgent.h"

@@ -1,7 +1,7 @@
 #include "CoreTest.h"
-#include "framework/core/PredicateCallback.h"
-#include "framework/core/RunTimeSequence.h"
-#include "framework/core/Voter.h"
+#include "framework/core/waits/PredicateCallback.h"
+#include "framework/core/waits/RunTimeSequence.h"
+#include "framework/core/waits/Voter.h"
 
 TEST_F(CoreTest, AClockReportsAndEndsExactlyAtItsTarget) {
     auto clock = New<Clock>(2.0f);

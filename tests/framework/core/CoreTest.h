@@ -7,14 +7,14 @@
 
 #include "../../TestFolder.h"
 #include "engine/loop/Stage.h"
-#include "framework/core/Above.h"
-#include "framework/core/AssetLoad.h"
-#include "framework/core/Async.h"
-#include "framework/core/Clock.h"
 #include "framework/core/CoreClasses.h"
-#include "framework/core/GameEntry.h"
-#include "framework/core/SystemUpdate.h"
-#include "framework/core/TimeHelper.h"
+#include "framework/core/loading/AssetLoad.h"
+#include "framework/core/run/Above.h"
+#include "framework/core/run/GameEntry.h"
+#include "framework/core/run/SystemUpdate.h"
+#include "framework/core/time/Clock.h"
+#include "framework/core/time/TimeHelper.h"
+#include "framework/core/waits/Async.h"
 
 using namespace Engine;
 using namespace Module;

@@ -1,7 +1,7 @@
 #include "CoreTest.h"
 #include "engine/render/Material.h"
-#include "framework/core/DeveloperAids.h"
-#include "framework/core/Tools.h"
+#include "framework/core/objects/Tools.h"
+#include "framework/core/run/DeveloperAids.h"
 
 TEST_F(CoreTest, TheConsolesPanelsTakeTurns) {
     auto& view = SceneObject::Create("View", &SceneObject::Create("Console"));

@@ -1,7 +1,7 @@
 #include "CoreTest.h"
-#include "framework/core/EventReceiver.h"
-#include "framework/core/EventSender.h"
-#include "framework/core/GlobleTrigger.h"
+#include "framework/core/events/EventReceiver.h"
+#include "framework/core/events/EventSender.h"
+#include "framework/core/events/GlobleTrigger.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include "CoreTest.h"
 #include "engine/object/Layers.h"
-#include "framework/core/MaskLayer.h"
-#include "framework/core/PredicateCallback.h"
-#include "framework/core/QueueRunMethod.h"
-#include "framework/core/ScreenOrientationListener.h"
+#include "framework/core/run/ScreenOrientationListener.h"
+#include "framework/core/space/MaskLayer.h"
+#include "framework/core/waits/PredicateCallback.h"
+#include "framework/core/waits/QueueRunMethod.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "CoreTest.h"
 #include "engine/ui/Sprite.h"
-#include "framework/core/GameScene.h"
-#include "framework/core/SpriteLoader.h"
+#include "framework/core/loading/GameScene.h"
+#include "framework/core/loading/SpriteLoader.h"
 
 namespace {
 

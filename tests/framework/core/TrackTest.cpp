@@ -1,12 +1,12 @@
 #include "CoreTest.h"
 #include "engine/object/Layers.h"
 #include "engine/render/DebugLines.h"
-#include "framework/core/DrawTools.h"
-#include "framework/core/ExtendGeometry.h"
-#include "framework/core/ExtendObjects.h"
-#include "framework/core/LineTrack.h"
-#include "framework/core/RedPoint.h"
-#include "framework/core/Tools.h"
+#include "framework/core/events/RedPoint.h"
+#include "framework/core/objects/ExtendObjects.h"
+#include "framework/core/objects/Tools.h"
+#include "framework/core/space/DrawTools.h"
+#include "framework/core/space/ExtendGeometry.h"
+#include "framework/core/space/LineTrack.h"
 
 TEST(Track, RunsFromStartToEndAndTellsItOnce) {
     auto track = New<LineTrack>(Vector3(), Vector3{0, 0, 10}, -2.0f);

@@ -1,14 +1,14 @@
 #include <gtest/gtest.h>
 
 #include "engine/platform/Screen.h"
-#include "framework/core/Config.h"
-#include "framework/core/Culture.h"
-#include "framework/core/ExtendCopies.h"
-#include "framework/core/ExtendLists.h"
-#include "framework/core/ExtendUtil.h"
-#include "framework/core/Match.h"
-#include "framework/core/RandomHelper.h"
-#include "framework/core/Tools.h"
+#include "framework/core/objects/Match.h"
+#include "framework/core/objects/Tools.h"
+#include "framework/core/settings/Config.h"
+#include "framework/core/values/Culture.h"
+#include "framework/core/values/ExtendCopies.h"
+#include "framework/core/values/ExtendLists.h"
+#include "framework/core/values/ExtendUtil.h"
+#include "framework/core/values/RandomHelper.h"
 
 using namespace Engine;
 using namespace Module;

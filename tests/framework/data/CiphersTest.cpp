@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "framework/core/Tools.h"
+#include "framework/core/objects/Tools.h"
 #include "framework/data/Crc16.h"
 #include "framework/data/DataClasses.h"
 #include "framework/data/EncryptionHelper.h"

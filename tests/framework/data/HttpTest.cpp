@@ -7,8 +7,8 @@
 #include "engine/object/Json.h"
 #include "engine/object/Log.h"
 #include "engine/time/Time.h"
-#include "framework/core/Async.h"
-#include "framework/core/DateTime.h"
+#include "framework/core/time/DateTime.h"
+#include "framework/core/waits/Async.h"
 #include "framework/data/NetWorkHttp.h"
 
 using namespace Module;

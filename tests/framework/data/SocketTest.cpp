@@ -8,7 +8,7 @@
 
 #include "engine/math/Random.h"
 #include "engine/object/World.h"
-#include "framework/core/EventCenter.h"
+#include "framework/core/events/EventCenter.h"
 #include "framework/data/Crc16.h"
 #include "framework/data/GameEncryption.h"
 #include "framework/data/GameMemoryStream.h"

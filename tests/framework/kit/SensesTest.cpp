@@ -1,7 +1,7 @@
 #include "../core/CoreTest.h"
 #include "engine/object/Layers.h"
 #include "engine/physics/Collider.h"
-#include "framework/core/MaskLayer.h"
+#include "framework/core/space/MaskLayer.h"
 #include "framework/kit/AgentHear.h"
 #include "framework/kit/AgentSee.h"
 #include "framework/kit/KitClasses.h"

@@ -3,8 +3,8 @@
 #include <fstream>
 
 #include "../GameTest.h"
-#include "framework/core/Loading.h"
-#include "framework/core/TimeHelper.h"
+#include "framework/core/loading/Loading.h"
+#include "framework/core/time/TimeHelper.h"
 #include "framework/ui/UILoading.h"
 #include "framework/ui/UIViewBase.h"
 #include "game/data/SaveStore.h"

@@ -1,5 +1,5 @@
 #include "FlowTest.h"
-#include "framework/core/GlobleTrigger.h"
+#include "framework/core/events/GlobleTrigger.h"
 #include "framework/data/LocalFileMgr.h"
 #include "game/data/DataMgr.h"
 #include "game/data/SaveTables.h"

@@ -1,5 +1,5 @@
 #include "../player/PlayerTest.h"
-#include "framework/core/ExtendUtil.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"
 #include "game/data/DataMgr.h"

@@ -1,6 +1,6 @@
 #include "../monsters/MonsterTest.h"
-#include "framework/core/EventKeys.h"
-#include "framework/core/TimeHelper.h"
+#include "framework/core/events/EventKeys.h"
+#include "framework/core/time/TimeHelper.h"
 #include "game/data/DataMgr.h"
 #include "game/growth/GrowthClasses.h"
 #include "game/growth/atlas/MaterialScienceCtrl.h"

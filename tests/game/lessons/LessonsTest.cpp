@@ -2,7 +2,7 @@
 #include "engine/input/Input.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Canvases.h"
-#include "framework/core/EventKeys.h"
+#include "framework/core/events/EventKeys.h"
 #include "framework/ui/ScreenTemplates.h"
 #include "game/data/SaveStore.h"
 #include "game/flow/AboveFlow.h"

@@ -5,7 +5,7 @@
 #include "MonsterTest.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/MeshRenderer.h"
-#include "framework/core/EventKeys.h"
+#include "framework/core/events/EventKeys.h"
 #include "game/monsters/skills/RemoteAttack.h"
 #include "game/monsters/types/Kinds.h"
 

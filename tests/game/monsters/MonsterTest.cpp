@@ -1,6 +1,6 @@
 #include "MonsterTest.h"
 
-#include "framework/core/EventKeys.h"
+#include "framework/core/events/EventKeys.h"
 #include "framework/kit/AudioManager.h"
 #include "game/player/PlayerDamage.h"
 

@@ -2,7 +2,7 @@
 
 #include "../GameTest.h"
 #include "engine/loop/State.h"
-#include "framework/core/MaskLayer.h"
+#include "framework/core/space/MaskLayer.h"
 #include "framework/kit/KitClasses.h"
 #include "game/flow/BattleController.h"
 #include "game/monsters/Confrontation.h"

@@ -1,7 +1,7 @@
 #include "MonsterTest.h"
 #include "engine/asset/Template.h"
 #include "engine/render/MeshRenderer.h"
-#include "framework/core/EventKeys.h"
+#include "framework/core/events/EventKeys.h"
 #include "framework/kit/EffectBase.h"
 #include "game/monsters/SenseCtrl.h"
 #include "game/monsters/skills/Hazards.h"

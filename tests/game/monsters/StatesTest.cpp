@@ -1,10 +1,10 @@
 // What blows bring on: broken guards, staggering, fire, frost, thunder, and what ends a monster at once.
 #include "MonsterTest.h"
-#include "framework/core/EventKeys.h"
+#include "framework/core/events/EventKeys.h"
 #include "game/monsters/status/Buffs.h"
 #include "game/monsters/types/Kinds.h"
 #include "game/progression/MoneyInfo.h"
-#include "game/props/Drop.h"
+#include "game/props/finds/Drop.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "PlayerTest.h"
-#include "framework/core/MaskLayer.h"
+#include "framework/core/space/MaskLayer.h"
 #include "game/player/weapons/GameWeaponManager.h"
 
 // One collider of a stand-in's body, which counts the blows that it takes.

@@ -1,5 +1,5 @@
 #include "ArmsTest.h"
-#include "framework/core/ExtendLists.h"
+#include "framework/core/values/ExtendLists.h"
 #include "game/data/DataMgr.h"
 #include "game/player/gifts/GiftCtrl.h"
 #include "game/progression/MoneyInfo.h"

@@ -1,4 +1,4 @@
-#include "game/player/InputSystem.h"
+#include "game/player/input/InputSystem.h"
 
 #include <gtest/gtest.h>
 

@@ -5,7 +5,7 @@
 #include "engine/ui/Pointer.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/FontSetting.h"
-#include "game/player/GameCameraCtrl.h"
+#include "game/player/cameras/GameCameraCtrl.h"
 #include "game/screens/BattleSettingUI.h"
 #include "game/screens/GameUI.h"
 #include "game/screens/PlayerInputCtrl.h"

@@ -1,5 +1,5 @@
 #include "PlayerTest.h"
-#include "framework/core/Loading.h"
+#include "framework/core/loading/Loading.h"
 
 TEST_F(PlayerTest, WhoFallsWhileGettingUpStaysDown) {
     Me().PlayWeakUp(nullptr);

@@ -1,6 +1,6 @@
 #include "PlayerTest.h"
 #include "engine/physics/Collider.h"
-#include "framework/core/ExtendLists.h"
+#include "framework/core/values/ExtendLists.h"
 #include "framework/ui/BlackMaskChange.h"
 #include "game/player/SpecialBuffCtrl.h"
 #include "game/player/weapons/WeaponManager.h"

@@ -1,8 +1,8 @@
 #include "PlayerTest.h"
-#include "framework/core/ExtendUtil.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "framework/ui/Language.h"
 #include "game/player/SpecialBuffCtrl.h"
-#include "game/player/TimelineCtrl.h"
+#include "game/player/scenes/TimelineCtrl.h"
 #include "game/progression/MoneyInfo.h"
 
 struct SceneTest : PlayerTest {

@@ -2,9 +2,9 @@
 #include "engine/animation/Timeline.h"
 #include "framework/ui/BlackMaskChange.h"
 #include "game/flow/SceneCtrl.h"
-#include "game/player/DeathTimelines.h"
-#include "game/player/StoryTimelines.h"
-#include "game/player/TimelineCtrl.h"
+#include "game/player/scenes/DeathTimelines.h"
+#include "game/player/scenes/StoryTimelines.h"
+#include "game/player/scenes/TimelineCtrl.h"
 
 struct StoryTest : PlayerTest {
     using Make = TimelineController& (*)(SceneObject&);

@@ -1,7 +1,7 @@
 #include "../screens/FrontTest.h"
 #include "engine/platform/Network.h"
 #include "engine/platform/Storage.h"
-#include "framework/core/EventKeys.h"
+#include "framework/core/events/EventKeys.h"
 #include "framework/data/Channel.h"
 #include "framework/data/phone/Phone.h"
 #include "framework/data/phone/PhoneObject.h"

@@ -2,7 +2,7 @@
 
 #include "../../TestFolder.h"
 #include "../data/Saver.h"
-#include "framework/core/EventKeys.h"
+#include "framework/core/events/EventKeys.h"
 #include "framework/data/EncryptionHelper.h"
 #include "game/data/ServerLogin.h"
 #include "game/progression/AboveProgression.h"

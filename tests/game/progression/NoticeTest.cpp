@@ -1,5 +1,5 @@
 #include "../screens/FrontTest.h"
-#include "framework/core/EventKeys.h"
+#include "framework/core/events/EventKeys.h"
 #include "framework/kit/KitClasses.h"
 #include "game/progression/MoneyInfo.h"
 #include "game/progression/ProgressionClasses.h"

@@ -2,8 +2,8 @@
 
 #include "framework/ui/UICommpont.h"
 #include "game/data/SaveStore.h"
-#include "game/props/Lantern.h"
 #include "game/props/map/MapCtrl.h"
+#include "game/props/things/Lantern.h"
 
 struct LanternTest : PropsTest {
     static Vector3 WakesAt() {

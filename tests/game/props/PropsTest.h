@@ -1,19 +1,19 @@
 #pragma once
 
 #include "../GameTest.h"
-#include "framework/core/EventKeys.h"
+#include "framework/core/events/EventKeys.h"
 #include "framework/kit/KitClasses.h"
 #include "game/flow/BattleController.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerClasses.h"
 #include "game/progression/BagManager.h"
 #include "game/progression/ProgressionClasses.h"
-#include "game/props/Doors.h"
-#include "game/props/DropCtrl.h"
-#include "game/props/ItemProps.h"
 #include "game/props/LookPoint.h"
 #include "game/props/PropsClasses.h"
 #include "game/props/PropsCtrl.h"
+#include "game/props/doors/Doors.h"
+#include "game/props/finds/DropCtrl.h"
+#include "game/props/finds/ItemProps.h"
 #include "game/samples/PlayerSample.h"
 #include "game/screens/ScreensClasses.h"
 

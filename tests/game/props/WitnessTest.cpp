@@ -1,4 +1,4 @@
-#include "game/samples/Witness.h"
+#include "game/autoplay/Witness.h"
 
 #include "PropsTest.h"
 #include "engine/ui/Canvases.h"

@@ -2,8 +2,8 @@
 
 #include "../GameTest.h"
 #include "engine/input/Input.h"
-#include "framework/core/Loading.h"
-#include "framework/core/TimeHelper.h"
+#include "framework/core/loading/Loading.h"
+#include "framework/core/time/TimeHelper.h"
 #include "framework/data/LocalFileMgr.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"

@@ -1,5 +1,5 @@
 #include "FrontTest.h"
-#include "framework/core/EventKeys.h"
+#include "framework/core/events/EventKeys.h"
 #include "game/screens/OpenAppUI.h"
 
 struct OpeningTest : FrontTest {

@@ -4,8 +4,8 @@
 
 #include "../data/Saver.h"
 #include "engine/math/Random.h"
-#include "framework/core/EventKeys.h"
-#include "framework/core/TimeHelper.h"
+#include "framework/core/events/EventKeys.h"
+#include "framework/core/time/TimeHelper.h"
 #include "framework/data/DataClasses.h"
 #include "game/flow/AboveFlow.h"
 #include "game/player/weapons/WeaponManager.h"

@@ -1,5 +1,5 @@
 #include "../../monsters/MonsterTest.h"
-#include "framework/core/EventKeys.h"
+#include "framework/core/events/EventKeys.h"
 #include "framework/data/LocalFileMgr.h"
 #include "framework/ui/Language.h"
 #include "framework/ui/ScreenTemplates.h"

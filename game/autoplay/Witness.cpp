@@ -1,0 +1,63 @@
+#include "game/autoplay/Witness.h"
+
+#include <algorithm>
+
+#include "engine/ui/Canvases.h"
+#include "engine/ui/Text.h"
+#include "framework/core/loading/Loading.h"
+#include "game/flow/BattleController.h"
+#include "game/flow/SceneCtrl.h"
+#include "game/monsters/Monster.h"
+#include "game/monsters/MonsterCreator.h"
+#include "game/props/PropsBase.h"
+#include "game/props/PropsCreator.h"
+
+constexpr double patience = 5;  // seconds that something may take to come, or to be written
+
+std::string Witness::Look(double time) {
+    now = time;
+    still.clear();
+    auto scenes = BattleController::GetCtrl<SceneCtrl>();
+    if (!Loading::isAnyOpen() && !(scenes && scenes->isLoad)) {
+        LookAtMonsters();
+        LookAtThings();
+    }
+    LookAtTexts();
+    since = still;
+    auto sure =
+        std::find_if(since.begin(), since.end(), [&](auto& one) { return now > one.second + patience; });
+    return sure == since.end() ? "" : sure->first;
+}
+
+void Witness::Doubt(const std::string& what) {
+    auto known = since.find(what);
+    still[what] = known == since.end() ? now : known->second;
+}
+
+void Witness::LookAtMonsters() {
+    auto stretch = BattleController::currNode();
+    for (auto& creator : MonsterCreator::creatList) {
+        std::string name = "monster " + std::to_string(creator->id);
+        auto life = creator->initStation;
+        if (life == InitStation::Unload && stretch && creator->loadNodeID == stretch->id)
+            Doubt(name + " hasn't come");
+        if ((life == InitStation::Creat || life == InitStation::Born) && !creator->monster)
+            Doubt(name + " is missing");
+    }
+}
+
+void Witness::LookAtThings() {
+    for (auto& creator : PropsCreator::editorList)
+        if (!creator->props && creator->saveStation() == SaveStation::Init)
+            Doubt("thing " + std::to_string(creator->id) + " is missing");
+}
+
+void Witness::LookAtTexts() {
+    for (auto& one : Canvases::AllSeen()) {
+        auto* text = dynamic_cast<const Text*>(one.graphic.Get());
+        if (!text || one.alpha < 0.1f) continue;
+        auto says = [&](const char* part) { return text->text.find(part) != std::string::npos; };
+        if (says("文本缺失") || says("{0}") || says("{1}") || says("nan") || text->text.starts_with("-"))
+            Doubt(text->sceneObject().Path() + " says \"" + text->text + "\"");
+    }
+}

@@ -1,0 +1,205 @@
+#include "game/player/scenes/PlayerScene.h"
+
+#include "engine/navigation/NavAgent.h"
+#include "framework/core/events/Announce.h"
+#include "game/flow/BattleController.h"
+#include "game/player/Player.h"
+#include "game/player/cameras/GameCameraCtrl.h"
+
+using ShowModel = PlayerTimelineModel::ShowModel;
+using S = PlayerScene;
+
+const S::Kind S::Story{
+    PlayerStation::Story,
+    TimeLineType::Story,
+    ShowModel::None,
+    {&S::BodyOff, &S::AddFlag, &S::LevelView, &S::GoToPoint, &S::ShowBody, &S::StandUp, &S::TellBegin},
+    {&S::BodyOn, &S::TellEnd, &S::TellStoryEnd, &S::ShowHands, &S::Release, &S::TellAsker, &S::DropFlag}};
+
+const S::Kind S::RemoveSeal{
+    PlayerStation::Story,
+    TimeLineType::Story,
+    ShowModel::LingDang,
+    {&S::AddFlag, &S::BodyOff, &S::LevelView, &S::GoToPlace, &S::ShowBody, &S::StandUp, &S::TellBegin},
+    {&S::TellEnd, &S::ShowHands, &S::Release, &S::DropFlag, &S::BodyOn, &S::TellAsker}};
+
+const S::Kind S::DengLong{
+    PlayerStation::Story,
+    TimeLineType::Story,
+    ShowModel::None,
+    {&S::AddFlag, &S::BodyOff, &S::LevelView, &S::BringTimeline, &S::StandUp, &S::ShowBody, &S::TellBegin},
+    {&S::TellAsker, &S::TellEnd, &S::ShowHands, &S::Release, &S::DropFlag, &S::BodyOn}};
+
+const S::Kind S::Rowing{
+    PlayerStation::Story,
+    TimeLineType::Story,
+    ShowModel::None,
+    {&S::AddFlag, &S::BodyOff, &S::LevelView, &S::ShowBody, &S::BodyOn, &S::StandUp, &S::TellBegin},
+    {&S::TellEnd, &S::ShowHands, &S::Release, &S::DropFlag, &S::TellAsker}};
+
+const S::Kind S::Ass{
+    PlayerStation::Ass,
+    TimeLineType::Ass,
+    ShowModel::Weapon,
+    {&S::BodyOff, &S::AddFlag, &S::LevelView, &S::StepBehind, &S::ShowBody, &S::StandUp, &S::TellBegin},
+    {&S::BodyOn, &S::TellEnd, &S::ShowHands, &S::LetMonsterGo, &S::TellAsker, &S::DropFlag, &S::Release,
+     &S::CrouchAgain}};
+
+const S::Kind S::Excute{
+    PlayerStation::Excute,
+    TimeLineType::Exc,
+    ShowModel::Weapon,
+    {&S::BodyOff, &S::AddFlag, &S::LevelView, &S::Face, &S::ShowBody, &S::StandUp, &S::TellBegin},
+    {&S::BodyOn, &S::TellEnd, &S::ShowHands, &S::LetMonsterGo, &S::DropFlag, &S::TellAsker, &S::Release,
+     &S::CrouchAgain}};
+
+const S::Kind S::GetOut{
+    PlayerStation::Excute,
+    TimeLineType::GetOut,
+    ShowModel::None,
+    {&S::TellBegin, &S::BodyOff, &S::AddFlag, &S::LevelView, &S::Face, &S::ShowBody, &S::StandUp},
+    {&S::BodyOn, &S::LetMonsterGo, &S::TellEnd, &S::ShowHands, &S::DropFlag, &S::Release, &S::CrouchAgain}};
+
+// Who dies stays dead: the flag remains.
+const S::Kind S::Death{
+    PlayerStation::Death,
+    TimeLineType::KillPlayer,
+    ShowModel::None,
+    {&S::BodyOff, &S::AddFlag, &S::LevelView, &S::Face, &S::ShowBody, &S::StandUp, &S::TellBegin},
+    {&S::BodyOn, &S::LetMonsterGo, &S::TellEnd, &S::ShowHands, &S::Release, &S::TellAsker}};
+
+PlayerScene::PlayerScene(Player& player, const Kind& kind, const Ref<IMonster>& monster)
+    : kind(kind), player(&player), monster(monster) {}
+
+Pin<PlayerScene> PlayerScene::Take(Player& player, const Kind& kind, const Ref<IMonster>& monster) {
+    if (std::exchange(player.inTimeline, true)) return {};
+    player.BreakUsePill();
+    player.EndDragMove();
+    return Pin<PlayerScene>(new PlayerScene(player, kind, monster));
+}
+
+void PlayerScene::Ask(const std::function<void(TimelineCtrl&, const TimelineCtrl::Answer&)>& find) {
+    TimelineCtrl::Answer answer = [self = Pin<PlayerScene>(this)](auto& timeline) { self->Play(timeline); };
+    auto timelines = BattleController::GetCtrl<TimelineCtrl>();
+    timelines ? find(*timelines, answer) : answer({});
+}
+
+void PlayerScene::Play(const Ref<TimelineController>& found) {
+    if (!player) return;
+    timeline = found;
+    bool needsMonster = kind.type != TimeLineType::Story;
+    if (!timeline || !timeline->canPlay() || (needsMonster && !monster)) {
+        Release();
+        auto& answer = instead ? instead : whenOver;
+        if (answer) answer();
+        return;
+    }
+    Run(kind.begin);
+    timeline->Play(
+        player, monster, [self = Pin<PlayerScene>(this)] { self->Run(self->kind.end); }, prop);
+}
+
+// A step that fails, or who hears of it and fails, doesn't keep the others from being done.
+void PlayerScene::Run(const std::vector<Step>& steps) {
+    for (auto step : steps)
+        if (player) Guarded("a scene with the player", [&] { (this->*step)(); });
+}
+
+void PlayerScene::BodyOff() {
+    player->TakeBody(Keeper::Scene);
+}
+void PlayerScene::BodyOn() {
+    player->GiveBody(Keeper::Scene);
+}
+void PlayerScene::AddFlag() {
+    player->AddStation(kind.flag);
+}
+void PlayerScene::DropFlag() {
+    player->RemoveStation(kind.flag);
+}
+void PlayerScene::LevelView() {
+    player->LevelView();
+}
+
+void PlayerScene::GoToPoint() {
+    if (timeline->playerPoint) player->PutAt(*timeline->playerPoint);
+}
+
+void PlayerScene::GoToPlace() {
+    if (!place) return;
+    timeline->transform().position(place->position());
+    timeline->transform().rotation(place->rotation());
+    player->PutAt(*place);
+}
+
+void PlayerScene::BringTimeline() {
+    if (place) {
+        timeline->transform().position(place->position());
+        timeline->transform().rotation(place->rotation());
+    }
+    GoToPoint();
+}
+
+// The player hardly moves: the monster is drawn to where the timeline has it, and the eyes glide along.
+void PlayerScene::Meet(bool fromBehind) {
+    constexpr float seconds = 0.15f;
+    Vector3 from = player->transform().position();
+    Vector3 way = monster->transform().position() - from;
+    way.y = 0;
+    way = way.Length() > 0.01f ? way.Normalized() : player->transform().forward();
+    float distance = timeline->playerPoint ? timeline->playerPoint->localPosition().Length() : 1;
+    auto& stage = timeline->transform();
+    stage.position(from + way * distance);
+    stage.rotation(Quaternion::LookRotation(fromBehind ? way : -way));
+    if (auto agent = monster->sceneObject().GetComponent<NavAgent>()) agent->enabled(false);
+    Tweens::Move(monster->transform(), stage.position(), seconds);
+    Tweens::Rotate(monster->transform(), stage.rotation(), seconds);
+    if (player->cameraCtrl) player->cameraCtrl->Glide(2 * seconds);
+    GoToPoint();
+}
+void PlayerScene::StepBehind() {
+    Meet(true);
+}
+void PlayerScene::Face() {
+    Meet(false);
+}
+
+void PlayerScene::LetMonsterGo() {
+    if (!monster) return;
+    auto& stage = timeline ? timeline->transform() : monster->transform();
+    Vector3 place = stage.position(), edge;
+    auto agent = monster->sceneObject().GetComponent<NavAgent>();
+    if (!agent) return;
+    agent->enabled(true);
+    if (!agent->Warp(place) && Navigation::FindEdge(place, 10, edge)) agent->Warp(edge);
+}
+
+void PlayerScene::ShowBody() {
+    player->TakeHands(Keeper::Scene, kind.with);
+}
+void PlayerScene::ShowHands() {
+    player->GiveHands(Keeper::Scene);
+}
+void PlayerScene::StandUp() {
+    lastSquat = player->isSquat;
+    player->Squat(false);
+}
+void PlayerScene::CrouchAgain() {
+    if (lastSquat) player->Squat(true);
+}
+
+void PlayerScene::TellBegin() {
+    Announce(Events::MonsterTimeLine, monster, kind.type);
+}
+void PlayerScene::TellEnd() {
+    Announce(Events::MonsterEndTimeLine, monster, kind.type);
+}
+void PlayerScene::TellStoryEnd() {
+    Announce(Events::StoryTimelineEnd, key);
+}
+void PlayerScene::TellAsker() {
+    if (whenOver) whenOver();
+}
+void PlayerScene::Release() {
+    player->inTimeline = false;
+}

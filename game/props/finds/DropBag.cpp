@@ -1,0 +1,67 @@
+#include "game/props/finds/DropBag.h"
+
+#include "framework/core/loading/AssetLoad.h"
+#include "framework/kit/AudioManager.h"
+#include "framework/ui/Language.h"
+#include "framework/ui/UIController.h"
+#include "game/flow/BattleController.h"
+#include "game/progression/MoneyInfo.h"
+#include "game/props/LookPoint.h"
+#include "game/props/PropsCtrl.h"
+#include "game/props/finds/DropCtrl.h"
+
+void DropBag::SetDrop(const Pin<Drop>& one) {
+    drop = one;
+    isGetReward = false;
+    auto kept = BattleController::GetCtrl<DropCtrl>();
+    if (kept && drop->dbData && drop->dbData->saveData == 1) kept->drops.push_back(this);
+    if (auto item = drop->reward.As<PropEntity>())
+        for (int grade = 0; grade < int(bloom.size()); grade++)
+            bloom[grade]->SetActive(grade == item->dbData.Grade);
+    lookpoint->Init(Ref<InteractiveObject>(this));
+}
+
+bool DropBag::canInteractive() const {
+    return drop && !drop->reward.As<SoulInfo>();
+}
+InterActiveStyle DropBag::interactiveStyle() const {
+    return canInteractive() ? InterActiveStyle::Handle : InterActiveStyle::None;
+}
+std::string DropBag::tips() const {
+    return tipsKey.empty() ? "" : Language::GetContent(tipsKey);
+}
+std::string DropBag::deed() const {
+    auto item = drop ? drop->reward.As<PropEntity>() : nullptr;
+    return item ? item->GetText("Title") : InteractiveObject::deed();
+}
+std::string DropBag::interactiveTips() const {
+    return interactiveTipsKey.empty() ? "" : Language::GetContent(interactiveTipsKey);
+}
+
+static bool ShowsPopup(const PropEntity& item) {
+    if (item.dropType == DropType::AlwaysShow || item.dropType == DropType::AlwaysShowAndPopup) return true;
+    auto props = BattleController::GetCtrl<PropsCtrl>();
+    if (item.dropType != DropType::FirstShow || !props || props->IsPopuped(item.dbData.ID)) return false;
+    props->PopupedMark(item.dbData.ID);
+    return true;
+}
+
+bool DropBag::Interactive(bool) {
+    if (!drop || std::exchange(isGetReward, true)) return true;
+    if (auto item = drop->reward.As<PropEntity>(); item && ShowsPopup(*item))
+        UIController::Open("BagInteractiveUI", UITweenType::None, {drop});
+    AudioManager::Play(canInteractive() ? "Pick_up" : "Souls", transform().position());
+    drop->GetReward();
+    AssetLoad::Destroy(sceneObject());
+    return true;
+}
+
+void DropBag::OnFrame() {
+    if (drop && !canInteractive()) Interactive(false);
+}
+
+void DropBag::OnDisabled() {
+    if (auto kept = BattleController::GetCtrl<DropCtrl>()) std::erase(kept->drops, Ref<DropBag>(this));
+    for (auto& light : bloom)
+        if (light) light->SetActive(false);
+}

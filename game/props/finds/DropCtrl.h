@@ -1,0 +1,16 @@
+#pragma once
+
+#include "game/flow/BattleSystem.h"
+#include "game/props/finds/DropBag.h"
+
+// Keeps what lies about and should still be there when the level is continued.
+class DropCtrl : public BattleSystem {
+    LAMPLIT_OBJECT(DropCtrl, (BattleSystem))
+
+public:
+    static constexpr const char* saveKey = "DropData";
+    std::vector<Ref<DropBag>> drops;  // in the order in which they fell
+
+    void OnRestart(EnterNodeType enterType) override;
+    void Save() override;
+};

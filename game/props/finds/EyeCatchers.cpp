@@ -1,0 +1,65 @@
+#include "game/props/finds/EyeCatchers.h"
+
+#include "framework/core/time/TimeHelper.h"
+#include "framework/core/waits/Async.h"
+#include "game/player/Player.h"
+#include "game/props/things/SimpleProps.h"
+
+void BilingBiling::OnCreated() {
+    renderTar = sceneObject().GetComponent<MeshRenderer>();
+    bilingObject = sceneObject().GetComponentInParent<IBilingObject>();
+    if (renderTar) renderTar->onVisible.Add({this, &BilingBiling::OnVisible});
+}
+
+void BilingBiling::OnReset() {
+    renderTar->Value(field, 0);
+}
+
+void BilingBiling::OnFrame() {
+    if (!bilingObject || !inCamera) return;
+    bool isStory = Player::player && Player::player->ContainStation(PlayerStation::Story);
+    if (!bilingObject->showBiling() || isStory) return OnReset();
+    _curTime += TimeHelper::deltaTime();
+    if (_curTime > biliTime + intervalTime)
+        _curTime = 0;
+    else
+        renderTar->Value(field, _curTime >= biliTime
+                                    ? 0
+                                    : minValue + curve.Evaluate(_curTime / biliTime) * (maxValue - minValue));
+}
+
+void AutoRotateModel::OnFrame() {
+    for (auto& child : sceneObject().children())
+        if (child->activeInHierarchy())
+            child->transform().rotation(
+                Quaternion::AngleAxis(-speed * Time::unscaledDeltaTime(), Vector3::up) *
+                child->transform().rotation());
+}
+
+void Glimpse::OnTriggerEnter(Collider& other) {
+    if (NormalTrigger::IsPlayer(other)) isInside = true;
+}
+
+void Glimpse::OnTriggerExit(Collider& other) {
+    if (NormalTrigger::IsPlayer(other)) isInside = false;
+}
+
+// Whoever comes in by a scene, or in a fight, sees it afterwards.
+void Glimpse::OnFrame() {
+    auto& player = Player::player;
+    if (!isInside || isOver || !moment || !player) return;
+    if (player->inTimeline || player->fightState == PlayerFightState::Fight) return;
+    isOver = true;
+    Show();
+}
+
+Method Glimpse::Show() {
+    moment->SetActive(true);
+    if (until) until->SetActive(false);
+    co_await Async::WaitforSeconds(seconds, this);
+    moment->SetActive(false);
+}
+
+void Glimpse::OnDestroyed() {
+    Async::StopAsync(this);
+}

@@ -1,0 +1,66 @@
+#include "game/props/things/SimpleProps.h"
+
+#include "engine/object/Layers.h"
+#include "engine/physics/Collider.h"
+#include "framework/core/events/EventKeys.h"
+#include "framework/core/space/MaskLayer.h"
+#include "framework/kit/AudioManager.h"
+#include "framework/ui/UIController.h"
+#include "game/flow/BattleController.h"
+#include "game/progression/MoneyInfo.h"
+
+static void OpenWith(const std::string& screen, PropsBase& prop) {
+    UIController::Open(screen, UITweenType::None, {Ref<PropsBase>(prop)});
+}
+
+void OnlyInteractiveOpenUI::OnInteractive() {
+    OpenWith(OpenUIName, *this);
+}
+
+bool OfferingProp::CanInteractiveDeep(bool fromMonster) {
+    if (fromMonster) return false;
+    bool isPaid = MoneyInfo::Spend(MoneySpendFlag::NotToShop, {{MoneyType::Soul, souls}});
+    if (!isPaid) EventCenter::Dispatch(Events::piao, std::string("911"));
+    if (isPaid && flame) flame->SetActive(true);
+    return isPaid;
+}
+
+void OnlyWatchProps::OnInteractive() {
+    AudioManager::Play("Read", transform().position());
+    if (watchStyle == WatchStyle::OpenWatch) OpenWith("BagInteractiveUI", *this);
+}
+
+int NormalTrigger::ActiveLayer() const {
+    return Layers::Find("Ignore Raycast");
+}
+
+void NormalTrigger::Init(const PropsInitLogical& logical, const Ref<PropEntity>& item,
+                         const std::string& customData, EnterNodeType enterType) {
+    PropsBase::Init(logical, item, customData, enterType);
+    if (creator) mark = creator->sceneObject().GetComponent<IMapAreaMark>();
+}
+
+bool NormalTrigger::IsPlayer(const Collider& other) {
+    return other.sceneObject().layer == MaskLayer::Playerlayer && other.sceneObject().tag == TagPlayer;
+}
+
+void NormalTrigger::OnTriggerEnter(Collider& other) {
+    if (!canInteractive() || !IsPlayer(other)) return;
+    Interactive(false);
+    DestroyWhileUnActive();
+    if (mark) mark->Enter(creator->id);
+}
+
+void NormalTrigger::OnTriggerExit(Collider& other) {
+    if (canInteractive() && IsPlayer(other)) ExitTrigger(false);
+}
+
+bool NormalTrigger::ExitTrigger(bool) {
+    auto& level = BattleController::ctrlProcedure();
+    if ((level && level->isResult) || !hasEnoughInteractiveCount()) return false;
+    if (creator->remainInteractiveCount != -1) interactiveCount++;
+    creator->SetDirty();
+    creator->TrySendEvent(SendEventCondition::ExitTrigger, {});
+    if (mark) mark->Exit(creator->id);
+    return true;
+}
