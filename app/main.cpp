@@ -10,6 +10,7 @@
 #include "framework/data/DataClasses.h"
 #include "framework/kit/KitClasses.h"
 #include "framework/ui/UIClasses.h"
+#include "game/autoplay/Autoplay.h"
 #include "game/data/GameDataClasses.h"
 #include "game/flow/FlowClasses.h"
 #include "game/flow/GamePlay.h"
@@ -66,6 +67,7 @@ int main(int count, char** words) {
     Samples::AddScreensSample();
     Samples::AddAgentSample();
     Samples::AddPlayerSample();
+    Autoplay::AddAutoplay();
     AddPanel();
     GamePlay::isWhole = true;
     Scenes::Load(options.scene.empty() ? "Start" : options.scene, false, [](bool loaded) {

@@ -1,6 +1,6 @@
 # The house has floors (engine, framework, game). A room is one static library in a floor's folder.
-# Headers are found as "engine/physics/Collider.h", and a room finds those of its own floor and of
-# the floors below only: an include that reaches up does not compile.
+# Headers are found as "engine/physics/Collider.h", and a room finds those of the rooms it USES, and of
+# what these use, only: an include that reaches up does not compile.
 
 # Waiting methods in batches of sources make the compiler see doubtful linkage where there is none.
 add_compile_options(-Wall -Wextra -Wno-unused-parameter -Wno-subobject-linkage)
@@ -8,16 +8,6 @@ if(LAMPLIT_SANITIZE)
   add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
   add_link_options(-fsanitize=address,undefined)
 endif()
-
-foreach(floor engine framework game)
-  set(root ${PROJECT_BINARY_DIR}/include/${floor})
-  file(MAKE_DIRECTORY ${root})
-  file(CREATE_LINK ${PROJECT_SOURCE_DIR}/${floor} ${root}/${floor} SYMBOLIC)
-  add_library(${floor}_headers INTERFACE)
-  target_include_directories(${floor}_headers INTERFACE ${root})
-endforeach()
-target_link_libraries(framework_headers INTERFACE engine_headers)
-target_link_libraries(game_headers INTERFACE framework_headers)
 
 # Nearly all compiling is headers, so sources go to the compiler in batches (CMAKE_UNITY_BUILD, which ./play and
 # ./test set). Whoever works on some rooms has those compiled file by file: -DLAMPLIT_WORK_ON="game_props;game_player"
@@ -30,7 +20,12 @@ function(lamplit_room floor room)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/${room}/*.cpp)
   set(target ${floor}_${room})
   add_library(${target} STATIC ${sources})
-  target_link_libraries(${target} PUBLIC ${floor}_headers ${ARG_USES} PRIVATE ${ARG_LIBRARIES})
+  target_link_libraries(${target} PUBLIC ${ARG_USES} PRIVATE ${ARG_LIBRARIES})
+  # Its headers are found by itself and by the rooms that use it, however far above.
+  set(root ${PROJECT_BINARY_DIR}/include/${target})
+  file(MAKE_DIRECTORY ${root}/${floor})
+  file(CREATE_LINK ${CMAKE_CURRENT_SOURCE_DIR}/${room} ${root}/${floor}/${room} SYMBOLIC)
+  target_include_directories(${target} PUBLIC ${root})
   if(target IN_LIST LAMPLIT_WORK_ON)
     set_target_properties(${target} PROPERTIES UNITY_BUILD OFF)
     if(floor STREQUAL game)  # half of what a file of the game costs

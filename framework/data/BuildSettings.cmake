@@ -11,5 +11,5 @@ foreach(index RANGE ${settings_last})
   string(JSON value GET "${settings}" ${name})
   string(APPEND constants "inline constexpr char ${name}[] = R\"~(${value})~\";\n")
 endforeach()
-file(CONFIGURE OUTPUT ${PROJECT_BINARY_DIR}/include/framework/BuildSettings.h
+file(CONFIGURE OUTPUT ${PROJECT_BINARY_DIR}/include/framework_data/BuildSettings.h
   CONTENT "#pragma once\n\nnamespace BuildSettings {\n@constants@}\n" @ONLY)

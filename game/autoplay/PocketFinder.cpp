@@ -10,7 +10,7 @@
 #include "game/props/things/Breakables.h"
 #include "game/props/things/WayProp.h"
 
-namespace Samples {
+namespace Autoplay {
 
 constexpr float frame = 1.0f / 60, pace = 4.4f;  // seconds; metres a second: he runs
 constexpr float deepest = -20;                   // where one dies
@@ -263,4 +263,4 @@ int PocketFinder::TellPockets() const {
     return found;
 }
 
-}  // namespace Samples
+}  // namespace Autoplay

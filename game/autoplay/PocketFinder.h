@@ -11,7 +11,7 @@
 // a crowd, but not as ways out. The step fails when from some place no way leads back, to a door that can be
 // used there or on to the next stretch; falls to death are no trap. "pockets 8" looks only at so many metres
 // around where he stands, and takes who gets further for free.
-namespace Samples {
+namespace Autoplay {
 
 using namespace Engine;
 
@@ -57,4 +57,4 @@ private:
     Vector3 firm;  // where he stands well
 };
 
-}  // namespace Samples
+}  // namespace Autoplay

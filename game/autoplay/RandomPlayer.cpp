@@ -22,7 +22,7 @@
 #include "game/props/things/WayProp.h"
 #include "game/screens/PlayerInputCtrl.h"
 
-namespace Samples {
+namespace Autoplay {
 
 constexpr float shortest = 0.3f, longest = 12;  // of one deed, in seconds
 constexpr double patience = 12;                 // away from the world, before he wants to go back
@@ -294,4 +294,4 @@ void RandomPlayer::CheckMemory() {
     least = SIZE_MAX;
 }
 
-}  // namespace Samples
+}  // namespace Autoplay

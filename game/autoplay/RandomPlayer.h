@@ -11,7 +11,7 @@
 // goes on. The step fails as soon as the game doesn't hold: at a line of error, when somebody has no ground
 // below him, when a screen can't be left or play doesn't go on, and when memory grows. It says what he did
 // before that.
-namespace Samples {
+namespace Autoplay {
 
 class RandomPlayer : public ScriptedPlayer {
 public:
@@ -68,4 +68,4 @@ private:
     size_t least = 0, usual = 0;  // bytes: in these minutes, and in the first half hour
 };
 
-}  // namespace Samples
+}  // namespace Autoplay

@@ -8,7 +8,7 @@
 #include "game/monsters/MonsterCreator.h"
 #include "game/player/Player.h"
 
-namespace Samples {
+namespace Autoplay {
 
 constexpr float reach = 2.1f, throwing = 11;  // of a sword, of a talisman
 
@@ -217,4 +217,4 @@ void ScriptedPlayer::Fight(IMonster& monster) {
     tally.blows++;
 }
 
-}  // namespace Samples
+}  // namespace Autoplay

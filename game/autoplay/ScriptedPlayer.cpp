@@ -21,7 +21,7 @@
 #include "game/props/things/WayProp.h"
 #include "game/screens/PlayerInputCtrl.h"
 
-namespace Samples {
+namespace Autoplay {
 
 // What a player taps on screens that come up by themselves.
 static const std::map<std::string, std::vector<std::string>> answers = {
@@ -431,4 +431,4 @@ ScriptedPlayer::Step ScriptedPlayer::Return() {
     };
 }
 
-}  // namespace Samples
+}  // namespace Autoplay

@@ -24,7 +24,7 @@
 // it sees it dodges. A newcomer drinks late and beside whom he fights, and strikes until he is out of breath;
 // who is careless doesn't even dodge. "tally" prints what it took so far, and which strikes hurt most, also
 // those that were seen. Each death is told where it happens, with the strikes that led to it.
-namespace Samples {
+namespace Autoplay {
 
 using namespace Engine;
 
@@ -138,4 +138,4 @@ protected:
     float lastSouls = -1;
 };
 
-}  // namespace Samples
+}  // namespace Autoplay

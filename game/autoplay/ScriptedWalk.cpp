@@ -7,7 +7,7 @@
 #include "game/player/Player.h"
 #include "game/props/PropsCreator.h"
 
-namespace Samples {
+namespace Autoplay {
 
 constexpr float turnSpeed = 300;      // degrees a second
 constexpr double longestRound = 2.2;  // seconds, around what stands in the way
@@ -130,4 +130,4 @@ ScriptedPlayer::Step ScriptedPlayer::Walk(const std::string& words) {
     };
 }
 
-}  // namespace Samples
+}  // namespace Autoplay

@@ -18,7 +18,7 @@
 #include "game/props/things/Lantern.h"
 #include "game/props/things/WayProp.h"
 
-namespace Samples {
+namespace Autoplay {
 
 constexpr int killed = 137;          // the game's answer to tests/attack/levels.sh
 constexpr double playful = 150;      // seconds in one stretch, after which he only wants to get on
@@ -361,4 +361,4 @@ ScriptedPlayer::Step Wanderer::Stray() {
     return Stumble(Random::Range(1.0f, 6.0f));
 }
 
-}  // namespace Samples
+}  // namespace Autoplay

@@ -9,7 +9,7 @@
 // else first: runs against doors and shuts them, dies, leaves and comes back, kills the game, turns back,
 // teleports, does last things first and uses things twice; some stretches he runs through past everybody. The
 // step fails where nothing that he can do brings him any further.
-namespace Samples {
+namespace Autoplay {
 
 class Wanderer : public RandomPlayer {
 public:
@@ -50,4 +50,4 @@ private:
     double changedAt = never;  // the ground to walk on
 };
 
-}  // namespace Samples
+}  // namespace Autoplay

@@ -12,9 +12,6 @@
 #include "framework/ui/Language.h"
 #include "framework/ui/Setting.h"
 #include "framework/ui/UIController.h"
-#include "game/autoplay/PocketFinder.h"
-#include "game/autoplay/RandomPlayer.h"
-#include "game/autoplay/Wanderer.h"
 #include "game/data/DataMgr.h"
 #include "game/data/SaveStore.h"
 #include "game/flow/BattleController.h"
@@ -113,10 +110,6 @@ void AddPlayerSample() {
     Classes::Add<PlayerEntry>();
     State::AddAction("EnterThings", EnterThings);
     AddRoomSample();
-    ScriptedPlayer::AddSteps();
-    RandomPlayer::AddStep();
-    Wanderer::AddStep();
-    PocketFinder::AddStep();
 }
 
 }  // namespace Samples

@@ -1,0 +1,12 @@
+#include "game/autoplay/Autoplay.h"
+
+#include "game/autoplay/PocketFinder.h"
+#include "game/autoplay/RandomPlayer.h"
+#include "game/autoplay/Wanderer.h"
+
+void Autoplay::AddAutoplay() {
+    ScriptedPlayer::AddSteps();
+    RandomPlayer::AddStep();
+    Wanderer::AddStep();
+    PocketFinder::AddStep();
+}
