@@ -2,12 +2,37 @@
 set -euo pipefail
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
 
+show() {  # show WHAT PERCENT: on one line, or without a terminal a line for each tenth
+    if [ -t 2 ]; then
+        printf '\r%s, %d %%' "$1" "$2" >&2
+    elif (($2 / 10 > shown / 10)); then
+        echo "$1, $2 %" >&2
+    fi
+    shown=$2
+}
+
+tell_progress() {  # tell_progress WHAT: passes on what ninja or apt-get says, and tells how far it is
+    local what=$1 line did=0 all=0 shown=0
+    [ -t 2 ] && printf '%s' "$what" >&2 || echo "$what" >&2
+    while IFS= read -r line || [ -n "$line" ]; do
+        printf '%s\n' "$line"
+        if [[ $line =~ ^\[([0-9]+)/([0-9]+)\] ]]; then
+            did=${BASH_REMATCH[1]} all=${BASH_REMATCH[2]}
+        elif [[ $line =~ ([0-9]+)\ newly\ installed ]]; then
+            did=0 all=$((3 * BASH_REMATCH[1]))
+        elif [[ $line =~ ^(Get:|Unpacking |Setting up ) ]]; then
+            did=$((did + 1))
+        fi
+        ((did > all || did * 100 <= shown * all)) || show "$what" $((did * 100 / all))
+    done
+    [ ! -t 2 ] || echo >&2
+}
+
 quietly() {  # quietly WHAT COMMAND...: its output only when it fails, but for warnings
     local what=$1 log
     shift
     log=$(mktemp)
-    echo "$what"
-    if ! "$@" >"$log" 2>&1; then
+    if ! "$@" 2>&1 | tell_progress "$what" >"$log"; then
         tail -n 60 "$log" >&2
         echo "$what: failed, the whole log is $log" >&2
         return 1
@@ -29,17 +54,19 @@ install_packages() {
     fi
     quietly "Looking for packages" "${root[@]}" apt-get update
     # shellcheck disable=SC2086
-    quietly "Installing $(wc -w <<<"$missing") packages" "${root[@]}" env DEBIAN_FRONTEND=noninteractive \
+    quietly "Installing $(wc -w <<<"$missing") packages" "${root[@]}" env DEBIAN_FRONTEND=noninteractive LC_ALL=C \
         apt-get install -y --no-install-recommends $missing
 }
 
 build() {  # build FOLDER TARGET [cmake options...]
     local folder=$1 target=$2
     shift 2
-    export CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1
+    export CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1 NINJA_STATUS='[%f/%t] '
     # Sources go to the compiler in batches, as nearly all its time is headers. For work on one room, a folder of
     # its own without this option compiles file by file.
     [ -f "$folder/build.ninja" ] || quietly "Preparing $folder" cmake -G Ninja -S . -B "$folder" -DCMAKE_UNITY_BUILD=ON "$@"
+    [ -e "$folder/app/lamplit" ] ||
+        echo "This happens once and takes three to ten minutes. Later builds only do what has changed." >&2
     # A compiler may take 1.5 GB: on small machines fewer run at a time than there are cores.
     local jobs=$(($(awk '/^MemAvailable/ { print $2 }' /proc/meminfo) / 1500000)) most=$(($(nproc) + 2))
     quietly "Building" cmake --build "$folder" --target "$target" --parallel $((jobs < 1 ? 1 : jobs < most ? jobs : most))
