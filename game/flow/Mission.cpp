@@ -131,7 +131,7 @@ void Mission::LoadEditor(EnterNodeType type, std::function<void(const Pin<Missio
         editorData = graph;
         if (editorData) {
             editorData->InitNodeStation(type);
-            editorData->LoadEditor(type);
+            if (editorData->GetFirstNode()) editorData->LoadEditor(type);
         }
         if (callback) callback(editorData);
     });

@@ -35,6 +35,37 @@ std::vector<Ref<TaskNode>> MissionGraph::TaskNodes() const {
     return found;
 }
 
+static Ref<TaskNode> FirstOpen(const std::vector<Ref<NodeBase>>& list) {
+    for (auto& node : list)
+        if (auto task = node.As<TaskNode>(); task && task->station != NodeStation::Locked) return task;
+    return {};
+}
+
+// Completes whatever leads to a stretch where the player has been; false when the node leads to none.
+static bool CompleteWayOf(const Ref<NodeBase>& node, std::set<Ref<NodeBase>>& seen) {
+    if (!seen.insert(node).second) return false;
+    bool leads = false;
+    for (auto& next : node->nextNode) leads |= CompleteWayOf(next, seen);
+    auto task = node.As<TaskNode>();
+    if (task && leads) task->CompleteNode();
+    return task && task->station != NodeStation::Locked;
+}
+
+// The save is an older version's, which lacked stretches or had others instead. Whoever is behind a new one
+// stays there: it may want what lay before it. Where his own has gone, the next one begins.
+static void GoOnWhereBothKnow(const MissionGraph& graph) {
+    Ref<NodeBase> last = graph.startNode();
+    std::set<Ref<NodeBase>> seen;
+    if (!last) return;
+    CompleteWayOf(last, seen);
+    while (auto next = FirstOpen(last->nextNode)) {
+        if (next->station == NodeStation::Running || !seen.erase(next)) return;  // a graph may lead back
+        last = next;
+    }
+    for (auto& next : last->nextNode)
+        if (auto task = next.As<TaskNode>(); task && last.As<TaskNode>()) return task->RunningNode();
+}
+
 void MissionGraph::InitNodeStation(EnterNodeType type) {
     std::erase(nodes, nullptr);  // those that could not be read
     for (auto& node : nodes) {
@@ -49,12 +80,13 @@ void MissionGraph::InitNodeStation(EnterNodeType type) {
         }
     }
     if (type == EnterNodeType::FromSave) {
-        for (auto& task : TaskNodes()) {
-            auto saved = SaveStore::Read(*task);
-            if (!saved || saved->empty()) continue;
-            task->station = NodeStation::Locked;  // also for a text that names no state
-            EnumFromName(*saved, task->station);
-        }
+        // What the save doesn't know, its version lacked; here it may still be as it was played last.
+        auto tasks = TaskNodes();
+        if (std::any_of(tasks.begin(), tasks.end(), [](auto& task) { return SaveStore::Read(*task); }))
+            for (auto& task : tasks) task->LockNode();
+        for (auto& task : tasks)
+            if (auto saved = SaveStore::Read(*task)) EnumFromName(*saved, task->station);
+        if (!GetFirstNode()) GoOnWhereBothKnow(*this);
     } else if (type == EnterNodeType::Restart) {
         for (auto& task : TaskNodes()) task->LockNode();
         for (auto& node : nodes) {
@@ -88,12 +120,6 @@ Ref<TaskNode> MissionGraph::GetFirstNode() {
     for (auto& node : nodes)
         if (node.As<TaskStart>())
             if (auto first = GetRunningNode(node->nextNode)) return first;
-    return {};
-}
-
-static Ref<TaskNode> FirstOpen(const std::vector<Ref<NodeBase>>& list) {
-    for (auto& node : list)
-        if (auto task = node.As<TaskNode>(); task && task->station != NodeStation::Locked) return task;
     return {};
 }
 

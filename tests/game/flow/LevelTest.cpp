@@ -152,12 +152,41 @@ TEST_F(FlowTest, ALevelGoesOnWhereItWasLeft) {
     EXPECT_TRUE(Told().ends_with("Fight Save Won endAction Exit:Win"));
     EXPECT_FALSE(SaveStore::hasSave());
 
-    // A save without a node to play begins the level anew.
-    SaveStore::Write("node_1", "complete", SaveKey::NodeGroup);
-    SaveStore::Write("node_2", "what?", SaveKey::NodeGroup);
+    // A save that knows no node begins the level anew, and nothing stands there twice.
+    SaveStore::Write("node_1", "what?", SaveKey::NodeGroup);
     Enter(EnterNodeType::FromSave);
     EXPECT_EQ(Node(), "One");
     EXPECT_LT(BattleController::ctrlProcedure()->gameTime, 1);
+    EXPECT_EQ(BattleController::root()->sceneObject().GetComponentsInChildren<NodeParent>(true).size(), 1u);
+}
+
+// Levels get new stretches, and lose some, while somebody is in the middle of them.
+TEST_F(FlowTest, ANightOfAnOlderVersionGoesOnWhereItWas) {
+    Graph(R"({"class": "TaskStart", "name": "Start", "outPort": ["A"]},
+        {"class": "TaskNode", "name": "A", "id": 1, "outPort": ["B"], "parentPrefab": "Node.prefab"},
+        {"class": "TaskNode", "name": "B", "id": 2, "outPort": ["C"]},
+        {"class": "TaskNode", "name": "C", "id": 3, "outPort": ["D"]},
+        {"class": "TaskNode", "name": "D", "id": 4, "outPort": ["End"]}, {"class": "TaskEnd", "name": "End"})");
+    using Saved = std::map<int, const char*>;
+    for (auto& [saved, goesOn] : std::vector<std::pair<Saved, const char*>>{
+             {{{1, "Complete"}, {2, "Running"}}, "B"},                    // the same version
+             {{{1, "Complete"}, {3, "Running"}}, "C"},                    // B came since
+             {{{2, "Running"}, {3, "Locked"}}, "B"},                      // A came since
+             {{{1, "Complete"}, {2, "Complete"}, {3, "Complete"}}, "D"},  // D came since, after the end
+             {{{1, "Complete"}, {9, "Running"}}, "B"}}) {                 // where he is has gone
+        SaveStore::DeleteFile(false);
+        for (auto& [id, station] : saved)
+            SaveStore::Write("node_" + std::to_string(id), station, SaveKey::NodeGroup);
+        SaveStore::Write(SaveKey::GameTime, "61.5", SaveKey::MissionGroup);
+        Enter(EnterNodeType::FromSave);
+        EXPECT_EQ(Node(), goesOn);
+        EXPECT_GT(BattleController::ctrlProcedure()->gameTime, 61) << "begun anew";
+        EXPECT_EQ(BattleController::root()->sceneObject().GetComponentsInChildren<NodeParent>(true).size(),
+                  1u);
+        BattleController::ExitBattle(OutGameStation::Break);
+        ASSERT_TRUE(Until(isInMenu));
+    }
+    EXPECT_EQ(faults, std::vector<std::string>());
 }
 
 TEST_F(FlowTest, TheGameStandsWhileAnybodyHoldsIt) {
