@@ -59,11 +59,11 @@ private:
         };
         auto fits = [&](size_t at) { return first == Number(at) && second == Number(at + 4); };
         add(0, 24);
-        if (!fits(24)) {
+        size_t page = Number(8);
+        if (!fits(24) || !page) {  // zeros fit
             isDamaged = true;
             return;
         }
-        size_t page = Number(8);
         for (sound = header; sound + frameHeader + page <= content.size(); sound += frameHeader + page) {
             if (Number(sound + 8) != Number(16) || Number(sound + 12) != Number(20))
                 return;  // of an older journal
@@ -103,6 +103,8 @@ void SqlData::KeepJournal(const fs::path& file) {
 }
 
 static std::shared_ptr<Database> OpenProgress(const fs::path& file, int flag, const std::string& password) {
+    for (auto& one : {file, JournalOf(file), SafeFiles::Old(JournalOf(file))})
+        if (fs::is_directory(one)) SafeFiles::SetAside(one, "it is a folder");
     // Opening a damaged file can cost its journal, which continues the last copy, too.
     std::string journal = SoundJournal(file);
     if (fs::exists(file)) {

@@ -254,10 +254,14 @@ std::vector<Damage> DamagesOf(const fs::path& file) {
     };
     std::vector<Damage> all{
         {"gone", [](const fs::path& path) { fs::remove(path); }},
+        {"a folder", [](const fs::path& path) { fs::remove(path), fs::create_directory(path); }},
         {"empty", change([](std::string& content) { content.clear(); })},
         {"another's text",
          change([](std::string& content) { content = "a text that somebody else wrote here\n"; })},
         {"zeros", change([](std::string& content) { std::fill(content.begin(), content.end(), '\0'); })},
+        // So many that they could pass for a journal whose pages are empty.
+        {"as many zeros",
+         change([](std::string& content) { content.assign(32 + content.size() / 24 * 24, '\0'); })},
         {"twice as long", change([](std::string& content) { content += content; })},
     };
     auto size = fs::file_size(file);

@@ -208,7 +208,7 @@ TEST_F(Saves, AKilledSessionSurvivesOneDamagedFile) {
         Log::Quiet(true);
         for (std::string name :
              {"Data.db", "Data.db.old", "Data.db-wal", "SaveData", "SaveData2", "Preferences.json"}) {
-            for (int damage = 0; damage < 6; damage++) {
+            for (int damage = 0; damage < 8; damage++) {
                 fs::remove_all(folder);
                 fs::copy(killed, folder, fs::copy_options::recursive);
                 std::string content = Content(name);
@@ -217,11 +217,14 @@ TEST_F(Saves, AKilledSessionSurvivesOneDamagedFile) {
                     content.clear();
                 else if (damage == 1)
                     content.resize(content.size() / 2);
-                else
+                else if (damage == 6)  // a whole number of frames, were pages of no size
+                    content.assign(32 + content.size() / 24 * 24, '\0');
+                else if (damage < 6)
                     content[name == "Data.db-wal" ? size_t(damage) * 60
                                                   : content.size() * size_t(damage - 1) / 5] ^=
                         0x10;  // only the journal's first pages are in use
                 Put(name, content);
+                if (damage == 7) fs::remove(folder / name), fs::create_directory(folder / name);
                 int lines = 0;
                 LogListener listener([&](auto...) { lines++; });
                 std::string what =
