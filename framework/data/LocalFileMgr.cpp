@@ -1,5 +1,6 @@
 #include "framework/data/LocalFileMgr.h"
 
+#include <atomic>
 #include <map>
 #include <mutex>
 #include <variant>
@@ -8,8 +9,10 @@
 #include "engine/object/Json.h"
 #include "engine/object/Log.h"
 #include "engine/platform/Storage.h"
+#include "framework/core/run/EndOfRun.h"
 #include "framework/core/values/Culture.h"
 #include "framework/core/values/ExtendUtil.h"
+#include "framework/core/waits/Async.h"
 #include "framework/data/EncryptionHelper.h"
 #include "framework/data/SafeFiles.h"
 #include "framework/data/SaveThread.h"
@@ -25,7 +28,10 @@ struct Store {
     std::map<std::string, Stored> values;
     std::mutex mutex;  // the saving thread takes copies
     bool writing = false;
-    bool isLocked = false;  // the disk doesn't show the file: it stays as it is
+    bool isLocked = false;                // the disk doesn't show the file: it stays as it is
+    std::atomic<bool> isRefused = false;  // what was written last, by the disk
+    bool isKeeping = false;               // KeepWriting is at it
+    bool endsWell = false;                // the end of the run sees to it
 
     void Open(const std::filesystem::path& folder) {
         file = folder / "Preferences.json";
@@ -64,12 +70,15 @@ struct Store {
         auto target = file;
         auto copy = values;
         lock.unlock();
+        isRefused = false;
         if (isLocked) return;
         if (copy.empty()) return SafeFiles::Delete(target);
         Json json = Json::object();
         for (auto& [key, value] : copy) std::visit([&](auto& held) { json[key] = held; }, value);
         std::string text = json.dump(1, ' ', false, Json::error_handler_t::replace);
+        isRefused = true;
         SafeFiles::Write({{target, text + "\n" + EncryptionHelper::MD5Encrypt(text)}});
+        isRefused = false;
     }
 };
 }  // namespace
@@ -83,6 +92,33 @@ static Store& TheStore() {
     return store;
 }
 
+// What the disk refuses is written when it has room, at the latest at the end.
+static void WriteRefused(Store& store) {
+    if (store.isRefused) SaveThread::Run([&store] { store.Write(); });
+}
+
+static Method KeepWriting(Store& store) {
+    constexpr float patience = 5;  // before it is tried again
+    store.isKeeping = true;
+    std::shared_ptr<void> end(nullptr, [&store](void*) { store.isKeeping = false; });
+    co_await Async::WaitUntil(SaveThread::isIdle, &store);
+    while (store.isRefused) {
+        co_await Async::WaitforSecondsRealTime(patience, &store);
+        WriteRefused(store);
+        co_await Async::WaitUntil(SaveThread::isIdle, &store);
+    }
+}
+
+static void WriteAtTheEnd(Store& store) {
+    if (std::exchange(store.endsWell, true)) return;
+    EndOfRun::Add([&store] {
+        store.endsWell = false;
+        SaveThread::Finish();
+        WriteRefused(store);
+        SaveThread::Finish();
+    });
+}
+
 // Changes that come while a write waits for its turn go with it.
 template <class Change>
 static void Alter(Change change) {
@@ -92,6 +128,8 @@ static void Alter(Change change) {
     if (std::exchange(store.writing, true)) return;
     lock.unlock();
     SaveThread::Run([&store] { store.Write(); });
+    WriteAtTheEnd(store);
+    if (!store.isKeeping) KeepWriting(store);
 }
 
 static void Set(const std::string& key, Stored value) {

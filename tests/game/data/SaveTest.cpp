@@ -332,6 +332,28 @@ TEST_F(Saves, AFullDiskLeavesTheLastSaveAndTakesTheRestWhenThereIsRoom) {
     }
 }
 
+TEST_F(Saves, ASettingThatAFullDiskRefusedIsWrittenWhenThereIsRoom) {
+    Log::Quiet(true);
+    int number = 0;
+    for (bool isRoomInTheEnd : {false, true}) {
+        {
+            GameRun run(folder);
+            SaveThread::Finish();
+            std::optional<FullDisk> disk(0);
+            LocalFileMgr::SetInt("number", ++number);
+            for (int frame = 0; frame < 600; frame++) GameRun::Frame(), SaveThread::Finish();
+            disk.reset();
+            if (!isRoomInTheEnd)
+                for (int frame = 0; frame < 600; frame++) GameRun::Frame(), SaveThread::Finish();
+            else
+                EndOfRun::Run();
+            EXPECT_NE(Content("Preferences.json").find("\"number\": " + std::to_string(number)),
+                      std::string::npos);
+        }
+    }
+    Log::Quiet(false);
+}
+
 // However slow the disk is, a save that waits makes way for the next one.
 TEST_F(Saves, DontPileUp) {
     GameRun run(folder);
