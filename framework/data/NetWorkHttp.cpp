@@ -96,6 +96,7 @@ HttpHandle NetWorkHttp::Send(const std::string& url, const std::string* form, in
     curl_easy_setopt(handle, CURLOPT_URL, url.c_str());
     curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(handle, CURLOPT_PRIVATE, request.get());
+    curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);  // the game waits for nobody who looks a name up
     curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, Receive);
     curl_easy_setopt(handle, CURLOPT_WRITEDATA, &request->text);
     if (timeOut > 0) curl_easy_setopt(handle, CURLOPT_TIMEOUT, long(timeOut));
