@@ -304,7 +304,9 @@ std::unique_ptr<Ground> ReadAs(Reader& reader, const Json& json) {
 }  // namespace
 
 std::unique_ptr<Ground> ReadGround(Reader& reader, const std::string& kind, const Json& json) {
-    static const std::map<std::string, std::unique_ptr<Ground> (*)(Reader&, const Json&)> kinds = {
+    using Kinds = std::map<std::string, std::unique_ptr<Ground> (*)(Reader&, const Json&)>;
+    static const Kinds& kinds = *new Kinds{
+        // stays while somebody still paints at the program's end
         {"Plain", ReadAs<PlainGround>},     {"Paper", ReadAs<PaperGround>},
         {"Plaster", ReadAs<PlasterGround>}, {"Planks", ReadAs<PlanksGround>},
         {"Tiles", ReadAs<TilesGround>},     {"Slabs", ReadAs<SlabsGround>},

@@ -23,15 +23,16 @@ constexpr int drawnBy = 3;
 
 namespace {
 
-// Brush strokes of single characters, on a square of 100.
+// Brush strokes of single characters, on a square of 100. They stay while somebody still paints at the
+// program's end.
 const Json& Characters() {
-    static const Json strokes = [] {
+    static const Json& strokes = *new Json([] {
         auto file = Assets::Find("Paint/Characters.json");
         Json read = file.empty() ? Json::object() : Json::parse(Assets::ReadText(file), nullptr, false, true);
         if (read.is_object()) return read;
         Log::Error("Paint/Characters.json: a bracket, a comma or a quote is wrong; nothing can be written");
         return Json::object();
-    }();
+    }());
     return strokes;
 }
 
@@ -182,6 +183,14 @@ std::optional<Painted> Paint(const std::string& address, std::shared_ptr<const s
     return painted;
 }
 
+// What this checkout paints no more, others may still use: they all share the cache, and each marks its own.
+void ForgetUnused(std::filesystem::file_time_type now) {
+    constexpr auto patience = std::chrono::days(30);
+    std::error_code none;
+    for (auto& file : std::filesystem::directory_iterator(Storage::cache() / "paint", none))
+        if (now - file.last_write_time(none) > patience) std::filesystem::remove(file, none);
+}
+
 std::jthread ahead;
 
 }  // namespace
@@ -201,9 +210,10 @@ Pin<Asset> PaintedTexture::Load(const std::string& address, const std::filesyste
     return texture;
 }
 
-void PaintedTexture::PaintAhead() {
-    ahead = std::jthread([all = Assets::List("Paint")](std::stop_token enough) {
+void PaintedTexture::PaintAhead(const std::string& folder) {
+    ahead = std::jthread([all = Assets::List(folder)](std::stop_token enough) {
         setpriority(PRIO_PROCESS, 0, 19);  // of this thread alone
+        auto now = std::filesystem::file_time_type::clock::now();
         for (auto& address : all) {
             if (enough.stop_requested()) return;
             if (!address.ends_with(".paint")) continue;
@@ -211,8 +221,11 @@ void PaintedTexture::PaintAhead() {
                 auto text = std::make_shared<const std::string>(Assets::ReadText(Assets::Find(address)));
                 auto cached = CacheFile(*text + Characters().dump());
                 if (!std::filesystem::exists(cached)) Paint(address, text, cached);
+                std::error_code none;
+                std::filesystem::last_write_time(cached, now, none);
             });
         }
+        ForgetUnused(now);
         malloc_trim(0);  // a painting in the making is large
     });
 }

@@ -17,8 +17,9 @@ class PaintedTexture {
 public:
     static Pin<Asset> Load(const std::string& address, const std::filesystem::path& file);
 
-    // Fills the cache beside the game: who plays for the first time doesn't wait for each new picture.
-    static void PaintAhead();
+    // Fills the cache beside the game: who plays for the first time doesn't wait for each new picture. What
+    // nobody has used for a month goes.
+    static void PaintAhead(const std::string& folder = "Paint");
     static void StopPainting();
 };
 

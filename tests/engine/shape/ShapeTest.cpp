@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <fstream>
+#include <thread>
 
 #include "../../TestFolder.h"
 #include "Checkout.h"
@@ -10,6 +11,7 @@
 #include "engine/asset/Template.h"
 #include "engine/object/Log.h"
 #include "engine/render/Renderer.h"
+#include "engine/render/paint/PaintedTexture.h"
 #include "engine/render/shape/Parts.h"
 #include "engine/render/shape/Shape.h"
 
@@ -223,4 +225,26 @@ TEST_F(ShapeTest, ACachedPaintingIsTheSameAsAFreshOne) {
         R"({"size": [48, 32], "ground": {"ground": "Planks", "seed": 4}, "layers": [{"disc": [20, 16, 9], "fill": "#C8321F"}], "bumps": 0.8})");
     EXPECT_NE(fresh, load()) << "a changed painting is drawn anew";
     EXPECT_TRUE(faults.empty());
+}
+
+TEST_F(ShapeTest, PaintingsThatNobodyUsesAreForgottenAfterAMonth) {
+    const auto cache = folder / "cache/lamplit/paint";
+    std::filesystem::create_directories(folder / "content/Few");
+    Write("Few/Plank.paint", R"({"size": [8, 8], "ground": {"ground": "Planks"}})");
+    Assets::Get<Texture>("Few/Plank.paint");
+    ASSERT_EQ(std::distance(std::filesystem::directory_iterator(cache), {}), 1);
+    auto mine = std::filesystem::directory_iterator(cache)->path();
+    auto ago = [&](const std::filesystem::path& file, int days) {
+        std::ofstream(file, std::ios::app);
+        auto now = std::filesystem::file_time_type::clock::now();
+        std::filesystem::last_write_time(file, now - std::chrono::days(days));
+    };
+    ago(mine, 40), ago(cache / "changed", 40), ago(cache / "another-checkout's", 20);
+    PaintedTexture::PaintAhead("Few");
+    for (int i = 0; i < 500 && std::filesystem::exists(cache / "changed"); i++)
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    PaintedTexture::StopPainting();
+    EXPECT_FALSE(std::filesystem::exists(cache / "changed"));
+    EXPECT_TRUE(std::filesystem::exists(cache / "another-checkout's"));
+    EXPECT_TRUE(std::filesystem::exists(mine));
 }
