@@ -1,3 +1,4 @@
+#include "Checkout.h"
 #include "PropsTest.h"
 #include "framework/ui/CommonPopup.h"
 #include "game/data/SaveStore.h"
@@ -77,6 +78,15 @@ TEST_F(GamesTest, AWheelLocksAfterThreeMissesAndGrowsItsSector) {
     Frames(3);
     EXPECT_GT(wheel->sectorArea->fillAmount, first);
     EXPECT_TRUE(wheel->startBtn->sceneObject().activeSelf());
+}
+
+// Its page says so of every wheel (3173, 3179).
+TEST_F(GamesTest, AWheelRunsOnForAlmostAThirdOfATurn) {
+    for (auto& file : std::filesystem::directory_iterator(InCheckout("content/bundles/TinyGame/Turntable"))) {
+        auto wheel = Assets::Get<TurntableSO>("TinyGame/Turntable/" + file.path().filename().string());
+        float turn = wheel->speed * wheel->stopTime / 3 / 360;
+        EXPECT_TRUE(turn > 0.28f && turn < 0.33f) << file.path() << ": " << turn;
+    }
 }
 
 TEST(Turntable, TheSectorGrowsWithEachLostSeries) {
