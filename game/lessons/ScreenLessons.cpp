@@ -117,7 +117,7 @@ Method WeaponRandomTeaching::Lesson() {
 }
 
 bool WeaponUpgradeTeaching::IsTime() const {
-    constexpr int souls = 100;
+    int souls = int(DataMgr::CommonData2(33056).value);
     return TeachingManager::CompleteTeaching(TeachingName::WeaponRandomTeaching) &&
            TeachingManager::CompleteTeaching(TeachingName::WeaponEquipTeaching) &&
            MoneyInfo::GetMoneyEntity(MoneyType::Soul)->HasEnoughMoney(souls);

@@ -1,11 +1,8 @@
-#include <gtest/gtest.h>
-
-#include <cstdio>
 #include <filesystem>
 #include <fstream>
 
 #include "../TestFolder.h"
-#include "Checkout.h"
+#include "Tool.h"
 
 namespace fs = std::filesystem;
 
@@ -16,12 +13,7 @@ static std::string Check(const std::string& table, const std::string& content) {
     for (std::string part : {"art", "bundles"})
         fs::create_directory_symlink(InCheckout("content/" + part), folder / part);
     std::ofstream(folder / "tables" / (table + ".table")) << content;
-    std::string command =
-        InBuild("tools/tables") + " " + folder.string() + " " + (folder / "made").string() + " 2>&1";
-    FILE* tool = popen(command.c_str(), "r");
-    std::string said;
-    for (int c; (c = std::fgetc(tool)) != EOF;) said += char(c);
-    EXPECT_NE(pclose(tool), 0);
+    std::string said = SaidBy("tables", folder.string() + " " + (folder / "made").string());
     EXPECT_FALSE(fs::exists(folder / "made"));
     return said;
 }

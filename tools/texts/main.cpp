@@ -1,16 +1,16 @@
-// Makes what the game reads of all texts from the tables that people edit:  texts <bundles> <banned words>
-// <table>... Faults are told by file, line and column, and nothing is made then.
+// Makes what the game reads of all texts from the tables that people edit:
+//   texts <content> <folder of the bundles> <list of what was read>
+// Faults are told by file, line and column, and nothing is made then.
 
 #include <cstdio>
 #include <fstream>
-#include <set>
 
 #include "BuildSettings.h"
+#include "Sources.h"
 #include "engine/object/Json.h"
 #include "framework/core/settings/ConstKey.h"
 #include "framework/data/EncryptionHelper.h"
 #include "framework/ui/Language.h"
-#include "tools/tables/TableFile.h"
 
 using namespace Engine;
 using namespace Module;
@@ -21,46 +21,50 @@ static std::string WithLines(std::string text) {
     return text;
 }
 
+static Json Written(Sources& sources) {
+    Json keys = Json::object();
+    for (auto& text : sources.texts())
+        keys[text.key] = {{{"l", Language::Chinese}, {"c", WithLines(sources.Fill(text, 0))}},
+                          {{"l", Language::English}, {"c", WithLines(sources.Fill(text, 1))}}};
+    return keys;
+}
+
+// Which atlas holds the picture of a key.
+static Json IconIndex(const fs::path& bundles) {
+    Json icons = Json::array();
+    for (auto& file : fs::directory_iterator(bundles / ConstKey::GetFolder(AssetFolderType::Altas))) {
+        Json atlas = Json::parse(std::ifstream(file.path()));
+        for (auto& [key, place] : atlas.at("sprites").items())
+            icons.push_back({{"k", key}, {"a", file.path().stem()}});
+    }
+    return icons;
+}
+
 int main(int count, char** words) {
-    if (count < 4) {
-        std::fprintf(stderr, "texts <folder of the bundles> <banned words> <table>...\n");
+    if (count != 4) {
+        std::fprintf(stderr, "texts <content> <folder of the bundles> <list of what was read>\n");
         return 2;
     }
+    fs::path content = words[1], bundles = words[2], list = words[3];
     try {
-        Json keys = Json::object();
-        int faults = 0;
-        for (int i = 3; i < count; i++) {
-            TableFile table(words[i]);
-            for (auto& row : table.rows()) {
-                if (keys.contains(row[0].text))
-                    table.Fault(row[0], "the key " + row[0].text + " is there already");
-                for (auto& cell : row)
-                    if (cell.text.empty()) table.Fault(cell, "a text in this language is missing");
-                keys[row[0].text] = {{{"l", Language::Chinese}, {"c", WithLines(row[1].text)}},
-                                     {{"l", Language::English}, {"c", WithLines(row[2].text)}}};
-            }
-            faults += table.faults();
-        }
-        if (faults) return 1;
+        Sources sources(content);
+        Json keys = Written(sources);
+        if (sources.faults()) return 1;
 
-        // Which atlas holds the picture of a key.
-        Json icons = Json::array();
-        for (auto& file :
-             fs::directory_iterator(fs::path(words[1]) / ConstKey::GetFolder(AssetFolderType::Altas))) {
-            Json atlas = Json::parse(std::ifstream(file.path()));
-            for (auto& [key, place] : atlas.at("sprites").items())
-                icons.push_back({{"k", key}, {"a", file.path().stem()}});
-        }
-
-        std::string index = EncryptionHelper::Xor(icons.dump(), BuildSettings::iconKey);
+        std::string index = EncryptionHelper::Xor(IconIndex(bundles).dump(), BuildSettings::iconKey);
         std::string scrambled = EncryptionHelper::Xor(keys.dump(), BuildSettings::textKey);
         boost::mp11::mp_for_each<boost::describe::describe_enumerators<ChannelType>>([&](auto channel) {
-            fs::path folder = fs::path(words[1]) / ConstKey::GetChannelConfig(channel.value);
+            fs::path folder = bundles / ConstKey::GetChannelConfig(channel.value);
             fs::create_directories(folder);
             std::ofstream(folder / "lang.txt", std::ios::binary) << scrambled;
             std::ofstream(folder / "Icon.txt", std::ios::binary) << index;
-            fs::copy_file(words[2], folder / "chinese_dictionary.txt", fs::copy_options::overwrite_existing);
+            fs::copy_file(content / "texts/banned-words.txt", folder / "chinese_dictionary.txt",
+                          fs::copy_options::overwrite_existing);
         });
+        std::ofstream depends(list);
+        depends << fs::path(list).replace_extension().string() << ":";
+        for (auto& file : sources.read) depends << " " << file.string();
+        depends << "\n";
     } catch (const std::exception& fault) {
         std::fprintf(stderr, "texts: %s\n", fault.what());
         return 1;

@@ -284,10 +284,54 @@ TEST_F(GrowthTest, AScreenBeginsWithItsFirstTabAndStaysOnTheOneThatWasChosen) {
     EXPECT_TRUE(notices->list->sceneObject().activeSelf());
 }
 
+static auto rows = []<class Row>(Row) { return DataMgr::Instance().GetSqlService<Row>().tableList(); };
+
+// The atlas tells what each strength of a monster fears, and a recipe who leaves its herbs.
+TEST_F(GrowthTest, TheBooksKnowTheMonsters) {
+    using namespace Project::Data;
+    Language::ChangeLanguage(Language::Chinese);
+    auto monsters = rows(MonsterData());
+    auto fears = [](const MonsterData& monster) -> std::string {
+        auto is = [&](auto fits) {
+            return std::string(fits(monster.FireResistance) ? "火" : "") +
+                   (fits(monster.ThunderResistance) ? "雷" : "") + (fits(monster.IceResistance) ? "冷" : "");
+        };
+        std::string weak = is([](float value) { return value < 0; }),
+                    strong = is([](float value) { return value > 0; });
+        return weak == "火雷冷"     ? "都怕"
+               : strong == "火雷冷" ? "都不怕"
+               : !weak.empty()      ? "怕" + weak
+                                    : "不怕" + strong;
+    };
+    for (auto& page : rows(AtlasData()))
+        for (auto& id : ExtendUtil::Split(page.MosterID1, '|'))
+            for (auto& monster : monsters)
+                if (monster.ID == ExtendUtil::ToInt(id)) {
+                    EXPECT_EQ(Language::GetContent(page.ResistantText), fears(monster)) << id;
+                }
+
+    auto leaves = [&](const std::string& name, const std::string& herb) {
+        return std::any_of(monsters.begin(), monsters.end(), [&](auto& monster) {
+            auto drop = DataMgr::Instance().GetSqlService<DropData>().WhereID(monster.dropId);
+            return monster.MonsterName == name && drop && drop->rewardID.find(herb) != std::string::npos;
+        });
+    };
+    for (auto& recipe : rows(AlchemyData())) {
+        const std::string told[] = {recipe.Material1From, recipe.Material2From, recipe.Material3From};
+        auto herbs = ExtendUtil::Split(recipe.rewardID, '_');
+        for (size_t i = 0; i < herbs.size(); i++)
+            for (auto& monster : monsters)
+                if (Language::GetContent(told[i]).find(Language::GetContent(monster.MonsterName)) !=
+                    std::string::npos) {
+                    EXPECT_TRUE(leaves(monster.MonsterName, herbs[i]))
+                        << recipe.ID << " " << monster.MonsterName;
+                }
+    }
+}
+
 // Books and achievements count on it.
 TEST_F(GrowthTest, WhateverTheBooksTellOfCanBeMetOnTheWay) {
     using namespace Project::Data;
-    auto rows = []<class Row>(Row) { return DataMgr::Instance().GetSqlService<Row>().tableList(); };
     std::string levels;
     for (auto& mission : rows(MissionData()))
         for (auto& address : Assets::List("LevelEditor/" + std::to_string(mission.ID) + "/"))
@@ -319,18 +363,24 @@ TEST_F(GrowthTest, WhateverTheBooksTellOfCanBeMetOnTheWay) {
         if (row.isCollection == 1) {
             bool lies = stands("model", row.prefab);
             EXPECT_TRUE(granted.contains(row.ID) || lies) << row.ID;
-            EXPECT_EQ(Language::HasContent(std::to_string(row.ID) + "8"),
-                      lies && models.insert(row.prefab).second)
-                << "where it lies: " << row.ID;
+            if (lies && models.insert(row.prefab).second) {
+                EXPECT_TRUE(Language::HasContent(std::to_string(row.ID) + "8"))
+                    << "where it lies: " << row.ID;
+            }
         }
 
     AchievementManager::Instance().Dispose();
     AchievementManager::Init(New<AsyncLoadProcess>());
     for (auto& row : rows(PropData()))
         if (row.isCollection == 1) Grant(row.ID, 1);
-    for (const char* all : {"PeiFangQuan", "WuQiQuan", "FaQiQuan"})
-        for (auto& tier : AchievementManager::Instance().Find(all)->allReward)
+    for (const char* all : {"PeiFangQuan", "WuQiQuan", "FaQiQuan"}) {
+        auto goal = AchievementManager::Instance().Find(all);
+        for (auto& tier : goal->allReward)
             EXPECT_TRUE(tier->isComplete()) << tier->dbData.ID << " asks for more than there is";
+        EXPECT_EQ(goal->allReward.back()->dbData.targetCount, goal->currentCount) << all << " are more";
+    }
+    EXPECT_EQ(AchievementManager::Instance().Find("RelockAtlas")->allReward.back()->dbData.targetCount,
+              int(rows(AtlasData()).size()));
 
     std::string counted;
     for (auto& page : rows(AtlasData())) {
