@@ -2,6 +2,7 @@
 
 #include "framework/core/events/EventKeys.h"
 #include "game/data/AnalyticsEvent.h"
+#include "game/data/DataMgr.h"
 #include "game/flow/BattleKeys.h"
 #include "game/growth/artifacts/FaqiUI.h"
 #include "game/growth/bag/BagUI.h"

@@ -310,21 +310,17 @@ TEST_F(GrowthTest, TheBooksKnowTheMonsters) {
                     EXPECT_EQ(Language::GetContent(page.ResistantText), fears(monster)) << id;
                 }
 
-    auto leaves = [&](const std::string& name, const std::string& herb) {
-        return std::any_of(monsters.begin(), monsters.end(), [&](auto& monster) {
-            auto drop = DataMgr::Instance().GetSqlService<DropData>().WhereID(monster.dropId);
-            return monster.MonsterName == name && drop && drop->rewardID.find(herb) != std::string::npos;
-        });
-    };
+    std::map<std::string, std::string> left;  // by whose name it is
+    for (auto& monster : monsters)
+        if (auto drop = DataMgr::Instance().GetSqlService<DropData>().WhereID(monster.dropId))
+            left[Language::GetContent(monster.MonsterName)] += drop->rewardID + "_";
     for (auto& recipe : rows(AlchemyData())) {
         const std::string told[] = {recipe.Material1From, recipe.Material2From, recipe.Material3From};
         auto herbs = ExtendUtil::Split(recipe.rewardID, '_');
         for (size_t i = 0; i < herbs.size(); i++)
-            for (auto& monster : monsters)
-                if (Language::GetContent(told[i]).find(Language::GetContent(monster.MonsterName)) !=
-                    std::string::npos) {
-                    EXPECT_TRUE(leaves(monster.MonsterName, herbs[i]))
-                        << recipe.ID << " " << monster.MonsterName;
+            for (auto& [name, things] : left)
+                if (Language::GetContent(told[i]).find(name) != std::string::npos) {
+                    EXPECT_NE(things.find(herbs[i]), std::string::npos) << recipe.ID << ": " << name;
                 }
     }
 }
