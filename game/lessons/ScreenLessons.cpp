@@ -2,7 +2,6 @@
 
 #include "framework/core/events/EventKeys.h"
 #include "game/data/AnalyticsEvent.h"
-#include "game/data/DataMgr.h"
 #include "game/flow/BattleKeys.h"
 #include "game/growth/artifacts/FaqiUI.h"
 #include "game/growth/bag/BagUI.h"
@@ -118,7 +117,7 @@ Method WeaponRandomTeaching::Lesson() {
 }
 
 bool WeaponUpgradeTeaching::IsTime() const {
-    int souls = int(DataMgr::CommonData2(33056).value);
+    constexpr int souls = 100;
     return TeachingManager::CompleteTeaching(TeachingName::WeaponRandomTeaching) &&
            TeachingManager::CompleteTeaching(TeachingName::WeaponEquipTeaching) &&
            MoneyInfo::GetMoneyEntity(MoneyType::Soul)->HasEnoughMoney(souls);

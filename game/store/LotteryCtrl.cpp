@@ -104,12 +104,10 @@ static Counters KeepPromises(Results& results, const LotteryRules& rules) {
     return changes;
 }
 
-// The draw of the lesson, which comes first, isn't counted.
 LotteryCtrl::Promise LotteryCtrl::NextPromise(const LotteryRules& rules) {
     int early = LocalFileMgr::GetInt(recordTimesKey);
-    int lesson = !AboveFlow::completeTeaching(TeachingName::WeaponRandomTeaching);
     if (early < rules.beforeDrawTimes)
-        return IsOwed(rules) ? Promise{true, rules.beforeDrawTimes - early + lesson} : Promise{false, 0};
+        return IsOwed(rules) ? Promise{true, rules.beforeDrawTimes - early} : Promise{false, 0};
     return {false, rules.minimumDrawTimes - LocalFileMgr::GetInt(minimumDrawTimesKey)};
 }
 

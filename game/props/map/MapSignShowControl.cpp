@@ -56,10 +56,8 @@ void MapSignShowControl::Take(Hand what, const Ref<MapMark>& mark) {
     Btn_Sign->sceneObject().SetActive(what != Hand::Nothing);
     Btn_Transfer->sceneObject().SetActive(false);
     auto map = MapCtrl::Instance();
-    bool isSeen = map && map->mainLineSignIsAffirm;
-    Txt_Sign->text = Language::GetContent(what == Hand::MainLine ? isSeen ? "2218" : "2217"
-                                          : what == Hand::Tag    ? "2215"
-                                                                 : "2203");
+    bool takesAway = what == Hand::Tag || (what == Hand::MainLine && map && map->mainLineSignIsAffirm);
+    Txt_Sign->text = Language::GetContent(takesAway ? "2215" : "2203");
 }
 
 // When all are set, the first one moves.

@@ -223,11 +223,9 @@ TEST_F(StoreTest, TheLessonsDrawGivesItsSwordAndCountsForNothing) {
     AboveFlow::completeTeaching = [](TeachingName name) {
         return name != TeachingName::WeaponRandomTeaching;
     };
-    int counted = 0, promised = LotteryCtrl::NextPromise({}).draws;
+    int counted = 0;
     EventCenter::Register(Events::LotteryRecordTimes, [&](int times) { counted += times; });
     EXPECT_TRUE(Has(Draw(1), LotteryRules().guideMustBeWeaponId));
-    AboveFlow::completeTeaching = [](TeachingName) { return true; };
-    EXPECT_EQ(LotteryCtrl::NextPromise({}).draws, promised - 1) << "one draw fewer until then";
     EXPECT_EQ(LocalFileMgr::GetInt("LotteryUI_BeforeDrawRecordWeaponId"), 0);
     EXPECT_EQ(counted, 1);
 }
