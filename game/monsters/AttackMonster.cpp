@@ -236,7 +236,7 @@ bool AttackMonster::canStrikePlayer() const {
 int AttackMonster::HurtPlayer(const PlayerDamage& damage) {
     if (canStrikePlayer() && !Player::player->PlayerParts.empty())
         Player::player->PlayerParts.front()->OnHurt(damage);
-    return 0;
+    return Hit::OnPlayer;
 }
 
 int AttackMonster::HurtPlayer(const PlayerDamage& damage, const Bounds& box, Transform& at, bool resetPos,
@@ -255,17 +255,17 @@ int AttackMonster::HurtPlayer(const PlayerDamage& damage, float raduis, const Ve
 // Decoys, the latest first, take it before the body.
 int AttackMonster::Strike(const PlayerDamage& damage, const std::function<bool(const Vector3&)>& reaches,
                           const Ref<IMonsterActiveSkill>& skill) {
-    if (!canStrikePlayer()) return 0;
+    if (!canStrikePlayer()) return Hit::OnPlayer;
     auto parts = Player::player->PlayerParts;
     for (size_t i = parts.size(); i-- > 0;) {
         if (!parts[i] || !reaches(parts[i]->CheckPositon())) continue;
         parts[i]->OnHurt(damage);
         landedAt = Time::sinceStart();
-        if (i == 1) break;
+        if (i == Hit::OnDecoy) break;  // which is as good as missed
         return int(i);
     }
     ReduceTili(skill);
-    return 2;
+    return Hit::Nothing;
 }
 
 void AttackMonster::ReduceTili(const Ref<IMonsterActiveSkill>& skill) {

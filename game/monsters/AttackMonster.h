@@ -11,6 +11,11 @@ class SenseCtrl;
 class TakedownCtrl;
 struct PlayerDamage;
 
+// What a blow met. The third decoy that the player leaves, and all after it, are told by their number.
+namespace Hit {
+enum : int { OnPlayer = 0, OnDecoy = 1, Nothing = 2, OnWall = 3 };
+}
+
 // A monster that fights the player: it hunts him, its blows reach him, and his reach it. Its template names
 // its kind, which derives from this.
 //   SenseCtrl           how it notices, loses and looks for him
@@ -49,8 +54,7 @@ public:
     virtual float seePlayerFightTime() const;  // seconds of seeing him until it hunts him
     void AimMonster() override;
 
-    // Strikes. 0: the player's body was struck, or there is nobody to strike; 2: missed, which costs stamina;
-    // above: a decoy further back took it.
+    // Strikes, and tells what it met: OnPlayer also when there is nobody to strike. A miss costs stamina.
     int HurtPlayer(const PlayerDamage& damage);
     int HurtPlayer(const PlayerDamage& damage, const Bounds& damageBounds, Transform& damagePoint,
                    bool resetPos, const Ref<IMonsterActiveSkill>& skill);

@@ -24,7 +24,7 @@ void BNCWeapon::PreFire(const Ref<MonsterSkill>& by) {
     ResetTo();
     skill = by;
     flyTime = 0;
-    isHurtPlayer = 2;
+    isHurtPlayer = Hit::Nothing;
 }
 
 void BNCWeapon::Fire() {
@@ -41,17 +41,17 @@ bool BNCWeapon::UpdateFire(const Vector3& dir, float speed, const Bounds& bounds
     transform().position(transform().position() + dir * speed * step);
     transform().rotation(Quaternion::LookRotation(dir));
     isHurtPlayer = monster->HurtPlayer(damage, bounds, transform(), false, {});
-    if (isHurtPlayer == 0 && Player::player && Player::player->IsAlive()) {
+    if (isHurtPlayer == Hit::OnPlayer && Player::player && Player::player->IsAlive()) {
         drags = true;
         Player::player->StartDragMove(transform(), monster->transform().position());
     }
-    return isHurtPlayer == 0 || isHurtPlayer == 1;
+    return isHurtPlayer == Hit::OnPlayer || isHurtPlayer == Hit::OnDecoy;
 }
 
 void BNCWeapon::La(float backTime) {
     if (fireState != FireState::Forward) return;
     fireState = FireState::Backward;
-    if (isHurtPlayer == 2 && monster) monster->ReduceTili(skill);  // one throw, one miss
+    if (isHurtPlayer == Hit::Nothing && monster) monster->ReduceTili(skill);  // one throw, one miss
     Vector3 from = transform().position();
     auto pull = [this, from](float part, bool) {
         if (!oriParent) return;

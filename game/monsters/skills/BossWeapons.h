@@ -19,7 +19,7 @@ public:
     Ref<Trail> trail;
     FireState fireState = FireState::None;
     float flyTime = 0;
-    int isHurtPlayer = 2;  // what the last strike met; 2: nothing yet
+    int isHurtPlayer = Hit::Nothing;  // what the last strike met
 
     void TrainOpen(bool active);
     void PreFire(const Ref<MonsterSkill>& skill);

@@ -35,8 +35,8 @@ void Projectile::End(bool bursts) {
 // Without its skill: a miss in each step on the way is no missed blow.
 bool Projectile::StrikePlayer() {
     auto monster = skill->monster();
-    return !monster ||
-           monster->HurtPlayer(skill->GetDamage(0), damageBounds, Component::transform(), false, {}) != 2;
+    return !monster || monster->HurtPlayer(skill->GetDamage(0), damageBounds, Component::transform(), false,
+                                           {}) != Hit::Nothing;
 }
 
 bool Projectile::MeetsObstacal(const Vector3& way, float distance) const {

@@ -114,7 +114,7 @@ void BNCHookLa::OnAnimationCallback(const AnimationEvent& event, int) {
 bool BNCHookLa::IsFlightOver() const {
     if (!weapon || weapon->fireState == FireState::None) return isThrown;  // nothing left his hand
     float away = Vector3::Distance(weapon->transform().position(), monster()->transform().position());
-    return weapon->flyTime >= fireTime || weapon->isHurtPlayer < 2 ||
+    return weapon->flyTime >= fireTime || weapon->isHurtPlayer < Hit::Nothing ||
            away >= monster()->toPlayerDistance() + 2;
 }
 

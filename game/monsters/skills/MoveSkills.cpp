@@ -141,7 +141,7 @@ void ChargeSkill::OnActionUpdate(ISkillAction&, float) {
     auto body = monster();
     if (!body || isHurtPlayer) return;
     int hit = body->HurtPlayer(GetDamage(0), damageBounds, checkAttackPoint(), false, this);
-    if (hit != Nothing) {
+    if (hit != Hit::Nothing) {
         isHurtPlayer = true;
         Impact(hit);
     }
@@ -152,7 +152,7 @@ void ChargeSkill::ChargeOn() {
     monster()->MoveTo(MoveStyle::Run, stopPoint, [self = Ref<ChargeSkill>(this)](bool arrived) {
         if (!arrived || !self || self->isCompleteCharge) return;
         if (self->hasObstacle && !self->isHurtPlayer)
-            self->Impact(OnWall);
+            self->Impact(Hit::OnWall);
         else
             self->isCompleteCharge = true;
     });
@@ -161,17 +161,17 @@ void ChargeSkill::ChargeOn() {
 void ChargeSkill::Impact(int hit) {
     auto body = monster();
     if (!body) return;
-    const std::string& sound = hit == OnPlayer ? hitPlayerAudio : hitSomethingAudio;
-    if ((hit == OnPlayer || hit == OnWall) && !sound.empty())
+    const std::string& sound = hit == Hit::OnPlayer ? hitPlayerAudio : hitSomethingAudio;
+    if ((hit == Hit::OnPlayer || hit == Hit::OnWall) && !sound.empty())
         body->PlayAudio(sound, 0, MonsterAudioType::Attack);
-    if (!OnTriggerAnimation.empty() && (hit == OnDecoy || hit == OnWall)) {
+    if (!OnTriggerAnimation.empty() && (hit == Hit::OnDecoy || hit == Hit::OnWall)) {
         body->AddStation(MonsterStation::Vertigo);
         auto recover = [body] {
             if (body) body->RemoveStation(MonsterStation::Vertigo);
         };
         if (!body->PlayAnimation(OnTriggerAnimation, 0, AnimationFlag::None, recover)) recover();
     }
-    if (hit != OnPlayer) isCompleteCharge = true;
+    if (hit != Hit::OnPlayer) isCompleteCharge = true;
 }
 
 void ChargeSkill::OnReleaseEnd(bool complete) {
@@ -214,7 +214,7 @@ void PuYaoMonster::OnAnimationCallback(const AnimationEvent& event, int index) {
     if (!body || !IsOwnClip(event)) return;
     auto blow = GetDamage(index);
     OnHurt(index);
-    if (body->HurtPlayer(blow, damageBounds, damagePoint(), true, this) != 2) isHurtPlayer = true;
+    if (body->HurtPlayer(blow, damageBounds, damagePoint(), true, this) != Hit::Nothing) isHurtPlayer = true;
 }
 
 void PuYaoMonster::OnReleaseEnd(bool complete) {

@@ -107,7 +107,6 @@ protected:
     void OnReleaseEnd(bool complete) override;
 
 private:
-    enum Hit { OnPlayer = 0, OnDecoy = 1, Nothing = 2, OnWall = 3 };
     void FindStopPoint();
     void ChargeOn();
     void Impact(int hit);

@@ -77,7 +77,7 @@ void StrikeSkill::Strike(int blow) {
     int struck = isRadiusDamage
                      ? body->HurtPlayer(GetDamage(blow), damageRadius, from.position(), this)
                      : body->HurtPlayer(GetDamage(blow), BoundsOf(blow), from, setDamagePoint, this);
-    if (struck != 2) isHurtPlayer = true;
+    if (struck != Hit::Nothing) isHurtPlayer = true;
 }
 
 void StrikeSkill::OnReleaseEnd(bool complete) {
