@@ -1,5 +1,6 @@
 #include "game/player/artifacts/Entry.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "engine/math/Random.h"
@@ -55,8 +56,9 @@ void Entry::GenRandomValue() {
     // Percentages are cut to whole ones, or the best would come too easily.
     value = percent ? std::trunc(value * 100) / 100 : std::round(value * 100) / 100;
     SetText(dbData.attrType, (percent ? "%" : "") + Culture::Text(value));
-    float part = (value - low) / (high - low);  // no number when there is nothing to choose
-    rarity = !(part >= 0) ? 4 : part <= 0.25f ? 1 : part <= 0.5f ? 2 : part <= 0.75f ? 3 : 4;
+    // By the quarter in which it lies. The best is also what lies in none, as where there is nothing to choose.
+    float quarter = (high - low) / 4, above = value - low;
+    rarity = quarter > 0 && above >= 0 ? std::clamp(int(std::ceil(above / quarter)), 1, 4) : 4;
 }
 
 std::string Entry::GetEntryValue() const {
