@@ -98,7 +98,7 @@ void WaitingObject::ReturnToPool() {
 
 void FogAttack::Wait(float) {
     if (!Player::player) return;
-    dir = (Player::player->chasePoint() + chaseOffset - transform().position()).Normalized();
+    dir = (Player::player->CenterPostion() + chaseOffset - transform().position()).Normalized();
     transform().rotation(Quaternion::LookRotation(dir));
 }
 
@@ -115,7 +115,7 @@ void MT::GouhunSan::OnPhysicsStep() {
 
 // After somebody
 
-void FollowFlyingObject::Launch(const Vector3& from, Transform& followed, const Vector3& aside,
+void FollowFlyingObject::Launch(const Vector3& from, const Ref<ITarget>& followed, const Vector3& aside,
                                 IRemoteSkill& sender) {
     target = followed;
     offset = aside;
@@ -124,7 +124,7 @@ void FollowFlyingObject::Launch(const Vector3& from, Transform& followed, const 
 
 void FollowFlyingObject::Fly(float seconds) {
     if (!target || !Player::player || !Player::player->IsAlive()) return End(true);
-    Vector3 way = target->position() + offset - Component::transform().position();
+    Vector3 way = target->targetPoint() + offset - Component::transform().position();
     float distance = skill->flySp() * seconds;
     flyTime += seconds;
     Component::transform().position(Component::transform().position() + way.Normalized() * distance);

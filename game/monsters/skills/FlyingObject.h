@@ -67,10 +67,10 @@ class FollowFlyingObject : public Projectile {
     LAMPLIT_OBJECT(FollowFlyingObject, (Projectile))
 
 public:
-    Ref<Transform> target;
-    Vector3 offset;  // from there
+    Ref<ITarget> target;
+    Vector3 offset;  // from its middle
 
-    void Launch(const Vector3& from, Transform& target, const Vector3& offset, IRemoteSkill& skill);
+    void Launch(const Vector3& from, const Ref<ITarget>& target, const Vector3& offset, IRemoteSkill& skill);
 
 protected:
     void Fly(float seconds) override;
@@ -107,7 +107,7 @@ class FogAttack : public WaitingObject {
     LAMPLIT_OBJECT(FogAttack, (WaitingObject))
 
 public:
-    Vector3 chaseOffset;  // from his feet to what it aims at
+    Vector3 chaseOffset;  // from his middle to what it aims at
 
 protected:
     void Wait(float seconds) override;

@@ -17,7 +17,7 @@ void EWMPenWater::OnReleaseStart() {
     ThrowAttack::OnReleaseStart();
     canFire = false;
     currFireCount = 0;
-    dir = PlayerPoint() + targetOffset - Point(aimFrom).position();
+    dir = Aim();
 }
 
 void EWMPenWater::OnActionUpdate(ISkillAction& action, float percent) {
@@ -45,7 +45,7 @@ PlayerDamage EWMPenWater::GetDamage(int index) const {
 
 void WBVomit::OnReleaseGo(const AnimationEvent&, int) {
     Take<YiKouTan>(thrown, [this](YiKouTan& wax) {
-        wax.Launch(Point(throwFrom).position(), PlayerPoint() + targetOffset, YOffset, *this);
+        wax.Launch(Point(throwFrom).position(), PlayerMiddle() + targetOffset, YOffset, *this);
     });
 }
 
@@ -61,7 +61,7 @@ Method EQBBlackFogHit::Creat(Quaternion facing, FogInfo info) {
         Vector3 from = monster()->transform().position() + facing * info.offset;
         cloud.delayFireTime = info.delayFireTime;
         cloud.chaseOffset = chaseOffset;
-        cloud.Launch(from, PlayerPoint() + chaseOffset - from, *this);
+        cloud.Launch(from, PlayerMiddle() + chaseOffset - from, *this);
         EffectPlay::Play("FogStart", from, cloud.transform().eulerAngles());
     });
 }
@@ -69,7 +69,7 @@ Method EQBBlackFogHit::Creat(Quaternion facing, FogInfo info) {
 // Those who fetch the dead
 
 void TokenHit::OnReleaseGo(const AnimationEvent&, int) {
-    Vector3 way = PlayerPoint() + targetOffset - Point(aimFrom).position();
+    Vector3 way = Aim();
     Throw(way);
     for (int i = 1; i < creatCount; i++) {
         Vector3 aside = RandomHelper::RandomVector3({-randomOffset.x, -randomOffset.y, 0},
@@ -102,7 +102,7 @@ void BNCHookLa::OnReleaseStart() {
     if (!weapon || !monster()->PlayAnimation("Skill1", 0, AnimationFlag::None, thrown)) return thrown();
     weapon->PreFire(this);
     weapon->TrainOpen(true);
-    targetPoint = PlayerPoint() + offset;
+    targetPoint = PlayerMiddle() + offset;
 }
 
 void BNCHookLa::OnAnimationCallback(const AnimationEvent& event, int) {
@@ -176,7 +176,7 @@ void BNCRun::SwitchXingtai(bool isFog) {
 void WNCCreatSoul::OnReleaseGo(const AnimationEvent&, int) {
     for (int i = 0; i < maxCreatCount; i++)
         Take<MT::Ghost>("Monster/WhiteNoCommon/Ghost.prefab", [this](MT::Ghost& soul) {
-            soul.Launch(Around(randomMin, randomMax), Player::player->transform(), chaseOffset, *this);
+            soul.Launch(Around(randomMin, randomMax), Player::player, chaseOffset, *this);
         });
 }
 
@@ -187,7 +187,7 @@ Method WNCHookSoul::Creat() {
         Take<MT::GouhunSan>("Monster/WhiteNoCommon/GouhunSan.prefab", [this](MT::GouhunSan& umbrella) {
             Vector3 from = Around(randomMin, randomMax);
             umbrella.delayFireTime = delayFireTime;
-            umbrella.Launch(from, PlayerPoint() + chaseOffset - from, *this);
+            umbrella.Launch(from, PlayerMiddle() + chaseOffset - from, *this);
         });
     }
 }
@@ -198,7 +198,7 @@ void GL2CreatResentment::OnReleaseGo(const AnimationEvent&, int) {
     Take<YuanQi>("Monster/GhostLiu2/YuanQi.prefab", [this](YuanQi& grudge) {
         grudge.remainShotCount = maxShotCount;
         grudge.scale = scale;
-        grudge.Launch(Around(randomMin, randomMax), Player::player->transform(), chaseOffset, *this);
+        grudge.Launch(Around(randomMin, randomMax), Player::player, chaseOffset, *this);
     });
 }
 
@@ -249,7 +249,7 @@ void KFMShuaiWei::LookAtPlayer() {
 
 void LSHandShot::OnReleaseStart() {
     RemoteAttack::OnReleaseStart();
-    targetPoint = PlayerPoint() + targetOffset;
+    targetPoint = PlayerMiddle() + targetOffset;
 }
 
 // The shot falls even if he has been interrupted since: it has left the tube.

@@ -82,7 +82,7 @@ class BNCHookLa : public RemoteAttack {
     LAMPLIT_OBJECT(BNCHookLa, (RemoteAttack), offset, fireTime, laTime)
 
 public:
-    Vector3 offset;       // from the player's feet to what it aims at
+    Vector3 offset;       // from the player's middle to what it aims at
     float fireTime = 1;   // seconds that it flies at most
     float laTime = 0.2f;  // and that the way back takes
 

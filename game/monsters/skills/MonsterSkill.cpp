@@ -47,6 +47,9 @@ Transform& MonsterSkillBase::Point(int index) const {
 Vector3 MonsterSkillBase::PlayerPoint() {
     return Player::player ? Player::player->chasePoint() : Vector3{};
 }
+Vector3 MonsterSkillBase::PlayerMiddle() {
+    return Player::player ? Player::player->CenterPostion() : Vector3{};
+}
 
 PlayerDamage MonsterSkillBase::GetDamage(int index) const {
     PlayerDamage blow;

@@ -72,6 +72,7 @@ protected:
     bool IsOwnClip(const AnimationEvent& event) const;
     Transform& Point(int index) const;  // of the monster; -1: its middle
     static Vector3 PlayerPoint();       // where he stands
+    static Vector3 PlayerMiddle();      // what meets it meets him, also when he crouches
     void SetProps(SkillMoment moment);
     void HoldStation();
     void DropStation();  // also when something else has taken a part of it away

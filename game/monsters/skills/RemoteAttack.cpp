@@ -62,7 +62,11 @@ void RemoteAttack::UpdateTry() {
 
 void ThrowAttack::OnReleaseGo(const AnimationEvent&, int index) {
     if (onlyBlow >= 0 && index != onlyBlow) return;
-    Throw(PlayerPoint() + targetOffset - Point(aimFrom).position());
+    Throw(Aim());
+}
+
+Vector3 ThrowAttack::Aim() const {
+    return PlayerMiddle() + targetOffset - Point(throwFrom).position();
 }
 
 void ThrowAttack::Throw(const Vector3& way) {

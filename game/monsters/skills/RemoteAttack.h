@@ -65,15 +65,16 @@ protected:
 
 // Throws one thing for each event, straight at where the player is at that moment.
 class ThrowAttack : public RemoteAttack {
-    LAMPLIT_OBJECT(ThrowAttack, (RemoteAttack), thrown, aimFrom, throwFrom, onlyBlow, targetOffset)
+    LAMPLIT_OBJECT(ThrowAttack, (RemoteAttack), thrown, throwFrom, onlyBlow, targetOffset)
 
 public:
-    std::string thrown;              // its template
-    int aimFrom = 0, throwFrom = 0;  // points of the monster
-    int onlyBlow = -1;               // the one event that counts; -1: all
-    Vector3 targetOffset;            // from the player's feet to what it aims at
+    std::string thrown;    // its template
+    int throwFrom = 0;     // a point of the monster
+    int onlyBlow = -1;     // the one event that counts; -1: all
+    Vector3 targetOffset;  // from the player's middle to what it aims at
 
 protected:
     void OnReleaseGo(const AnimationEvent& event, int index) override;
     void Throw(const Vector3& way);
+    Vector3 Aim() const;  // the way from there to him
 };

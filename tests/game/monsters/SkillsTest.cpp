@@ -73,6 +73,20 @@ struct SkillsTest : MonsterTest {
             }
         return false;
     }
+    // The lane is no longer than ten metres.
+    static std::set<float> EndsOfItsRange(const MonsterSkill& skill) {
+        if (auto* leap = dynamic_cast<const JumpSkill*>(&skill))
+            return {leap->minWantedDistance, std::min(leap->maxWantedDistance, 10.0f)};
+        auto& sent = dynamic_cast<const RemoteAttack&>(skill);
+        return {std::max(sent.minDistance, 2.5f), std::min(sent.minReleaseDistance, 10.0f)};
+    }
+    // A cage hurts only who leaves it.
+    bool MeetsHim(const MonsterSkill& skill) {
+        auto cage = World::FindComponent<CL2PrisonCenter>();
+        if (dynamic_cast<const MS::GL2RedLinePrison*>(&skill) && cage && blows.empty())
+            Stand(cage->transform().TransformPoint({0, 0, 1.5f}) * Vector3{1, 0, 1});
+        return !blows.empty();
+    }
     // What a skill must never leave behind, however it ended.
     void ExpectNothingLeft(AttackMonster& monster, const MonsterSkill& skill) {
         EXPECT_EQ(int(monster.station()), 0) << skill.name();
@@ -239,6 +253,37 @@ TEST_F(SkillsTest, WhoStandsStillIsHit) {
     }
 }
 
+// All that is worth something and reaches farther than an arm, from its nearest and its farthest: it meets
+// who stays where he is, also when he crouches.
+TEST_F(SkillsTest, WhatComesFromAfarMeetsWhomItIsMeantFor) {
+    std::set<std::string> tried;
+    for (auto& kind : Kinds()) {
+        auto& monster = Fighter(kind);
+        for (auto& each : std::vector(monster.skillCtrl()->allSkill())) {
+            auto skill = each.As<MonsterSkill>();
+            if (!skill || skill.As<StrikeSkill>() || skill->GetDamage(0).damage <= 0) continue;
+            if (!tried.insert(skill->name()).second) continue;
+            for (bool crouches : {false, true})
+                for (float metres : EndsOfItsRange(*skill)) {
+                    SCOPED_TRACE(kind + " " + skill->name() + " from " + std::to_string(metres) +
+                                 (crouches ? ", crouched" : ""));
+                    Tell(monster);
+                    monster.skillCtrl()->ResetSkillCD();
+                    if (Me().isSquat != crouches) Me().StandOrSquat();
+                    Before(monster, metres);
+                    blows.clear();
+                    ASSERT_TRUE(monster.skillCtrl()->TryRelease(skill.As<IActiveSkill>()));
+                    EXPECT_TRUE(Within(12, [&] { return MeetsHim(*skill); }));
+                    ASSERT_TRUE(Within(12, [&] { return !monster.skillCtrl()->isBusy(); }));
+                    Wait(1);  // the rest of it
+                }
+        }
+        monster.editorData.creator->DestroyMonster();
+        Wait(0.1f);
+    }
+    EXPECT_GT(tried.size(), 15u);
+}
+
 // Whoever is taught to heed the gong has time to, and reason.
 TEST_F(SkillsTest, HeavyBlowsAreAnnouncedAndWorthIt) {
     int found = 0;
@@ -336,7 +381,7 @@ TEST_F(SkillsTest, WhatFollowsThePlayerCanBeCutDown) {
     auto& sender = dynamic_cast<IRemoteSkill&>(*Find(monster, "GL2CreatResentment"));
     auto object = ObjectPool::GetPool("Monster/GhostLiu2/YuanQi.prefab", {})->GetObjectNow({});
     auto& grudge = *object->GetComponent<YuanQi>();
-    grudge.Launch(place + Vector3{0, 2, 0}, Me().transform(), {0, 1, 0}, sender);
+    grudge.Launch(place + Vector3{0, 2, 0}, Player::player, {}, sender);
     Wait(0.5f);
     float far = (grudge.transform().position() - Me().CenterPostion()).Length();
     Stand(place + Vector3{3, 0, 5});
