@@ -7,6 +7,8 @@
 #include "engine/render/MeshRenderer.h"
 #include "framework/core/events/EventKeys.h"
 #include "game/monsters/skills/RemoteAttack.h"
+#include "game/monsters/skills/SkillList.h"
+#include "game/monsters/skills/TransfromPassive.h"
 #include "game/monsters/types/Kinds.h"
 
 namespace {
@@ -42,6 +44,18 @@ TEST_F(KindsTest, EveryFolderIsAKind) {
         Wait(0.05f);
     }
     EXPECT_EQ(faults, std::vector<std::string>());
+}
+
+// As itself, or as what somebody becomes in the middle of the fight.
+TEST_F(KindsTest, EveryKindIsMetInSomeLevel) {
+    std::set<std::string> met;
+    for (auto& resident : Residents()) {
+        met.insert(resident.kind);
+        for (auto& skill : SkillList::Of({resident.kind}))
+            if (auto change = skill.As<TransfromPassive>())
+                for (auto& form : change->transModelName) met.insert(form.model.name);
+    }
+    for (auto& name : Kinds()) EXPECT_TRUE(met.contains(name)) << name << " stands nowhere";
 }
 
 // From the ground to the top, a little beside the seams: what one sees there also takes the blow.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "../GameTest.h"
+#include "engine/asset/Template.h"
 #include "engine/loop/State.h"
 #include "framework/core/space/MaskLayer.h"
 #include "framework/kit/KitClasses.h"
@@ -59,6 +60,43 @@ struct MonsterTest : GameTest {
             if (file.extension() == ".prefab" && file.stem() == file.parent_path().filename())
                 kinds.push_back(file.stem());
         return kinds;
+    }
+    struct Resident {
+        std::string kind;
+        int row, mission;  // row 0: that of its template
+        auto operator<=>(const Resident&) const = default;
+    };
+    static std::set<Resident> Residents() {  // who stands in the levels
+        std::set<Resident> all;
+        auto strengths = Assets::Get<MonsterConfig>("Monster/MonsterConfig.asset");
+        auto collect = [&](const Json& object, int mission, auto& again) -> void {
+            if (auto spawner = object.find("MonsterCreator"); spawner != object.end()) {
+                std::string kind = spawner->value("modeName", "");
+                auto own = spawner->value("levelEditor", Json::array());
+                int row = own.empty() ? strengths->RowFor({kind}, mission, 0) : own[0].value("dataId", 0);
+                all.insert({kind, row, mission});
+            }
+            if (auto children = object.find("children"); children != object.end())
+                for (auto& child : *children) again(child, mission, again);
+        };
+        const std::string levels = "LevelEditor/";
+        for (auto& address : Assets::List(levels))
+            if (address.ends_with(".prefab"))
+                collect(Assets::Get<Template>(address)->json(), std::stoi(address.substr(levels.size())),
+                        collect);
+        return all;
+    }
+    // Calls up one of another strength than its kind has here.
+    static AttackMonster& Call(const std::string& what, int row) {
+        auto& usual = Call(what);
+        if (row == 0 || usual.data().ID == row) return usual;
+        auto creator = usual.editorData.creator;
+        creator->levelEditor.emplace_back().dataId = row;
+        creator->DestroyMonster();
+        creator->LoadModel();
+        if (!Within(5, [&] { return creator->monster && creator->monster->isAlive(); }))
+            throw std::runtime_error("it never came to life");
+        return dynamic_cast<AttackMonster&>(*creator->monster);
     }
     static MonsterCtrl& Ctrl() { return *BattleController::GetCtrl<MonsterCtrl>(); }
 };
