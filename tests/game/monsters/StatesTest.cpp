@@ -29,6 +29,20 @@ struct StatesTest : MonsterTest {
         blow.ripDamage = value;
         Hit(monster, Part::Body, blow);
     }
+    // Blow after blow with the player's sword, until its guard breaks or it dies.
+    static void PressOn(AttackMonster& monster, Part where) {
+        monster.Chase(false);
+        monster.skillCtrl()->ClearSkill();
+        if (!Within(5, [&] { return monster.canAddRip(); })) return;
+        Me().currentWeapon->weaponAttribute.violentAttP = Me().playerAtt.violentAttP =
+            FloatField();  // no luck
+        auto part = monster.FindPart(where);
+        while (monster.isAlive() && !monster.ContainStation(Flag::Rip)) {
+            Vector3 at = part->transform().position();
+            Me().currentWeapon->Strike(part.As<IHurtObject>(), at, at - Vector3{0, 0, 1}, 0);
+            Wait(0.1f);
+        }
+    }
     static float Guard(AttackMonster& monster) { return monster.GetAgentCtrl<RipCtrl>()->currValue; }
     // It has nothing left of any state.
     static bool IsWell(AttackMonster& monster) {
@@ -200,22 +214,27 @@ TEST_F(StatesTest, NoStateOutlivesItsTime) {
     EXPECT_EQ(faults, std::vector<std::string>());
 }
 
-// Who presses on with the first sword gets to see an execution of each kind, but for the teapot.
+// Who presses on gets to see an execution of each that stands in a level, wherever he strikes it, with the
+// sword that he has there: as he found it, or forged as far as the souls of that night go. Elites are another
+// matter.
 TEST_F(StatesTest, GuardsBreakBeforeDeathComes) {
-    for (std::string kind : {"WaterMonkey", "ManBody", "WomanBody", "QingBody", "FlyHead"}) {
-        auto& monster = Meet(kind);
-        monster.Chase(false);
-        monster.skillCtrl()->ClearSkill();
-        for (int blow = 0; blow < 20 && monster.isAlive() && !monster.ContainStation(Flag::Rip); blow++) {
-            Me().FillUp();
-            auto part = monster.FindPart(Part::Body);
-            Vector3 at = part->transform().position();
-            Me().currentWeapon->Strike(part.As<IHurtObject>(), at, at - Vector3{0, 0, 1}, 0);
-            Wait(0.6f);
-        }
-        EXPECT_TRUE(monster.isAlive() && monster.ContainStation(Flag::Rip)) << kind;
-        monster.editorData.creator->DestroyMonster();
-    }
+    int tried = 0;
+    for (auto& [kind, row, mission] : Residents())
+        for (int forged = 0; forged <= (mission == 17001 ? 1 : 2); forged++)
+            for (auto where : {Part::Head, Part::Body}) {
+                Stand({-1, 0, 7}, 0);
+                auto& monster = Call(kind + " -1 10", row);
+                if (monster.monsterType() == MonsterType::Normal && ++tried) {
+                    auto& sword = *Me().currentWeapon;
+                    sword.Upgrade(forged - sword.level);
+                    PressOn(monster, where);
+                    EXPECT_TRUE(monster.isAlive() && monster.ContainStation(Flag::Rip))
+                        << kind << " " << monster.data().ID << ", its " << EnumName(where) << ", forged "
+                        << forged;
+                }
+                monster.editorData.creator->DestroyMonster();
+            }
+    EXPECT_GT(tried, 60);
 }
 
 // The same blow only shakes it between its strikes.
@@ -329,12 +348,8 @@ TEST_F(StatesTest, AnExecutionIsOverOnce) {
 TEST_F(StatesTest, WhoOnlyStrikesIsStruck) {
     for (auto [kind, row] : {std::pair{"ManBody", 18072}, {"QingBody", 18074}, {"ManBodyRed", 18060}}) {
         Stand({-1, 0, 7}, 0);
-        auto creator = Call(std::string(kind) + " -1 10").editorData.creator;
-        creator->levelEditor.emplace_back().dataId = row;
-        creator->DestroyMonster();
-        creator->LoadModel();
-        ASSERT_TRUE(Within(5, [&] { return creator->monster && creator->monster->isAlive(); }));
-        auto& monster = dynamic_cast<AttackMonster&>(*creator->monster);
+        auto& monster = Call(std::string(kind) + " -1 10", row);
+        auto creator = monster.editorData.creator;
         ASSERT_EQ(monster.data().ID, row);
         monster.Chase(false);
         ASSERT_TRUE(Within(9, [&] { return monster.toPlayerDistance() < 2; }));
