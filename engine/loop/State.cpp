@@ -1,6 +1,6 @@
 #include "engine/loop/State.h"
 
-#include <charconv>
+#include <algorithm>
 #include <map>
 #include <vector>
 
@@ -34,21 +34,10 @@ bool State::Holds(const std::string& condition) {
         throw std::runtime_error("a condition is a field, a comparison and a value");
     std::string path = condition.substr(0, first), compare = condition.substr(first + 1, second - first - 1);
     std::string wanted = condition.substr(second + 1);
-    Json state = Tell(), value = state;
-    for (size_t from = 0; from <= path.size();) {
-        size_t dot = std::min(path.find('.', from), path.size());
-        std::string step = path.substr(from, dot - from);
-        from = dot + 1;
-        size_t index = 0;
-        if (value.is_object() && value.contains(step))
-            value = Json(value[step]);
-        else if (value.is_array() &&
-                 std::from_chars(step.data(), step.data() + step.size(), index).ec == std::errc() &&
-                 index < value.size())
-            value = Json(value[index]);
-        else
-            value = nullptr;  // not there yet
-    }
+    std::string steps = "/" + path;
+    std::replace(steps.begin(), steps.end(), '.', '/');
+    const Json::json_pointer place(steps);
+    Json state = Tell(), value = state.contains(place) ? state[place] : Json();  // null: not there yet
     if (compare == "has") {
         for (auto& item : value)
             if (Text(item) == wanted) return true;
