@@ -1,5 +1,6 @@
 #include "game/autoplay/Autoplay.h"
 
+#include "game/autoplay/MissingParts.h"
 #include "game/autoplay/PocketFinder.h"
 #include "game/autoplay/RandomPlayer.h"
 #include "game/autoplay/Wanderer.h"
@@ -9,4 +10,5 @@ void Autoplay::AddAutoplay() {
     RandomPlayer::AddStep();
     Wanderer::AddStep();
     PocketFinder::AddStep();
+    MissingParts::AddStep();
 }

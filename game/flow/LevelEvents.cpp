@@ -81,16 +81,16 @@ bool CommonTools::CommonLogical(const LevelAction& action) {
                 scenes->SwitchSkyBox(args.empty() ? "" : args[0]);
             return true;
         case RunLogicalName::TimeLine:
-            if (one) AboveFlow::playStory(args[0]);
+            if (one) AboveFlow::playStory(args.at(0));
             return one;
         case RunLogicalName::flyFont:
-            if (one) EventCenter::Dispatch(Events::piao, args[0]);
+            if (one) EventCenter::Dispatch(Events::piao, args.at(0));
             return one;
         case RunLogicalName::flyFont1:
-            if (one) EventCenter::Dispatch(Events::piao1, args[0], std::string());
+            if (one) EventCenter::Dispatch(Events::piao1, args.at(0), std::string());
             return one;
         case RunLogicalName::TeachEvent:
-            if (one) EventCenter::Dispatch(Events::TeachEvent, args[0]);
+            if (one) EventCenter::Dispatch(Events::TeachEvent, args.at(0));
             return one;
         case RunLogicalName::SwitchFog:
             return SwitchFog(args);

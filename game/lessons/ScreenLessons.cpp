@@ -69,9 +69,9 @@ static Ref<BagCell> SpareSword(BagUI& screen) {
 
 Method WeaponEquipTeaching::Lesson() {
     co_await Click(0, In<GameUI>(BagButton));
-    Step tab{1, In<BagUI>([](BagUI& screen) { return screen.tabs[size_t(CollectionType::Weapon)]; }), [] {
+    Step tab{1, In<BagUI>([](BagUI& screen) { return screen.tabs.at(size_t(CollectionType::Weapon)); }), [] {
                  auto* screen = Front<BagUI>();
-                 return screen && screen->tabs[size_t(CollectionType::Weapon)]->isOn();
+                 return screen && screen->tabs.at(size_t(CollectionType::Weapon))->isOn();
              }};
     co_await Do(tab);
     co_await Click(2, In<BagUI>(SpareSword));
@@ -106,7 +106,7 @@ Method WeaponRandomTeaching::Lesson() {
     Remember();  // the sword of the lesson is drawn: it comes only once
     co_await Read(2, In<LotteryUI>([](LotteryUI& screen) {
                       auto& cards = *screen.ShowResultContent;
-                      return cards.GetIsPlayOver() ? cards.ltteryWeaponItem[0] : Ref<LotteryWeaponItem>();
+                      return cards.GetIsPlayOver() ? cards.ltteryWeaponItem.at(0) : Ref<LotteryWeaponItem>();
                   }));
     co_await Click(3, &LotteryUI::Btn_Back);
     // Back to the road, where the new sword is put on.
@@ -138,7 +138,7 @@ bool FaqiTeaching::CanBegin() const {
 }
 
 static Ref<FaqiItemUI> SecondPlace(FaqiUI& screen) {
-    return screen.faqiEquipList[1];
+    return screen.faqiEquipList.at(1);
 }
 
 Method FaqiTeaching::Lesson() {

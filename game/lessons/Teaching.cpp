@@ -81,7 +81,7 @@ void Teaching::StartTeaching() {
         if (auto* screen = Front<GameUI>())
             for (auto* pad : std::initializer_list<UIScrollBase*>{
                      screen->leftJoyStick.Get(), screen->rightJoyStick.Get(), screen->attackBtn.Get()})
-                pad->Stop();
+                if (pad) pad->Stop();
         Pause();
     }
     Announce(Events::GameTeachStart, teachingName);

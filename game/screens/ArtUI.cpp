@@ -37,9 +37,9 @@ void ArtUI::OpenArtPanel() {
 }
 
 void ArtUI::ViewItem(int index) {
-    viewImage->sprite = items[size_t(index)]->bigSprite;
+    viewImage->sprite = items.at(size_t(index))->bigSprite;
     viewImage->sceneObject().GetComponent<TouchScale>()->ResetScale();
-    viewText->text = Language::GetContent(items[size_t(index)]->nameID);
+    viewText->text = Language::GetContent(items.at(size_t(index))->nameID);
     itemsGroup->SetActive(false);
     itemView->SetActive(true);
 }

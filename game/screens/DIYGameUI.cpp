@@ -93,7 +93,7 @@ void DIYGameUI::OnDrop(bool on) {
     Vector3 place = dropPannle->localPosition();
     place.y = unfolded + (on ? 0 : dropPannle->rect().height);
     Tweens::MoveLocal(*dropPannle, place, 0.3f).Unscaled().Id(*this).With(*this).OnComplete([this, on] {
-        drop->sceneObject().children().front()->transform().localEulerAngles({0, 0, on ? 0.0f : 180.0f});
+        drop->sceneObject().children().at(0)->transform().localEulerAngles({0, 0, on ? 0.0f : 180.0f});
         if (on) ShowValues();
     });
 }

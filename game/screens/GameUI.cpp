@@ -28,8 +28,8 @@ void GameUI::OnChildStart() {
     attackBtn->AddDragPrepare({this, &GameUI::AttackScrollDown});
     attackBtn->AddPointUp({this, &GameUI::AttackScrollUp});
     attackBtn->AddDrag({this, &GameUI::OnDragUI});
-    attackBtnImage = attackBtn->sceneObject().children().front()->GetComponent<Image>();
-    crouchIcon = crouchBtn->sceneObject().children().front()->GetComponent<Image>();
+    attackBtnImage = attackBtn->sceneObject().children().at(0)->GetComponent<Image>();
+    crouchIcon = crouchBtn->sceneObject().children().at(0)->GetComponent<Image>();
     attackBtn1->AddPointDown({this, &GameUI::AttackBtnDown});
     attackBtn1->AddPointUp({this, &GameUI::AttackBtnUp});
 

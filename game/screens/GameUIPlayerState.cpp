@@ -61,7 +61,7 @@ void GameUIPlayerState::ShowEnergy(const Condition& now) {
     for (size_t i = 0; i < flames.size(); i++) {
         float needs = energyPerFlame * float(i + 1);
         flames[i]->SetActive(now.maxEnergy >= needs);
-        flames[i]->children().front()->SetActive(now.energy >= needs);
+        flames[i]->children().at(0)->SetActive(now.energy >= needs);
         flames[i]->GetComponent<Image>()->color =
             now.energy < energyPerFlame ? faliWeakColor : faliNormalColor;
     }

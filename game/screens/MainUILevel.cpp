@@ -61,7 +61,7 @@ void MainUILevel::OnEnabled() {
 void MainUILevel::SeleceLevel(int i) {
     if (levelItems.empty()) return;
     auto show = [this](bool chosen) {
-        auto& item = *levelItems[size_t(index)];
+        auto& item = *levelItems.at(size_t(index));
         item.selectObj->SetActive(chosen);
         item.btn->isSelected(chosen);
     };
@@ -72,7 +72,7 @@ void MainUILevel::SeleceLevel(int i) {
 
 // A night that isn't kept takes the place of no other.
 void MainUILevel::EnterLevel(int) {
-    auto& mission = levelItems[size_t(index)]->mission;
+    auto& mission = levelItems.at(size_t(index))->mission;
     auto enter = [mission] { Enter(mission); };
     mission->gameMode() == GameMode::Black ? enter() : BeginAnew(enter);
 }
@@ -92,16 +92,16 @@ void MainUILevel::Enter(const Ref<Mission>& mission) {
 }
 
 void MainUILevel::OnLockTipBtn(int i) {
-    auto station = levelItems[size_t(i)]->mission->station();
+    auto station = levelItems.at(size_t(i))->mission->station();
     if (station == CommonStation::Unlocked) UnlockLevel(i);
     if (station == CommonStation::Locked) CommonPopup::Ask(std::to_string(1821 + i));
 }
 
 void MainUILevel::UnlockLevel(int i) {
-    auto& mission = levelItems[size_t(i)]->mission;
+    auto& mission = levelItems.at(size_t(i))->mission;
     auto open = [=, self = Ref<MainUILevel>(this)] {
         if (!self) return;
-        self->levelItems[size_t(i)]->Open();
+        self->levelItems.at(size_t(i))->Open();
         self->SeleceLevel(i);  // only the chosen one has a way in
     };
     if (auto offer = mission->unlockIap().As<RewardBag>())

@@ -10,7 +10,7 @@ void NewDifficulty::OnChildStart() {
 }
 
 void NewDifficulty::Refresh(const Args& args) {
-    mission = args[0].As<Ref<Mission>>();
+    mission = args.at(0).As<Ref<Mission>>();
     title->text = mission->GetText(Mission::Title);
     Offer::Show(mission->dbData.unlockIap, true);
     auto offer = mission->unlockIap().As<RewardBag>();

@@ -45,7 +45,7 @@ void SettingCommon::Refresh(const Args& args) {
     musicSlider->value(Setting::audioSetting.musicVolume.value());
     volumeSlider->value(Setting::audioSetting.audioVolume.value());
     mute->isOn(Setting::audioSetting.mute.value());
-    languageToggle[Language::currentLanguage() == Language::English]->isOn(true);
+    languageToggle.at(Language::currentLanguage() == Language::English)->isOn(true);
     qulityToggle.at(size_t(Setting::graphicSetting.quality.value()))->isOn(true);
     senestivitySlider->value(Setting::controllerSetting.sensitivity.value());
     sensitivityTip->SetActive(!LocalFileMgr::ContainKey(speedFound));

@@ -108,7 +108,7 @@ void LotteryShowResultContent::Refresh(const LotteryCtrl::Results& results) {
 
 Method LotteryShowResultContent::Reveal() {
     for (int i = 0; i < count; i++) {
-        auto card = ltteryWeaponItem[size_t(i)];
+        auto card = ltteryWeaponItem.at(size_t(i));
         card->Show(true);
         co_await Async::WaitforSecondsRealTime(card->GetQualityTurnTime(), this);
     }
@@ -117,7 +117,7 @@ Method LotteryShowResultContent::Reveal() {
 
 void LotteryShowResultContent::TurnAll() {
     Async::StopAsync(this);
-    for (int i = 0; i < count; i++) ltteryWeaponItem[size_t(i)]->TurnNow();
+    for (int i = 0; i < count; i++) ltteryWeaponItem.at(size_t(i))->TurnNow();
     AudioManager::PlayUI(qualityAudio[0]);
     isPlayOver = true;
 }

@@ -49,7 +49,7 @@ void StoreUI::ShowTab(int index) {
 }
 
 void StoreUI::ShowPremium() {
-    premium = Offer::At(winName + "/" + std::to_string(toggleTree->children().size())).front();
+    premium = Offer::At(winName + "/" + std::to_string(toggleTree->children().size())).at(0);
     gaojiTitle->text = premium->GetText("Title");
     gaojibanPrice->text = Ref<Iap>(premium->iap).As<Currency>()->price();
     for (size_t i = 0; i < rewardDes.size(); i++) {

@@ -18,7 +18,7 @@ void BulletCreatUI::OnChildStart() {
 
 void BulletCreatUI::Refresh(const Args&) {
     if (model.direction != UIOpenDirection::Backward) index = 0;
-    SelectBullet[size_t(index)]->isOn(true);
+    SelectBullet.at(size_t(index))->isOn(true);
     Select(index);
 }
 

@@ -27,7 +27,7 @@ void FaqiPlayer::LoadFaqiModel(const Ref<FaqiItem>& item, int slot) {
         self->Place(*object, offset, slot);
     };
     AssetLoad::Instantiate("Props/Watch/" + model + ".prefab",
-                           Ref<Transform>(faqiPointList[size_t(slot)]->transform()), arrived);
+                           Ref<Transform>(faqiPointList.at(size_t(slot))->transform()), arrived);
 }
 
 void FaqiPlayer::Place(SceneObject& object, const std::string& offset, int slot) {
@@ -48,7 +48,7 @@ void FaqiPlayer::ChangeAnim(int view, bool animation) {
     auto start = [this](Tween& tween) { tween.Unscaled().SetEase(Ease::InOutCubic).Id(*this); };
     start(Tweens::RotateLocal(transform(), {}, time));
     for (auto& [part, all] : parts) {
-        bool isNear = view > 0 && part == faqiPointList[size_t(view - 1)];
+        bool isNear = view > 0 && part == faqiPointList.at(size_t(view - 1));
         Pose pose = isNear ? Pose{{}, {}, {0.92f, 0.92f, 0.92f}}
                            : Pose{all.position, all.rotation, all.scale * float(view == 0)};
         start(Tweens::MoveLocal(part->transform(), pose.position, time));

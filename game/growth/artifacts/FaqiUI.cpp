@@ -209,7 +209,7 @@ void FaqiUI::RefreshAllEntry() {
 int FaqiUI::PlaceFor(const FaqiItem& item) const {
     if (item.IsEquip()) return item.equipIndex;
     auto isFree = [&](int i) {
-        return !FaqiCtrl::Get()->IsFaqiEquiped(i) && !faqiEquipList[size_t(i)]->lockImage->activeSelf();
+        return !FaqiCtrl::Get()->IsFaqiEquiped(i) && !faqiEquipList.at(size_t(i))->lockImage->activeSelf();
     };
     for (int i = 0; !isFree(place) && i < int(faqiEquipList.size()); i++)
         if (isFree(i)) return i;
@@ -218,7 +218,7 @@ int FaqiUI::PlaceFor(const FaqiItem& item) const {
 
 // In an empty place: what could be worn there.
 void FaqiUI::OnClickEquip(int index) {
-    if (faqiEquipList[size_t(index)]->lockImage->activeSelf()) return CommonPopup::Ask("1847");
+    if (faqiEquipList.at(size_t(index))->lockImage->activeSelf()) return CommonPopup::Ask("1847");
     isNear = place != index || !isNear;
     place = index;
     auto shown = FaqiCtrl::Get()->IsFaqiEquiped(place);
@@ -292,7 +292,7 @@ void FaqiUI::GiveRefining() {
 
 void FaqiUI::ShowWatch() {
     xilianBtn_watch->sceneObject().GetComponentInChildren<Label>()->SetKey(isGift ? "302010" : "3425");
-    xilianBtn_watch->transform().Find("AdsWait")->sceneObject().SetActive(!isGift);
+    if (auto* wait = xilianBtn_watch->transform().Find("AdsWait")) wait->sceneObject().SetActive(!isGift);
 }
 
 void FaqiUI::OnClickXilianLinghun() {

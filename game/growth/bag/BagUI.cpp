@@ -69,7 +69,7 @@ void BagUI::Refresh(const Args& args) {
     int tab = targetItem   ? int(targetItem->entity->collectionType())
               : targetProp ? int(CollectionType::Prop)
                            : nowTab;
-    tabs[size_t(tab)]->isOn(true);
+    tabs.at(size_t(tab))->isOn(true);
     ShowTab(tab, targetItem ? targetItem : current);
 }
 

@@ -54,7 +54,7 @@ void CollectionUI::OnOpenStart() {
 }
 
 void CollectionUI::Refresh(const Args&) {
-    tabs[size_t(nowTab)]->isOn(true);
+    tabs.at(size_t(nowTab))->isOn(true);
     ShowTab(nowTab);
 }
 

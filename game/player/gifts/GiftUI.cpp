@@ -140,12 +140,13 @@ void GiftUI::Fill() {
         std::stable_sort(own.begin(), own.end(),
                          [](auto& a, auto& b) { return a->dbData.index < b->dbData.index; });
         if (!own.empty() && own.front()->station == GiftStation::Locked) own.front()->Unlock();
-        giftUIConfigs[i].list.Fill(columns[i], own, [&](GiteUIItem& item, const Ref<Gift>& one, int index) {
-            item.Init(one, index == 0);
-            item.toggle->AddListener([self = Ref<GiftUI>(this), chosen = Ref<GiteUIItem>(item)](bool on) {
-                if (on && self) self->SelectGiftItem(chosen);
+        giftUIConfigs[i].list.Fill(
+            columns.at(i), own, [&](GiteUIItem& item, const Ref<Gift>& one, int index) {
+                item.Init(one, index == 0);
+                item.toggle->AddListener([self = Ref<GiftUI>(this), chosen = Ref<GiteUIItem>(item)](bool on) {
+                    if (on && self) self->SelectGiftItem(chosen);
+                });
             });
-        });
     }
 }
 
@@ -155,7 +156,7 @@ void GiftUI::Refresh(const Args&) {
     studyBtn->interactable = true;
     SetRestInterface(false);
     ShowLearned();
-    branches[size_t(selectBranch)]->isOn(true);
+    branches.at(size_t(selectBranch))->isOn(true);
     SelectGiftBranch(true, selectBranch);
 }
 
@@ -166,7 +167,7 @@ void GiftUI::ShowDots() {
         auto& items = giftUIConfigs[i].items();
         auto next = std::find_if(items.begin(), items.end(),
                                  [](auto& item) { return item->gift->station != GiftStation::Owned; });
-        if (auto* dot = branches[i]->transform().Find("Dot"))
+        if (auto* dot = branches.at(i)->transform().Find("Dot"))
             dot->sceneObject().SetActive(next != items.end() && chakras &&
                                          chakras->HasEnoughMoney((*next)->gift->dbData.cost));
     }
@@ -174,7 +175,7 @@ void GiftUI::ShowDots() {
 
 // The next one to learn is chosen, or the last when all are learned.
 void GiftUI::SelectGiftBranch(bool on, int index) {
-    columns[size_t(index)]->sceneObject().SetActive(on);
+    columns.at(size_t(index))->sceneObject().SetActive(on);
     if (!on) return;
     selectBranch = index;
     for (size_t i = 0; i < columns.size(); i++) columns[i]->sceneObject().SetActive(int(i) == index);
@@ -304,7 +305,7 @@ void GiftUI::RestBtnOnClick() {
                [self = Ref<GiftUI>(this)](const Ref<RewardBag>& returned) {
                    if (!self) return;
                    self->SetRestInterface(false);
-                   self->branches.front()->isOn(true);
+                   self->branches.at(0)->isOn(true);
                    self->SelectGiftBranch(true, 0);
                    self->ShowLearned();
                    RewardUI::OpenRewardUI(returned);

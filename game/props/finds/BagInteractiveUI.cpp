@@ -10,7 +10,7 @@ void BagInteractiveUI::OnChildStart() {
 
 void BagInteractiveUI::Refresh(const Args& args) {
     props = args.at(0).As<Ref<IBag>>();
-    keeps = args[0].As<Pin<Object>>();
+    keeps = args.at(0).As<Pin<Object>>();
     bool isTaken = props->buttonStyle() == PutToBagStyle::PutToBag;
     putToBag->OnActive(isTaken);
     backBtn->OnActive(!isTaken);

@@ -190,7 +190,7 @@ Ref<CupItem> CupUI::CupAt(int place) const {
 Method CupUI::Step(std::function<void()> callback, float lerpT) {
     int a = Random::Range(0, 3), b = (a + Random::Range(1, 3)) % 3;
     auto first = CupAt(a), second = CupAt(b);
-    Vector2 from = posList[size_t(a)]->anchoredPosition(), to = posList[size_t(b)]->anchoredPosition();
+    Vector2 from = posList.at(size_t(a))->anchoredPosition(), to = posList.at(size_t(b))->anchoredPosition();
     float time = Lerp(cupArg->changeSpeed, cupArg->changeSpeedEnd, lerpT) *
                  (std::abs(a - b) == 1 ? toNeighbour : acrossAll);
     // They change places at once, so that the one that grows is drawn before the other.

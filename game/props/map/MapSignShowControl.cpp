@@ -70,7 +70,7 @@ void MapSignShowControl::SignTagEvent(Vector2 point) {
 }
 
 void MapSignShowControl::CancelSignTagEvent(int index) {
-    Take(Hand::Tag, Img_SingTag[index]);
+    Take(Hand::Tag, Img_SingTag.at(index));
     selectSign = index;
 }
 

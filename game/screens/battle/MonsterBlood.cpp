@@ -77,7 +77,7 @@ void MonsterBlood::AttackBossChangeBlood(const Ref<AttackMonster>& monster, cons
 }
 
 void MonsterBlood::OnFrame() {
-    for (auto* bar : {&xianshiyong(), bossBloodObj.Get()}) bar->Step();
+    for (auto* bar : {&xianshiyong(), &*bossBloodObj}) bar->Step();
     if (auto& boss = bossBloodObj->attackMonster;
         boss && boss->fightState() == FightState::Normal && bossBloodObj->monsterBloodCanvasGroup->alpha == 1)
         bossBloodObj->Fade(1, 0, hp0Time);  // it has given up

@@ -36,8 +36,8 @@ private:
     void ResetMonsterBlood();
     void FadeOut();
 
-    MonsterBloodConfig& donghuayong() const { return *monsterBloodConfigs[0]; }
-    MonsterBloodConfig& xianshiyong() const { return *monsterBloodConfigs[1]; }
+    MonsterBloodConfig& donghuayong() const { return *monsterBloodConfigs.at(0); }
+    MonsterBloodConfig& xianshiyong() const { return *monsterBloodConfigs.at(1); }
     bool isOpen = false;  // the target's bar has come to stay
     int target = 0;       // the spawner of whom it shows
     float deadFor = -1;   // seconds since the target died; below 0 it lives

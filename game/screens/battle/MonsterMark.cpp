@@ -49,7 +49,7 @@ bool MonsterMark::IsInView(const Camera& eye) const {
 void DamageTip::SetDamageTip(const Ref<MonsterPart>& part, const Damage& damage) {
     size_t style = 2 * size_t(damage.isHead) + size_t(damage.isCrit);
     for (size_t i = 0; i < valueText.size(); i++) valueText[i]->sceneObject().SetActive(i == style);
-    valueText[style]->text = "-" + Culture::Tenths(damage.damage);
+    valueText.at(style)->text = "-" + Culture::Tenths(damage.damage);
     static int latest = 0;  // blows that fall on one place are read side by side
     static constexpr Vector2 places[] = {{0, 0}, {84, 34}, {-84, 34}, {44, -44}, {-44, -44}};
     Shift(places[latest++ % std::size(places)]);

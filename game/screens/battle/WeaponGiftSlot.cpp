@@ -66,8 +66,8 @@ void WeaponGiftSlot::Refresh() {
     auto ready = [self = Ref(this)] {
         if (self && --self->refreshing == 0) self->canvasGroup->FadeTo(1, 0.3f).Unscaled().Id(*self);
     };
-    for (size_t i = 0; i < swordCount; i++) weaponSlots[i]->Refresh(equipped[i].weaponID, ready);
-    for (size_t i = 0; i < talismanCount; i++) paperSlits[i]->Refresh(talismans[i].weapon, ready);
+    for (size_t i = 0; i < swordCount; i++) weaponSlots.at(i)->Refresh(equipped[i].weaponID, ready);
+    for (size_t i = 0; i < talismanCount; i++) paperSlits.at(i)->Refresh(talismans[i].weapon, ready);
 
     int count = BagManager::GetBagItemNum(propID);
     midBtn->sceneObject().SetActive(count > 0);
