@@ -61,15 +61,18 @@ function(lamplit_bench name)
   add_dependencies(bench_${name} made_content)
 endfunction()
 
-# lamplit_play(<name> [SERVED] [AGAIN] [options...]): the whole game, played without a window by tests/play/<name>.play.
-# SERVED: with a small game server beside it. AGAIN: after a restart <name>_again.play goes on with what it left.
+# lamplit_play(<name> [SERVED] [FAULTLESS] [AGAIN] [options...]): the whole game, played without a window by
+# tests/play/<name>.play. SERVED: with a small game server beside it. FAULTLESS: without an error in its log.
+# AGAIN: after a restart <name>_again.play goes on with what it left.
 function(lamplit_play name)
-  cmake_parse_arguments(ARG "SERVED;AGAIN" "" "" ${ARGN})
+  cmake_parse_arguments(ARG "SERVED;FAULTLESS;AGAIN" "" "" ${ARGN})
   if(ARG_SERVED)
-    set(served ${PROJECT_SOURCE_DIR}/tests/play/served.sh $<TARGET_FILE:gameserver>)
+    set(beside ${PROJECT_SOURCE_DIR}/tests/play/served.sh $<TARGET_FILE:gameserver>)
+  elseif(ARG_FAULTLESS)
+    set(beside ${PROJECT_SOURCE_DIR}/tests/play/faultless.sh)
   endif()
   add_test(NAME play_${name}
-    COMMAND ${served} $<TARGET_FILE:lamplit> --headless --developer --seed 1
+    COMMAND ${beside} $<TARGET_FILE:lamplit> --headless --developer --seed 1
             --script ${PROJECT_SOURCE_DIR}/tests/play/${name}.play
             --data ${PROJECT_BINARY_DIR}/play/${name} ${ARG_UNPARSED_ARGUMENTS})
   set_tests_properties(play_${name} PROPERTIES FIXTURES_REQUIRED fresh_${name})

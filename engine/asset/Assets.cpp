@@ -99,8 +99,9 @@ Pin<Asset> Assets::GetAny(const std::string& address) {
     if (auto found = cache.find(address); found != cache.end()) return found->second;
     if (size_t hash = address.find('#'); hash != address.npos) {
         auto whole = GetAny(address.substr(0, hash));
-        auto part = whole ? whole->Part(address.substr(hash + 1)) : Pin<Asset>();
-        if (whole && !part) Log::Error("there is no part ", address);
+        Pin<Asset> part;
+        auto find = [&] { part = whole->Part(address.substr(hash + 1)); };
+        if (whole && Guarded(address.c_str(), find) && !part) Log::Error("there is no part ", address);
         return part;
     }
     auto file = Find(address);

@@ -13,6 +13,7 @@ void AudioEnvironment::OnStart() {
     modelSource->playOnEnable = false;
     modelSource->ignoreListenerPause = true;
     modelSource->volume = 0;
+    if (!AudioManager::BGMProxy()) return;  // the scene was started by itself: there are no sounds
     AudioManager::GetAudioClip(envAudioName, [source = modelSource](auto& clip, auto&, auto&) {
         if (!source || !clip) return;
         source->clip = clip;

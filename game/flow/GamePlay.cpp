@@ -107,11 +107,16 @@ void GamePlay::TellState() {
     State::AddAction("EnterMission", [](auto& id) {
         auto mission = Mission::Find(std::stoi(id));
         if (!mission) throw std::runtime_error("there is no such mission");
+        if (BattleController::ctrlProcedure()) throw std::runtime_error("a level is under way");
         BattleController::EnterBattle(mission, EnterNodeType::Restart);
     });
-    State::AddAction("SkipNode", [](auto&) { BattleController::SkipCurrNode(); });
-    State::AddAction("WinMission", [](auto&) { BattleController::ctrlProcedure()->OnTaskResult(true); });
-    State::AddAction("FailMission", [](auto&) { BattleController::ctrlProcedure()->OnTaskResult(false); });
+    auto level = []() -> BattleProcedure& {
+        if (!BattleController::currNode()) throw std::runtime_error("no level has begun");
+        return *BattleController::ctrlProcedure();
+    };
+    State::AddAction("SkipNode", [=](auto&) { level(), BattleController::SkipCurrNode(); });
+    State::AddAction("WinMission", [=](auto&) { level().OnTaskResult(true); });
+    State::AddAction("FailMission", [=](auto&) { level().OnTaskResult(false); });
     State::AddAction("ChangeLanguage", [](auto&) { Instance()->ChangeLanguage(); });
 }
 

@@ -73,9 +73,12 @@ static Json TellAchievements() {
 // "do TodaysTasks KillHead AdsWatch": these, in place of those that chance has chosen
 static void ChooseTasks(const std::string& fields) {
     std::vector<Project::Data::DailyTaskData> rows;
-    for (auto& field : ExtendUtil::Split(fields, ' '))
+    for (auto& field : ExtendUtil::Split(fields, ' ')) {
+        auto before = rows.size();
         for (auto& row : DataMgr::Instance().GetSqlService<Project::Data::DailyTaskData>().tableList())
             if (row.field == field) rows.push_back(row);
+        if (rows.size() == before) throw std::runtime_error("there is no task " + field);
+    }
     DailyTaskManager::Instance().Replace(rows);
 }
 
@@ -97,7 +100,8 @@ void AddGrowthClasses() {
     State::AddAction("GMUnlockAchievement",
                      [](auto&) { AchievementManager::Instance().GMUnlockAchievement(); });
     State::AddAction("OpenAtlas", [](auto&) {
-        if (auto atlas = BattleController::GetCtrl<MonsterAtlasCtrl>())
-            for (auto& page : atlas->monsterAtlas) atlas->GetMonsterAtlas(page);
+        auto atlas = BattleController::GetCtrl<MonsterAtlasCtrl>();
+        if (!atlas) throw std::runtime_error("no level has begun");
+        for (auto& page : atlas->monsterAtlas) atlas->GetMonsterAtlas(page);
     });
 }

@@ -50,6 +50,8 @@ static void CallMonster(const std::string& arguments) {
     Vector3 at;
     if (!(words >> name >> at.x >> at.z)) throw std::runtime_error("NAME X Z [BEHAVIOUR [ARGUMENT]]");
     words >> about >> argument;
+    auto ctrl = BattleController::GetCtrl<MonsterCtrl>();
+    if (!ctrl) throw std::runtime_error("no level has begun");
     RaycastHit ground;
     if (Physics::FindGround(at + Vector3{0, 20, 0}, 40, ground)) at = ground.point;
 
@@ -69,7 +71,7 @@ static void CallMonster(const std::string& arguments) {
     creator.resetStation = creator.bornStation;
     if (auto round = World::Find("Round"))
         for (auto& point : round->children()) creator.patrolPoint.push_back(point->transform());
-    if (auto ctrl = BattleController::GetCtrl<MonsterCtrl>()) ctrl->exitMonster.push_back(creator);
+    ctrl->exitMonster.push_back(creator);
     creator.initStation = InitStation::Creat;
     creator.LoadModel();
 }
@@ -88,16 +90,23 @@ static void HurtMonster(const std::string& arguments) {
     std::string where = "Body";
     words >> id >> blow.damage >> where;
     for (std::string state; words >> state;) {
-        if (state == "Stagger") blow.lagDamage = 1000;
-        if (state == "Guard") blow.ripDamage = 10000;
-        if (state == "Fire") blow.fireValue = 10000, blow.fireTime = 4, blow.fireDamage = 2;
-        if (state == "Frost") blow.iceValue = 10000, blow.iceTime = 4;
-        if (state == "Critical") blow.isCrit = true;
-        if (state == "Thunder") blow.electicValue = 10000, blow.electicTime = 4;
+        if (state == "Stagger")
+            blow.lagDamage = 1000;
+        else if (state == "Guard")
+            blow.ripDamage = 10000;
+        else if (state == "Fire")
+            blow.fireValue = 10000, blow.fireTime = 4, blow.fireDamage = 2;
+        else if (state == "Frost")
+            blow.iceValue = 10000, blow.iceTime = 4;
+        else if (state == "Critical")
+            blow.isCrit = true;
+        else if (state == "Thunder")
+            blow.electicValue = 10000, blow.electicTime = 4;
+        else
+            throw std::runtime_error("no blow does " + state);
     }
     MonsterPartType type = MonsterPartType::Body;
-    EnumFromName(where, type);
-    auto part = FindMonster(id).FindPart(type);
+    auto part = EnumFromName(where, type) ? FindMonster(id).FindPart(type) : Ref<MonsterPart>();
     if (!part) throw std::runtime_error("it has no " + where);
     blow.hitPoint = part->transform().position();
     blow.weapon = WeaponType::MeleeWeapon;

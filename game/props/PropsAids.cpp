@@ -88,5 +88,8 @@ void AddPropsAids() {
         if (!drop->reward) throw std::runtime_error("there is no item " + id);
         UIController::Open("BagInteractiveUI", UITweenType::None, {drop});
     });
-    State::AddAction("Save", [](auto&) { BattleController::Save(); });
+    State::AddAction("Save", [](auto&) {
+        if (!BattleController::GetCurMission()) throw std::runtime_error("no level has begun");
+        BattleController::Save();
+    });
 }

@@ -30,6 +30,7 @@ Json SkillList::Written(const std::string& name) const {
         size_t hash = other.find('#');
         auto list = hash == other.npos ? Pin<SkillList>() : Assets::Get<SkillList>(other.substr(0, hash));
         Json whole = list ? list->Written(other.substr(hash + 1)) : Json::object();
+        if (!other.empty() && whole.empty()) throw std::runtime_error("there is no skill " + other);
         whole.update(own);
         return whole;
     }
@@ -39,9 +40,11 @@ Json SkillList::Written(const std::string& name) const {
 Pin<Asset> SkillList::Part(const std::string& name) {
     if (auto found = made.find(name); found != made.end()) return found->second;
     Json written = Written(name);
-    const ClassInfo* info = Classes::Find(written.value("class", ""));
+    if (written.empty()) return {};
+    std::string kind = written.value("class", "");
+    const ClassInfo* info = Classes::Find(kind);
     auto skill = info && info->create ? info->create().As<Skill>() : Pin<Skill>();
-    if (!skill) return {};
+    if (!skill) throw std::runtime_error("there is no class of skills \"" + kind + "\"");
     written.erase("class");
     written["skillName"] = name;
     Reader reader(address + "#" + name);

@@ -15,7 +15,8 @@ void AddArtifactClasses() {
         auto artifacts = FaqiCtrl::Get();
         auto words = ExtendUtil::Split(text + " 0", ' ');
         auto entity = PropEntity::GetEntity(ExtendUtil::ToInt(words[0])).As<FaqiEntity>();
-        if (!artifacts || !entity) return;
+        if (!artifacts || !entity)
+            throw std::runtime_error(artifacts ? "there is no such artifact" : "no level has begun");
         int place = ExtendUtil::ToInt(words[1]);
         artifacts->GetNewFaqi(entity);
         if (auto worn = artifacts->IsFaqiEquiped(place)) worn->UnEquipFaqi();

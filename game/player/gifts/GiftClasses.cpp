@@ -22,6 +22,7 @@ void AddGiftClasses() {
     State::AddAction("StudyGift", [](auto& id) {
         auto talents = BattleController::GetCtrl<GiftCtrl>();
         for (auto& one : talents ? talents->gift : std::vector<Pin<GameGift::Gift>>())
-            if (one->dbData.ID == ExtendUtil::ToInt(id)) talents->StudyGift(one);
+            if (one->dbData.ID == ExtendUtil::ToInt(id)) return talents->StudyGift(one);
+        throw std::runtime_error(talents ? "there is no such talent" : "no level has begun");
     });
 }

@@ -535,3 +535,16 @@ TEST_F(SkillsTest, MadamLiuChangesHerForm) {
 }
 
 }  // namespace
+
+TEST_F(SkillsTest, AListSaysWhatItAsksForInVain) {
+    const TestFolder folder;
+    folder.Write("Monster/Toad/Skills.asset", R"({"class": "SkillList", "skills": [
+        {"name": "Spit", "class": "ThrowAtack"}, {"name": "Slap", "like": "Monster/WaterMonkey/Skills.asset#WMSlsh"}]})");
+    Assets::AddRoot(folder);
+    std::vector<std::string> told;
+    auto listener = LogListener::ErrorsInto(told);
+    EXPECT_TRUE(SkillList::Of({"Toad"}).empty());
+    ASSERT_EQ(told.size(), 2u);
+    EXPECT_NE(told[0].find("ThrowAtack"), std::string::npos) << told[0];
+    EXPECT_NE(told[1].find("WMSlsh"), std::string::npos) << told[1];
+}
