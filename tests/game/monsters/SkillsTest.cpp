@@ -73,6 +73,9 @@ struct SkillsTest : MonsterTest {
             }
         return false;
     }
+    static void Crouch(bool crouches) {
+        if (Me().isSquat != crouches) Me().StandOrSquat();
+    }
     // The lane is no longer than ten metres.
     static std::set<float> EndsOfItsRange(const MonsterSkill& skill) {
         if (auto* leap = dynamic_cast<const JumpSkill*>(&skill))
@@ -225,29 +228,32 @@ TEST_F(SkillsTest, WhatIsSeenToHitHits) {
     EXPECT_GT(seen, 40);
 }
 
-// Who stays where he is when it begins is hit, at least once, and sees by what.
+// Who stays where he is when it begins is hit, at least once, and sees by what. To crouch doesn't help.
 TEST_F(SkillsTest, WhoStandsStillIsHit) {
     for (auto& kind : Kinds()) {
         heading = 180 - heading;
         place.z = heading > 0 ? 14 : 4;
         auto& monster = Fighter(kind);
-        for (auto& each : std::vector(monster.skillCtrl()->allSkill())) {
-            auto skill = each.As<StrikeSkill>();
-            if (!skill) continue;
-            Tell(monster);
-            ASSERT_TRUE(Release(monster, skill)) << skill->name();
-            blows.clear();
-            bool faces = !skill.As<MS::KFMShuaiWei>();  // that one is for who stands behind it
-            Callback<const AnimationEvent&, int> look = [&](const AnimationEvent& event, int index) {
-                if (faces && index == 0 && event.clip == skill->animation[0].animation)
-                    ExpectBeforeHisEyes(monster, *skill);
-            };
-            monster.onAnimationCallback.Add(look);
-            Within(12, [&] { return !monster.skillCtrl()->isBusy(); });
-            monster.onAnimationCallback.Remove(look);
-            EXPECT_FALSE(blows.empty())
-                << kind << " " << skill->name() << " from " << monster.toPlayerDistance();
-        }
+        for (auto& each : std::vector(monster.skillCtrl()->allSkill()))
+            for (bool crouches : {false, true}) {
+                auto skill = each.As<StrikeSkill>();
+                if (!skill) continue;
+                Tell(monster);
+                Crouch(crouches);
+                ASSERT_TRUE(Release(monster, skill)) << skill->name();
+                blows.clear();
+                // That one is for who stands behind it.
+                bool faces = !crouches && !skill.As<MS::KFMShuaiWei>();
+                Callback<const AnimationEvent&, int> look = [&](const AnimationEvent& event, int index) {
+                    if (faces && index == 0 && event.clip == skill->animation[0].animation)
+                        ExpectBeforeHisEyes(monster, *skill);
+                };
+                monster.onAnimationCallback.Add(look);
+                Within(12, [&] { return !monster.skillCtrl()->isBusy(); });
+                monster.onAnimationCallback.Remove(look);
+                EXPECT_FALSE(blows.empty()) << kind << " " << skill->name() << " from "
+                                            << monster.toPlayerDistance() << (crouches ? ", crouched" : "");
+            }
         monster.editorData.creator->DestroyMonster();
         Wait(0.1f);
     }
@@ -269,7 +275,7 @@ TEST_F(SkillsTest, WhatComesFromAfarMeetsWhomItIsMeantFor) {
                                  (crouches ? ", crouched" : ""));
                     Tell(monster);
                     monster.skillCtrl()->ResetSkillCD();
-                    if (Me().isSquat != crouches) Me().StandOrSquat();
+                    Crouch(crouches);
                     Before(monster, metres);
                     blows.clear();
                     ASSERT_TRUE(monster.skillCtrl()->TryRelease(skill.As<IActiveSkill>()));
