@@ -5,8 +5,8 @@
 
 class Weapon;
 
-// What adds to the player's numbers: talents, artifacts, pills. Battle systems that are one join the player
-// by themselves when its body is made; others call Player::AddSource. Whoever changes calls RefeshAttribute.
+// A battle system that adds to the player's numbers: talents, artifacts, pills. When it changes, it calls
+// RefeshAttribute.
 class IAttributeSource {
 public:
     virtual ~IAttributeSource() = default;

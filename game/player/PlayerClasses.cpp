@@ -16,6 +16,8 @@
 #include "game/player/PlayerDialogCtrl.h"
 #include "game/player/SpecialBuffCtrl.h"
 #include "game/player/artifacts/ArtifactClasses.h"
+#include "game/player/body/PlayerDeath.h"
+#include "game/player/body/PlayerDodge.h"
 #include "game/player/cameras/CameraCtrl.h"
 #include "game/player/cameras/GameCameraCtrl.h"
 #include "game/player/gifts/GiftClasses.h"
@@ -141,9 +143,9 @@ static void AddAids() {
 }
 
 void AddPlayerClasses() {
-    Classes::Add<Player, Gait, GameCameraCtrl, CameraCtrl, PlayerArgConfig, PlayerDodgePart,
-                 PlayerSensorPoint, PlayerDeadTrigger, PlayerTimelineModel, PlayerDialogCtrl, PadInputLogger,
-                 PlayerTimelineConfig, TimelineController, AssExcuteTimeline>();
+    Classes::Add<Player, PlayerDodge, PlayerDeath, Gait, GameCameraCtrl, CameraCtrl, PlayerArgConfig,
+                 PlayerDodgePart, PlayerSensorPoint, PlayerDeadTrigger, PlayerTimelineModel, PlayerDialogCtrl,
+                 PadInputLogger, PlayerTimelineConfig, TimelineController, AssExcuteTimeline>();
     AddWeaponClasses();
     AddArtifactClasses();
     AddGiftClasses();

@@ -17,12 +17,13 @@
 #include "game/flow/BattleController.h"
 #include "game/flow/GamePlay.h"
 #include "game/flow/SceneCtrl.h"
+#include "game/player/body/PlayerDeath.h"
 #include "game/player/scenes/TimelineCtrl.h"
 
 void PlayerCtrl::StartBattle(EnterNodeType type) {
     enterType = type;
     if (type == EnterNodeType::FromSave) ReadData();
-    Player::SwitchLook(Player::WorldLook::Normal);
+    PlayerDeath::SwitchLook(PlayerDeath::WorldLook::Normal);
     loadPlayer = Step(&PlayerCtrl::LoadPlayer);
     openGameUi = Step(&PlayerCtrl::OpenGameUi);
     EventCenter::Register(Events::OnGetWeapon, {this, &PlayerCtrl::OnGetWeapon});
@@ -112,7 +113,7 @@ void PlayerCtrl::BronPlayer() {
     bronPlayer = nullptr;
     auto next = [] { BattleController::NextFinishAction("BronPlayer"); };
     if (!player) return next();
-    player->GoToStart([self = Ref<PlayerCtrl>(this), next] {
+    player->death->GoToStart([self = Ref<PlayerCtrl>(this), next] {
         if (!self || !self->player) return;
         self->player->sceneObject().SetActive(true);
         self->player->ShowPlayer(self->enterType);
@@ -137,7 +138,7 @@ void PlayerCtrl::BronAnim() {
     };
     if (!AboveFlow::completeTeaching(TeachingName::MoveTeaching))
         play(StoryKey::StandUp, StoryKey::StandUpSeen);
-    else if (player->isAtPoPo && LocalFileMgr::ContainKey(StoryKey::JumpDownSeen) &&
+    else if (player->death->isAtPoPo && LocalFileMgr::ContainKey(StoryKey::JumpDownSeen) &&
              !AboveFlow::completeTeaching(TeachingName::PoPoAnim))
         play(StoryKey::PoPoStory, StoryKey::PoPoStory);
     else

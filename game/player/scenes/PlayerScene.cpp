@@ -4,6 +4,8 @@
 #include "framework/core/events/Announce.h"
 #include "game/flow/BattleController.h"
 #include "game/player/Player.h"
+#include "game/player/body/PlayerHands.h"
+#include "game/player/body/PlayerPush.h"
 #include "game/player/cameras/GameCameraCtrl.h"
 
 using ShowModel = PlayerTimelineModel::ShowModel;
@@ -73,8 +75,8 @@ PlayerScene::PlayerScene(Player& player, const Kind& kind, const Ref<IMonster>& 
 
 Pin<PlayerScene> PlayerScene::Take(Player& player, const Kind& kind, const Ref<IMonster>& monster) {
     if (std::exchange(player.inTimeline, true)) return {};
-    player.BreakUsePill();
-    player.EndDragMove();
+    player.hands->BreakUsePill();
+    player.push->EndDragMove();
     return Pin<PlayerScene>(new PlayerScene(player, kind, monster));
 }
 
@@ -106,10 +108,10 @@ void PlayerScene::Run(const std::vector<Step>& steps) {
 }
 
 void PlayerScene::BodyOff() {
-    player->TakeBody(Keeper::Scene);
+    player->hands->TakeBody(Keeper::Scene);
 }
 void PlayerScene::BodyOn() {
-    player->GiveBody(Keeper::Scene);
+    player->hands->GiveBody(Keeper::Scene);
 }
 void PlayerScene::AddFlag() {
     player->AddStation(kind.flag);
@@ -175,10 +177,10 @@ void PlayerScene::LetMonsterGo() {
 }
 
 void PlayerScene::ShowBody() {
-    player->TakeHands(Keeper::Scene, kind.with);
+    player->hands->TakeHands(Keeper::Scene, kind.with);
 }
 void PlayerScene::ShowHands() {
-    player->GiveHands(Keeper::Scene);
+    player->hands->GiveHands(Keeper::Scene);
 }
 void PlayerScene::StandUp() {
     lastSquat = player->isSquat;

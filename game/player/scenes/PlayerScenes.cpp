@@ -1,14 +1,18 @@
-// The scenes that the player takes part in.
+#include "game/player/scenes/PlayerScenes.h"
+
 #include "framework/core/events/EventKeys.h"
+#include "framework/core/loading/Loading.h"
 #include "framework/core/values/ExtendUtil.h"
 #include "framework/core/waits/Async.h"
+#include "game/data/DataMgr.h"
 #include "game/flow/BattleController.h"
+#include "game/flow/SceneCtrl.h"
 #include "game/player/Player.h"
 #include "game/player/scenes/PlayerScene.h"
 
-void Player::AssMonster(const Ref<IMonster>& monster) {
-    if (!monster || !weaponManager->FindWeapon(WeaponType::MeleeWeapon)) return;
-    auto scene = PlayerScene::Take(*this, PlayerScene::Ass, monster);
+void PlayerScenes::AssMonster(const Ref<IMonster>& monster) {
+    if (!monster || !player->weaponManager->FindWeapon(WeaponType::MeleeWeapon)) return;
+    auto scene = PlayerScene::Take(*player, PlayerScene::Ass, monster);
     if (!scene) return;
     Damage blow;
     blow.damage = 1000;
@@ -20,12 +24,17 @@ void Player::AssMonster(const Ref<IMonster>& monster) {
     scene->Ask([&](auto& timelines, auto& answer) { timelines.GetAssTimeline(*monster, kills, answer); });
 }
 
-void Player::ExcuteMonster(const Ref<IMonster>& monster) {
+// Of the monster's most health.
+static float ExecutionPart() {
+    return ExtendUtil::ToFloat(DataMgr::CommonData2(33038).value);
+}
+
+void PlayerScenes::ExcuteMonster(const Ref<IMonster>& monster) {
     if (!monster) return;
-    auto scene = PlayerScene::Take(*this, PlayerScene::Excute, monster);
+    auto scene = PlayerScene::Take(*player, PlayerScene::Excute, monster);
     if (!scene) return;
     Damage blow;
-    blow.damage = std::trunc(monster->maxHp() * excDamageK + playerAtt.assDamage);
+    blow.damage = std::trunc(monster->maxHp() * ExecutionPart() + player->playerAtt.assDamage);
     scene->whenOver = [=] {
         if (monster) monster->ExcEnd(blow);
     };
@@ -33,14 +42,14 @@ void Player::ExcuteMonster(const Ref<IMonster>& monster) {
     scene->Ask([&](auto& timelines, auto& answer) { timelines.GetExcuteTimeline(*monster, kills, answer); });
 }
 
-void Player::GetoutMonster(const Ref<IMonster>& monster) {
+void PlayerScenes::GetoutMonster(const Ref<IMonster>& monster) {
     if (!monster) return;
-    if (auto scene = PlayerScene::Take(*this, PlayerScene::GetOut, monster))
+    if (auto scene = PlayerScene::Take(*player, PlayerScene::GetOut, monster))
         scene->Ask([&](auto& timelines, auto& answer) { timelines.GetGetoutTimeline(*monster, answer); });
 }
 
-bool Player::PlayStoryTimeline(const std::string& key, std::function<void()> callback) {
-    auto scene = PlayerScene::Take(*this, PlayerScene::Story);
+bool PlayerScenes::PlayStoryTimeline(const std::string& key, std::function<void()> callback) {
+    auto scene = PlayerScene::Take(*player, PlayerScene::Story);
     if (!scene) return false;
     scene->key = key;
     scene->whenOver = std::move(callback);
@@ -48,24 +57,24 @@ bool Player::PlayStoryTimeline(const std::string& key, std::function<void()> cal
     return true;
 }
 
-Method Player::BeginStory(Pin<PlayerScene> scene) {
-    while (waitTimelinePlay) co_await Async::WaitForEndOfFrame(this);
+Method PlayerScenes::BeginStory(Pin<PlayerScene> scene) {
+    while (player->waitTimelinePlay) co_await Async::WaitForEndOfFrame(this);
     auto timelines = BattleController::GetCtrl<TimelineCtrl>();
     auto timeline = timelines ? timelines->GetStoryTimeline(scene->key) : Ref<TimelineController>();
     if (!timeline) Log::Info("there is no story ", scene->key);
     scene->Play(timeline);
 }
 
-void Player::RemoveSeal(const Ref<Transform>& animPoint, const Ref<SceneObject>& prop) {
-    auto scene = PlayerScene::Take(*this, PlayerScene::RemoveSeal);
+void PlayerScenes::RemoveSeal(const Ref<Transform>& animPoint, const Ref<SceneObject>& prop) {
+    auto scene = PlayerScene::Take(*player, PlayerScene::RemoveSeal);
     if (!scene) return;
     scene->place = animPoint;
     scene->prop = prop;
     scene->Ask([](auto& timelines, auto& answer) { timelines.GetRemoveSealTimeline(answer); });
 }
 
-void Player::DengLongInteraction(const Ref<SceneObject>& prop, std::function<void()> callback) {
-    auto scene = PlayerScene::Take(*this, PlayerScene::DengLong);
+void PlayerScenes::DengLongInteraction(const Ref<SceneObject>& prop, std::function<void()> callback) {
+    auto scene = PlayerScene::Take(*player, PlayerScene::DengLong);
     if (!scene) return;
     scene->place = prop->transform();
     scene->prop = prop;
@@ -73,17 +82,29 @@ void Player::DengLongInteraction(const Ref<SceneObject>& prop, std::function<voi
     scene->Ask([](auto& timelines, auto& answer) { timelines.GetDengLongTimeline(answer); });
 }
 
-void Player::Rowing(const Ref<SceneObject>& prop) {
-    auto scene = PlayerScene::Take(*this, PlayerScene::Rowing);
+void PlayerScenes::Rowing(const Ref<SceneObject>& prop) {
+    auto scene = PlayerScene::Take(*player, PlayerScene::Rowing);
     if (!scene) return;
     scene->prop = prop;
     scene->instead = [] { Log::Error("没有找到对应的划船动画"); };
     BeginStory(scene);
 }
 
-void Player::RunLogical(RunLogicalName logical, const std::vector<std::string>& args) {
+void PlayerScenes::RunLogical(RunLogicalName logical, const std::vector<std::string>& args) {
     if (args.empty()) return;
     if (logical == RunLogicalName::Flash) FlashPlayer(ExtendUtil::ToInt(args[0]));
     if (logical == RunLogicalName::PlayerAudio) EventCenter::Dispatch(Events::ComeNewScene, args[0]);
     if (logical == RunLogicalName::TimeLine) PlayStoryTimeline(args[0]);
+}
+
+Method PlayerScenes::FlashPlayer(int index) {
+    LoadingScreen screen("PlayerFlash", "PlayerFlash");
+    co_await Async::WaitforSecondsRealTime(1, this);
+    std::function<bool()> isThere = [] {
+        auto scenes = BattleController::GetCtrl<SceneCtrl>();
+        return !scenes || !scenes->isLoad;
+    };
+    co_await Async::WaitUntil(isThere, this);
+    auto node = BattleController::currNode();
+    if (auto point = node ? node->GetPlayerFlashPoint(index) : Ref<Transform>()) player->Place(*point);
 }

@@ -14,7 +14,7 @@ TEST_F(PlayerTest, WhoFallsWhileGettingUpStaysDown) {
 }
 
 TEST_F(PlayerTest, NothingStaysBeforeTheEyesOfWhoIsGone) {
-    Me().FlashPlayer(0);
+    Me().RunLogical(RunLogicalName::Flash, {"0"});
     Wait(0.1f);
     EXPECT_TRUE(Loading::isOpen("PlayerFlash"));
     World::Destroy(Me().sceneObject());

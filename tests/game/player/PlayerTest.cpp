@@ -108,7 +108,7 @@ TEST_F(PlayerTest, StepsSwayTheHeadAndAFallBendsTheKnees) {
         float low = 0;
         for (; seconds > 0; seconds -= 0.02f) {
             Wait(0.02f);
-            low = std::min(low, Me().gait->head->localPosition().y);
+            low = std::min(low, Me().gait()->head->localPosition().y);
         }
         return low;
     };
@@ -120,12 +120,12 @@ TEST_F(PlayerTest, StepsSwayTheHeadAndAFallBendsTheKnees) {
     EXPECT_GT(walking, -0.02f) << "nobody shall feel sick";
     Me().StopMove();
     Wait(0.5f);
-    EXPECT_NEAR(Me().gait->head->localPosition().Length(), 0, 0.001f);
+    EXPECT_NEAR(Me().gait()->head->localPosition().Length(), 0, 0.001f);
 
     Stand({5, 1, -8});
     EXPECT_LT(lowest(1), -0.04f);
     Wait(0.5f);
-    EXPECT_NEAR(Me().gait->head->localPosition().y, 0, 0.001f);
+    EXPECT_NEAR(Me().gait()->head->localPosition().y, 0, 0.001f);
 }
 
 TEST_F(PlayerTest, WhoIsBelowSomethingLowStaysDown) {
@@ -260,12 +260,12 @@ TEST_F(PlayerTest, WhatIsSavedComesBack) {
     Me().OnHurt(Blow(12.5f));
     Me().Save();
     EXPECT_EQ(SaveStore::Read("Player"), "87.5|100|100|1|12.5");
-    Me().hurtCount = 0;
-    Me().hurtDamage = 0;
+    Me().wounds->hurtCount = 0;
+    Me().wounds->hurtDamage = 0;
     Me().ShowPlayer(EnterNodeType::FromSave);
     EXPECT_EQ(Me().hp, 100) << "one always comes whole";
-    EXPECT_EQ(Me().hurtCount, 1);
-    EXPECT_EQ(Me().hurtDamage, 12.5f);
+    EXPECT_EQ(Me().wounds->hurtCount, 1);
+    EXPECT_EQ(Me().wounds->hurtDamage, 12.5f);
 
     // Of the run
     for (auto& [text, fires, deaths, pills] : std::vector<std::tuple<const char*, int, int, int>>{

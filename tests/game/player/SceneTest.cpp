@@ -36,21 +36,21 @@ struct SceneTest : PlayerTest {
 TEST_F(SceneTest, ScenesTakeTheBodyAndGiveItBack) {
     struct Case {
         const char* name;
-        void (Player::*play)(const Ref<IMonster>&);
+        void (PlayerScenes::*play)(const Ref<IMonster>&);
         Station flag;
         TimeLineType type;
         std::vector<std::string> told;
     };
     for (auto& [name, play, flag, type, told] : std::vector<Case>{
-             {"silent blow", &Player::AssMonster, Station::Ass, TimeLineType::Ass, {"Ass", "AssEnd"}},
-             {"execution", &Player::ExcuteMonster, Station::Excute, TimeLineType::Exc, {"Exc", "ExcEnd"}},
-             {"grip", &Player::GetoutMonster, Station::Excute, TimeLineType::GetOut, {}}}) {
+             {"silent blow", &PlayerScenes::AssMonster, Station::Ass, TimeLineType::Ass, {"Ass", "AssEnd"}},
+             {"execution", &PlayerScenes::ExcuteMonster, Station::Excute, TimeLineType::Exc, {"Exc", "ExcEnd"}},
+             {"grip", &PlayerScenes::GetoutMonster, Station::Excute, TimeLineType::GetOut, {}}}) {
         auto& monster = Puppet();
         Me().StandOrSquat();
         Wait(0.5f);
         begun.clear(), ended.clear();
-        (Me().*play)(&monster);
-        (Me().*play)(&monster);
+        ((*Me().scenes).*play)(&monster);
+        ((*Me().scenes).*play)(&monster);
         ASSERT_TRUE(Until([&] { return !begun.empty(); }, 3)) << name;
         EXPECT_EQ(begun, std::vector{type}) << name << ": one at a time";
         EXPECT_EQ(Me().station(), flag) << name;
@@ -75,7 +75,7 @@ TEST_F(SceneTest, AScenesHandsAreItsOwn) {
     Me().ChangeHp(-50);
     Me().UsePill();
     Wait(0.5f);
-    Me().GetoutMonster(&monster);
+    Me().scenes->GetoutMonster(&monster);
     ASSERT_TRUE(Until([&] { return !begun.empty(); }, 3));
     Me().WeaponQuickChange();
     for (; Me().inTimeline; Wait(0.05f)) {
@@ -186,7 +186,7 @@ TEST_F(SceneTest, ThePageOfADeathNamesItsCause) {
 }
 
 TEST_F(SceneTest, SourcesAddToThePlayerAndToItsBlows) {
-    struct Source : Object, IAttributeSource {
+    struct Source : BattleSystem, IAttributeSource {
         AttributeHelper::Split GetAttribute() const override {
             AttributeHelper::Split split;
             split.base.hp = FloatField(50);
@@ -200,9 +200,11 @@ TEST_F(SceneTest, SourcesAddToThePlayerAndToItsBlows) {
     auto& sword = *Me().currentWeapon;
     float plain = Me().CreateDamage(sword, {}, true).damage;
     auto source = New<Source>();
-    Me().AddSource(Ref<IAttributeSource>(source.Get()));
+    BattleController::ctrlProcedure()->AppendCtrl(source);
+    Me().RefeshAttribute();
     EXPECT_EQ(Me().maxHp, 300);
     EXPECT_FLOAT_EQ(Me().CreateDamage(sword, {}, true).damage, plain * 1.5f);
-    Me().RemoveSource(Ref<IAttributeSource>(source.Get()));
+    std::erase(BattleController::ctrlProcedure()->battleCtrl, Pin<BattleSystem>(source));
+    Me().RefeshAttribute();
     EXPECT_EQ(Me().maxHp, 100);
 }

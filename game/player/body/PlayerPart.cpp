@@ -1,4 +1,4 @@
-#include "game/player/PlayerPart.h"
+#include "game/player/body/PlayerPart.h"
 
 #include "framework/core/events/Announce.h"
 #include "framework/core/loading/ObjectPool.h"

@@ -1,4 +1,5 @@
-// How the player dies, and what brings it back.
+#include "game/player/body/PlayerDeath.h"
+
 #include "engine/object/World.h"
 #include "framework/core/events/Announce.h"
 #include "framework/core/values/ExtendUtil.h"
@@ -18,13 +19,15 @@
 #include "game/player/DeadPopUI.h"
 #include "game/player/Player.h"
 #include "game/player/SpecialBuffCtrl.h"
+#include "game/player/body/PlayerHands.h"
 #include "game/player/scenes/PlayerScene.h"
+#include "game/player/scenes/PlayerScenes.h"
 #include "game/progression/MoneyInfo.h"
 
 using ShowModel = PlayerTimelineModel::ShowModel;
 
 // Who did it, and what gave him the chance: so one knows what to do otherwise.
-static std::string Describe(const PlayerDamage& blow, const Player& player) {
+static std::string Describe(const PlayerDamage& blow, const ::Player& player) {
     constexpr float afar = 5;
     if (!blow.monster) return blow.cause.empty() ? "" : Language::GetContent(blow.cause);
     Vector3 from = blow.monster->transform().position(), way = from - player.transform().position();
@@ -37,12 +40,12 @@ static std::string Describe(const PlayerDamage& blow, const Player& player) {
     return ExtendUtil::Format(Language::GetContent(how), {Language::GetContent(blow.monster->nameKey())});
 }
 
-void Player::OnPlayerDeath(const PlayerDamage& damage) {
+void PlayerDeath::OnPlayerDeath(const PlayerDamage& damage) {
     constexpr int blackOne = 18068;  // the spawner of the one whose victims are told a story
-    lastBlow = Describe(damage, *this);
-    BreakUsePill();
+    lastBlow = Describe(damage, *player);
+    player->hands->BreakUsePill();
     resurgenceBuff = SpecialBuffCtrl::GetResurgenceBuffStatus();  // hearing of the death ends it
-    ChangeStrength(playerAtt.strength);
+    player->ChangeStrength(player->playerAtt.strength);
     auto& killer = damage.monster;
     AnalyticsEvent::SendEvent(AnalyticsType::PlayerDead, "", true);
     AnalyticsEvent::SendEvent(AnalyticsType::BossKillPlayer, std::to_string(killer ? killer->dataId() : 0),
@@ -57,11 +60,11 @@ void Player::OnPlayerDeath(const PlayerDamage& damage) {
         PlayerDeathAnim();
 }
 
-void Player::PlayerDeathTimeline(const Ref<IMonster>& killer, const std::string& skill) {
-    auto scene = PlayerScene::Take(*this, PlayerScene::Death, killer);
+void PlayerDeath::PlayerDeathTimeline(const Ref<IMonster>& killer, const std::string& skill) {
+    auto scene = PlayerScene::Take(*player, PlayerScene::Death, killer);
     if (!scene) return void(PlayerDeathAnim());
-    scene->instead = [self = Ref<Player>(this)] { self->PlayerDeathAnim(); };
-    scene->whenOver = [self = Ref<Player>(this)] {
+    scene->instead = [self = Ref<PlayerDeath>(this)] { self->PlayerDeathAnim(); };
+    scene->whenOver = [self = Ref<PlayerDeath>(this)] {
         if (!BlackMaskChange::Instance) return;  // the game ends with the scene
         BlackMaskChange::Instance->Black();
         self->WaitAlive();
@@ -69,27 +72,28 @@ void Player::PlayerDeathTimeline(const Ref<IMonster>& killer, const std::string&
     scene->Ask([&](auto& timelines, auto& answer) { timelines.GetDeathTimeline(*killer, skill, answer); });
 }
 
-Method Player::PlayerDeathAnim() {
-    inTimeline = true;
-    AddStation(Station::Death);
+Method PlayerDeath::PlayerDeathAnim() {
+    player->inTimeline = true;
+    player->AddStation(PlayerStation::Death);
     OnGamePause(!BattleController::pauseList().empty());
-    LevelView();
-    Squat(false);
-    TakeHands(Keeper::Fall, ShowModel::None, "Death");
+    player->LevelView();
+    player->Squat(false);
+    player->hands->TakeHands(Keeper::Fall, ShowModel::None, "Death");
     AudioManager::Play("Cloth_fall", transform());
     co_await Async::WaitforSeconds(2.4f, this);
     BlackMaskChange::Instance->Open(1.5f);
     co_await Async::WaitforSeconds(1.5f, this);
-    inTimeline = false;
+    player->inTimeline = false;
     WaitAlive();
 }
 
 // What the last press opened comes up over his fall, which waits: one can leave it.
-void Player::OnGamePause(bool begins) {
-    if (inTimeline && ContainStation(Station::Death)) UIController::canPhysiceback(begins);
+void PlayerDeath::OnGamePause(bool begins) {
+    if (player->inTimeline && player->ContainStation(PlayerStation::Death))
+        UIController::canPhysiceback(begins);
 }
 
-Method Player::WaitAlive() {
+Method PlayerDeath::WaitAlive() {
     UIController::canPhysiceback(false);  // a kill scene has let it go
     BattleController::TrySendEvent(SendEventCondition::Dead);
     if (!resurgenceBuff) {
@@ -101,20 +105,20 @@ Method Player::WaitAlive() {
     if (music) music->PauseForce();
     BlackMaskChange::Instance->ShowText(Language::GetContent("2372"));
     co_await Async::WaitforSecondsRealTime(3.5f, this);
-    transform().position(footing);  // who fell somewhere stands before it again
-    ChangeHp(std::ceil(maxHp * 0.5f));
-    ChangeStrength(maxStrength);
+    transform().position(player->lastFooting());  // who fell somewhere stands before it again
+    player->ChangeHp(std::ceil(player->maxHp * 0.5f));
+    player->ChangeStrength(player->maxStrength);
     UIController::canPhysiceback(true);
     ReviveGodState();
-    PlayWeakUp([self = Ref<Player>(this), music] {
+    PlayWeakUp([self = Ref<PlayerDeath>(this), music] {
         if (music) music->Resume();
-        if (self && self->IsAlive()) self->RemoveStation(Station::Death);
+        if (self && self->player->IsAlive()) self->player->RemoveStation(PlayerStation::Death);
     });
 }
 
 // Half of them, at once: a death costs the same for who closes the game before he has read it. Where there is
 // no fight, nobody could win them back, and none are lost.
-void Player::LoseSouls() {
+void PlayerDeath::LoseSouls() {
     auto& level = BattleController::ctrlProcedure();
     bool isFree = resurgenceBuff || (level && level->mode() == GameMode::Black);
     auto souls = MoneyInfo::GetMoneyEntity(MoneyType::Soul);
@@ -122,32 +126,32 @@ void Player::LoseSouls() {
     if (lostSouls > 0) souls->SpendMoney(lostSouls);
 }
 
-Method Player::Resurgence() {
+Method PlayerDeath::Resurgence() {
     auto popup = UIController::Popup(ScreenName::DeadPopUI, UITweenType::Fade, {lostSouls, lastBlow});
     if (auto& level = BattleController::ctrlProcedure()) level->OnPlayerDead();
     Answered isThere;
     GoToStart(isThere, true);
     co_await Async::WaitforSeconds(5, this);
     BattleController::Pause(PauseKey::PlayerDeath);
-    ChangeHp(maxHp);
-    ChangeStrength(maxStrength);
+    player->ChangeHp(player->maxHp);
+    player->ChangeStrength(player->maxStrength);
     co_await isThere.Wait(this);
-    auto goOn = [self = Ref<Player>(this)] {
+    auto goOn = [self = Ref<PlayerDeath>(this)] {
         if (self) self->GoOn();
     };
     auto view = popup->viewBase().As<DeadPopUI>();
     view ? view->ShowText(goOn) : goOn();
 }
 
-Method Player::GoOn() {
+Method PlayerDeath::GoOn() {
     co_await Async::WaitForEndOfFrame(this);
     BattleController::Continue(PauseKey::PlayerDeath);
     BattleController::Save();
     UIController::canPhysiceback(true);
-    pillCount = MaxPillCount();
-    PlayWeakUp([self = Ref<Player>(this)] {
-        if (!self || !self->IsAlive()) return;
-        self->RemoveStation(Station::Death);
+    player->pillCount = player->MaxPillCount();
+    PlayWeakUp([self = Ref<PlayerDeath>(this)] {
+        if (!self || !self->player->IsAlive()) return;
+        self->player->RemoveStation(PlayerStation::Death);
         Announce(Events::OnPlayerResurgence);
         auto node = BattleController::currNode();
         if (node && !node->nodeSetting.bgm.empty()) AudioManager::PlayMusic(node->nodeSetting.bgm);
@@ -155,41 +159,41 @@ Method Player::GoOn() {
     BattleController::TrySendEvent(SendEventCondition::PlayerBorn);
 }
 
-Method Player::PlayWeakUp(std::function<void()> callback) {
+Method PlayerDeath::PlayWeakUp(std::function<void()> callback) {
     bool wasBlackDeath = std::exchange(blackDeath, false);
     if (std::exchange(isAtPoPo, false) && wasBlackDeath) {
-        auto over = [self = Ref<Player>(this), callback] {
-            if (self) self->RemoveStation(Station::Story);
-            if (self) self->GiveHands(Keeper::Fall);
+        auto over = [self = Ref<PlayerDeath>(this), callback] {
+            if (self) self->player->RemoveStation(PlayerStation::Story);
+            if (self) self->player->hands->GiveHands(Keeper::Fall);
             if (callback) callback();
         };
-        AddStation(Station::Story);
+        player->AddStation(PlayerStation::Story);
         LocalFileMgr::SetInt(StoryKey::PoPoStory, 1);
         BlackMaskChange::Instance->Close(0.25f);
         // Another one may play: the player goes on after it.
-        if (!PlayStoryTimeline(StoryKey::PoPoStory, over)) over();
+        if (!player->PlayStoryTimeline(StoryKey::PoPoStory, over)) over();
         co_return;
     }
     AudioManager::Play("Player_wake", transform());
-    AddStation(Station::Story);
-    TakeHands(Keeper::Rise, ShowModel::None, "StandUp");
-    GiveHands(Keeper::Fall);
+    player->AddStation(PlayerStation::Story);
+    player->hands->TakeHands(Keeper::Rise, ShowModel::None, "StandUp");
+    player->hands->GiveHands(Keeper::Fall);
     BlackMaskChange::Instance->Close(0.25f);
     co_await Async::WaitforSeconds(2, this);
-    GiveHands(Keeper::Rise);
-    RemoveStation(Station::Story);
+    player->hands->GiveHands(Keeper::Rise);
+    player->RemoveStation(PlayerStation::Story);
     if (callback) callback();
 }
 
 // Between life and death the world is ink on paper. It comes back in flickers.
-Method Player::ReviveGodState() {
-    AddStation(Station::GodState);
+Method PlayerDeath::ReviveGodState() {
+    player->AddStation(PlayerStation::GodState);
     SwitchLook(WorldLook::Revival);
     co_await Async::WaitforSeconds(2.5f, this);
-    Flicker(WorldLook::Normal, [this] { RemoveStation(Station::GodState); });
+    Flicker(WorldLook::Normal, [this] { player->RemoveStation(PlayerStation::GodState); });
 }
 
-Method Player::Flicker(WorldLook to, std::function<void()> whenOver) {
+Method PlayerDeath::Flicker(WorldLook to, std::function<void()> whenOver) {
     WorldLook first = WorldLook::Half, second = WorldLook::Revival;
     if (to == WorldLook::Revival) std::swap(first, second);
     for (auto [look, seconds] : {std::pair{first, 0.2f}, {second, 0.1f}, {first, 0.1f}, {second, 0.1f}}) {
@@ -200,7 +204,7 @@ Method Player::Flicker(WorldLook to, std::function<void()> whenOver) {
     if (whenOver) whenOver();
 }
 
-void Player::AnimTest() {
+void PlayerDeath::AnimTest() {
     auto volume = World::Find("Volume");
     auto glitch = volume ? volume->GetComponent<GlitchEffect>() : Ref<GlitchEffect>();
     if (!glitch) return;
@@ -217,7 +221,7 @@ void Player::AnimTest() {
         .Play();
 }
 
-void Player::SwitchLook(WorldLook look) {
+void PlayerDeath::SwitchLook(WorldLook look) {
     if (auto& looks = RenderData::current) {
         looks->SetActive(0, look != WorldLook::Revival);
         looks->SetActive(1, look != WorldLook::Normal);
@@ -225,18 +229,18 @@ void Player::SwitchLook(WorldLook look) {
     }
 }
 
-void Player::GoToStart(std::function<void()> whenThere, bool loadsScenes) {
-    AbovePlayer::lastLantern([=, self = Ref<Player>(this)](const Ref<Transform>& lantern) {
+void PlayerDeath::GoToStart(std::function<void()> whenThere, bool loadsScenes) {
+    AbovePlayer::lastLantern([=, self = Ref<PlayerDeath>(this)](const Ref<Transform>& lantern) {
         if (!self) return;
         self->isAtPoPo = lantern && AbovePlayer::isPoPoLantern(*lantern);
         if (lantern) {
-            self->Place(*lantern);
+            self->player->Place(*lantern);
             return whenThere();
         }
         auto node = BattleController::currNode();
         auto place = [=] {
             auto start = node ? node->playerCreator() : Ref<PlayerCreator>();
-            if (self && start) self->Place(start->transform());
+            if (self && start) self->player->Place(start->transform());
             whenThere();
         };
         auto scenes = loadsScenes ? BattleController::GetCtrl<SceneCtrl>() : Ref<SceneCtrl>();

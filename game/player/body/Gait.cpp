@@ -1,4 +1,4 @@
-#include "game/player/Gait.h"
+#include "game/player/body/Gait.h"
 
 #include "engine/math/Scalar.h"
 #include "engine/physics/Collider.h"
