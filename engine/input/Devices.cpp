@@ -7,6 +7,7 @@
 
 #include "engine/input/Input.h"
 #include "engine/object/World.h"
+#include "engine/platform/Device.h"
 #include "engine/platform/Screen.h"
 
 namespace Engine {
@@ -15,6 +16,7 @@ namespace {
 
 std::map<SDL_FingerID, int> numbers;    // of the fingers on the screen, from 1: 0 is the mouse
 std::vector<SDL_GameController*> pads;  // any of them plays
+SDL_JoystickID padInUse = -1;           // whose gyroscope counts
 bool mouseHeld = false;                 // for looking around
 bool mousePresses = false;              // a finger
 
@@ -28,7 +30,7 @@ const std::map<int, const char*> padKeys = {{SDL_CONTROLLER_BUTTON_A, "Pad A"},
                                             {SDL_CONTROLLER_BUTTON_RIGHTSTICK, "Pad RSD"},
                                             {SDL_CONTROLLER_BUTTON_BACK, "Pad View"},
                                             {SDL_CONTROLLER_BUTTON_START, "Pad Menu"}};
-constexpr int pulled = 12000;  // so far a trigger counts as a key that is down, of 32767
+constexpr int pulled = 12000;  // of 32767: so far a trigger is a key that is down, and a pad is in use
 const std::map<int, const char*> triggers = {{SDL_CONTROLLER_AXIS_TRIGGERLEFT, "Pad LT"},
                                              {SDL_CONTROLLER_AXIS_TRIGGERRIGHT, "Pad RT"}};
 const std::map<int, const char*> mouseKeys = {
@@ -45,12 +47,32 @@ const char* NameOf(const SDL_Keysym& key) {
     return isForeign ? SDL_GetScancodeName(key.scancode) : SDL_GetKeyName(key.sym);
 }
 
+SDL_JoystickID IdOf(SDL_GameController* pad) {
+    return SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(pad));
+}
+
+void UsePad(SDL_JoystickID id) {
+    if (std::exchange(padInUse, id) == id) return;
+    auto* pad = id < 0 ? nullptr : SDL_GameControllerFromInstanceID(id);
+    pad&& SDL_GameControllerHasSensor(pad, SDL_SENSOR_GYRO) ? Device::SetGyroscopeRate({})
+                                                            : Device::ForgetGyroscope();
+}
+
+void OpenPad(int index) {
+    auto* pad = SDL_GameControllerOpen(index);
+    if (!pad) return;
+    pads.push_back(pad);
+    SDL_GameControllerSetSensorEnabled(pad, SDL_SENSOR_GYRO, SDL_TRUE);  // most have none
+    if (pads.size() == 1) UsePad(IdOf(pad));
+}
+
 void ClosePad(SDL_JoystickID id) {
     std::erase_if(pads, [id](SDL_GameController* pad) {
-        if (SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(pad)) != id) return false;
+        if (IdOf(pad) != id) return false;
         SDL_GameControllerClose(pad);
         return true;
     });
+    if (id == padInUse) UsePad(pads.empty() ? -1 : IdOf(pads.front()));
 }
 
 int NumberOf(SDL_FingerID id) {
@@ -123,18 +145,26 @@ void TakeKey(const SDL_KeyboardEvent& key) {
 void TakePad(const SDL_Event& event) {
     switch (event.type) {
         case SDL_CONTROLLERDEVICEADDED:
-            if (auto* pad = SDL_GameControllerOpen(event.cdevice.which)) pads.push_back(pad);
+            OpenPad(event.cdevice.which);
             break;
         case SDL_CONTROLLERDEVICEREMOVED:
             ClosePad(event.cdevice.which);
             for (bool down : {true, false}) Devices::Key("Pad Gone", down);
             break;
+        case SDL_CONTROLLERSENSORUPDATE:
+            if (event.csensor.which == padInUse && event.csensor.sensor == SDL_SENSOR_GYRO)
+                Device::SetGyroscopeRate(
+                    {event.csensor.data[0], event.csensor.data[1], event.csensor.data[2]});
+            break;
         case SDL_CONTROLLERBUTTONDOWN:
+            UsePad(event.cbutton.which);
+            [[fallthrough]];
         case SDL_CONTROLLERBUTTONUP:
             if (auto name = padKeys.find(event.cbutton.button); name != padKeys.end())
                 Devices::Key(name->second, event.type == SDL_CONTROLLERBUTTONDOWN);
             break;
         case SDL_CONTROLLERAXISMOTION:
+            if (std::abs(event.caxis.value) > pulled) UsePad(event.caxis.which);
             if (auto name = triggers.find(event.caxis.axis); name != triggers.end())
                 if (bool down = event.caxis.value > pulled; down != Input::isDown(name->second))
                     Devices::Key(name->second, down);
@@ -215,6 +245,7 @@ void Devices::Clear() {
     if (SDL_WasInit(SDL_INIT_GAMECONTROLLER))
         for (auto* pad : pads) SDL_GameControllerClose(pad);
     pads.clear();
+    UsePad(-1);
     numbers.clear();
     mouseHeld = mousePresses = false;
 }

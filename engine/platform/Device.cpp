@@ -154,6 +154,9 @@ Vector3 Device::gyroscopeRate() {
 void Device::SetGyroscopeRate(const Vector3& rate) {
     turning = rate;
 }
+void Device::ForgetGyroscope() {
+    turning.reset();
+}
 
 void PretendNetwork(bool isThere) {
     network = isThere;

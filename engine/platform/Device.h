@@ -29,12 +29,13 @@ public:
     static void keepAwake(bool value);
     static void Vibrate(int milliseconds);  // there is no motor here
 
-    static bool hasGyroscope();  // once one has told something
-    // Radians a second around the device's axes: none while switched off, and here only what a script gives.
+    static bool hasGyroscope();  // in the pad that is used, or a script's
+    // Radians a second around its axes, none while switched off: up and down, to the left, over its side.
     static bool gyroscopeEnabled();
     static void gyroscopeEnabled(bool value);
     static Vector3 gyroscopeRate();
     static void SetGyroscopeRate(const Vector3& rate);
+    static void ForgetGyroscope();  // it is there no more
 
     static bool isNetworkReachable();
 

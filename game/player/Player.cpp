@@ -79,7 +79,7 @@ void Player::OnFrame() {
     Look(seconds);
     UpdateFight();
     Recover(seconds, !IsRun && !AnyStation(Station::Dodge | Station::MeleeAttack));
-    UpdateGyro();
+    UpdateGyro(seconds);
 }
 
 void Player::OnStation(Station flag, bool comes) {

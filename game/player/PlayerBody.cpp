@@ -166,12 +166,13 @@ void PlayerBody::Look(float seconds) {
     if (currentWeapon) currentWeapon->Rotate(currentRotateInput / 100);
 }
 
-void PlayerBody::UpdateGyro() {
+void PlayerBody::UpdateGyro(float seconds) {
     auto& gyro = Setting::controllerSetting.gyro;
     auto level = BattleController::GetCtrl<PlayerCtrl>();
     if (!gyro.isOpen || InScene() || (level && !level->isScreenOpen())) return;
     Vector3 rate = Device::gyroscopeRate();
-    if (rate.Length() > 0.01f) Turn(Vector2{-rate.y, rate.x} * gyro.value());
+    constexpr float degrees = 60;  // a second for each radian: about as far as the pad itself
+    if (rate.Length() > 0.01f) Turn(Vector2{-rate.y, rate.x} * (gyro.value() * degrees * seconds));
 }
 
 void PlayerBody::LevelView() {

@@ -83,7 +83,7 @@ protected:
     void MakeNoise();  // for monsters' ears
     void Walk(float seconds);
     void Look(float seconds);
-    void UpdateGyro();
+    void UpdateGyro(float seconds);
 
 private:
     bool NotMove() const;

@@ -4,6 +4,7 @@
 #include "engine/input/Input.h"
 #include "engine/input/Window.h"
 #include "engine/object/World.h"
+#include "engine/platform/Device.h"
 #include "engine/platform/Screen.h"
 
 using namespace Engine;
@@ -138,6 +139,34 @@ TEST_F(DevicesTest, EveryPadPlaysWheneverItComes) {
     second.PullOut();
     Input::Update();
     EXPECT_EQ(Input::Axis("LSH"), 0);
+}
+
+TEST_F(DevicesTest, TheGyroscopeOfThePadInUseCounts) {
+    auto turn = [](const Pad& pad, float rate) {
+        SDL_Event event{};
+        event.type = SDL_CONTROLLERSENSORUPDATE;
+        event.csensor.which = pad.id;
+        event.csensor.sensor = SDL_SENSOR_GYRO;
+        event.csensor.data[1] = rate;
+        SDL_PushEvent(&event);
+        Input::Update();
+    };
+    Device::gyroscopeEnabled(true);
+    Pad first, second;
+    Input::Update();
+    EXPECT_FALSE(Device::hasGyroscope());
+    turn(second, 5);
+    EXPECT_FALSE(Device::hasGyroscope()) << "it lies on the table";
+    turn(first, 1);
+    EXPECT_EQ(Device::gyroscopeRate().y, 1);
+    second.Button(SDL_CONTROLLER_BUTTON_A, true), Input::Update();
+    EXPECT_FALSE(Device::hasGyroscope()) << "this one hasn't told of any";
+    turn(second, 5), turn(first, 1);
+    EXPECT_EQ(Device::gyroscopeRate().y, 5);
+    second.PullOut(), Input::Update();
+    EXPECT_FALSE(Device::hasGyroscope());
+    first.PullOut();
+    Device::gyroscopeEnabled(false);
 }
 
 TEST_F(DevicesTest, KeysHaveTheNamesThatArePrintedOnThemIfTheseAreLatin) {
