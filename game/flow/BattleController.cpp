@@ -35,8 +35,7 @@ void BattleController::EnterBattle(const Ref<Mission>& mission, EnterNodeType ty
     AboveFlow::initBagMatch();
     TimeHelper::ChangeBattleScene();
     UIController::ClearStack(true, true);
-    EventCenter::Register(Events::UIOpenStart, &OnOpenUI);
-    EventCenter::Register(Events::UICloseStart, &OnCloseUI);
+    WaitBehindScreens();
     procedure->BattlePrepare(type);
     GameScene::Load("Battle", [type, entering = procedure] {
         if (entering != procedure || isLeaving) return;
@@ -64,6 +63,7 @@ BattleProcedure& BattleController::Practise(const std::vector<std::string>& syst
     for (auto& name : systems)
         if (auto system = BattleSystems::Create(name)) procedure->AppendCtrl(system);
     procedure->isStartFight = true;
+    WaitBehindScreens();
     procedure->BattlePrepare(EnterNodeType::Restart);
     return *procedure;
 }
@@ -99,6 +99,14 @@ bool BattleController::ExitBattle(OutGameStation station) {
         Loading::CloseAll(UILoading::uiLoading);  // also of what the level was in the middle of
     });
     return true;
+}
+
+void BattleController::WaitBehindScreens() {
+    EventCenter::Register(Events::UIOpenStart, &OnOpenUI);
+    EventCenter::Register(Events::UICloseStart, &OnCloseUI);
+    CommonPopup::onPopup = [](bool shown) {
+        shown ? Pause(PauseKey::CommonPopup) : Continue(PauseKey::CommonPopup);
+    };
 }
 
 void BattleController::OnOpenUI(const std::string& name) {

@@ -65,6 +65,7 @@ public:
     static void Clear();  // the run is over
 
 private:
+    static void WaitBehindScreens();
     static void OnOpenUI(const std::string& name);
     static void OnCloseUI(const std::string& name);
     static void LoadGraph(EnterNodeType type);  // and begins

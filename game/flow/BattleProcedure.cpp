@@ -8,7 +8,6 @@
 #include "framework/core/values/ExtendUtil.h"
 #include "framework/data/SaveFileStore.h"
 #include "framework/kit/AudioManager.h"
-#include "framework/ui/CommonPopup.h"
 #include "framework/ui/UILoading.h"
 #include "game/data/AnalyticsEvent.h"
 #include "game/data/SaveStore.h"
@@ -111,10 +110,6 @@ void BattleProcedure::BattlePrepare(EnterNodeType type) {
 void BattleProcedure::StartBattle(EnterNodeType type) {
     AnalyticsEvent::SendEvent(AnalyticsType::GameStart, "", true);
     Announce(Events::EnterBattle);
-    CommonPopup::onPopup = [](bool shown) {
-        shown ? BattleController::Pause(PauseKey::CommonPopup)
-              : BattleController::Continue(PauseKey::CommonPopup);
-    };
     RunMethod("StartBattle", [=](IBattleEvent& system) { system.StartBattle(type); });
     OnRestart(type);
 }
