@@ -2,6 +2,7 @@
 
 #include "framework/core/values/ExtendLists.h"
 #include "game/player/weapons/WeaponManager.h"
+#include "game/progression/BagManager.h"
 
 static bool IsOwned(int id) {
     auto entity = WeaponManager::Find(id);
@@ -10,6 +11,9 @@ static bool IsOwned(int id) {
 
 static void GrantFirst() {
     for (auto& [id, weapon] : WeaponManager::weaponAllEntitys) {
+        // That it is owned is kept at once, the bag with the level: who left before that has it all the same.
+        if (weapon->isGet() && BagManager::GetBagItemNum(weapon) == 0)
+            BagManager::PutToBag(weapon, 1, 0, {}, PutBagFlag::NotPizoZi);
         if (!weapon->weaponData.fromStart || weapon->isGet()) continue;
         weapon->GetReward(1, RewardFlag::None);
         if (weapon->isSword()) WeaponManager::EquipWeapon(id);
