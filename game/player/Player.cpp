@@ -155,8 +155,9 @@ void Player::ChangeWeapon(const Ref<Weapon>& weapon) {
 }
 
 void Player::RemvoveSlotWeapon(int id) {
+    bool isHeld = currentWeapon && currentWeapon->weaponID == id;
     auto next = weaponManager->RemoveSoltWeapon(id);
-    ChangeWeapon(next ? next : weaponManager->defualtWeapon);
+    if (isHeld) ChangeWeapon(next ? next : weaponManager->defualtWeapon);
 }
 
 void Player::WeaponUpgrade(int id, int levels) {

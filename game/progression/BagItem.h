@@ -17,7 +17,8 @@ public:
 
     const Ref<PropEntity> entity;
     int count = 0;
-    const int editorId = 0;                    // of the level's object it came from, else 0
+    static constexpr int taught = -1;
+    const int editorId = 0;  // of the level's object it came from; 0 for none, `taught` for a talent
     const std::vector<std::string> matchInfo;  // its keys, without "|" and "_"
     int copy = 0;                              // how many entries of the same item stand before it
 

@@ -19,11 +19,9 @@ std::vector<Ref<IRedPoint>> Collection::Dots() {
 }
 
 Collection::Collection(const Ref<PropEntity>& target) : target(target) {
-    if (station() == CollectionStation::UnGet)
-        target->onGetCollection.Add({this, &Collection::OnGetCollection});
+    target->onGetCollection.Add({this, &Collection::OnGetCollection});
 }
 
 void Collection::OnGetCollection(const Ref<ICollection>&) {
     if (station() == CollectionStation::UnGet) SetStation(CollectionStation::NewGet);
-    target->onGetCollection.Remove({this, &Collection::OnGetCollection});
 }

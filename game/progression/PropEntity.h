@@ -79,7 +79,7 @@ public:
     bool isGet() const final {
         return station == CollectionStation::Get || station == CollectionStation::NewGet;
     }
-    bool isSpare() const;  // the player has it for good: another one is of no use
+    virtual bool isSpare() const;  // the player has it for good: another one is of no use
     CollectionStation collectionStation() const final { return station; }
     void collectionStation(CollectionStation value) final { station = value; }
     bool SetStation(CollectionStation value);  // kept at once; true when dots that follow it may have changed

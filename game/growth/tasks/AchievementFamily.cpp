@@ -151,7 +151,7 @@ const std::map<std::string, Rules> AchievementBase::family{
     {"ChouJiang", {FollowDraws}},
     {"FirstCW", {Each(Events::LotteryGetGodQuality, once)}},
     // talents
-    {"FirstTalent", {Each(Events::OnStudyGift, once)}},
+    {"FirstTalent", {Each(Events::OnStudyGift, [](auto& talent) { return int(talent->isLearned); })}},
     {"AssFull", {Branch(GiftBranchType::Assassination)}},
     {"ExorcismFull", {Branch(GiftBranchType::Assassination)}},
     {"FightFull", {Branch(GiftBranchType::Fight)}},

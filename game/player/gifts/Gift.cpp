@@ -7,7 +7,7 @@
 #include "framework/ui/Language.h"
 #include "game/player/Player.h"
 #include "game/player/artifacts/FaqiCtrl.h"
-#include "game/progression/PropEntity.h"
+#include "game/player/weapons/WeaponEntity.h"
 
 namespace GameGift {
 
@@ -15,7 +15,8 @@ Gift::Gift(GiftData data, const std::optional<GiftSaveData>& save)
     : dbData(std::move(data)),
       branchType(GiftBranchType(dbData.branchType)),
       giftType(GiftType(dbData.giftType)),
-      station(save ? GiftStation(save->station) : GiftStation::Locked) {
+      station(save ? GiftStation(save->station) : GiftStation::Locked),
+      isLearned(station == GiftStation::Owned) {
     auto split = AttributeHelper::GetAttributeByType(dbData);
     if (giftType == GiftType::Attribute)
         baseAttribute = split.base;
@@ -34,20 +35,28 @@ std::string Gift::Describe() const {
 
 namespace {
 
-// Teaches a talisman, whose item the player gets, too.
+// Teaches a talisman, whose item the player gets, too, and loses with the talent. One that was found stays.
 template <int weapon, int prop>
 class Symbol : public Gift {
 public:
     using Gift::Gift;
+    bool isFound() const override {
+        auto item = Talisman();
+        return item && item->isGet() && !item->isTaught();
+    }
     void ActivateGife() override {
-        auto item = PropEntity::GetEntity(prop);
-        if (item && !item->isGet()) item->GetReward(1, RewardFlag::NoAudio);
+        if (auto item = Talisman(); item && isLearned) item->Teach();
         Player::player->GetWeapon(weapon);
     }
     void ResetGife() override {
-        auto item = PropEntity::GetEntity(prop);
-        if (station == GiftStation::Owned && item && item->isGet()) Player::player->RemvoveSlotWeapon(weapon);
+        auto item = Talisman();
+        if (!item || !item->isTaught()) return;
+        Player::player->RemvoveSlotWeapon(weapon);
+        item->Forget();
     }
+
+private:
+    static Ref<WeaponEntity> Talisman() { return PropEntity::GetEntity(prop).As<WeaponEntity>(); }
 };
 using IceSymbol = Symbol<23016, 20026>;
 using FireSymbol = Symbol<23015, 20025>;

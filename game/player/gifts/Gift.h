@@ -46,10 +46,13 @@ public:
     const GiftBranchType branchType;
     const GiftType giftType;
     GiftStation station;
+    bool isLearned;                 // it was paid for
     GameAttribute baseAttribute;    // what it adds to the player
     GameAttribute growUpAttribute;  // and to its blows, as a part of them
 
     void Unlock() { station = GiftStation::Running; }
+    // What it would teach, the player has from elsewhere: it counts as learned, without a price.
+    virtual bool isFound() const { return false; }
 
     // While there is a player: its effect begins, and ends when the player wants to choose anew.
     virtual void ActivateGife() {}

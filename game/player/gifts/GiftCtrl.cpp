@@ -1,5 +1,7 @@
 #include "game/player/gifts/GiftCtrl.h"
 
+#include "framework/core/events/Announce.h"
+#include "framework/core/events/EventKeys.h"
 #include "game/data/DataMgr.h"
 #include "game/flow/BattleController.h"
 #include "game/player/Player.h"
@@ -17,14 +19,28 @@ void GiftCtrl::OnRestart(EnterNodeType) {
         if (gift.back()->station == GiftStation::Owned) OwnGift(gift.back());
     }
     initGift = Step(&GiftCtrl::InitGift);
+    EventCenter::Register(Events::OnGetProp, {this, &GiftCtrl::OnGetProp});
 }
 
 void GiftCtrl::InitGift() {
     initGift = nullptr;
+    CountFound();
     if (Player::player)
         for (auto& one : gift)
             if (one->station == GiftStation::Owned) one->ActivateGife();
     BattleController::NextFinishAction("InitGift");
+}
+
+void GiftCtrl::CountFound() {
+    for (auto& one : gift) {
+        if (one->station == GiftStation::Owned || !one->isFound()) continue;
+        one->station = GiftStation::Owned;
+        Announce(Events::OnStudyGift, Ref<Gift>(one));
+    }
+}
+
+void GiftCtrl::OnGetProp(Ref<PropEntity>, int) {
+    CountFound();
 }
 
 void GiftCtrl::ExitBattle(OutGameStation) {
@@ -42,7 +58,9 @@ static void Tell(GiftCtrl& talents, const Ref<Gift>& changed) {
 }
 
 void GiftCtrl::StudyGift(const Ref<Gift>& learned) {
+    if (learned->station == GiftStation::Owned) return;
     learned->station = GiftStation::Owned;
+    learned->isLearned = true;
     OwnGift(learned);
     if (Player::player) learned->ActivateGife();
     Tell(*this, learned);
@@ -56,10 +74,11 @@ void GiftCtrl::RestGift() {
     for (auto& one : gift) {
         if (one->station == GiftStation::Locked) continue;
         if (Player::player) one->ResetGife();
-        one->station = GiftStation::Locked;
+        one->isLearned = false;
+        one->station = one->isFound() ? GiftStation::Owned : GiftStation::Locked;
         Tell(*this, one);
     }
-    if (!gift.empty()) gift.front()->Unlock();
+    if (!gift.empty() && gift.front()->station == GiftStation::Locked) gift.front()->Unlock();
 }
 
 bool GiftCtrl::GetGiftCanLearnState() const {

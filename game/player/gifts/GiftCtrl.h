@@ -29,5 +29,7 @@ public:
 
 private:
     void InitGift();
+    void CountFound();
+    void OnGetProp(Ref<PropEntity>, int);
     void OwnGift(const Ref<Gift>& owned);
 };

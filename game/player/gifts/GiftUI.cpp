@@ -173,7 +173,7 @@ void GiftUI::ShowDots() {
     }
 }
 
-// The next one to learn is chosen, or the last when all are learned.
+// The next one to learn is chosen, or the last when all are learned. What was found lies anywhere among them.
 void GiftUI::SelectGiftBranch(bool on, int index) {
     columns.at(size_t(index))->sceneObject().SetActive(on);
     if (!on) return;
@@ -181,11 +181,9 @@ void GiftUI::SelectGiftBranch(bool on, int index) {
     for (size_t i = 0; i < columns.size(); i++) columns[i]->sceneObject().SetActive(int(i) == index);
     auto& items = giftUIConfigs[size_t(index)].items();
     if (items.empty()) return;
+    for (auto& item : items) item->Refesh();
     size_t next = 0;
-    for (size_t i = 0; i < items.size(); i++) {
-        items[i]->Refesh();
-        if (items[i]->gift->station == GiftStation::Owned) next = std::min(i + 1, items.size() - 1);
-    }
+    while (next + 1 < items.size() && items[next]->gift->station == GiftStation::Owned) next++;
     if (items[next]->gift->station == GiftStation::Locked) items[next]->Unlock();
     items[next]->toggle->isOn(true);
     SelectGiftItem(items[next]);
@@ -224,17 +222,18 @@ std::string GiftUI::Figures(const Gift& talent) const {
 }
 
 void GiftUI::ShowLearned() {
-    int all = 0;
+    bool isPaid = false;
     raderMap->values.clear();
     for (auto& branch : giftUIConfigs) {
         auto& items = branch.items();
         auto owned = std::count_if(items.begin(), items.end(),
                                    [](auto& item) { return item->gift->station == GiftStation::Owned; });
-        all += int(owned);
+        isPaid = isPaid ||
+                 std::any_of(items.begin(), items.end(), [](auto& item) { return item->gift->isLearned; });
         float part = items.empty() ? 0 : float(owned) / float(items.size());
         raderMap->values.push_back(std::clamp(part, 0.1f, 1.0f));
     }
-    RestBtn->sceneObject().SetActive(all > 0);
+    RestBtn->sceneObject().SetActive(isPaid);
     ShowDots();
 }
 

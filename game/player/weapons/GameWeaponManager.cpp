@@ -81,6 +81,7 @@ Ref<Weapon> GameWeaponManager::RemoveSoltWeapon(int id) {
             std::erase(ownWeapon, slot.weapon);
             slot.weapon = nullptr;
         }
+    if (cPaperWeapon && cPaperWeapon->weaponID == id) cPaperWeapon = FirstTalisman();
     return FirstTalisman();
 }
 

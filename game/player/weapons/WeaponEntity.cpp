@@ -8,9 +8,16 @@
 #include "game/flow/BattleController.h"
 #include "game/player/weapons/WeaponManager.h"
 #include "game/player/weapons/WeaponModel.h"
+#include "game/progression/BagManager.h"
 
 using Project::Data::WeaponData;
 using Project::Data::WeaponSaveData;
+
+// One that only begins saves itself when it stands.
+static void SaveLevel() {
+    auto& procedure = BattleController::ctrlProcedure();
+    if (procedure && procedure->isStartFight) BattleController::Save();
+}
 
 static WeaponData RowOf(int propId) {
     auto row = DataMgr::Instance().GetSqlService<WeaponData>().Where(
@@ -79,6 +86,35 @@ void WeaponEntity::UnEquipWeapon() {
     SaveData();
 }
 
+static std::vector<Ref<BagItem>> Entries(const WeaponEntity& weapon) {
+    std::vector<Ref<BagItem>> entries;
+    for (auto& one : BagManager::bagList)
+        if (one->entity.Get() == &weapon) entries.push_back(one);
+    return entries;
+}
+
+bool WeaponEntity::isTaught() const {
+    auto entries = Entries(*this);
+    return isGet() && !entries.empty() && std::all_of(entries.begin(), entries.end(), [](auto& one) {
+               return one->editorId == BagItem::taught;
+           });
+}
+
+void WeaponEntity::Teach() {
+    if (!isGet()) return void(GetReward(1, BagItem::taught, {}, RewardFlag::NoAudio));
+    // Older saves don't tell it from one that somebody gave, but from one that lay in a level.
+    auto entries = Entries(*this);
+    if (entries.size() != 1 || entries[0]->editorId != 0) return;
+    BagManager::ConsumeItem(entries[0], 1);
+    BagManager::PutToBag(this, 1, BagItem::taught, {}, PutBagFlag::NotPizoZi);
+}
+
+void WeaponEntity::Forget() {
+    SetStation(CollectionStation::UnGet);
+    for (auto& entry : Entries(*this)) BagManager::ConsumeItem(entry, entry->count);
+    SaveLevel();
+}
+
 int WeaponEntity::stationCode() const {
     constexpr int always = 23006;  // is offered again and again
     return weaponData.ID != always && isGet();
@@ -103,7 +139,6 @@ float WeaponEntity::GetReward(float count, int editorId, const std::vector<std::
                               RewardFlag flag) {
     float granted = PermanentEntity::GetReward(count, editorId, match, flag);
     AnalyticsEvent::SendEvent(AnalyticsType::GetWeapon, std::to_string(weaponData.ID), false);
-    auto& procedure = BattleController::ctrlProcedure();  // one that only begins saves itself when it stands
-    if (procedure && procedure->isStartFight) BattleController::Save();
+    SaveLevel();
     return granted;
 }

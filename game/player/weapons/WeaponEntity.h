@@ -35,6 +35,12 @@ public:
     void EquipWeapon(int index);
     void UnEquipWeapon();
 
+    // A talisman that only a talent has given goes with it.
+    bool isTaught() const;
+    void Teach();
+    void Forget();
+
+    bool isSpare() const override { return PermanentEntity::isSpare() && !isTaught(); }
     bool canAddMap() const override { return !isGet(); }
     bool showProgress() const override { return !isGet(); }
     int stationCode() const override;

@@ -2,6 +2,8 @@
 #include "framework/core/values/ExtendLists.h"
 #include "game/data/DataMgr.h"
 #include "game/player/gifts/GiftCtrl.h"
+#include "game/player/weapons/WeaponEntity.h"
+#include "game/progression/BagManager.h"
 #include "game/progression/MoneyInfo.h"
 
 using namespace GameGift;
@@ -49,6 +51,61 @@ TEST_F(GiftTest, WhatIsLearnedChangesThePlayerUntilItIsForgotten) {
     EXPECT_EQ(Rows(), 0u);
     for (auto& one : Talents().gift)
         EXPECT_EQ(one->station, one == Talents().gift.front() ? GiftStation::Running : GiftStation::Locked);
+}
+
+// Whoever has a talisman from elsewhere needn't learn it, and keeps it when the talents are forgotten.
+TEST_F(GiftTest, WhatIsFoundIsNotSold) {
+    constexpr int talent = 15002, talisman = 23015, prop = 20025, thing = 40;
+    auto item = PropEntity::GetEntity(prop).As<WeaponEntity>();
+    auto isHeld = [] {
+        auto& all = *Me().weaponManager;
+        return ExtendUtil::Contains(all.ownWeapon, all.FindWeapon(talisman));
+    };
+    auto find = [&](int editorId) { item->GetReward(1, editorId, {}, RewardFlag::NoAudio); };
+    auto learn = [] { Talents().StudyGift(Find(talent)); };
+    struct Case {
+        const char* what;
+        std::function<void()> gets;
+        bool isPaid, stays;
+    };
+    for (auto& [what, gets, isPaid, stays] : std::vector<Case>{
+             {"taught", learn, true, false},
+             {"lay in a level", [&] { find(thing); }, false, true},
+             {"given", [&] { find(0); }, false, true},
+             {"found, when he had learned it", [&] { learn(), find(thing); }, true, true},
+             // Saves of before: the talent's one looks like any that was given.
+             {"taught long ago", [&] { find(0), Find(talent)->station = GiftStation::Running, learn(); },
+              true, false},
+             {"sold long ago", [&] { find(thing), Find(talent)->station = GiftStation::Running, learn(); },
+              true, true}}) {
+        gets();
+        EXPECT_EQ(Find(talent)->station, GiftStation::Owned) << what;
+        EXPECT_EQ(Find(talent)->isLearned, isPaid) << what;
+        EXPECT_EQ(Rows(), size_t(isPaid)) << what;
+        EXPECT_TRUE(isHeld()) << what;
+        EXPECT_EQ(item->isSpare(), stays) << what << ": another one of it is of no use";
+
+        Talents().RestGift();
+        Begin();  // the next level
+        Me().weaponManager->ownWeapon.clear();
+        Me().ShowPlayer(EnterNodeType::FromSave);
+        EXPECT_EQ(item->isGet(), stays) << what;
+        EXPECT_EQ(isHeld(), stays) << what;
+        EXPECT_EQ(Find(talent)->station == GiftStation::Owned, stays) << what;
+        if (!item->isGet()) continue;
+        item->Forget(), Begin();
+    }
+}
+
+// The first level gives sword and talisman, and may be left before it was ever saved.
+TEST_F(GiftTest, WhatIsOwnedLiesInTheBag) {
+    auto sword = PropEntity::GetEntity(20004);
+    ASSERT_TRUE(sword->isGet());
+    BagManager::ConsumeItem(sword, 99);
+    Me().weaponManager->Load(Me(), false);
+    EXPECT_EQ(BagManager::GetBagItemNum(20004), 1);
+    Me().weaponManager->Load(Me(), false);
+    EXPECT_EQ(BagManager::GetBagItemNum(20004), 1);
 }
 
 TEST_F(GiftTest, QuietStepsMakeTheSwordAloneStronger) {
