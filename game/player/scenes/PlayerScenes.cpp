@@ -10,6 +10,10 @@
 #include "game/player/Player.h"
 #include "game/player/scenes/PlayerScene.h"
 
+void PlayerScenes::OnCreated() {
+    excDamageK = ExtendUtil::ToFloat(DataMgr::CommonData2(33038).value);
+}
+
 void PlayerScenes::AssMonster(const Ref<IMonster>& monster) {
     if (!monster || !player->weaponManager->FindWeapon(WeaponType::MeleeWeapon)) return;
     auto scene = PlayerScene::Take(*player, PlayerScene::Ass, monster);
@@ -24,17 +28,12 @@ void PlayerScenes::AssMonster(const Ref<IMonster>& monster) {
     scene->Ask([&](auto& timelines, auto& answer) { timelines.GetAssTimeline(*monster, kills, answer); });
 }
 
-// Of the monster's most health.
-static float ExecutionPart() {
-    return ExtendUtil::ToFloat(DataMgr::CommonData2(33038).value);
-}
-
 void PlayerScenes::ExcuteMonster(const Ref<IMonster>& monster) {
     if (!monster) return;
     auto scene = PlayerScene::Take(*player, PlayerScene::Excute, monster);
     if (!scene) return;
     Damage blow;
-    blow.damage = std::trunc(monster->maxHp() * ExecutionPart() + player->playerAtt.assDamage);
+    blow.damage = std::trunc(monster->maxHp() * excDamageK + player->playerAtt.assDamage);
     scene->whenOver = [=] {
         if (monster) monster->ExcEnd(blow);
     };

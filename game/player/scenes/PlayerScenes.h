@@ -12,6 +12,9 @@ class PlayerScenes : public PlayerSide {
     LAMPLIT_OBJECT(PlayerScenes, (PlayerSide))
 
 public:
+    float excDamageK = 0;  // executions: of the monster's most health
+
+    void OnCreated() override;
     void AssMonster(const Ref<IMonster>& monster);     // from behind
     void ExcuteMonster(const Ref<IMonster>& monster);  // who has lost its guard
     void GetoutMonster(const Ref<IMonster>& monster);  // out of its grip

@@ -3,6 +3,7 @@
 #include "framework/core/events/EventKeys.h"
 #include "game/monsters/status/Buffs.h"
 #include "game/monsters/types/Kinds.h"
+#include "game/player/scenes/PlayerScenes.h"
 #include "game/progression/MoneyInfo.h"
 #include "game/props/finds/Drop.h"
 
@@ -269,7 +270,7 @@ TEST_F(StatesTest, StrongOnesSurviveTakedowns) {
         float most = monster.maxHp();
         Damage silent, execution;
         silent.damage = 1000;
-        execution.damage = most * Me().excDamageK + float(Me().playerAtt.assDamage);
+        execution.damage = most * Me().scenes->excDamageK + float(Me().playerAtt.assDamage);
         EXPECT_FALSE(monster.Ass(silent)) << kind;
         monster.AssEnd(silent, 0);
         EXPECT_NEAR(monster.hp(), most / 2, 1) << kind;
