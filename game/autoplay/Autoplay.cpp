@@ -3,12 +3,14 @@
 #include "game/autoplay/MissingParts.h"
 #include "game/autoplay/PocketFinder.h"
 #include "game/autoplay/RandomPlayer.h"
+#include "game/autoplay/Sleeper.h"
 #include "game/autoplay/Wanderer.h"
 
 void Autoplay::AddAutoplay() {
     ScriptedPlayer::AddSteps();
     RandomPlayer::AddStep();
     Wanderer::AddStep();
+    Sleeper::AddStep();
     PocketFinder::AddStep();
     MissingParts::AddStep();
 }

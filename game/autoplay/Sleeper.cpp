@@ -1,0 +1,162 @@
+#include "game/autoplay/Sleeper.h"
+
+#include <cmath>
+#include <cstdio>
+
+#include "engine/physics/Physics.h"
+#include "framework/core/space/MaskLayer.h"
+#include "framework/ui/UIController.h"
+#include "game/data/SaveStore.h"
+#include "game/flow/BattleController.h"
+#include "game/flow/NodeParent.h"
+#include "game/monsters/MonsterCreator.h"
+#include "game/player/Player.h"
+#include "game/props/things/Lantern.h"
+
+namespace Autoplay {
+
+constexpr double peace = 15;              // seconds
+constexpr float near = 10, picture = 55;  // metres; degrees to either side
+
+void Sleeper::AddStep() {
+    State::AddStep("wakes", [](auto& level) {
+        auto self = std::make_shared<Sleeper>();
+        return [self, play = self->Play(level)] { return play(); };
+    });
+}
+
+// Where the next stretch waits for a death, others may fall with him.
+static void GoOn(const TaskNode& next) {
+    for (auto& condition : next.successPredicate.enterPredicate)
+        if (condition.predicate == PredicateType::KillMonster)
+            for (auto& creator : MonsterCreator::creatList)
+                if (std::to_string(creator->id) == condition.arg[0])
+                    for (auto& event : creator->sender())
+                        if (event.predicate == SendEventCondition::Dead) event.Send();
+    State::Do("SkipNode", "");
+}
+
+ScriptedPlayer::Step Sleeper::Play(const std::string& level) {
+    for (auto& mission : Mission::missionList)
+        if (mission->exists() && mission->gameMode() == GameMode::Main &&
+            (level.empty() || level == std::to_string(mission->dbData.ID)))
+            levels.push_back(mission->dbData.ID);
+    return [this] {
+        Count();
+        if (!plan.empty()) {
+            if (plan.front()()) plan.pop_front(), stepSince = now;
+            if (now > stepSince + 120) throw std::runtime_error("it doesn't go on," + Whereabouts());
+            return false;
+        }
+        stepSince = now;
+        auto stretch = BattleController::currNode();
+        bool goesOn = stretch && !stretch->nextNode.empty() && stretch->nextNode.front().As<TaskNode>();
+        if (goesOn || !levels.empty()) {
+            goesOn ? GoOn(*stretch->nextNode.front().As<TaskNode>()) : EnterNext();
+            plan.push_back([this, stretch, since = now] {
+                auto next = BattleController::currNode();
+                return next && next != stretch && Screen() == BattleController::screen() && now > since + 3;
+            });
+            plan.push_back([this] {
+                AddPlaces();
+                return true;
+            });
+            return false;
+        }
+        std::string all;
+        for (auto& [where, what] : faults) all += "\n    " + where + ": " + what;
+        if (!all.empty()) throw std::logic_error("there is no peace where one wakes:" + all);
+        return true;
+    };
+}
+
+void Sleeper::EnterNext() {
+    BattleController::ExitBattle(OutGameStation::Break);
+    plan.push_back([] { return Screen() == ScreenName::MainUI && !UIController::isBusy(); });
+    plan.push_back([level = std::to_string(levels.front())] {
+        State::Do("EnterMission", level);
+        return true;
+    });
+    levels.pop_front();
+}
+
+// The stretch's own beginning is where one wakes before any lantern is lit.
+void Sleeper::AddPlaces() {
+    std::vector<int> places{0};
+    for (auto& lantern : FuHuoDengLongProp::GetAllDenglong()) {
+        auto stretch = lantern->creator->sceneObject().GetComponentInParent<NodeParent>();
+        bool isReached = stretch && stretch->node && stretch->node->station != NodeStation::Locked;
+        if (isReached && lantern->canInteractive()) places.push_back(lantern->creator->id);
+    }
+    State::Do("UseKeys", "");
+    std::string stretch = BattleController::currNode()->name;
+    for (int place : places) {
+        std::string where = stretch + (place ? ", lantern " + std::to_string(place) : ", its beginning");
+        plan.push_back(Die(place));
+        plan.push_back(Stand(where + ", after a death"));
+        plan.push_back([this, leave = Step()]() mutable {
+            if (!leave) leave = Return();
+            return leave();
+        });
+        plan.push_back(Stand(where + ", after going on"));
+    }
+}
+
+ScriptedPlayer::Step Sleeper::Die(int lantern) {
+    return [this, lantern, isDead = false]() mutable {
+        auto& player = Player::player;
+        if (!isDead) {
+            SaveStore::Write(FuHuoDengLongProp::reviveKey, std::to_string(lantern), "");
+            State::Do("HurtPlayer", "99999");
+            isDead = !player->IsAlive();
+            again["screen"] = now + 30;
+            return false;
+        }
+        if (AnswersScreen()) return false;
+        return player->IsAlive() && !player->inTimeline && BattleController::pauseList().empty();
+    };
+}
+
+void Sleeper::Blame(const std::string& where, const IMonster& who, const std::string& what) {
+    Vector3 at = who.transform().position();
+    char text[120];
+    snprintf(text, sizeof text, "monster %d at %.1f %.1f %s", who.creatorId(), at.x, at.z, what.c_str());
+    if (faults.try_emplace(where, text).second) std::printf("%s: %s\n", where.c_str(), text);
+}
+
+void Sleeper::LookBehind(const std::string& where) {
+    auto& eyes = Player::player->evCamera->transform();
+    for (auto& monster : IMonsterCtrl::Living()) {
+        Vector3 way = monster->transform().position() + Vector3{0, 1, 0} - eyes.position();
+        bool isAwake =
+            monster->idleStatus() == MonsterIdleStatus::Normal && monster->sceneObject().activeInHierarchy();
+        if (!isAwake || way.Length() > near || Vector3::Angle(Flat(way), Flat(eyes.forward())) < picture)
+            continue;
+        RaycastHit wall;
+        if (!Physics::Raycast({eyes.position(), way.Normalized()}, way.Length(), wall, MaskLayer::obstacal))
+            Blame(where, *monster, "stands behind his back");
+    }
+}
+
+ScriptedPlayer::Step Sleeper::Stand(const std::string& where) {
+    return [this, where, since = never]() mutable {
+        auto& player = Player::player;
+        if (!player || UIController::isBusy()) return false;
+        if (since == never) {
+            since = now;
+            LookBehind(where);
+        }
+        for (auto& monster : IMonsterCtrl::Living())
+            if (monster->isFighting())
+                Blame(where, *monster, "hunts him after " + std::to_string(int(now - since)) + " s");
+        if (player->hp < player->maxHp - 1 && !faults.contains(where)) {
+            faults[where] = "something hurts him";
+            std::printf("%s: something hurts him\n", where.c_str());
+        }
+        if (now < since + peace && player->IsAlive()) return false;
+        LetGo();
+        return true;
+    };
+}
+
+}  // namespace Autoplay

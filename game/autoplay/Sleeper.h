@@ -1,0 +1,34 @@
+#pragma once
+
+#include <deque>
+
+#include "game/autoplay/ScriptedPlayer.h"
+
+// Wakes wherever one can, and stands still there: "wakes" goes from the menu through all stretches of all
+// levels in which one fights, "wakes 17001" through those of one. In each it dies, and leaves and goes on, at
+// the stretch's own beginning and at every lantern that stands there by then. The step fails, and names all
+// these places, where somebody hunts the player within a quarter of a minute, or stands awake and in sight
+// behind his back.
+namespace Autoplay {
+
+class Sleeper : public ScriptedPlayer {
+public:
+    static void AddStep();
+
+private:
+    Ref<IMonster> Hunter() const override { return {}; }  // he only stands there
+    Step Play(const std::string& level);
+    void EnterNext();
+    void AddPlaces();
+    Step Die(int lantern);
+    Step Stand(const std::string& where);
+    void LookBehind(const std::string& where);
+    void Blame(const std::string& where, const IMonster& who, const std::string& what);
+
+    std::deque<int> levels;
+    std::deque<Step> plan;
+    double stepSince = 0;  // its first one
+    std::map<std::string, std::string> faults;
+};
+
+}  // namespace Autoplay
