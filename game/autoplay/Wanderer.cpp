@@ -15,6 +15,7 @@
 #include "game/props/finds/InteractiveToBag.h"
 #include "game/props/games/Cups.h"
 #include "game/props/games/Turntable.h"
+#include "game/props/map/MapCtrl.h"
 #include "game/props/things/Lantern.h"
 #include "game/props/things/WayProp.h"
 
@@ -23,6 +24,7 @@ namespace Autoplay {
 constexpr int killed = 137;          // the game's answer to tests/attack/levels.sh
 constexpr double playful = 150;      // seconds in one stretch, after which he only wants to get on
 constexpr double longestStay = 900;  // and after which nothing helps
+constexpr int mostTriesAtThread = 30;
 
 void Wanderer::AddStep() {
     State::AddStep("wander", [](auto& words) {
@@ -84,6 +86,8 @@ void Wanderer::CheckStretch() {
         isMerciful = Chance(0.3f);
         Note("enters " + node->name);
         if (isMerciful) Tell("runs past everybody");
+        isLed = strays == 0 || Chance(0.7f);
+        triesThere = 0;
     }
     if (now < since + longestStay) return;
     std::ostringstream why;
@@ -137,7 +141,9 @@ void Wanderer::Choose() {
     } else if (isPlayful && Chance(strays)) {
         deed = Stray();
     } else {
-        auto aims = Aims();
+        auto map = MapCtrl::Instance();
+        auto place = map && (isLed || !isPlayful) ? map->MainSignPlace() : std::nullopt;
+        auto aims = place ? AimsAtThread(*place) : Aims();
         // What leads on is worth another try sooner than the rest.
         auto order = [this](const Aim& aim) { return aim.rank + (aim.rank ? 5 : 2) * tried[aim.name]; };
         std::stable_sort(aims.begin(), aims.end(), [&](auto& a, auto& b) { return order(a) < order(b); });
@@ -252,6 +258,37 @@ std::vector<Wanderer::Aim> Wanderer::Aims() {
                 spawner->monster ? spawner->monster->transform().position() : spawner->transform().position();
             aims.push_back({"meets " + std::to_string(spawner->id), leadsOn ? 1 : 4, at, WalkTo(at)});
         }
+    return aims;
+}
+
+// How far a place lies from his way to another one.
+static float Aside(const Vector3& place, const NavPath& way) {
+    float least = 1e9f;
+    for (size_t i = 1; i < way.corners.size(); i++) {
+        Vector3 from = way.corners[i - 1], along = way.corners[i] - from;
+        float part = Vector3::Dot(place - from, along) / std::max(along.SquaredLength(), 0.01f);
+        least = std::min(least, (from + along * std::clamp(part, 0.0f, 1.0f) - place).Length());
+    }
+    return least;
+}
+
+// What anybody would try who knows nothing but where it hangs.
+std::vector<Wanderer::Aim> Wanderer::AimsAtThread(const Vector3& place) {
+    constexpr float atHand = 5, passing = 3.5f;
+    if ((place - thread).Length() > 1) triesThere = 0;
+    thread = place;
+    std::ostringstream where;
+    where << "the thread at " << place.x << " " << place.y << " " << place.z;
+    if (IsTime("thread", 4) && ++triesThere > mostTriesAtThread) Fail(where.str() + " leads to nothing");
+    Vector3 ground = place;
+    NavPath way;
+    Navigation::FindNearest(place, 3, ground);
+    Navigation::FindPath(Player::player->transform().position(), ground, way);
+    auto aims = Aims();
+    std::erase_if(aims, [&](auto& aim) {
+        return Flat(aim.at - place).Length() > atHand && Aside(aim.at, way) > passing;
+    });
+    aims.push_back({"goes to " + where.str(), 1, ground, WalkTo(ground)});
     return aims;
 }
 

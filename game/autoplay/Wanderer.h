@@ -9,6 +9,8 @@
 // else first: runs against doors and shuts them, dies, leaves and comes back, kills the game, turns back,
 // teleports, does last things first and uses things twice; some stretches he runs through past everybody. The
 // step fails where nothing that he can do brings him any further.
+// Where the golden thread hangs he mostly does only what he finds there and on the way to it: it has to lead
+// to the end from wherever he is, whatever he did before.
 namespace Autoplay {
 
 class Wanderer : public RandomPlayer {
@@ -32,6 +34,7 @@ private:
 
     std::vector<Aim> Aims();
     void AddThing(std::vector<Aim>& aims, const Ref<PropsBase>& thing);
+    std::vector<Aim> AimsAtThread(const Vector3& thread);
     Step Do(const std::string& name, float seconds, Step step);
     Step WalkTo(const Vector3& place);
     Step WaitBefore(const Vector3& place);
@@ -48,6 +51,10 @@ private:
     std::map<std::string, int> tried;  // in it, and how often
     bool isMerciful = false, breaksOff = false;
     double changedAt = never;  // the ground to walk on
+
+    bool isLed = true;  // by the thread, in this stretch
+    Vector3 thread;     // where it hung last
+    int triesThere = 0;
 };
 
 }  // namespace Autoplay

@@ -7,10 +7,12 @@
 #include "framework/core/loading/Loading.h"
 #include "game/flow/BattleController.h"
 #include "game/flow/SceneCtrl.h"
+#include "game/lessons/TeachingManager.h"
 #include "game/monsters/Monster.h"
 #include "game/monsters/MonsterCreator.h"
 #include "game/props/PropsBase.h"
 #include "game/props/PropsCreator.h"
+#include "game/props/map/MapCtrl.h"
 
 constexpr double patience = 5;  // seconds that something may take to come, or to be written
 
@@ -21,6 +23,7 @@ std::string Witness::Look(double time) {
     if (!Loading::isAnyOpen() && !(scenes && scenes->isLoad)) {
         LookAtMonsters();
         LookAtThings();
+        LookAtErrand();
     }
     LookAtTexts();
     since = still;
@@ -50,6 +53,18 @@ void Witness::LookAtThings() {
     for (auto& creator : PropsCreator::editorList)
         if (!creator->props && creator->saveStation() == SaveStation::Init)
             Doubt("thing " + std::to_string(creator->id) + " is missing");
+}
+
+// From the old woman's tale to the end there is always something to do, unless the player has hidden its
+// sign.
+void Witness::LookAtErrand() {
+    auto map = MapCtrl::Instance();
+    auto& level = BattleController::ctrlProcedure();
+    bool isWanted = map && level->isStartFight && !level->isResult && map->mainLineSignIsAffirm &&
+                    TeachingManager::CompleteTeaching(TeachingName::PoPoAnim) && !MapCtrl::isInSpecialArea();
+    if (!isWanted) return;
+    auto& sign = map->Obj_MainLineSign;
+    if (!sign || !sign->sceneObject().activeInHierarchy()) Doubt("no sign says what comes next");
 }
 
 void Witness::LookAtTexts() {

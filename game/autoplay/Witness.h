@@ -4,7 +4,7 @@
 #include <string>
 
 // Sees what is missing in a level, and what a screen says that isn't so: monsters and things that should have
-// come, texts that nobody has written or filled in.
+// come, an errand on the way, texts that nobody has written or filled in.
 class Witness {
 public:
     // What is wrong, once it has been so for some seconds; empty when all is well.
@@ -13,6 +13,7 @@ public:
 private:
     void LookAtMonsters();
     void LookAtThings();
+    void LookAtErrand();
     void LookAtTexts();
     void Doubt(const std::string& what);
 

@@ -1,8 +1,11 @@
 #include "game/props/map/MapCtrl.h"
 
+#include <ranges>
+
 #include "engine/navigation/Navigation.h"
 #include "engine/object/World.h"
 #include "engine/physics/Collider.h"
+#include "engine/time/Time.h"
 #include "framework/core/events/EventKeys.h"
 #include "framework/core/loading/AssetLoad.h"
 #include "framework/core/values/ExtendUtil.h"
@@ -10,6 +13,9 @@
 #include "game/data/SaveStore.h"
 #include "game/flow/AboveFlow.h"
 #include "game/player/Player.h"
+#include "game/props/map/Crossings.h"
+
+constexpr const char* errandsKey = "ErrandsDone";
 
 bool MapMainLineConfig::MapMianLineNode::isThrough() const {
     return LocalFileMgr::GetInt(boosNameKey) == 1;
@@ -55,8 +61,27 @@ void MapCtrl::LoadMainSignEvent() {
     BattleController::NextFinishAction("loadMainSignEvent");
 }
 
+const std::vector<MapCtrl::Node>& MapCtrl::Errands() const {
+    static const std::vector<Node> none;
+    return config ? config->MapMainLineData(BattleController::missionId()) : none;
+}
+
+// What was done after the last save isn't done any more. Saves of earlier versions don't tell: there,
+// whatever came before the last one that is done, is.
+void MapCtrl::RecallErrands() {
+    auto text = SaveStore::Read(errandsKey);
+    auto done = ExtendUtil::Split(text.value_or(""), ' ');
+    bool isFurther = false;
+    for (auto& node : Errands() | std::views::reverse) {
+        bool isDone = std::find(done.begin(), done.end(), node.boosNameKey) != done.end();
+        if (!text) isDone = isFurther = isFurther || node.isThrough();
+        LocalFileMgr::SetInt(node.boosNameKey, isDone);
+    }
+}
+
 void MapCtrl::LoadObjectives(EnterNodeType type) {
-    for (auto& node : config->MapMainLineData(BattleController::missionId())) {
+    if (type == EnterNodeType::FromSave) RecallErrands();
+    for (auto& node : Errands()) {
         if (type == EnterNodeType::Restart) LocalFileMgr::SetInt(node.boosNameKey, 0);
         Listen(node.eventID, [self = Ref<MapCtrl>(this), key = node.boosNameKey] {
             LocalFileMgr::SetInt(key, 1);
@@ -67,10 +92,15 @@ void MapCtrl::LoadObjectives(EnterNodeType type) {
 }
 
 const MapCtrl::Node* MapCtrl::currentShowMainSignNode() const {
-    if (config)
-        for (auto& node : config->MapMainLineData(BattleController::missionId()))
-            if (!node.isThrough()) return &node;
+    for (auto& node : Errands())
+        if (!node.isThrough()) return &node;
     return nullptr;
+}
+
+std::optional<Vector3> MapCtrl::MainSignPlace() const {
+    auto* node = currentShowMainSignNode();
+    if (!Obj_MainLineSign || !node || !node->isShowByNode) return {};
+    return Obj_MainLineSign->transform().position();
 }
 
 // Nobody has an errand before the old woman has told him of it.
@@ -92,8 +122,25 @@ void MapCtrl::CreateMainLineSignEffect(const Node& node) {
             if (auto box = sign->sceneObject().template GetComponent<BoxCollider>())
                 box->center = node.boxColliderCenter, box->size = node.boxColliderSize;
             sign->transform().position(node.effectPosition);
+            self->PlaceMainSign();
             self->ControlMainSignEffectShow(true);
         });
+}
+
+// Over the errand itself, or over what one gets there by.
+void MapCtrl::PlaceMainSign() {
+    auto* node = currentShowMainSignNode();
+    if (!Obj_MainLineSign || !node || !Player::player || Navigation::isGrowing()) return;
+    auto place = Crossings::Toward(node->effectPosition).value_or(node->effectPosition);
+    if (place != Obj_MainLineSign->transform().position()) Obj_MainLineSign->transform().position(place);
+}
+
+// A death, a boat or a charm may have put the player anywhere.
+void MapCtrl::OnUpdate() {
+    constexpr double pause = 1;
+    if (Time::sinceStart() < nextLook) return;
+    nextLook = Time::sinceStart() + pause;
+    PlaceMainSign();
 }
 
 void MapCtrl::ControlMainSignEffectShow(bool isShow) {
@@ -164,6 +211,10 @@ std::string MapCtrl::GetWriteDate() {
 
 void MapCtrl::Save() {
     if (isRead) SaveStore::Write(*this);
+    std::string done;
+    for (auto& node : Errands())
+        if (node.isThrough()) done += node.boosNameKey + " ";
+    if (config) SaveStore::Write(errandsKey, done, localGroup());
 }
 
 std::optional<Vector3> MapCtrl::SignPlace(int index) const {

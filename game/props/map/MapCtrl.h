@@ -58,7 +58,8 @@ public:
     void CancelCurrentTriggerSignEffect(int index);
     int FiltrateSpaceSign() const;  // the first that is free; -1: none
 
-    const Node* currentShowMainSignNode() const;  // the first that is not done; null when all are
+    const Node* currentShowMainSignNode() const;   // the first that is not done; null when all are
+    std::optional<Vector3> MainSignPlace() const;  // where the story's sign hangs, also while it isn't seen
     void ShowMainLineSignEffect();
     void ControlMainSignEffectShow(bool isShow);
     void RefreshMainLineSignIsAffirm(bool isAffirm);
@@ -67,6 +68,7 @@ public:
     void BattlePrepare(EnterNodeType enterType) override;
     void OnRestart(EnterNodeType enterType) override;
     void ExitBattle(OutGameStation station) override;
+    void OnUpdate() override;
     void Save() override;
 
     std::string localFileName() const override;
@@ -78,6 +80,9 @@ private:
     void Draw(const MapPiece& piece) { sheet.Draw(piece); }
     void LoadMainSignEvent();
     void LoadObjectives(EnterNodeType enterType);
+    const std::vector<Node>& Errands() const;
+    void RecallErrands();
+    void PlaceMainSign();
     void CreateMainLineSignEffect(const Node& node);
     void CreateSceneSignEffect();
     void ReadData();
@@ -87,6 +92,7 @@ private:
     EnterNodeType enterType{};
     Pin<MapMainLineConfig> config;
     std::vector<std::pair<int, EventTools::Handler>> listening;
-    int latestSign = 0;  // of the main line, that was asked for
+    int latestSign = 0;   // of the main line, that was asked for
+    double nextLook = 0;  // for the way to it
     bool isRead = false;
 };

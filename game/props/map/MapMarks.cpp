@@ -16,6 +16,17 @@ void MapMark::Choose(bool isChosen) {
     Tweens::Scale(*body, {size, size, 1}, 0.2f).Unscaled().Id(*this).With(*body);
 }
 
+void MapMianLineSignData::KeepInSight(const RectTransform& paper, Vector2 window) {
+    constexpr Vector2 edge{130, 210};  // of title and buttons
+    float scale = paper.localScale().x;
+    Vector2 room = window / 2 - edge, wanted = paper.anchoredPosition() + place * scale;
+    Vector2 seen{std::clamp(wanted.x, -room.x, room.x), std::clamp(wanted.y, -room.y, room.y)};
+    rectTransform().anchoredPosition((seen - paper.anchoredPosition()) / scale);
+    Vector2 way = wanted - seen;
+    beyond->sceneObject().SetActive(way.Length() > 1);
+    beyond->localEulerAngles({0, 0, -std::atan2(way.x, way.y) * 180 / std::numbers::pi_v<float>});
+}
+
 void MapLanternData::Show(const FuHuoDengLongProp& lantern, bool fighting) {
     LangternId = lantern.creator->id;
     isOpen = lantern.IsOpen();

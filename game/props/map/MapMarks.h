@@ -35,12 +35,16 @@ public:
     bool isAffirm() const { return sceneObject().activeSelf(); }  // it is set
 };
 
-// What the story wants: lit while its sign is to be seen in the world.
+// What the story wants: lit while its sign is to be seen in the world. From beyond the window's edge it
+// points there.
 class MapMianLineSignData : public MapMark {
-    LAMPLIT_OBJECT(MapMianLineSignData, (MapMark), clickState, img_dianliang, img_an)
+    LAMPLIT_OBJECT(MapMianLineSignData, (MapMark), clickState, beyond, img_dianliang, img_an)
 
 public:
     Ref<Image> clickState;
+    Ref<RectTransform> beyond;  // points up
+    Vector2 place;              // on the paper
+    void KeepInSight(const RectTransform& paper, Vector2 window);
     Pin<Sprite> img_dianliang, img_an;
     void Show(bool isLit) { clickState->sprite = isLit ? img_dianliang : img_an; }
 };

@@ -29,10 +29,10 @@ void MapSignShowControl::Refresh() {
         if (place) tag->rectTransform().anchoredPosition(map->sheet.ToPaper(*place));
         tag->Txt_Name->text = ExtendUtil::Format(Language::GetContent("2216"), {tag->index + 1});
     }
-    auto* wanted = map->Obj_MainLineSign ? map->currentShowMainSignNode() : nullptr;
-    mapMianLineSignData->sceneObject().SetActive(wanted && wanted->isShowByNode);
+    auto wanted = map->MainSignPlace();
+    mapMianLineSignData->sceneObject().SetActive(bool(wanted));
     if (!wanted) return;
-    mapMianLineSignData->rectTransform().anchoredPosition(map->sheet.ToPaper(wanted->effectPosition));
+    mapMianLineSignData->place = map->sheet.ToPaper(*wanted);
     mapMianLineSignData->Show(map->mainLineSignIsAffirm);
 }
 

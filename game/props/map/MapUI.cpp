@@ -189,7 +189,9 @@ void MapUI::ChangeMapScaleZoom(float value) {
 
 void MapUI::MapImposeDistance(Vector2 position) {
     Vector2 paper = tsf_Map->sizeDelta() * tsf_Map->localScale().x;
-    tsf_Map->anchoredPosition(MapSheet::Clamp(position, paper, Obj_MapContent->rect().Size()));
+    Vector2 seen = Obj_MapContent->rect().Size();
+    tsf_Map->anchoredPosition(MapSheet::Clamp(position, paper, seen));
+    mapSignShowControl->mapMianLineSignData->KeepInSight(*tsf_Map, seen);
 }
 
 void MapUI::FirstImposeDistance() {

@@ -51,17 +51,40 @@ TEST_F(LanternTest, ATeleportPutsThePlayerBeforeTheLanternAndRemembersIt) {
     EXPECT_FALSE(Player::player->ContainStation(PlayerStation::GodState));
 }
 
+static Pin<MapCtrl> StartMap(EnterNodeType type) {
+    auto map = New<MapCtrl>();
+    BattleController::ctrlProcedure()->AppendCtrl(map);
+    map->BattlePrepare(type);
+    map->OnRestart(type);
+    map->loadMainSignEvent->BeginAction();
+    EXPECT_TRUE(Until([&] { return map->Obj_SignEffectGroup[4] && map->currentShowMainSignNode(); }, 5));
+    return map;
+}
+
+static void EndMap(const Pin<MapCtrl>& map) {
+    map->ExitBattle(OutGameStation::Break);
+    std::erase(BattleController::ctrlProcedure()->battleCtrl, map);
+}
+
+// A game that is killed takes back what came after its last save: the sign must not be ahead of it.
+TEST_F(LanternTest, AnErrandThatWasntSavedIsToBeDoneAgain) {
+    auto next = [](const MapCtrl& map) { return map.currentShowMainSignNode()->boosNameKey; };
+    auto map = StartMap(EnterNodeType::Restart);
+    std::string first = next(*map);
+    EventTools::SendEvent(map->currentShowMainSignNode()->eventID, "", {});
+    std::string second = next(*map);
+    EXPECT_NE(second, first);
+    map->Save();
+    EventTools::SendEvent(map->currentShowMainSignNode()->eventID, "", {});
+    EXPECT_NE(next(*map), second);
+    EndMap(map);
+    map = StartMap(EnterNodeType::FromSave);
+    EXPECT_EQ(next(*map), second);
+    EndMap(map);
+}
+
 TEST_F(LanternTest, SignsComeBackWhereTheyWereAndGoWhenOneWalksIntoThem) {
-    auto start = [](EnterNodeType type) {
-        auto map = New<MapCtrl>();
-        BattleController::ctrlProcedure()->AppendCtrl(map);
-        map->BattlePrepare(type);
-        map->OnRestart(type);
-        map->loadMainSignEvent->BeginAction();
-        EXPECT_TRUE(Until([&] { return bool(map->Obj_SignEffectGroup[4]); }, 5));
-        return map;
-    };
-    auto map = start(EnterNodeType::Restart);
+    auto map = StartMap(EnterNodeType::Restart);
     map->SetSign(0, {4, 0, -3});
     map->SetSign(3, {-2.5f, 0, 1});
     EXPECT_EQ(map->FiltrateSpaceSign(), 1);
@@ -71,9 +94,8 @@ TEST_F(LanternTest, SignsComeBackWhereTheyWereAndGoWhenOneWalksIntoThem) {
 
     // What a broken save names beyond the fifth is left out.
     SaveStore::Write(*map->localUid(), saved + "_7=(1.0, 0.0, 1.0)_x", map->localGroup());
-    map->ExitBattle(OutGameStation::Break);
-    std::erase(BattleController::ctrlProcedure()->battleCtrl, map);
-    auto again = start(EnterNodeType::FromSave);
+    EndMap(map);
+    auto again = StartMap(EnterNodeType::FromSave);
     EXPECT_FALSE(again->mainLineSignIsAffirm);
     ASSERT_TRUE(again->SignPlace(0) && again->SignPlace(3));
     EXPECT_FALSE(again->SignPlace(1));
