@@ -17,6 +17,19 @@ struct LanternTest : PropsTest {
         Vector3 way = Player::player->transform().position() - place;
         return Vector2{way.x, way.z}.Length();
     }
+    static Pin<MapCtrl> StartMap(EnterNodeType type) {
+        auto map = New<MapCtrl>();
+        BattleController::ctrlProcedure()->AppendCtrl(map);
+        map->BattlePrepare(type);
+        map->OnRestart(type);
+        map->loadMainSignEvent->BeginAction();
+        EXPECT_TRUE(Until([&] { return map->Obj_SignEffectGroup[4] && map->currentShowMainSignNode(); }, 5));
+        return map;
+    }
+    static void EndMap(const Pin<MapCtrl>& map) {
+        map->ExitBattle(OutGameStation::Break);
+        std::erase(BattleController::ctrlProcedure()->battleCtrl, map);
+    }
 };
 
 TEST_F(LanternTest, OneWakesAtTheLanternUsedLastAndItStaysLit) {
@@ -49,21 +62,6 @@ TEST_F(LanternTest, ATeleportPutsThePlayerBeforeTheLanternAndRemembersIt) {
     ASSERT_TRUE(Until([&] { return Away(lantern.playerRevivePoint->position()) < 0.3f; }, 10));
     EXPECT_EQ(FuHuoDengLongProp::GetLastReviveDenglong(), 62);
     EXPECT_FALSE(Player::player->ContainStation(PlayerStation::GodState));
-}
-
-static Pin<MapCtrl> StartMap(EnterNodeType type) {
-    auto map = New<MapCtrl>();
-    BattleController::ctrlProcedure()->AppendCtrl(map);
-    map->BattlePrepare(type);
-    map->OnRestart(type);
-    map->loadMainSignEvent->BeginAction();
-    EXPECT_TRUE(Until([&] { return map->Obj_SignEffectGroup[4] && map->currentShowMainSignNode(); }, 5));
-    return map;
-}
-
-static void EndMap(const Pin<MapCtrl>& map) {
-    map->ExitBattle(OutGameStation::Break);
-    std::erase(BattleController::ctrlProcedure()->battleCtrl, map);
 }
 
 // A game that is killed takes back what came after its last save: the sign must not be ahead of it.
