@@ -10,7 +10,7 @@
 
 // All texts as people write them, and what they take from elsewhere, so that it stays true:
 //   {17001/Pond}                                          the text with this key, in the same language
-//   {AdsData/30501/rewardCount}                          a table's row and column
+//   {AdsData/30501/rewardCount}                           a table's row and column
 //   {Props/Scene/RoadMoney.prefab/OfferingProp/souls}     a template's or an asset's field
 // {0} to {9} are filled in by the game.
 class Sources {
