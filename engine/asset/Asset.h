@@ -14,7 +14,8 @@ class Asset : public Object {
 
 public:
     std::string address;
-    // What "Art/ui.asset#Panel" means: the part of this name. Absent when it has none.
+    // What "Art/ui.asset#Panel" means: the part of this name. Absent when it has none; raises what is
+    // wrong with one that it has.
     virtual Pin<Asset> Part(const std::string& name) { return {}; }
 };
 

@@ -137,7 +137,6 @@ bool Device::keepAwake() {
 void Device::keepAwake(bool value) {
     awake = value;
 }
-void Device::Vibrate(int) {}
 
 bool Device::hasGyroscope() {
     return turning.has_value();

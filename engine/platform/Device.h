@@ -27,7 +27,6 @@ public:
     static void orientation(ScreenOrientation value);
     static bool keepAwake();  // the screen stays on while nobody touches it
     static void keepAwake(bool value);
-    static void Vibrate(int milliseconds);  // there is no motor here
 
     static bool hasGyroscope();  // in the pad that is used, or a script's
     // Radians a second around its axes, none while switched off: up and down, to the left, over its side.

@@ -56,11 +56,6 @@ Routines::Wait Routines::Seconds(Component& host, float seconds, const void* key
         host, [left = seconds]() mutable { return (left -= Time::deltaTime()) <= 0; }, key);
 }
 
-Routines::Wait Routines::UnscaledSeconds(Component& host, float seconds, const void* key) {
-    return Until(
-        host, [left = seconds]() mutable { return (left -= Time::unscaledDeltaTime()) <= 0; }, key);
-}
-
 void Routines::Stop(const Component& host) {
     for (auto& wait : waits) wait.stopped |= wait.host.Raw() == &host;
 }

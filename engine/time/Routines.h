@@ -27,7 +27,6 @@ public:
     // The key, any address, lets Stop end these waits alone.
     static Wait NextFrame(Component& host, const void* key = nullptr);
     static Wait Seconds(Component& host, float seconds, const void* key = nullptr);
-    static Wait UnscaledSeconds(Component& host, float seconds, const void* key = nullptr);
     static Wait Until(Component& host, std::function<bool()> over, const void* key = nullptr);
 
     static void Stop(const Component& host);

@@ -23,7 +23,6 @@ public:
     float match = 0;
 
     bool isRoot() const;
-    float scaleFactor() const { return factor; }  // pixels for each unit
     void Fit();
 
     void OnEnabled() override;
