@@ -209,7 +209,7 @@ private:
         for (; !lists.empty(); lists.pop_back()) {
             auto list = lists.back();
             if (!list || !list->content) continue;
-            Rect window = static_cast<RectTransform&>(list->transform()).rect(), all = list->content->rect();
+            Rect window = RectTransform::Get(list->transform()).rect(), all = list->content->rect();
             Vector2 before = list->scrolled(),
                     next{std::min(before.x + window.width * 0.8f, all.width - window.width),
                          std::min(before.y + window.height * 0.8f, all.height - window.height)};

@@ -21,7 +21,7 @@ public:
     // As large as it wants to be, when given a width to fill.
     virtual Vector2 preferredSize(float width) const { return {0, 0}; }
     const Color& shownColor() const { return stateColor ? *stateColor : color; }
-    RectTransform& rectTransform() const { return static_cast<RectTransform&>(transform()); }
+    RectTransform& rectTransform() const { return RectTransform::Get(transform()); }
 
     void OnEnabled() override;
     void OnDisabled() override;

@@ -37,7 +37,7 @@ void InputField::OnFrame() {
     if (!Canvases::IsTouchable(sceneObject())) return Focus(false);  // what lies over it has the keys now
     for (auto& touch : Input::touches())
         if (touch.phase == Touch::Phase::Began &&
-            !static_cast<RectTransform&>(transform()).ContainsScreenPoint(touch.position))
+            !RectTransform::Get(transform()).ContainsScreenPoint(touch.position))
             return Focus(false);
     if (std::string typed = Input::typedText(); !typed.empty()) {
         std::erase_if(typed, [](char c) { return uint8_t(c) < 32; });

@@ -33,7 +33,7 @@ void Layout::Rebuild(SceneObject& object) {
 }
 
 void LayoutGroup::Rebuild() {
-    auto& own = static_cast<RectTransform&>(transform());
+    auto& own = RectTransform::Get(transform());
     const Vector2 content = Collect(Inner(own.rect()));
     if (fits) {
         Vector2 now = own.rect().Size(), size = now, least;
@@ -95,7 +95,7 @@ void LayoutGroup::Place(const Item& item, Vector2 corner, Vector2 content) const
 }
 
 void FitContent::Rebuild() {
-    auto& own = static_cast<RectTransform&>(transform());
+    auto& own = RectTransform::Get(transform());
     const Graphic* graphic = own.parts.graphic;
     if (!graphic) return;
     Rect now = own.rect();

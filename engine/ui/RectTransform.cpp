@@ -7,6 +7,10 @@
 
 namespace Engine {
 
+void RectTransform::RaiseNoRect(const Transform& transform) {
+    throw std::runtime_error(transform.sceneObject().Path() + " needs a \"rect\"");
+}
+
 void RectTransform::Fasten(Hold where) {
     struct Corners {
         Vector2 low, high;

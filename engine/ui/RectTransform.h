@@ -44,6 +44,11 @@ public:
                    ? static_cast<RectTransform*>(transform)
                    : nullptr;
     }
+    // Where there must be one: a template may have forgotten its "rect".
+    static RectTransform& Get(Transform& transform) {
+        if (auto* rect = Of(&transform)) return *rect;
+        RaiseNoRect(transform);
+    }
 
     Vector2 anchorMin() const { return Keep(), anchorLow; }
     Vector2 anchorMax() const { return Keep(), anchorHigh; }
@@ -90,6 +95,7 @@ protected:
     void ParentChanged(bool keptWorld) override;
 
 private:
+    [[noreturn]] static void RaiseNoRect(const Transform& transform);
     friend class Canvas;
     friend class Canvases;
     using RectPlacement::anchorHigh;

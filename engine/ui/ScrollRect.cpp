@@ -9,7 +9,7 @@
 namespace Engine {
 
 Vector2 ScrollRect::Furthest() const {
-    Rect window = static_cast<RectTransform&>(transform()).rect(), inner = content->rect();
+    Rect window = RectTransform::Get(transform()).rect(), inner = content->rect();
     return {across ? std::max(0.0f, inner.width - window.width) : 0,
             down ? std::max(0.0f, inner.height - window.height) : 0};
 }
@@ -32,7 +32,7 @@ void ScrollRect::ToStart() {
 }
 
 void ScrollRect::Show(const RectTransform& part) {
-    auto& window = static_cast<RectTransform&>(transform());
+    auto& window = RectTransform::Get(transform());
     Rect room = window.rect(), own = part.rect();
     auto corner = [&](Vector2 at) {
         Vector3 seen = window.InverseTransformPoint(part.TransformPoint({at.x, at.y, 0}));
@@ -60,7 +60,7 @@ void ScrollRect::OnDrag(PointerEvent& event) {
         float end = std::clamp(at, 0.0f, far), over = at - end;
         return over == 0 ? at : end + over * window / (window + 2 * std::abs(over));
     };
-    Vector2 end = Furthest(), window = static_cast<RectTransform&>(transform()).rect().Size();
+    Vector2 end = Furthest(), window = RectTransform::Get(transform()).rect().Size();
     scrolled({resist(pulled.x, end.x, window.x), resist(pulled.y, end.y, window.y)});
 }
 
@@ -95,7 +95,7 @@ void ScrollRect::OnAfterFrame() {
 }
 
 void ScrollRect::ShowBar() const {
-    float all = content->rect().height, seen = static_cast<RectTransform&>(transform()).rect().height,
+    float all = content->rect().height, seen = RectTransform::Get(transform()).rect().height,
           far = Furthest().y;
     float part = all > 0 ? std::min(1.0f, seen / all) : 1,
           from = far > 0 ? Clamp01(scrolled().y / far) * (1 - part) : 0;

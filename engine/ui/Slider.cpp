@@ -40,7 +40,7 @@ void Slider::OnPointerDown(PointerEvent& event) {
 
 void Slider::Follow(PointerEvent& event) {
     if (!CanBeUsed()) return;
-    auto& area = static_cast<RectTransform&>(transform());
+    auto& area = RectTransform::Get(transform());
     Rect rect = area.rect();
     if (rect.width > 0)
         value(low + (high - low) * Clamp01((area.ScreenToLocal(event.position).x - rect.x) / rect.width));

@@ -51,7 +51,7 @@ void UIFitTools_Pos::OnStart() {
     auto& canvas = RootCanvas::Instance;
     if (!canvas) return;
     float inwards = (canvas->Width - canvas->SafeWidth) * 0.5f;
-    auto& rect = static_cast<RectTransform&>(transform());
+    auto& rect = RectTransform::Get(transform());
     bool stretched = rect.anchorMin().x != rect.anchorMax().x, left = fitType == PosFitType::Pos_Left;
     if (!stretched)
         rect.anchoredPosition(rect.anchoredPosition() + Vector2{left ? inwards : -inwards, 0});

@@ -22,7 +22,7 @@ public:
 
 protected:
     virtual void Fit(ScreenOrientation orientation) = 0;
-    RectTransform& rect() const { return static_cast<RectTransform&>(transform()); }
+    RectTransform& rect() const { return RectTransform::Get(transform()); }
     float strip() const { return (width - safeWidth) * ratio; }
     float safeWidth = 2000, width = 2160;
     Vector2 StartAnchoredPosition, StartSizeDelta;

@@ -127,8 +127,8 @@ void UIObject::Shield(bool up) {
         auto& object = SceneObject::Create<RectTransform>("Shield", &view.sceneObject());
         object.AddComponent<Image>().color = {0, 0, 0, 0};
         shield = &object.transform();
-        static_cast<RectTransform*>(shield)->Fasten(Hold::Fill);
-        static_cast<RectTransform*>(shield)->sizeDelta({});
+        RectTransform::Get(*shield).Fasten(Hold::Fill);
+        RectTransform::Get(*shield).sizeDelta({});
     }
     shield->siblingIndex(view.childCount() - 1);
     shield->sceneObject().SetActive(up);

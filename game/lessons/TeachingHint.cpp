@@ -68,7 +68,7 @@ static bool IsClear(const SceneObject& control) {
 
 // At the right corner of the card that is away from the control.
 void TeachingHint::PlaceSkip(bool above) {
-    auto& rect = static_cast<RectTransform&>(skipBtn->transform());
+    auto& rect = RectTransform::Get(skipBtn->transform());
     float edge = above ? 1 : 0;
     rect.Anchors({1, edge}, {1, edge});
     rect.anchoredPosition({0, above ? 12 : -12 - rect.rect().height});
@@ -80,7 +80,7 @@ void TeachingHint::OnAfterFrame() {
     finger->SetActive(sways && PlayerInputCtrl::byTouch());
     auto* rect = control ? RectTransform::Of(&control->transform()) : nullptr;
     if (!rect) return;
-    auto& page = static_cast<RectTransform&>(transform());
+    auto& page = RectTransform::Get(transform());
     Rect screen = page.rect(), own = rect->rect();
     auto point = [&](float x, float y) {
         Vector3 pixels = rect->TransformPoint({x, y, 0});

@@ -12,7 +12,7 @@ void RewardUI::Refresh(const Args& args) {
     rewardDes->text = reward->GetText("GetDes");
     // The card is as long as what it says.
     constexpr float width = 780, around = 544;
-    auto& card = static_cast<RectTransform&>(canvas->sceneObject().parent()->transform());
+    auto& card = RectTransform::Get(canvas->sceneObject().parent()->transform());
     float height = rewardDes->preferredSize(width).y;
     rewardDes->rectTransform().sizeDelta({width, height});
     card.sizeDelta({card.sizeDelta().x, height + around});

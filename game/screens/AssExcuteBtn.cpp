@@ -33,7 +33,7 @@ void AssExcuteBtn::SetBtnPos() {
         if (!isFar) EventCenter::Dispatch(Events::AddAssExMonster, monster.As<Monster>(), isAssBtn, this);
     }
     // Who bows takes the mark along.
-    static_cast<RectTransform&>(transform())
+    RectTransform::Get(transform())
         .anchoredPosition(UIInteractionNode::KeepClear(
             UIController::Convert3DToUI(player->evCamera, monster->targetPoint())));
 }

@@ -5,7 +5,7 @@
 
 void BattleControl::OnCreated() {
     UILocationRead::OnCreated();
-    designed = static_cast<RectTransform&>(transform()).anchoredPosition();
+    designed = RectTransform::Get(transform()).anchoredPosition();
 }
 
 void BattleControl::OnFrame() {
@@ -25,7 +25,7 @@ void BattleControl::StandAt(Vector2 anchored) {
 void BattleControl::Arrange() {
     shownFor = PlayerInputCtrl::hands;
     bool byTouch = PlayerInputCtrl::byTouch(), isMoved = !byTouch && place.SquaredLength() > 0;
-    auto& rect = static_cast<RectTransform&>(transform());
+    auto& rect = RectTransform::Get(transform());
     if (isMovable()) {
         rect.anchoredPosition(isMoved ? place : designed);
         rect.localScale(Vector3::one * (isMoved ? scale : 1));
@@ -65,18 +65,18 @@ void StickControl::Arrange() {
 void StickControl::ResetValue() {
     auto stored = Stored();
     if (!stored.hasKey) return;
-    auto screen = RectTransform::Of(transform().parent())->rect();
+    auto screen = RectTransform::Get(*transform().parent()).rect();
     Rest({stored.position.x - screen.x, stored.position.y - screen.y}, stored.scale);
     sceneObject().GetComponent<CanvasGroup>()->alpha = stored.alpha;
 }
 
 void StickControl::Rest(Vector2 place, float scale) {
-    float half = RectTransform::Of(transform().parent())->rect().width / 2;
+    float half = RectTransform::Get(*transform().parent()).rect().width / 2;
     bool isRight = place.x > half;
     auto share = [](RectTransform& thumb, bool right) {
         thumb.Anchors({right ? 0.5f : 0, 0}, {right ? 1 : 0.5f, 1});
     };
-    share(static_cast<RectTransform&>(transform()), isRight);
+    share(RectTransform::Get(transform()), isRight);
     if (look) share(*look, !isRight);
     StickOf(*this).Rest({isRight ? place.x - half : place.x, place.y}, scale);
 }

@@ -10,7 +10,7 @@ void DynamicJoystick::Show(bool held) {
 
 void DynamicJoystick::Rest(Vector2 place, float scale) {
     defaultJoyStickAnchoredPos = {place.x, place.y, 0};
-    for (auto* ring : {RectTransform::Of(&rest->transform()), backGround.Get()}) {
+    for (auto* ring : {&RectTransform::Get(rest->transform()), &*backGround}) {
         ring->anchoredPosition(place);
         ring->localScale(Vector3::one * scale);
     }

@@ -12,7 +12,7 @@ constexpr Color cNormalColor{0.525f, 0.722f, 0.604f, 1}, cWeakColor{0.824f, 0.27
 constexpr Color faliNormalColor{0.725f, 0.675f, 0.58f, 1}, faliWeakColor = cWeakColor;
 
 static RectTransform& Frame(const Image& bar) {
-    return static_cast<RectTransform&>(bar.sceneObject().parent()->transform());
+    return RectTransform::Get(bar.sceneObject().parent()->transform());
 }
 static void Stretch(const Image& bar, float length, float most, float base) {
     auto& frame = Frame(bar);

@@ -92,7 +92,7 @@ void MainUI::HangSlips() {
         if (slip->sceneObject().activeSelf()) x += distance / 2;
     for (auto& slip : {continueBtn, newgameBtn}) {
         if (!slip->sceneObject().activeSelf()) continue;
-        auto& rect = static_cast<RectTransform&>(slip->transform());
+        auto& rect = RectTransform::Get(slip->transform());
         rect.anchoredPosition({x, rect.anchoredPosition().y});
         x -= distance;
     }

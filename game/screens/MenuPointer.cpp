@@ -33,7 +33,7 @@ Controls MenuPointer::Pressable() {
 
 static Vector2 HalfOf(const Selectable* control) {
     if (!control) return {};
-    auto& rect = static_cast<RectTransform&>(control->transform());
+    auto& rect = RectTransform::Get(control->transform());
     return rect.rect().Size() * (rect.lossyScale().x / 2);
 }
 
@@ -188,10 +188,10 @@ void MenuPointer::Frame() const {
     frame->sceneObject().SetActive(bool(chosen));
     if (!chosen) return;
     auto& control =
-        chosen->picture ? chosen->picture->rectTransform() : static_cast<RectTransform&>(chosen->transform());
+        chosen->picture ? chosen->picture->rectTransform() : RectTransform::Get(chosen->transform());
     Vector2 middle = control.rect().Center();
     frame->position(control.TransformPoint({middle.x, middle.y, 0}));
     frame->rotation(control.rotation());
-    static_cast<RectTransform*>(frame)->SetSize(
+    RectTransform::Get(*frame).SetSize(
         control.rect().Size() * (control.lossyScale().x / frame->lossyScale().x) + Vector2{22, 22});
 }

@@ -238,7 +238,7 @@ void PlayerInputCtrl::MoveInput(Vector2 way) {
     if (way.y <= 0) keepsRunning = false;
     if (!screen || way.SquaredLength() == 0) return left.Lift();
     auto& stick = *screen->leftJoyStick;
-    auto& half = static_cast<RectTransform&>(stick.transform());
+    auto& half = RectTransform::Get(stick.transform());
     auto place = [&](Vector2 fromMiddle) {
         Vector3 corner{half.rect().x, half.rect().y, 0};
         Vector3 at = half.TransformPoint(corner + stick.defaultJoyStickAnchoredPos +

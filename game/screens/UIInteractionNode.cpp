@@ -25,7 +25,7 @@ void UIInteractionNode::UpdateNode(const Ref<Camera>& eye) {
     bool isSeen = lookPoint && eye && eye->WorldToScreen(lookPoint->position()).z > 0;
     sceneObject().SetActive(isSeen);
     if (!isSeen) return;
-    static_cast<RectTransform&>(transform())
+    RectTransform::Get(transform())
         .anchoredPosition(KeepClear(UIController::Convert3DToUI(eye, lookPoint->position()), Reach()));
     btn->interactable = lookPoint->isButtonActive();
     // At the border it stays as it is, or it would flicker.
@@ -44,7 +44,7 @@ Vector2 UIInteractionNode::Reach() const {
     constexpr float margin = 24;
     Vector2 reach;
     for (auto* words : {&showTips, &failTips}) {
-        auto& slip = static_cast<RectTransform&>((*words)->sceneObject().parent()->transform());
+        auto& slip = RectTransform::Get((*words)->sceneObject().parent()->transform());
         if (!slip.sceneObject().activeSelf()) continue;
         reach = {std::max(reach.x, margin - slip.offsetMin().x),
                  std::max(reach.y, margin + slip.offsetMax().x)};
@@ -79,7 +79,7 @@ void UIInteractionNode::SetIconItem(InterActiveStyle style) {
 
 // The slip around a text is as long as the text.
 void UIInteractionNode::Say(Text& on, const std::string& text) {
-    auto& slip = static_cast<RectTransform&>(on.sceneObject().parent()->transform());
+    auto& slip = RectTransform::Get(on.sceneObject().parent()->transform());
     slip.sceneObject().SetActive(!text.empty());
     if (text.empty() || on.text == text) return;
     on.text = text;

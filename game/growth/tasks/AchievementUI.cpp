@@ -35,7 +35,7 @@ void AchievementItem::SetItem(const Ref<AchievementBase>& value) {
         reward->Show(first, "×" + Value(first.finalCount).ToString() + (hasMore ? " …" : ""));
         reward->count->color = reward->icon->color = isWaiting ? ink : text;
         reward->lit->color = lit->color;
-        static_cast<RectTransform&>(reward->transform()).anchoredPosition({-24, isWaiting ? 32.0f : 0.0f});
+        RectTransform::Get(reward->transform()).anchoredPosition({-24, isWaiting ? 32.0f : 0.0f});
     }
     button->interactable = isWaiting;
 }

@@ -53,7 +53,7 @@ void CupItem::ResetCup(Vector2 position) {
     cup->anchoredPosition({});
     ShowLight();
     transform().localScale({1, 1, 1});
-    static_cast<RectTransform&>(transform()).anchoredPosition(position);
+    RectTransform::Get(transform()).anchoredPosition(position);
 }
 
 void CupItem::Ready(bool canBePicked) {
@@ -98,7 +98,7 @@ void CupItem::PlayAnim(Vector2 start, Vector2 target, int dir, float time) {
                   [=, this](float t, bool) {
                       float size = 1 + grows * float(dir) * t * (1 - t);
                       transform().localScale({size, size, size});
-                      static_cast<RectTransform&>(transform())
+                      RectTransform::Get(transform())
                           .anchoredPosition(Parabola(start, target, float(dir) * arcHeight, t));
                   })
         .SetEase(Ease::InOutQuad)

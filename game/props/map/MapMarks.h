@@ -21,7 +21,7 @@ public:
     Ref<SceneObject> Obj_Name;
 
     void Choose(bool isChosen);
-    RectTransform& rectTransform() { return static_cast<RectTransform&>(transform()); }
+    RectTransform& rectTransform() { return RectTransform::Get(transform()); }
     virtual void OnZoom(float scale) { transform().localScale({1 / scale, 1 / scale, 1}); }
 };
 

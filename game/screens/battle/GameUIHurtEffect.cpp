@@ -33,7 +33,7 @@ void GameUIHurtEffect::OnPlayerHurt(int type, const PlayerDamage&) {
             if (!wound) return;
             float angle = Random::Range(0.0f, 2 * pi),
                   way = woundsReach * std::sqrt(Random::Range(0.0f, 1.0f));
-            auto& rect = static_cast<RectTransform&>(wound->transform());
+            auto& rect = RectTransform::Get(wound->transform());
             rect.anchoredPosition({way * std::cos(angle), way * std::sin(angle)});
             rect.localScale({1, 1, 1});
             wound->Show();

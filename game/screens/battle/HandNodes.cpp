@@ -25,7 +25,7 @@ void HandNodes::ShowHand(bool show, const Ref<LookPoint>& lookPoint, const Props
 Ref<UIInteractionNode> HandNodes::Nearest() const {
     Ref<UIInteractionNode> nearest;
     auto distance = [](const UIInteractionNode& node) {
-        return static_cast<RectTransform&>(node.transform()).anchoredPosition().SquaredLength();
+        return RectTransform::Get(node.transform()).anchoredPosition().SquaredLength();
     };
     for (auto& node : interNodes)
         if (node->isNear && node->sceneObject().activeInHierarchy() &&

@@ -35,7 +35,7 @@ void MonsterMark::SetDamageTip(const Ref<MonsterPart>& part, const Damage& damag
 void MonsterMark::OnAfterFrame() {
     auto eye = Player::player ? Player::player->evCamera : Ref<Camera>();
     if (nowTime <= 0 || !monster || !eye || !IsInView(*eye)) return ResetDamageTip();
-    static_cast<RectTransform&>(transform())
+    RectTransform::Get(transform())
         .anchoredPosition(UIController::Convert3DToUI(eye, monster->transform().position() - offset) + shift);
     nowTime -= TimeHelper::deltaTime();
 }

@@ -38,7 +38,6 @@ void ToolsStandIcon::OnAfterFrame() {
     image->enabled(!IsHidden(eye));
     if (!image->enabled()) return;
     float far = std::min(1.0f, (place - eye).Length() / distance);
-    static_cast<RectTransform&>(transform())
-        .anchoredPosition(UIController::Convert3DToUI(player->evCamera, place));
+    RectTransform::Get(transform()).anchoredPosition(UIController::Convert3DToUI(player->evCamera, place));
     image->transform().localScale(Vector3::Lerp(maxScale, minScale, far));
 }
