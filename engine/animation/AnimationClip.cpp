@@ -7,8 +7,6 @@
 
 namespace Engine {
 
-LAMPLIT_ENUM(ClipChannel::Way, Smooth, Linear, Stepped)
-
 namespace {
 
 using Kind = ClipChannel::Kind;

@@ -7,10 +7,12 @@
 
 namespace Engine {
 
+LAMPLIT_DEFINE_ENUM(KeyWay, Smooth, Linear, Stepped)  // from a key to the next
+
 // One value of one thing over time.
 struct ClipChannel {
     enum class Kind { Rotation, Position, Scale, Active, Field };
-    enum class Way { Smooth, Linear, Stepped };  // from a key to the next
+    using Way = KeyWay;
     struct Key {
         float time = 0;
         Vector4 value, tangent;  // a rotation as a quaternion

@@ -8,12 +8,11 @@
 namespace Module {
 
 // What happens when an agent gets a buff of a class that it already has.
-enum class BuffType {
-    IgnoreSecond,  // nothing
-    Restart,       // the one it has begins anew
-    Independent    // it has two
-};
-LAMPLIT_ENUM(BuffType, IgnoreSecond, Restart, Independent)
+LAMPLIT_DEFINE_ENUM(BuffType,
+                    IgnoreSecond,  // nothing
+                    Restart,       // the one it has begins anew
+                    Independent    // it has two
+)
 
 struct BuffOption {
     float totalTime = 0;            // seconds

@@ -9,8 +9,7 @@ class Selectable;
 
 namespace Module {
 
-enum class UIButtonFlag { None = 0, NoAudio = 1, Analystics = 2 };
-LAMPLIT_ENUM(UIButtonFlag, None, NoAudio, Analystics)
+LAMPLIT_DEFINE_ENUM(UIButtonFlag, None, NoAudio, Analystics)
 LAMPLIT_FLAGS(UIButtonFlag)
 
 LAMPLIT_DEFINE_ENUM(NoChannelLogical, None, Hide, Uninteractive)

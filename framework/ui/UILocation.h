@@ -8,9 +8,7 @@
 namespace Module {
 using namespace Engine;
 
-enum class UILocationFlag { Position = 1, Scale = 2, Alpha = 4 };
-LAMPLIT_ENUM(UILocationFlag, Position, Scale, Alpha)
-LAMPLIT_FLAGS(UILocationFlag)
+LAMPLIT_DEFINE_FLAGS(UILocationFlag, Position, Scale, Alpha)
 
 // Where the player put one control of a screen, how large and how clear.
 struct UILocation {

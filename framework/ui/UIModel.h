@@ -8,11 +8,10 @@ class UIObject;
 
 LAMPLIT_DEFINE_ENUM(UITweenType, None, Fade, Left, Right, Up, Down, Scale)
 
-enum class OpenFlag {
-    Inorder,    // on top of the others
-    Insertion,  // back to where it stands among them, else alone
-};
-LAMPLIT_ENUM(OpenFlag, Inorder, Insertion)
+LAMPLIT_DEFINE_ENUM(OpenFlag,
+                    Inorder,   // on top of the others
+                    Insertion  // back to where it stands among them, else alone
+)
 
 LAMPLIT_DEFINE_ENUM(UIOpenDirection, Forward, Backward, Stay)
 

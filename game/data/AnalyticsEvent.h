@@ -10,49 +10,12 @@
 using Module::E_AnalyticsType;
 
 // What the game reports. The build's table decides what becomes of it.
-enum class AnalyticsType {
-    AdsShow = 1,
-    AdsBtnClick,
-    AdsBegin,
-    AdsEnd,
-    GameStart,
-    GameEnd,
-    CompleteTeach,
-    StartNode,
-    GiftStudy,
-    GetWeapon,
-    EquipWeapon,
-    WeaponUpdate,
-    GetFaqi,
-    EquipFaqi,
-    DrawCard,
-    DrawCardGroup,
-    GetRecipe,
-    FormulaManufacturing,
-    AtlasUnlock,
-    AchievementGet,
-    PlayerDead,
-    MiniGame,
-    Delivery,
-    PlayAnimation,
-    KillBoss,
-    BossKillPlayer,
-    LanternResurrection,
-    GetProps,
-    UseProps,
-    InterProps,
-    PersonIndex,
-    Shiming,
-    ThreeDay,
-    TwoDay,
-    Login,
-    AdsCount
-};
-LAMPLIT_ENUM(AnalyticsType, AdsShow, AdsBtnClick, AdsBegin, AdsEnd, GameStart, GameEnd, CompleteTeach,
-             StartNode, GiftStudy, GetWeapon, EquipWeapon, WeaponUpdate, GetFaqi, EquipFaqi, DrawCard,
-             DrawCardGroup, GetRecipe, FormulaManufacturing, AtlasUnlock, AchievementGet, PlayerDead,
-             MiniGame, Delivery, PlayAnimation, KillBoss, BossKillPlayer, LanternResurrection, GetProps,
-             UseProps, InterProps, PersonIndex, Shiming, ThreeDay, TwoDay, Login, AdsCount)
+LAMPLIT_DEFINE_ENUM_FROM(1, AnalyticsType, AdsShow, AdsBtnClick, AdsBegin, AdsEnd, GameStart, GameEnd,
+                         CompleteTeach, StartNode, GiftStudy, GetWeapon, EquipWeapon, WeaponUpdate, GetFaqi,
+                         EquipFaqi, DrawCard, DrawCardGroup, GetRecipe, FormulaManufacturing, AtlasUnlock,
+                         AchievementGet, PlayerDead, MiniGame, Delivery, PlayAnimation, KillBoss,
+                         BossKillPlayer, LanternResurrection, GetProps, UseProps, InterProps, PersonIndex,
+                         Shiming, ThreeDay, TwoDay, Login, AdsCount)
 
 // The attributes that a provider can be told with a report of this type.
 struct AnalysticKeyAttribute {

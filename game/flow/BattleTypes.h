@@ -27,14 +27,13 @@ enum class ServiceType { None = 0, NoAds = 1 };
 LAMPLIT_FLAGS(ServiceType)
 
 // What happens in a level and may end or advance its node, with the arguments of the event.
-enum class PredicateType {
-    AlwayTrue,      // satisfies every condition
-    AlwayFalse,     // satisfies none
-    Intaractive,    // the prop's creator
-    KillMonster,    // the monster's creator
-    AddStation,     // the prop's creator, the name of the state
-    RemoveStation,  // the same
-};
-LAMPLIT_ENUM(PredicateType, AlwayTrue, AlwayFalse, Intaractive, KillMonster, AddStation, RemoveStation)
+LAMPLIT_DEFINE_ENUM(PredicateType,
+                    AlwayTrue,     // satisfies every condition
+                    AlwayFalse,    // satisfies none
+                    Intaractive,   // the prop's creator
+                    KillMonster,   // the monster's creator
+                    AddStation,    // the prop's creator, the name of the state
+                    RemoveStation  // the same
+)
 
 LAMPLIT_DEFINE_ENUM(NodeStation, Locked, Running, Complete)  // saved by name

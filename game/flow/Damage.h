@@ -3,8 +3,7 @@
 #include "game/data/GameAttribute.h"
 #include "game/flow/BattleTypes.h"
 
-enum class WeaponType { Empty = 1, MeleeWeapon = 2, Thrown = 4, Knife = 8 };
-LAMPLIT_ENUM(WeaponType, Empty, MeleeWeapon, Thrown, Knife)
+LAMPLIT_DEFINE_FLAGS(WeaponType, Empty, MeleeWeapon, Thrown, Knife)
 
 // One hit on anything that can be hurt.
 struct Damage {

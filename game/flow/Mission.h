@@ -6,15 +6,14 @@
 #include "game/data/MissionTables.h"
 #include "game/flow/MissionGraph.h"
 
-enum class CommonStation {
-    Locked,       // the mission before it isn't complete
-    Unlocked,     // still to be taken through its offer
-    Running,      // granted
-    Playing,      // entered at least once
-    NewComplete,  // once
-    Complete,     // more often
-};
-LAMPLIT_ENUM(CommonStation, Locked, Unlocked, Running, Playing, NewComplete, Complete)
+LAMPLIT_DEFINE_ENUM(CommonStation,
+                    Locked,       // the mission before it isn't complete
+                    Unlocked,     // still to be taken through its offer
+                    Running,      // granted
+                    Playing,      // entered at least once
+                    NewComplete,  // once
+                    Complete      // more often
+)
 
 LAMPLIT_DEFINE_ENUM(GameDifficulte, Normal, Hard, Nightmare)
 

@@ -29,28 +29,11 @@ LAMPLIT_DEFINE_ENUM(MonsterPartType, Head, Body, Arm, Leg)
 LAMPLIT_DEFINE_ENUM(MonsterDir, Mid, Left, Right)
 
 // What a monster is in the middle of. Flags: several may hold at once.
-enum class MonsterStation {
-    Alarm = 1,
-    Attack = 2,
-    Wait = 4,
-    Rip = 8,  // its guard is broken
-    TimeLine = 16,
-    Roar = 32,
-    CheckLook = 64,
-    HitParalysis = 128,
-    Paraller = 256,  // on its round
-    ResetToBorn = 512,
-    WakeUp = 1024,
-    IsSeePlayHide = 2048,
-    Blocking = 4096,
-    Dodge = 8192,
-    Born = 16384,
-    Vertigo = 32768,
-    TransformBody = 65536,
-};
-LAMPLIT_FLAGS(MonsterStation)
-LAMPLIT_ENUM(MonsterStation, Alarm, Attack, Wait, Rip, TimeLine, Roar, CheckLook, HitParalysis, Paraller,
-             ResetToBorn, WakeUp, IsSeePlayHide, Blocking, Dodge, Born, Vertigo, TransformBody)
+LAMPLIT_DEFINE_FLAGS(MonsterStation, Alarm, Attack, Wait,
+                     Rip,  // its guard is broken
+                     TimeLine, Roar, CheckLook, HitParalysis,
+                     Paraller,  // on its round
+                     ResetToBorn, WakeUp, IsSeePlayHide, Blocking, Dodge, Born, Vertigo, TransformBody)
 
 // A kind of monster is its folder, and known by its name: Monster/NAME/NAME.prefab.
 struct MonsterModelName {

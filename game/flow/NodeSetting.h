@@ -17,8 +17,7 @@ struct SceneSetting {
     static const std::vector<std::string> scene;  // those that the game has
 };
 
-enum class FogMode { Linear = 1, Exponential, ExponentialSquared };
-LAMPLIT_ENUM(FogMode, Linear, Exponential, ExponentialSquared)
+LAMPLIT_DEFINE_ENUM_FROM(1, FogMode, Linear, Exponential, ExponentialSquared)
 
 // A fog that a node can change to.
 struct fogSetting {

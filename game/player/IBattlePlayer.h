@@ -8,26 +8,8 @@
 enum class EInputType { None, KeyBoard, UI };
 
 // What the player is in the middle of. Flags: several may hold at once.
-enum class PlayerStation {
-    Crouch = 1,
-    WaitingAttack = 2,
-    Ass = 4,
-    Excute = 8,
-    WeaponChanging = 16,
-    Death = 32,
-    Story = 64,
-    Weak = 128,
-    Running = 256,
-    Hurt = 512,
-    Dodge = 1024,
-    MeleeAttack = 2048,
-    DragMove = 4096,
-    UsePill = 8192,
-    GodState = 16384,
-};
-LAMPLIT_FLAGS(PlayerStation)
-LAMPLIT_ENUM(PlayerStation, Crouch, WaitingAttack, Ass, Excute, WeaponChanging, Death, Story, Weak, Running,
-             Hurt, Dodge, MeleeAttack, DragMove, UsePill, GodState)
+LAMPLIT_DEFINE_FLAGS(PlayerStation, Crouch, WaitingAttack, Ass, Excute, WeaponChanging, Death, Story, Weak,
+                     Running, Hurt, Dodge, MeleeAttack, DragMove, UsePill, GodState)
 
 // The player as the battle screen drives and shows it.
 class IBattlePlayer {

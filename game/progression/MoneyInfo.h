@@ -5,8 +5,7 @@
 #include "game/data/SaveTables.h"
 #include "game/progression/PropEntity.h"
 
-enum class MoneyType { Chakras = 20001, Soul = 20002, LotteryOperators = 20003 };  // ids of their items
-LAMPLIT_ENUM(MoneyType, Chakras, Soul, LotteryOperators)
+LAMPLIT_DEFINE_ENUM_FROM(20001, MoneyType, Chakras, Soul, LotteryOperators)  // ids of their items
 
 struct Cost {
     MoneyType type{};

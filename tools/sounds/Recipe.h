@@ -18,15 +18,14 @@ struct Course {
 };
 void ReadValue(Reader& reader, const Json& json, Course& course);
 
-enum class Maker {
-    Strike,  // something hit: the tones of a body, each dying away
-    Noise,   // wind, cloth, crackling
-    Tone,    // a steady tone, blown or hummed
-    Pluck,   // a silk string
-    Bow,     // a silk string over snake skin, bowed
-    Mouth    // whatever has a throat
-};
-LAMPLIT_ENUM(Maker, Strike, Noise, Tone, Pluck, Bow, Mouth)
+LAMPLIT_DEFINE_ENUM(Maker,
+                    Strike,  // something hit: the tones of a body, each dying away
+                    Noise,   // wind, cloth, crackling
+                    Tone,    // a steady tone, blown or hummed
+                    Pluck,   // a silk string
+                    Bow,     // a silk string over snake skin, bowed
+                    Mouth    // whatever has a throat
+)
 
 // One kind of sound within a sound, played as one note or many.
 struct Layer {

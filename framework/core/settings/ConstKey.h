@@ -6,8 +6,7 @@
 namespace Module {
 
 // The shops that a build can be made for.
-enum class ChannelType { googlePlay = 1, AppStore = 2, AppStoreCN = 4, Huawei = 8, TapTap = 16, TikTok = 32 };
-LAMPLIT_ENUM(ChannelType, googlePlay, AppStore, AppStoreCN, Huawei, TapTap, TikTok)
+LAMPLIT_DEFINE_FLAGS(ChannelType, googlePlay, AppStore, AppStoreCN, Huawei, TapTap, TikTok)
 
 enum class AssetFolderType {
     Scenes,

@@ -1,6 +1,25 @@
 #pragma once
 
+#include <boost/preprocessor/seq/for_each_i.hpp>
+#include <boost/preprocessor/variadic/to_seq.hpp>
 #include <type_traits>
+
+#include "engine/object/Describe.h"
+
+// An enumeration like those of LAMPLIT_DEFINE_ENUM that counts from another number:
+//   LAMPLIT_DEFINE_ENUM_FROM(1, MapType, Main, Door)
+#define LAMPLIT_DEFINE_ENUM_FROM(number, Enum, First, ...) \
+    enum class Enum { First = number, __VA_ARGS__ };       \
+    LAMPLIT_ENUM(Enum, First, __VA_ARGS__)
+
+// One whose members are bits, which are known by name, too: 1, 2, 4 and so on.
+#define LAMPLIT_DEFINE_FLAGS(Enum, ...)                                                      \
+    enum class Enum {                                                                        \
+        BOOST_PP_SEQ_FOR_EACH_I(LAMPLIT_FLAG, unused, BOOST_PP_VARIADIC_TO_SEQ(__VA_ARGS__)) \
+    };                                                                                       \
+    LAMPLIT_ENUM(Enum, __VA_ARGS__)                                                          \
+    LAMPLIT_FLAGS(Enum)
+#define LAMPLIT_FLAG(r, unused, place, name) name = 1 << place,
 
 // After an enumeration whose members are bits: sets of them are joined with | and asked with Has(set, flag).
 #define LAMPLIT_FLAGS(Enum)                                                             \

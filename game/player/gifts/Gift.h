@@ -10,8 +10,7 @@ class Weapon;
 // Talents.
 namespace GameGift {
 
-enum class GiftBranchType { Assassination = 1, Fight, Survival, Technology };
-LAMPLIT_ENUM(GiftBranchType, Assassination, Fight, Survival, Technology)
+LAMPLIT_DEFINE_ENUM_FROM(1, GiftBranchType, Assassination, Fight, Survival, Technology)
 
 LAMPLIT_DEFINE_ENUM(GiftType, Attribute, Buff, Skill)  // adds to the player, to its blows, or changes a rule
 
