@@ -3,12 +3,18 @@
 #include "engine/asset/Assets.h"
 #include "engine/asset/Template.h"
 #include "engine/object/Log.h"
+#include "engine/render/ParticleSystem.h"
 
 namespace Engine {
 
 static void Check(const std::string& address, SceneObject& shelf) {
     auto asset = Assets::GetAny(address);
-    if (asset && address.ends_with(".prefab")) World::DestroyNow(asset.As<Template>()->Instantiate(&shelf));
+    if (!asset || !address.ends_with(".prefab")) return;
+    SceneObject& made = asset.As<Template>()->Instantiate(&shelf);
+    for (auto& sparks : made.GetComponentsInChildren<ParticleSystem>(true))
+        if (!sparks->material || !sparks->material->texture)
+            Log::Error(sparks->sceneObject().Path(), " lets hard squares fly: its material has no picture");
+    World::DestroyNow(made);
 }
 
 void CheckContent(const std::string& folder) {
