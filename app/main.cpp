@@ -40,8 +40,8 @@ int main(int count, char** words) {
             return 0;
         }
         if (!Storage::Claim(options.data))
-            throw std::runtime_error("the game is running already, with the data in " +
-                                     Storage::folder().string());
+            throw std::runtime_error("游戏已经开着了，数据在 " + Storage::folder().string() +
+                                     "\nThe game is running already, with the data in the same folder.");
     } catch (const std::exception& fault) {
         std::fprintf(stderr, "lamplit: %s\n", fault.what());
         if (isPlayer) Window::Tell("Lamplit", fault.what());

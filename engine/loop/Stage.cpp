@@ -99,7 +99,9 @@ static void OpenWindow() {
     if (Window::Open("Lamplit", options.width, options.height) && Renderer::Open())
         return PaintedTexture::PaintAhead();
     if (!options.script.empty()) return;
-    Window::Tell("Lamplit", "this machine can't draw the game: it needs a display with OpenGL 3.3");
+    Window::Tell("Lamplit",
+                 "这台电脑画不出这个游戏，需要支持 OpenGL 3.3 的显卡。\n"
+                 "This machine can't draw the game: it needs a graphics card with OpenGL 3.3.");
     Stage::Quit(1);
 }
 
