@@ -11,6 +11,7 @@
 #include "game/player/SpecialBuffCtrl.h"
 #include "game/player/gifts/GiftCtrl.h"
 #include "game/player/weapons/WeaponManager.h"
+#include "game/progression/MoneyInfo.h"
 #include "game/store/LotteryCtrl.h"
 
 static bool CanMakePills() {
@@ -23,9 +24,20 @@ static bool CanLearn() {
     return talents && talents->GetGiftCanLearnState();
 }
 
+bool LanternUI::IsForgeLit() {
+    constexpr int souls = 100;
+    auto isFound = [](auto& entry) {
+        auto& weapon = *entry.second;
+        return weapon.isSword() && weapon.isGet() && !weapon.weaponData.fromStart;
+    };
+    auto& all = WeaponManager::weaponAllEntitys;
+    return AboveFlow::completeTeaching(TeachingName::WeaponUpgradeTeaching) ||
+           (std::any_of(all.begin(), all.end(), isFound) &&
+            MoneyInfo::GetMoneyEntity(MoneyType::Soul)->HasEnoughMoney(souls));
+}
+
 static bool CanForge() {
-    return AboveFlow::completeTeaching(TeachingName::WeaponUpgradeTeaching) &&
-           WeaponManager::GetWeaponEnoughUpGradeStatus();
+    return LanternUI::IsForgeLit() && WeaponManager::GetWeaponEnoughUpGradeStatus();
 }
 
 std::vector<std::string> LanternUI::Waiting() {
@@ -78,8 +90,7 @@ void LanternUI::RefreshSwordBurialUnlock(bool forceOpen) {
 }
 
 void LanternUI::RefreshForgeUnlock(bool forceOpen) {
-    bool isTaught = AboveFlow::completeTeaching(TeachingName::WeaponUpgradeTeaching);
-    Forge_Btn->Show(forceOpen || isTaught, CanForge());
+    Forge_Btn->Show(forceOpen || IsForgeLit(), CanForge());
 }
 
 void LanternUI::OnExit(const Args& args) {

@@ -17,7 +17,10 @@ public:
 
     Ref<SceneObject> stage;  // behind it when it was opened without a lantern
 
-    // Both wait for their lesson, which forces them open while it runs.
+    // What its paper promises: a sword from the grave and a hundred souls light it. It burns on once it is
+    // known.
+    static bool IsForgeLit();
+    // Their lessons force them open.
     void RefreshSwordBurialUnlock(bool forceOpen);
     void RefreshForgeUnlock(bool forceOpen);
     void OpenSwordBurial();
