@@ -75,7 +75,8 @@ function(lamplit_play name)
     COMMAND ${beside} $<TARGET_FILE:lamplit> --headless --developer --seed 1
             --script ${PROJECT_SOURCE_DIR}/tests/play/${name}.play
             --data ${PROJECT_BINARY_DIR}/play/${name} ${ARG_UNPARSED_ARGUMENTS})
-  set_tests_properties(play_${name} PROPERTIES FIXTURES_REQUIRED fresh_${name})
+  # Whichever lesson comes in any of them, its card hides nothing.
+  set_tests_properties(play_${name} PROPERTIES FIXTURES_REQUIRED fresh_${name} FAIL_REGULAR_EXPRESSION "error: the hint for")
   add_test(NAME play_${name}_begin COMMAND ${CMAKE_COMMAND} -E rm -rf ${PROJECT_BINARY_DIR}/play/${name})
   set_tests_properties(play_${name}_begin PROPERTIES FIXTURES_SETUP fresh_${name})
   if(ARG_AGAIN)

@@ -69,19 +69,21 @@ bool RangedAttackTeaching::isFoundOut() const {
     return Player::player && Player::player->energy < Player::player->maxEnergy;
 }
 
-static bool IsSeen(const IMonster& monster) {
-    Vector3 from = monster.targetPoint(), way = Player::player->cameraRoot->position() - from;
+// A talisman leaves the hand, which is beside the eyes: a corner that one looks past may stop it.
+static bool CanBeHit(const IMonster& monster) {
+    constexpr float aside = 0.45f;
+    Vector3 eyes = Player::player->cameraRoot->position(), way = monster.targetPoint() - eyes;
     RaycastHit wall;
-    return !Physics::Raycast({from, way.Normalized()}, way.Length(), wall, MaskLayer::obstacal);
+    return !Physics::SphereCast({eyes, way.Normalized()}, aside, way.Length(), wall, MaskLayer::obstacal);
 }
 
-// Whom the level has put there for it, else the nearest one. Nobody looks at a wall.
+// Whom the level has put there for it, else the nearest one.
 static Ref<IMonster> Target() {
     constexpr int forTheLesson = 18035;
-    constexpr float reach = 25;
+    constexpr float reach = 15;  // within which it flies where one looks
     Ref<IMonster> nearest;
     for (auto& monster : IMonsterCtrl::Living()) {
-        if (monster->toPlayerDistance() > reach || !IsSeen(*monster)) continue;
+        if (monster->toPlayerDistance() > reach || !CanBeHit(*monster)) continue;
         if (monster->creatorId() == forTheLesson) return monster;
         if (!nearest || monster->toPlayerDistance() < nearest->toPlayerDistance()) nearest = monster;
     }
@@ -101,7 +103,9 @@ Method RangedAttackTeaching::Lesson() {
         co_await Async::WaitforSeconds(0.7f, this);
         Pause();
     }
-    if (auto target = Target()) PlayerFaceToPoint(target->targetPoint(), 0.5f);
+    auto target = Target();
+    if (!target) co_return BeginAnew();  // gone meanwhile
+    PlayerFaceToPoint(target->targetPoint(), 0.5f);
     co_await Attack(1);
     EndTeaching();
 }
@@ -112,16 +116,29 @@ static bool IsFound(int weapon) {
     return entity && entity->isSword() && !entity->weaponData.fromStart;
 }
 
-bool ChangeWeaponTeaching::CanBegin() const {
+bool ChangeWeaponTeaching::CarriesFound() {
     auto& slots = WeaponManager::weaponEquipSlots;
-    return Teaching::CanBegin() &&
-           std::any_of(slots.begin(), slots.end(), [](auto& slot) { return IsFound(slot.weaponID); });
+    return std::any_of(slots.begin(), slots.end(), [](auto& slot) { return IsFound(slot.weaponID); });
+}
+
+void ChangeWeaponTeaching::Listen() {
+    BeginAt("EquipWeaponEnd");
+    BeginAfter(TeachingName::WeaponEquipTeaching);
+}
+
+bool ChangeWeaponTeaching::isFoundOut() const {
+    auto sword = Player::player ? Player::player->weaponManager->cSwordWeapon : Ref<Weapon>();
+    return sword && IsFound(sword->weaponID);
+}
+
+bool ChangeWeaponTeaching::CanBegin() const {
+    return Teaching::CanBegin() && CarriesFound();
 }
 
 static Ref<UIBtnBase> FoundSword(GameUI& screen) {
     Ref<UIBtnBase> last;
     for (auto& slot : screen.weaponGiftSlot->weaponSlots)
-        if (slot->weapon && IsFound(slot->weapon->entity->weaponData.ID)) last = slot->btn;
+        if (slot->weapon && IsFound(slot->weapon->weaponID)) last = slot->btn;
     return last;
 }
 

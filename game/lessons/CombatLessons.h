@@ -56,9 +56,11 @@ public:
 class ChangeWeaponTeaching : public Teaching {
 public:
     ChangeWeaponTeaching() : Teaching(TeachingName::ChangeWeaponTeaching) {}
-    void Listen() override { BeginAt("EquipWeaponEnd"); }
+    static bool CarriesFound();  // a sword besides the first one
+    void Listen() override;
+    bool isFoundOut() const override;
     bool CanBegin() const override;
-    float breather() const override { return 0; }  // it goes on with that
+    float breather() const override { return someTime; }
     Method Lesson() override;
 };
 

@@ -4,7 +4,6 @@
 #include "framework/core/time/TimeHelper.h"
 #include "game/data/AnalyticsEvent.h"
 #include "game/flow/BattleKeys.h"
-#include "game/lessons/TeachingManager.h"
 #include "game/player/Player.h"
 #include "game/screens/GameUI.h"
 
@@ -38,22 +37,17 @@ Method RotateTeaching::Lesson() {
 
 void RotateTeaching::EndTeaching() {
     Teaching::EndTeaching();
-    GoOn();
+    TellOfEnd();
 }
 
-Method RotateTeaching::GoOn() {
+Method RotateTeaching::TellOfEnd() {
     co_await Async::WaitforSeconds(2, this);
     EventCenter::Dispatch(Events::TeachEvent, "MoveTeachEnd");
 }
 
 void DodgeTeaching::Listen() {
     BeginAt("MoveTeachEnd");
-    EventCenter::Register(Events::Event_OpenUI, {this, &DodgeTeaching::OnUIOpen});
-}
-
-void DodgeTeaching::OnUIOpen(const std::string& screen) {
-    if (screen == ScreenName::GameUI && TeachingManager::CompleteTeaching(TeachingName::MoveTeaching))
-        StartSoon();
+    BeginAfter(TeachingName::MoveTeaching);
 }
 
 bool DodgeTeaching::isFoundOut() const {

@@ -12,7 +12,7 @@ public:
 
 private:
     void OnPlayerComplete() { StartSoon(); }
-    Method GoOn();
+    Method TellOfEnd();
 };
 
 class DodgeTeaching : public Teaching {
@@ -21,9 +21,6 @@ public:
     void Listen() override;
     bool isFoundOut() const override;
     Method Lesson() override;
-
-private:
-    void OnUIOpen(const std::string& screen);
 };
 
 class RunTeaching : public Teaching {

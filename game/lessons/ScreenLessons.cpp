@@ -1,11 +1,13 @@
 #include "game/lessons/ScreenLessons.h"
 
+#include "engine/time/Time.h"
 #include "framework/core/events/EventKeys.h"
 #include "game/data/AnalyticsEvent.h"
 #include "game/flow/BattleKeys.h"
 #include "game/growth/artifacts/FaqiUI.h"
 #include "game/growth/bag/BagUI.h"
 #include "game/growth/forge/WeaponUpgradeUI.h"
+#include "game/lessons/CombatLessons.h"
 #include "game/lessons/TeachingManager.h"
 #include "game/player/weapons/WeaponManager.h"
 #include "game/progression/MoneyInfo.h"
@@ -49,12 +51,11 @@ static bool HasSpare() {
 
 void WeaponEquipTeaching::Listen() {
     BeginAt("WeaponEquip");
-    EventCenter::Register(Events::Event_OpenUI, {this, &WeaponEquipTeaching::OnUIOpen});
+    BeginAfter(TeachingName::WeaponRandomTeaching);
 }
 
-void WeaponEquipTeaching::OnUIOpen(const std::string& screen) {
-    if (screen == ScreenName::GameUI && TeachingManager::CompleteTeaching(TeachingName::WeaponRandomTeaching))
-        StartSoon();
+bool WeaponEquipTeaching::isFoundOut() const {
+    return ChangeWeaponTeaching::CarriesFound();
 }
 
 bool WeaponEquipTeaching::CanBegin() const {
@@ -77,6 +78,10 @@ Method WeaponEquipTeaching::Lesson() {
     co_await Click(2, In<BagUI>(SpareSword));
     co_await Click(3, &BagUI::EquipBtn);
     EndTeaching();
+}
+
+void WeaponEquipTeaching::EndTeaching() {
+    Teaching::EndTeaching();
     EventCenter::Dispatch(Events::TeachEvent, "EquipWeaponEnd");
 }
 
@@ -88,8 +93,9 @@ void LanternTeaching::OnUIOpen(const std::string& screen) {
     if (screen == "LanternUI") StartSoon();
 }
 
+// Whoever has just learnt something else is taught the next time that he rests.
 bool LanternTeaching::CanBegin() const {
-    return Front<LanternUI>() && IsTime();
+    return Front<LanternUI>() && IsTime() && Time::sinceStart() >= TeachingManager::lastEnd + breather();
 }
 
 bool WeaponRandomTeaching::IsTime() const {
@@ -116,11 +122,14 @@ Method WeaponRandomTeaching::Lesson() {
     UIController::Open(ScreenName::GameUI, UITweenType::None, OpenFlag::Insertion);
 }
 
+bool WeaponUpgradeTeaching::isFoundOut() const {
+    auto& all = WeaponManager::weaponAllEntitys;
+    return std::any_of(all.begin(), all.end(), [](auto& entry) { return entry.second->level > 0; });
+}
+
 bool WeaponUpgradeTeaching::IsTime() const {
-    constexpr int souls = 100;
     return TeachingManager::CompleteTeaching(TeachingName::WeaponRandomTeaching) &&
-           TeachingManager::CompleteTeaching(TeachingName::WeaponEquipTeaching) &&
-           MoneyInfo::GetMoneyEntity(MoneyType::Soul)->HasEnoughMoney(souls);
+           TeachingManager::CompleteTeaching(TeachingName::WeaponEquipTeaching) && LanternUI::IsForgeLit();
 }
 
 Method WeaponUpgradeTeaching::Lesson() {

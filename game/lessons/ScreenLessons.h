@@ -21,12 +21,11 @@ class WeaponEquipTeaching : public Teaching {
 public:
     WeaponEquipTeaching() : Teaching(TeachingName::WeaponEquipTeaching) {}
     void Listen() override;
+    bool isFoundOut() const override;
     bool CanBegin() const override;
-    float breather() const override { return 0; }
+    float breather() const override { return someTime; }
     Method Lesson() override;
-
-private:
-    void OnUIOpen(const std::string& screen);
+    void EndTeaching() override;
 };
 
 // One that begins beside a lantern, as soon as it is time.
@@ -48,13 +47,16 @@ class WeaponRandomTeaching : public LanternTeaching {
 public:
     WeaponRandomTeaching() : LanternTeaching(TeachingName::WeaponRandomTeaching) {}
     bool IsTime() const override;
+    float breather() const override { return 0; }  // without it the grave stays shut
     Method Lesson() override;
 };
 
 class WeaponUpgradeTeaching : public LanternTeaching {
 public:
     WeaponUpgradeTeaching() : LanternTeaching(TeachingName::WeaponUpgradeTeaching) {}
+    bool isFoundOut() const override;
     bool IsTime() const override;
+    float breather() const override { return someTime; }
     Method Lesson() override;
 };
 

@@ -13,6 +13,7 @@
 #include "game/data/AnalyticsEvent.h"
 #include "game/data/SaveStore.h"
 #include "game/flow/BattleController.h"
+#include "game/flow/BattleKeys.h"
 #include "game/lessons/TeachingHint.h"
 #include "game/lessons/TeachingManager.h"
 #include "game/lessons/TeachingMaskUI.h"
@@ -47,6 +48,15 @@ void Teaching::BeginAt(const std::string& word) {
 
 void Teaching::OnTeachEvent(const std::string& word) {
     if (word == beginning) StartSoon();
+}
+
+void Teaching::BeginAfter(TeachingName lesson) {
+    before = lesson;
+    EventCenter::Register(Events::Event_OpenUI, {this, &Teaching::OnUIOpen});
+}
+
+void Teaching::OnUIOpen(const std::string& screen) {
+    if (screen == ScreenName::GameUI && TeachingManager::CompleteTeaching(*before)) StartSoon();
 }
 
 // What comes again gives way to what doesn't.
@@ -94,9 +104,9 @@ void Teaching::Close() {
     PutOut();
     if (labelPre) World::Destroy(*labelPre);
     hasHints = false;
+    TeachingManager::lastEnd = Time::sinceStart();
     if (TeachingManager::CurTeaching.Get() == this) {
         TeachingManager::CurTeaching = nullptr;
-        TeachingManager::lastEnd = Time::sinceStart();
         TeachingMaskUI::Instance->CloseMask();
         UIController::canPhysiceback(true);
     }
@@ -112,7 +122,10 @@ void Teaching::EndTeaching() {
 
 // It was not seen to its end: the next occasion brings it back, where there is one.
 void Teaching::BreakOff() {
-    if (!comesAgain()) return EndTeaching();
+    comesAgain() ? BeginAnew() : EndTeaching();
+}
+
+void Teaching::BeginAnew() {
     Close();
     teachState = TeachState::None;
     StartSoon();
@@ -155,7 +168,7 @@ AsyncTask Teaching::Do(Step next) {
     isNew = true;
     TeachingMaskUI::Instance->OpenMask(!step.isFree);
     UIController::canPhysiceback(step.isFree);
-    return Async::WaitUntil([this] { return IsOver(); }, this);
+    return Async::WaitUntil([this] { return GoOn(); }, this);
 }
 
 static int Clicks(const SceneObject& control) {
@@ -224,7 +237,7 @@ static bool IsPressedBeside(const SceneObject& control) {
            std::any_of(std::begin(keys), std::end(keys), isOther);
 }
 
-bool Teaching::IsOver() {
+bool Teaching::GoOn() {
     auto player = IBattlePlayer::current;
     bool isHeld = !step.isFree;  // can do nothing else meanwhile
     // The press that has just closed another screen isn't meant for this.

@@ -16,8 +16,8 @@
 //         EndTeaching();
 //     }
 // Nobody is caught in one: it ends by itself, and counts as known, when a control doesn't come or can't be
-// used any more, when the player dies or leaves the level, and by the back key. Between two of them the
-// player has some time for himself.
+// used any more, when the player dies or leaves the level, and by the back key. Between two of them one
+// plays.
 class Teaching : public Object, public ISaveStore {
 public:
     enum class TeachState { None, Ready, Complete };
@@ -62,10 +62,13 @@ protected:
 
     // When the level, or another lesson, raises "TeachEvent" with this word.
     void BeginAt(const std::string& word);
+    // The next time that one plays on, however long ago the lesson before was learnt.
+    void BeginAfter(TeachingName lesson);
     // Who has done it by himself, while it waited for its moment, needs no lesson.
     virtual bool isFoundOut() const { return false; }
     virtual bool isForFights() const { return false; }  // else it waits until nobody fights any more
-    virtual float breather() const { return 2; }        // seconds after the lesson before
+    virtual float breather() const { return 2; }        // seconds of play after the lesson before
+    static constexpr float someTime = 20;               // where nothing around the player asks for it
     virtual bool CanBegin() const;  // by itself: in front of the battle screen, with the player free to act
 
     // Steps, each awaited.
@@ -101,6 +104,7 @@ protected:
     bool pauses = true;  // the battle, from its beginning
     void Pause();
     void Continue();
+    void BeginAnew();  // it is not known yet, and waits for its moment again
     // Turns the player's eyes there, also while the battle is paused.
     static void PlayerFaceToPoint(const Vector3& point, float lerpTime);
 
@@ -119,7 +123,8 @@ private:
     void Close();  // what it shows and holds
     void BreakOff();
     void OnTeachEvent(const std::string& word);
-    bool IsOver();  // the step, each frame
+    void OnUIOpen(const std::string& screen);
+    bool GoOn();  // with its step, each frame: lights the control, and presses it for keys; true at its end
     void Light(const Ref<SceneObject>& control);
     void PutOut();
     void LoadHints();
@@ -127,6 +132,7 @@ private:
     void Answer();  // whoever presses something else
 
     std::string beginning;
+    std::optional<TeachingName> before;
     Step step;
     bool isLit = false;
     std::vector<Ref<Canvas>> lifted;

@@ -1,15 +1,19 @@
 #include "game/lessons/TeachingHint.h"
 
+#include "engine/loop/Stage.h"
+#include "engine/time/Time.h"
+#include "engine/ui/Canvases.h"
 #include "framework/core/values/ExtendUtil.h"
 #include "framework/ui/Language.h"
+#include "framework/ui/UIController.h"
 #include "game/lessons/TeachingManager.h"
+#include "game/screens/GameUI.h"
 #include "game/screens/PlayerInputCtrl.h"
 
 static constexpr float edge = 44, gap = 20;             // inside the card; between its parts
 static constexpr float longest = 620, shortened = 440;  // line of the text; of one that is read in a fight
 static constexpr Vector2 corner{edge, 2 - edge};
 static constexpr float reach = 70;  // from the control to the card
-static constexpr float bars = 170;  // health and energy take so much of the lower edge
 
 static void Leave() {
     if (TeachingManager::CurTeaching) TeachingManager::CurTeaching->EndTeaching();
@@ -23,6 +27,7 @@ void TeachingHint::Show(SceneObject& shown, bool canLeave, bool isToRead) {
     control = shown;
     isRead = isToRead;
     isTold = isToRead && !canLeave;
+    stood = 0;
     skipBtn->sceneObject().SetActive(canLeave);
     OnAfterFrame();
 }
@@ -66,57 +71,128 @@ static bool IsClear(const SceneObject& control) {
     return true;
 }
 
-// At the right corner of the card that is away from the control.
-void TeachingHint::PlaceSkip(bool above) {
-    auto& rect = RectTransform::Get(skipBtn->transform());
-    float edge = above ? 1 : 0;
-    rect.Anchors({1, edge}, {1, edge});
-    rect.anchoredPosition({0, above ? 12 : -12 - rect.rect().height});
+static Rect Around(Vector2 middle, Vector2 size) {
+    return {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y};
+}
+static Rect Both(const Rect& a, const Rect& b) {
+    Vector2 low{std::min(a.x, b.x), std::min(a.y, b.y)},
+        high{std::max(a.Max().x, b.Max().x), std::max(a.Max().y, b.Max().y)};
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+static bool Meet(const Rect& a, const Rect& b) {
+    return a.x < b.Max().x && b.x < a.Max().x && a.y < b.Max().y && b.y < a.Max().y;
 }
 
-// Beside the control, on the side where there is more room. Without one to be seen the card hangs from
-// the upper edge: below it the level speaks, and lies what can be used.
+RectTransform& TeachingHint::page() const {
+    return RectTransform::Get(transform());
+}
+
+Rect TeachingHint::OnPage(const RectTransform& part) const {
+    Rect own = part.rect();
+    auto point = [&](Vector2 corner) {
+        Vector3 pixels = part.TransformPoint({corner.x, corner.y, 0});
+        return page().ScreenToLocal({pixels.x, pixels.y});
+    };
+    Vector2 low = point(own.Min()), high = point(own.Max());
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
+// What is seen of it: its plate, or all its parts but for light and labels. No size when there is nothing.
+Rect TeachingHint::Drawn(const SceneObject& whole) const {
+    auto* plate = RectTransform::Of(&whole.transform());
+    if (plate && plate->parts.graphic && plate->parts.graphic->shownColor().a > 0.1f) return OnPage(*plate);
+    Rect all;
+    for (auto& one : Canvases::AllSeen()) {
+        if (!one.graphic || one.graphic->additive || dynamic_cast<const Text*>(one.graphic.Get())) continue;
+        if (one.alpha * one.graphic->shownColor().a < 0.1f) continue;
+        auto* at = &one.graphic->sceneObject();
+        while (at && at != &whole) at = at->parent();
+        if (!at) continue;
+        Rect part = OnPage(one.graphic->rectTransform());
+        all = all.width > 0 ? Both(all, part) : part;
+    }
+    return all;
+}
+
+// Health, stamina and energy of who fights.
+Rect TeachingHint::Bars() const {
+    auto top = UIController::currentUI();
+    auto* battle = top ? dynamic_cast<GameUI*>(top->viewBase().Get()) : nullptr;
+    return battle ? Drawn(battle->playerStateUI->topRoot->sceneObject()) : Rect();
+}
+
+// Rings what is round, frames what is long; gives the room that this takes.
+Rect TeachingHint::Mark(const Rect& place) {
+    Vector2 middle = place.Center(), size = place.Size();
+    float longer = std::max(size.x, size.y);
+    bool isLong = longer > std::min(size.x, size.y) * 1.25f;
+    ring->sceneObject().SetActive(!isLong);
+    frame->sceneObject().SetActive(isLong);
+    paper->SetActive(size.x > size.y && !isTold);  // it would lie over the bar that is told of
+    for (auto& mark : {ring, frame}) mark->anchoredPosition(middle);
+    ring->sizeDelta({longer, longer});
+    frame->sizeDelta(size + Vector2{24, 24});
+    return Around(middle, isLong ? size + Vector2{24, 24} : Vector2{longer, longer} * 1.12f);
+}
+
+// On the side where there is more room.
+void TeachingHint::PlaceCard(const Rect& lit, Vector2 size) {
+    Rect screen = page().rect(), bars = Bars();
+    Vector2 middle = lit.Center(), room = screen.Size() / 2 - Vector2{60, 90} - size / 2;
+    float side = middle.x > 0 ? -1.0f : 1.0f, far = lit.width / 2 + reach;
+    Vector2 at{middle.x + side * (far + size.x / 2), std::clamp(middle.y, -room.y, room.y)};
+    bool isBeside = std::abs(middle.x) > screen.width * 0.16f && !Meet(Around(at, size), bars);
+    if (isBeside) {
+        line->sizeDelta({reach, 3});
+        line->anchoredPosition({middle.x + side * (far - reach / 2), middle.y});
+    } else {
+        side = middle.y > 0 ? -1.0f : 1.0f, far = lit.height / 2 + reach;
+        at = {std::clamp(middle.x, -room.x, room.x), middle.y + side * (far + size.y / 2)};
+        line->sizeDelta({3, reach});
+        line->anchoredPosition({middle.x, middle.y + side * (far - reach / 2)});
+    }
+    card->anchoredPosition(at);
+    // At the right corner that is away from the control, or from the bars.
+    bool isAbove = (!isBeside && middle.y < 0) || Meet(Around(at - Vector2{0, 80}, size), bars);
+    auto& skip = RectTransform::Get(skipBtn->transform());
+    skip.Anchors({1, float(isAbove)}, {1, float(isAbove)});
+    skip.anchoredPosition({0, isAbove ? 12 : -12 - skip.rect().height});
+}
+
+// Who fights sees the bars, and whom he fights: it stands above them, beside the middle.
+void TeachingHint::PlaceOverBars(const Rect& lit, Vector2 size) {
+    constexpr float inside = 30;  // where the line leaves the bar
+    float top = std::max(Bars().Max().y, lit.Max().y), left = lit.x + inside;
+    card->anchoredPosition({left + inside - size.x / 2, top + reach / 2 + size.y / 2});
+    line->sceneObject().SetActive(lit.Max().y >= top);  // else it would cross another one
+    line->sizeDelta({3, reach / 2});
+    line->anchoredPosition({left, top + reach / 4});
+}
+
+// Without a control to be seen the card hangs from the upper edge: below it the level speaks, and lies what
+// can be used.
 void TeachingHint::OnAfterFrame() {
     finger->SetActive(sways && PlayerInputCtrl::byTouch());
     auto* rect = control ? RectTransform::Of(&control->transform()) : nullptr;
     if (!rect) return;
-    auto& page = RectTransform::Get(transform());
-    Rect screen = page.rect(), own = rect->rect();
-    auto point = [&](float x, float y) {
-        Vector3 pixels = rect->TransformPoint({x, y, 0});
-        return page.ScreenToLocal({pixels.x, pixels.y});
-    };
-    Vector2 low = point(own.x, own.y), high = point(own.x + own.width, own.y + own.height);
-    Vector2 middle = (low + high) / 2, half = (high - low) / 2, size = Fit();
-    bool isSeen = half.y < screen.height / 3 && IsClear(*control);
-    bool isLong = std::max(half.x, half.y) > std::min(half.x, half.y) * 1.25f;
-    ring->sceneObject().SetActive(isSeen && !isLong);
-    frame->sceneObject().SetActive(isSeen && isLong);
-    paper->SetActive(half.x > half.y && !isTold);  // it would lie over the bar that is told of
-    line->sceneObject().SetActive(isSeen);
+    Rect place = OnPage(*rect), screen = page().rect();
+    Vector2 size = Fit();
+    bool isSeen = place.height < screen.height * 2 / 3 && IsClear(*control);
+    for (auto& mark : {ring, frame, line}) mark->sceneObject().SetActive(isSeen);
     if (!isSeen) return card->anchoredPosition({0, -screen.y - 165});
+    Rect lit = Mark(place);
+    isTold ? PlaceOverBars(lit, size) : PlaceCard(lit, size);
+    if (Stage::options().developer) Watch(lit);
+}
 
-    for (auto& mark : {ring, frame}) mark->anchoredPosition(middle);
-    float radius = std::max(half.x, half.y);
-    ring->sizeDelta({radius * 2, radius * 2});
-    frame->sizeDelta({half.x * 2 + 24, half.y * 2 + 24});
-    half = isLong ? half + Vector2{12, 12} : Vector2{radius, radius} * 1.12f;
-
-    // Nobody fights behind a card, nor without seeing his health.
-    bool hidesBars = !PlayerInputCtrl::byTouch() && middle.y - size.y / 2 < bars - screen.height / 2;
-    bool isBeside = isTold || (std::abs(middle.x) > screen.width * 0.16f && !hidesBars);
-    Vector2 room{screen.width / 2 - 60 - size.x / 2, screen.height / 2 - 90 - size.y / 2}, at;
-    if (isBeside) {
-        float side = isTold || middle.x > 0 ? -1.0f : 1.0f;
-        at = {middle.x + side * (half.x + reach + size.x / 2), std::clamp(middle.y, -room.y, room.y)};
-        line->sizeDelta({reach, 3});
-        line->anchoredPosition({middle.x + side * (half.x + reach / 2), middle.y});
-    } else {
-        float side = middle.y > 0 ? -1.0f : 1.0f;
-        at = {std::clamp(middle.x, -room.x, room.x), middle.y + side * (half.y + reach + size.y / 2)};
-        line->sizeDelta({3, reach});
-        line->anchoredPosition({middle.x, middle.y + side * (half.y + reach / 2)});
-    }
-    card->anchoredPosition(at);
-    PlaceSkip(!isBeside && middle.y < 0);
+// Whoever tries the game hears of a hint that leaves out what it speaks of, or hides it, or the bars.
+void TeachingHint::Watch(const Rect& lit) {
+    constexpr float settled = 1;
+    float before = std::exchange(stood, stood + Time::unscaledDeltaTime());
+    if (before >= settled || stood < settled) return;
+    Rect all = Drawn(*control), own = OnPage(*card), bars = Bars();
+    auto say = [&](const char* what) { Log::Error("the hint for ", control->Path(), " ", what); };
+    if (lit.width < all.width * 0.8f || lit.height < all.height * 0.8f) say("frames a part of it");
+    if (Meet(own, all)) say("covers it");
+    if (Meet(own, bars)) say("covers health or energy");
 }

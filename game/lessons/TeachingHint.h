@@ -29,7 +29,17 @@ public:
 private:
     std::string How() const;
     Vector2 Fit();  // the card to its texts; gives its size
-    void PlaceSkip(bool above);
+    // Places on the page that it covers, in its units.
+    RectTransform& page() const;
+    Rect OnPage(const RectTransform& part) const;
+    Rect Drawn(const SceneObject& whole) const;
+    Rect Bars() const;
+    Rect Mark(const Rect& place);
+    void PlaceCard(const Rect& lit, Vector2 size);
+    void PlaceOverBars(const Rect& lit, Vector2 size);
+    void Watch(const Rect& lit);
+
     Ref<SceneObject> control;
+    float stood = 0;                      // seconds
     bool isRead = false, isTold = false;  // told: there is nothing to press
 };

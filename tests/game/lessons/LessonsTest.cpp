@@ -9,6 +9,7 @@
 #include "game/lessons/LessonsClasses.h"
 #include "game/lessons/TeachingManager.h"
 #include "game/lessons/TeachingMaskUI.h"
+#include "game/player/weapons/WeaponManager.h"
 #include "game/screens/GameUI.h"
 
 using enum TeachingName;
@@ -56,6 +57,7 @@ struct LessonsTest : MonsterTest {
         Finger(place, true);
         Finger(place, false);
     }
+    static constexpr int drawnSword = 23003;
     static void Raise(const char* word) { EventCenter::Dispatch(Events::TeachEvent, word); }
 };
 
@@ -136,9 +138,12 @@ TEST_F(LessonsTest, WhoHasFoundOutIsNotTaught) {
         TeachingName name;
         const char* word;
         std::function<void()> deed;
-    } ways[] = {{DodgeTeaching, "MoveTeachEnd", [] { Me().Dodge(); }},
-                {CrouchTeaching, "106", [] { Me().StandOrSquat(); }},
-                {RangedAttackTeaching, "105", [] { Me().energy -= 2; }}};
+    } ways[] = {
+        {DodgeTeaching, "MoveTeachEnd", [] { Me().Dodge(); }},
+        {CrouchTeaching, "106", [] { Me().StandOrSquat(); }},
+        {RangedAttackTeaching, "105", [] { Me().energy -= 2; }},
+        {WeaponEquipTeaching, "WeaponEquip", [] { WeaponManager::EquipWeapon(drawnSword); }},
+        {ChangeWeaponTeaching, "EquipWeaponEnd", [] { State::Do("Take", std::to_string(drawnSword)); }}};
     for (auto& way : ways) {
         TeachingManager::lastEnd = Time::sinceStart();  // it waits for its moment
         Raise(way.word);
@@ -149,6 +154,38 @@ TEST_F(LessonsTest, WhoHasFoundOutIsNotTaught) {
         Wait(2.5f);
         EXPECT_EQ(Current(), "") << way.word;
     }
+}
+
+TEST_F(LessonsTest, BetweenLessonsAboutTheNewSwordOnePlays) {
+    auto comes = [](TeachingName name) {
+        Wait(15);
+        EXPECT_EQ(Current(), "");
+        EXPECT_TRUE(Within(8, [=] { return Current() == EnumName(name); })) << EnumName(name);
+        Lesson(name).EndTeaching();
+    };
+    WeaponManager::Find(drawnSword)->GetReward(1, RewardFlag::None);
+    Lesson(WeaponRandomTeaching).EndTeaching();
+    EventCenter::Dispatch(Events::Event_OpenUI, std::string("GameUI"));
+    comes(WeaponEquipTeaching);
+    WeaponManager::EquipWeapon(drawnSword);
+    comes(ChangeWeaponTeaching);
+
+    // Who went to bed in between is taught the next day.
+    Lesson(ChangeWeaponTeaching).teachState = Teaching::TeachState::None;
+    EventCenter::Dispatch(Events::Event_OpenUI, std::string("GameUI"));
+    comes(ChangeWeaponTeaching);
+}
+
+TEST_F(LessonsTest, NobodyIsToldToThrowAtACorner) {
+    // Past the post of the gap one sees him, but the hand that throws is beside the eyes.
+    Stand({-1.1f, 0, -5});
+    auto& monster = Call("ManBody -1.1 6");
+    monster.transform().rotation(Quaternion());  // looks away
+    Raise("105");
+    Wait(4);
+    EXPECT_EQ(Current(), "");
+    Stand({0, 0, -5});
+    EXPECT_TRUE(Within(4, [] { return Current() == "RangedAttackTeaching"; }));
 }
 
 TEST_F(LessonsTest, TheFirstOneWaitsForTheRealDeeds) {
