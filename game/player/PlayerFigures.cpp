@@ -13,20 +13,26 @@ Change operator-(Change a, const Change& b) {
     a.attributes.base += b.attributes.base * -1;
     a.attributes.growth += b.attributes.growth * -1;
     a.blows += b.blows * -1;
+    a.throws += b.throws * -1;
     a.onlyHealth -= b.onlyHealth;
     a.lessEnergy -= b.lessEnergy;
     return a;
 }
 
-// With the sword that the player carries.
+// With the sword and the talisman that the player carries.
 static GameAttribute With(const Change& change) {
     auto& player = *Player::player;
     auto& artifacts = *player.faqiCtrl;
     auto all =
         player.MostOf(player.GetPlayerAttribute(change.attributes), artifacts.faqiMaxHp + change.onlyHealth,
                       artifacts.faqiMaxMp + change.lessEnergy);
-    auto sword = player.weaponManager->cSwordWeapon;
-    return sword ? (all + sword->weaponAttribute) * (1 + player.GetGrowAtt(*sword, {}) + change.blows) : all;
+    auto with = [&](const Ref<Weapon>& weapon, const GameAttribute& growth) {
+        if (!weapon) return all;
+        return (all + weapon->weaponAttribute) * (1 + player.GetGrowAtt(*weapon, {}) + growth);
+    };
+    auto figures = with(player.weaponManager->cSwordWeapon, change.blows);
+    figures.gunAtt = with(player.weaponManager->cPaperWeapon, change.throws).gunAtt;
+    return figures;
 }
 
 GameAttribute InFight(const Weapon& weapon, const GameAttribute& attribute) {

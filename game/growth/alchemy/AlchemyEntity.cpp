@@ -44,7 +44,7 @@ static PlayerFigures::Change ChangeOf(const AlchemyData& row) {
             break;
     }
     PlayerFigures::Change change{AttributeHelper::GetAttributeByType(record), {}};
-    if (row.BuffType == AlchemyCtrl::ZS) change.blows = change.attributes.growth;
+    if (row.BuffType == AlchemyCtrl::ZS) change.blows = change.throws = change.attributes.growth;
     return change;
 }
 

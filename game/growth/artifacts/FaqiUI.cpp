@@ -13,7 +13,6 @@
 #include "game/data/AnalyticsEvent.h"
 #include "game/growth/artifacts/Refinery.h"
 #include "game/player/Player.h"
-#include "game/player/PlayerFigures.h"
 #include "game/progression/Offer.h"
 
 void FaqiItemUI::Show(const Ref<FaqiItem>& artifact) {
@@ -59,7 +58,7 @@ std::string FaqiDesUI::Entries(const FaqiItem& item, bool withRanges) {
     return text;
 }
 
-static PlayerFigures::Change ChangeOf(const Ref<FaqiItem>& item) {
+PlayerFigures::Change FaqiDesUI::ChangeOf(const Ref<FaqiItem>& item) {
     PlayerFigures::Change change;
     if (!item) return change;
     auto add = [&](const Entry& entry) {
@@ -71,8 +70,10 @@ static PlayerFigures::Change ChangeOf(const Ref<FaqiItem>& item) {
     for (auto& entry : item->entryList) add(*entry);
     change.onlyHealth = item->funcEntry->onlyHealth();
     change.lessEnergy = item->funcEntry->lessEnergy();
-    auto sword = Player::player ? Player::player->weaponManager->cSwordWeapon : Ref<Weapon>();
-    if (sword) change.blows = item->GetGrowAtt(*sword, {});
+    if (!Player::player) return change;
+    auto& weapons = *Player::player->weaponManager;
+    if (auto sword = weapons.cSwordWeapon) change.blows = item->GetGrowAtt(*sword, {});
+    if (auto talisman = weapons.cPaperWeapon) change.throws = item->GetGrowAtt(*talisman, {});
     return change;
 }
 
@@ -235,11 +236,12 @@ void FaqiUI::OnClickFaqiItem(const Ref<FaqiItem>& item) {
     titleText->text = Language::GetContent(item->faqiData.title);
     propDes->text = item->entity->GetText("Des");
     entries->text = FaqiDesUI::Entries(*item, false);
-    PlayerFigures::Change none, own = ChangeOf(item);
+    PlayerFigures::Change none, own = FaqiDesUI::ChangeOf(item);
     if (isHere)
         figures->text = PlayerFigures::Lines(none - own, none);
     else
-        figures->text = PlayerFigures::Lines(none, (item->IsEquip() ? none : own) - ChangeOf(worn));
+        figures->text =
+            PlayerFigures::Lines(none, (item->IsEquip() ? none : own) - FaqiDesUI::ChangeOf(worn));
     equipBtn->sceneObject().SetActive(!isHere);
     unEquipBtn->sceneObject().SetActive(isHere);
     ShowPlaces();
@@ -327,7 +329,7 @@ void FaqiUI::ShowChoice() {
     for (auto& card : {xilian2, xilian3}) card->sceneObject().SetActive(true);
     xilian2->entries->text = FaqiDesUI::Entries(*drawn, true);
     xilian3->entries->text = FaqiDesUI::Entries(*selected, true);
-    auto change = ChangeOf(drawn) - ChangeOf(selected);
+    auto change = FaqiDesUI::ChangeOf(drawn) - FaqiDesUI::ChangeOf(selected);
     xilian2->figures->text = selected->IsEquip() ? PlayerFigures::Lines({}, change) : "";
     xilian3->figures->text = "";
 }

@@ -9,6 +9,7 @@
 #include "framework/ui/UIScrollBase.h"
 #include "game/growth/artifacts/FaqiPlayer.h"
 #include "game/player/CoveringView.h"
+#include "game/player/PlayerFigures.h"
 #include "game/player/artifacts/FaqiCtrl.h"
 #include "game/progression/PreviewModel.h"
 
@@ -45,6 +46,7 @@ public:
 struct FaqiDesUI {
     static std::string Entries(const FaqiItem& item, bool withRanges);
     static std::string GetEntryMinMaxStr(const Entry& entry);
+    static PlayerFigures::Change ChangeOf(const Ref<FaqiItem>& item);
 };
 
 // The artifacts: what is worn in which place, what each does, and the refinery.

@@ -5,7 +5,7 @@
 #include "game/data/DataMgr.h"
 #include "game/growth/GrowthClasses.h"
 #include "game/growth/alchemy/AlchemyCtrl.h"
-#include "game/growth/artifacts/FaqiPlayer.h"
+#include "game/growth/artifacts/FaqiUI.h"
 #include "game/growth/artifacts/Refinery.h"
 #include "game/growth/atlas/MaterialScienceCtrl.h"
 #include "game/growth/atlas/MonsterAtlasCtrl.h"
@@ -213,6 +213,21 @@ TEST_F(GrowthTest, APlaceShowsTheArtifactThatWasAskedForLast) {
     player->LoadFaqiModel({}, 1);
     Wait(0.1f);
     EXPECT_TRUE(place.children().empty());
+}
+
+TEST_F(GrowthTest, WhateverAnArtifactChangesIsToldBeforeItIsPutOn) {
+    auto& hands = *Me().weaponManager;
+    auto plain = FaqiCtrl::Get()->faqiList[0]->Copy();
+    plain->entryList.clear();
+    for (auto& row : DataMgr::Instance().GetSqlService<Project::Data::EntryData>().tableList()) {
+        if (row.attrType.empty() || row.randomWeight == 0) continue;
+        auto weapon = hands.FindWeapon(int(row.EntryArg1));  // that it is for
+        if (row.EntryArg1 > 0) hands.cPaperWeapon = weapon;
+        auto drawn = plain->Copy();
+        drawn->entryList = {New<Entry>(row.ID)};
+        auto change = FaqiDesUI::ChangeOf(drawn) - FaqiDesUI::ChangeOf(plain);
+        EXPECT_NE(PlayerFigures::Lines({}, change), "") << row.ID << ", " << row.attrType;
+    }
 }
 
 TEST_F(GrowthTest, NoMoreAmmunitionIsCarriedThanItsWeaponHasRoomFor) {
