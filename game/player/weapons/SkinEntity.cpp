@@ -54,9 +54,10 @@ void SkinEntity::Dress(const std::vector<Ref<MeshRenderer>>& renderers) const {
 }
 
 void SkinEntity::GetIcon(const std::string& type, std::function<void(const Pin<Sprite>&)> callback) {
-    if (type == "Normal") SpriteLoader::LoadIcon(dbData.icon, std::move(callback), true);
-    if (type == "Achievement" || type == "High")
-        SpriteLoader::LoadIcon(dbData.AchievementIcon, std::move(callback), true);
+    std::string lit = LitEnding(type), kind = type.substr(0, type.size() - lit.size());
+    if (kind == "Normal") SpriteLoader::LoadIcon(dbData.icon + lit, std::move(callback), true);
+    if (kind == "Achievement" || kind == "High")
+        SpriteLoader::LoadIcon(dbData.AchievementIcon + lit, std::move(callback), true);
 }
 
 std::string SkinEntity::GetText(const std::string& type) {

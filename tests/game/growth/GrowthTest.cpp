@@ -16,6 +16,7 @@
 #include "game/player/weapons/WeaponManager.h"
 #include "game/progression/BagManager.h"
 #include "game/progression/Collection.h"
+#include "game/progression/GameService.h"
 #include "game/progression/MoneyInfo.h"
 
 // What makes the player stronger, in the sample yard.
@@ -213,6 +214,28 @@ TEST_F(GrowthTest, APlaceShowsTheArtifactThatWasAskedForLast) {
     player->LoadFaqiModel({}, 1);
     Wait(0.1f);
     EXPECT_TRUE(place.children().empty());
+}
+
+// What is got, bought or won, whatever it is.
+TEST_F(GrowthTest, EachRewardHasALitPieceAndEachLookNamesItsWeapon) {
+    std::vector<IRewardObject*> rewards;
+    for (auto& item : PropEntity::entityList) rewards.push_back(item.Get());
+    for (auto& service : GameService::serviceList) rewards.push_back(service.Get());
+    for (auto& [id, look] : WeaponManager::allSkins) {
+        rewards.push_back(look.Get());
+        if (look->dbData.lockDes == 0) continue;
+        auto weapon = look->weaponEntity->GetText("Title"), says = look->GetText("GetDes");
+        EXPECT_NE(says.find(weapon), says.npos) << id << ": " << says;
+    }
+    std::map<std::string, int> pieces;
+    for (auto& reward : rewards)
+        for (std::string kind : {"Normal", "High"})
+            for (std::string ending : {"", ".lit"})
+                reward->GetIcon(kind + ending, [&, name = reward->GetText("Title") + ", " +
+                                                          kind](auto& icon) { pieces[name] += bool(icon); });
+    Wait(1);
+    EXPECT_GT(pieces.size(), 100u);
+    for (auto& [name, count] : pieces) EXPECT_EQ(count % 2, 0) << name;
 }
 
 TEST_F(GrowthTest, WhateverAnArtifactChangesIsToldBeforeItIsPutOn) {
