@@ -1,5 +1,6 @@
 #include "game/autoplay/Autoplay.h"
 
+#include "game/autoplay/CoverCheck.h"
 #include "game/autoplay/MissingParts.h"
 #include "game/autoplay/PocketFinder.h"
 #include "game/autoplay/RandomPlayer.h"
@@ -13,4 +14,5 @@ void Autoplay::AddAutoplay() {
     Sleeper::AddStep();
     PocketFinder::AddStep();
     MissingParts::AddStep();
+    CoverCheck::AddStep();
 }

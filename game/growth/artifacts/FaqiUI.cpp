@@ -94,13 +94,14 @@ void FaqiUI::OnChildStart() {
 // Whoever comes back from the store goes on where he was.
 void FaqiUI::OnOpenStart() {
     CoveringView::OnOpenStart();
-    if (model.direction != UIOpenDirection::Backward) selected = nullptr, place = 0;
+    if (model.direction == UIOpenDirection::Backward) return;
+    selected = nullptr, place = 0;
+    xilianUi->SetActive(false);
 }
 
 void FaqiUI::OnCloseStart() {
     CoveringView::OnCloseStart();
     Async::StopAsync(this);
-    xilianUi->SetActive(false);
 }
 
 void FaqiUI::OnCloseComplete() {
@@ -136,7 +137,6 @@ void FaqiUI::OnExit(const Args& args) {
 void FaqiUI::Refresh(const Args&) {
     auto artifacts = FaqiCtrl::Get();
     if (!artifacts) return;
-    xilianUi->SetActive(false);
     auto owned = artifacts->GetAllFaqiIsGetted();
     preview->SetActive(!owned.empty());
     if (owned.empty()) return ShowPlaces();
@@ -147,6 +147,7 @@ void FaqiUI::Refresh(const Args&) {
     UI3DShow::OnShow(winName, Ref<IModelObject>(this), UI3DShowSourceType::Prop);
     // A choice that is still open comes first.
     drawn = Refinery::Drawn();
+    if (!drawn && xilianUi->activeSelf()) OpenRefinery();
     if (!drawn) return;
     for (auto& item : owned)
         if (item->entity == drawn->entity) OnClickFaqiItem(item);
