@@ -197,6 +197,21 @@ static void CheckModels(Tables& tables, const std::filesystem::path& models) {
     }
 }
 
+// What one finds again and again needs no page each time, least of all in a fight.
+static void CheckFinds(TableFile& items) {
+    for (auto& row : items.rows()) {
+        auto text = [&](const char* column) {
+            auto* cell = items.Find(row, column);
+            return cell ? cell->text : "";
+        };
+        auto kind = text("field");
+        bool isUsedUp = text("bagShowCount") == "1" && text("isCollection") != "1" && !kind.empty() &&
+                        kind != "DontConsumeEntity";
+        if (isUsedUp && text("DropType") == "2")
+            items.Fault(*items.Find(row, "DropType"), "it is found again and again: tell of it once, with 1");
+    }
+}
+
 static void CheckFilms(TableFile& talents, const std::filesystem::path& films) {
     for (auto& row : talents.rows())
         if (auto* cell = talents.Find(row, "giftVideo");
@@ -246,6 +261,7 @@ void CheckRules(Tables& tables, const TableFile& texts, const std::filesystem::p
     CheckIcons(tables, content / "art");
     CheckModels(tables, content / "bundles/Props/Watch");
     CheckPlaces(tables, content / "bundles/UI");
+    CheckFinds(tables.at("PropData"));
     CheckFilms(tables.at("GiftData"), content / "bundles/Video");
 
     // Functions belong to certain artifacts, at least the first ten rows; chance draws what has a weight.
