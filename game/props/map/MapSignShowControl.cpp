@@ -56,8 +56,9 @@ void MapSignShowControl::Take(Hand what, const Ref<MapMark>& mark) {
     Btn_Sign->sceneObject().SetActive(what != Hand::Nothing);
     Btn_Transfer->sceneObject().SetActive(false);
     auto map = MapCtrl::Instance();
-    bool takesAway = what == Hand::Tag || (what == Hand::MainLine && map && map->mainLineSignIsAffirm);
-    Txt_Sign->text = Language::GetContent(takesAway ? "2215" : "2203");
+    const char* deed = what == Hand::Tag ? "2215" : "2203";
+    if (what == Hand::MainLine) deed = map && map->mainLineSignIsAffirm ? "2217" : "2218";
+    Txt_Sign->text = Language::GetContent(deed);
 }
 
 // When all are set, the first one moves.
