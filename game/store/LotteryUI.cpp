@@ -11,6 +11,7 @@
 #include "framework/ui/Language.h"
 #include "framework/ui/Pictures.h"
 #include "framework/ui/UIController.h"
+#include "game/flow/AboveFlow.h"
 #include "game/player/Player.h"
 #include "game/player/PlayerFigures.h"
 #include "game/player/weapons/Weapon.h"
@@ -150,6 +151,7 @@ void LotteryUI::OnChildStart() {
 
 void LotteryUI::OnOpenStart() {
     PausingView::OnOpenStart();
+    if (model.direction == UIOpenDirection::Backward) return;
     Obj_LotteryIntroducePopup->Hide();
     ShowDrawPage();
 }
@@ -170,7 +172,10 @@ void LotteryUI::ShowDrawPage() {
     std::string due = isEarly && early ? early->GetText("Title")
                                        : Language::GetContent(qualityName[rules.minimumQuality - 1]);
     const char* text = isEarly ? "3320" : draws ? "3321" : "3331";
-    promise->text = ExtendUtil::Format(Language::GetContent(text), {draws, due, rules.minimumDrawTimes});
+    // The draw of the lesson isn't counted.
+    promise->text = AboveFlow::completeTeaching(TeachingName::WeaponRandomTeaching)
+                        ? ExtendUtil::Format(Language::GetContent(text), {draws, due, rules.minimumDrawTimes})
+                        : "";
 }
 
 void LotteryUI::DrawTimes(int times) {
