@@ -12,7 +12,7 @@ namespace Module {
 static constexpr float messageWidth = 843, messageHeight = 300, heightBelowIcon = 170;
 static constexpr float aroundText = 396;  // title, buttons and the air between them
 static constexpr float textMiddle = 8;    // above that of the card
-static constexpr float belowIcon = 24;
+static constexpr float belowIcon = 24, largestIcon = 96;
 static Ref<CommonPopup> known;
 
 Ref<CommonPopup> CommonPopup::instance() {
@@ -56,6 +56,10 @@ void CommonPopup::Show(const std::string& title, const std::string& content, con
 
     popup->icon->sceneObject().SetActive(bool(icon));
     if (icon) {
+        // Icons are masks that take the colour of the text. What is larger is a painting, with its own.
+        static const Color ink = popup->icon->color;
+        bool isPainting = icon->nativeSize().x > largestIcon;
+        popup->icon->color = isPainting ? Color() : ink;
         popup->icon->sprite = icon;
         popup->icon->SetNativeSize();
     }
