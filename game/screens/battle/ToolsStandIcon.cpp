@@ -30,14 +30,22 @@ bool ToolsStandIcon::IsHidden(const Vector3& eye) const {
     return far > distance || PhysicsTools::Raycast({from, way.Normalized()}, far, MaskLayer::obstacal);
 }
 
+// The edge of the screen cuts nothing off.
+bool ToolsStandIcon::IsWhole(Vector2 at) const {
+    auto& page = RectTransform::Get(sceneObject().parent()->transform());
+    float scale = image->transform().localScale().x;
+    Vector2 room = (page.rect().Size() - image->rectTransform().rect().Size() * scale) / 2;
+    return std::abs(at.x) <= room.x && std::abs(at.y) <= room.y;
+}
+
 void ToolsStandIcon::OnAfterFrame() {
     if (!isShow) return;
     auto player = Player::player;
     if (!toolsstandTrans || !player) return HideIcon();
     Vector3 eye = player->cameraRoot->position(), place = toolsstandTrans->position();
-    image->enabled(!IsHidden(eye));
-    if (!image->enabled()) return;
     float far = std::min(1.0f, (place - eye).Length() / distance);
-    RectTransform::Get(transform()).anchoredPosition(UIController::Convert3DToUI(player->evCamera, place));
     image->transform().localScale(Vector3::Lerp(maxScale, minScale, far));
+    Vector2 at = UIController::Convert3DToUI(player->evCamera, place);
+    RectTransform::Get(transform()).anchoredPosition(at);
+    image->enabled(IsWhole(at) && !IsHidden(eye));
 }

@@ -25,4 +25,5 @@ public:
 
 private:
     bool IsHidden(const Vector3& eye) const;
+    bool IsWhole(Vector2 at) const;
 };
