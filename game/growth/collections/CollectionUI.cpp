@@ -47,8 +47,10 @@ void CollectionUI::OnChildStart() {
     UI3DShow::TurnBy(*pad, winName);
 }
 
-// Each time as if for the first time: every tab begins with its first thing.
+// Each time as if for the first time, unless one comes back from another screen: every tab begins with its
+// first thing.
 void CollectionUI::OnOpenStart() {
+    if (model.direction == UIOpenDirection::Backward) return;
     chosen.assign(tabs.size(), {});
     nowTab = 0;
 }

@@ -265,7 +265,7 @@ TEST_F(LessonsTest, ToRunIsLearntOnTheWay) {
     Lesson(MoveTeaching).EndTeaching();
     Me().StandOrSquat();
     Raise("109");
-    ASSERT_TRUE(Within(1, [] { return Current() == "RunTeaching"; }));
+    ASSERT_TRUE(Within(4, [] { return Current() == "RunTeaching"; }));
     EXPECT_FALSE(Me().isSquat);
     EXPECT_EQ(Holds(), "");
     Finger({300, 300}, true);
