@@ -86,7 +86,7 @@ void PlayerBody::StopRun() {
 }
 
 Vector2 PlayerBody::wantedWay() const {
-    return moveInput && stick.SquaredLength() > 0.001f ? stick : currentMoveInput;
+    return stickWay().SquaredLength() > 0.001f ? stick : currentMoveInput;
 }
 
 void PlayerBody::Walk(float seconds) {

@@ -50,7 +50,8 @@ public:
     Vector3 CenterPostion() const { return transform().position() + characterController->center; }
     float AsideOfLook(const Vector3& place) const;  // degrees from where he looks
     bool HasBehind(const Vector3& place) const { return AsideOfLook(place) > 90; }
-    Vector2 wantedWay() const;                              // where the stick points, or it still goes
+    Vector2 stickWay() const { return moveInput ? stick : Vector2(); }
+    Vector2 wantedWay() const;                              // where the stick points, or the body still goes
     const Vector3& lastFooting() const { return footing; }  // where it stood last, alive
     Ref<Gait> gait() const { return sceneObject().GetComponent<Gait>(); }
 

@@ -304,6 +304,10 @@ void PlayerInputCtrl::Tap(const std::string& name) {
     bool isUsable = false;
     for (auto& control : screen.sceneObject().GetComponentsInChildren<BattleControl>())
         if (control->sceneObject().name == name) {
+            bool isTapped = std::any_of(taps.begin(), taps.end(), [&](auto& finger) {
+                return finger.on == Ref<SceneObject>(control->sceneObject());
+            });
+            if (isTapped) return;  // two keys that mean the same
             taps.push_back({14 + tapped++ % 8});
             taps.back().Put(*control, Canvases::CenterOf(control->sceneObject()));
             auto button = control->sceneObject().GetComponent<Selectable>();

@@ -1,5 +1,6 @@
 #include "game/player/body/PlayerDodge.h"
 
+#include "engine/time/Time.h"
 #include "framework/core/events/EventKeys.h"
 #include "framework/core/loading/AssetLoad.h"
 #include "framework/kit/AudioManager.h"
@@ -9,7 +10,15 @@
 
 using Station = PlayerStation;
 
+// Hands that press two keys together are never quite at once. Seconds.
+constexpr float together = 0.07f;
+
+static bool IsNow(double moment) {
+    return Time::sinceStart() - moment < together;
+}
+
 bool PlayerDodge::IsLater(Wish wish) {
+    if (wish != &::Player::Dodge) wishedAt = Time::sinceStart();
     if (!player->ContainStation(Station::Dodge)) return false;
     afterDodge = wish;
     return true;
@@ -21,28 +30,36 @@ void PlayerDodge::Dodge() {
     bool isSecondTap =
         player->ContainStation(Station::Dodge) && dodged < dodgeTime / 2;  // of the same fright
     if (isSecondTap || IsLater(&::Player::Dodge)) return;
+    bool crouches = player->isSquat;
     player->Squat(false);
     if (player->ContainStation(Station::Weak))
         return EventCenter::Dispatch(Events::ShowTextTip, TextTipType::Strength);
     player->ChangeStrength(-player->argConfig->dodgeExpend);
-    // Where the stick points now counts, not where the body was going.
-    Vector2 way = player->wantedWay();
-    if (way.SquaredLength() <= 0.001f) way = {0, -1};
+    // What it ends, and was asked for just now, comes after it.
+    if (IsNow(wishedAt) && crouches) afterDodge = &::Player::StandOrSquat;
+    if (IsNow(wishedAt) && player->ContainStation(Station::UsePill)) afterDodge = &::Player::UsePill;
     player->hands->BreakUsePill();
-    PhysicsDodge((transform().rotation() * Vector3{way.x, 0, way.y}).Normalized());
+    PhysicsDodge();
+    Vector2 way = player->wantedWay();
+    Aim(way.SquaredLength() > 0.001f ? way : Vector2{0, -1});
 }
 
-void PlayerDodge::PhysicsDodge(const Vector3& direction) {
+void PlayerDodge::Aim(Vector2 way) {
+    Vector3 aside = Vector3{way.x, 0, way.y}.Normalized(), direction = transform().rotation() * aside;
+    if ((direction - dodgeDir).Length() < 0.02f) return;
+    dodgeDir = direction;
+    if (player->currentWeapon) player->currentWeapon->StartDodge(aside);
+}
+
+void PlayerDodge::PhysicsDodge() {
     AudioManager::Play("Player_dodge", transform());
     if (!dodgeGodClock) dodgeGodClock = New<Clock>();
     dodgeGodClock->targetTime = dodgeGodTime + player->dodgeGodTimeAdd;
     dodgeGodClock->Restart();
-    dodgeDir = direction;
+    dodgeDir = gone = {};
     dodged = 0;
     player->AddStation(Station::Dodge);
     player->gait()->Bend(1.2f);
-    if (player->currentWeapon)
-        player->currentWeapon->StartDodge(transform().rotation().Inverse() * direction);
     AssetLoad::LoadSceneObject<PlayerDodgePart>(decoyPath, {}, [self = Ref<PlayerDodge>(this)](auto& decoy) {
         if (!decoy || !self) return;
         decoy->perfectTime = self->player->faqiCtrl->faqiPerfectDodge ? self->perfectDodgeTime : 0;
@@ -53,14 +70,14 @@ void PlayerDodge::PhysicsDodge(const Vector3& direction) {
 
 // Off at once and softer at the end, by the same way at any frame rate.
 Vector3 PlayerDodge::Move(float seconds) {
-    auto part = [this] { return dodged / dodgeTime * (1.6f - 0.6f * dodged / dodgeTime); };
-    float before = part();
+    if (dodged < together && player->stickWay().SquaredLength() > 0.001f) Aim(player->stickWay());
     dodged = std::min(dodged + seconds, dodgeTime);
-    float way = (part() - before) * dodgeSpeed * dodgeTime;
+    float part = dodged / dodgeTime * (1.6f - 0.6f * dodged / dodgeTime);
+    Vector3 way = dodgeDir * (part * dodgeSpeed * dodgeTime), step = way - std::exchange(gone, way);
     if (dodged >= dodgeTime) {
         player->RemoveStation(Station::Dodge);
         if (player->currentWeapon) player->currentWeapon->EndDodge();
         if (auto wish = std::exchange(afterDodge, nullptr)) ((*player).*wish)();
     }
-    return dodgeDir * (way / seconds);
+    return step / seconds;
 }

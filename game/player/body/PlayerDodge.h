@@ -22,10 +22,12 @@ public:
     Vector3 Move(float seconds);  // metres a second
 
 private:
-    void PhysicsDodge(const Vector3& direction);
+    void PhysicsDodge();
+    void Aim(Vector2 way);
 
     Pin<Clock> dodgeGodClock;
-    Vector3 dodgeDir;
+    Vector3 dodgeDir, gone;
     float dodged = 0;  // seconds of the one under way
     Wish afterDodge = nullptr;
+    double wishedAt = -1;
 };

@@ -1,3 +1,5 @@
+#include <set>
+
 #include "PlayerTest.h"
 #include "engine/input/Input.h"
 #include "engine/platform/Screen.h"
@@ -173,6 +175,7 @@ TEST_F(PlayerInputTest, OneKeyOpensTheSettingsAndClosesThem) {
     for (std::string screen : {"BattleSettingUI", "GameUI", "BattleSettingUI"}) {
         Press("P"), Wait(0.5f);
         EXPECT_EQ(UIController::currentUI()->m_winName, screen);
+        EXPECT_EQ(TimeHelper::isPause(), screen != "GameUI") << "the fight waits meanwhile";
     }
     BattleScreen::AskToLeave();
     Press("P");
@@ -314,4 +317,65 @@ TEST_F(PlayerInputTest, ArrowKeysChooseWhatEnterPresses) {
     ASSERT_TRUE(CommonPopup::isPopup);
     Press("Return"), Wait(0.5f);
     EXPECT_FALSE(CommonPopup::isPopup) << "a single answer needs no choosing";
+}
+
+// Two keys that hands press together, in the same frame or one apart, either first: both do what they mean.
+TEST_F(PlayerInputTest, KeysPressedTogetherBothDoWhatTheyMean) {
+    static Vector3 from;
+    static Ref<Weapon> held;
+    static bool dodged, struck;
+    struct Key {
+        std::string name;
+        std::function<bool()> isDone;  // two seconds later
+    };
+    auto goes = [](Vector3 way) {
+        return
+            [way] { return Vector3::Dot(Me().transform().position() - from, way) > (dodged ? 1.8f : 0.15f); };
+    };
+    std::vector<Key> keys{
+        {"W", goes({0, 0, 1})},
+        {"S", goes({0, 0, -1})},
+        {"A", goes({-1, 0, 0})},
+        {"D", goes({1, 0, 0})},
+        {"Space", [] { return dodged; }},
+        {"C", [] { return Me().isSquat; }},
+        {"Mouse Left", [] { return struck; }},
+        {"Q", [] { return Me().currentWeapon != held; }},
+        {"R", [] { return Me().pillCount == 1; }},
+        {"F", [] { return PlayerInputCtrl::GameUIActive()->answer->sceneObject().activeSelf(); }}};
+    // Nobody wishes for these together: there and back, two things in one hand, a blow while he leaps away.
+    std::set<std::string> opposed{"WS", "AD", "Mouse LeftR", "QR", "SpaceMouse Left"};
+    auto press = [&](const Key& a, const Key& b, int apart) {
+        if (Me().isSquat) Me().StandOrSquat();
+        if (Me().currentWeapon->weaponType == WeaponType::Thrown) Me().WeaponQuickChange();
+        Stand({0, 0, -6});
+        Me().transform().localEulerAngles({});
+        Me().FillUp(), Me().ChangeHp(-10), Wait(0.7f);
+        PlayerInputCtrl::GameUIActive()->answer->sceneObject().SetActive(false);
+        from = Me().transform().position(), held = Me().currentWeapon, dodged = struck = false;
+        for (int frame = 0; frame < 150; frame++) {
+            if (frame == std::max(0, -apart)) Hold(a.name);
+            if (frame == std::max(0, apart)) Hold(b.name);
+            if (frame == 15) Hold(a.name, false), Hold(b.name, false);
+            Stage::Frame(1 / 60.0f);
+            auto& arm = *Me().currentWeapon->animator;
+            struck = struck || arm.currentState().IsName("NorAttack0");
+            dodged = dodged || Me().ContainStation(Station::Dodge);
+        }
+    };
+    for (size_t a = 0; a < keys.size(); a++)
+        for (size_t b = a + 1; b < keys.size(); b++)
+            for (int apart : {0, 1, -1}) {
+                if (opposed.count(keys[a].name + keys[b].name)) continue;
+                press(keys[a], keys[b], apart);
+                EXPECT_TRUE(keys[a].isDone()) << keys[a].name << " with " << keys[b].name << ", " << apart;
+                EXPECT_TRUE(keys[b].isDone()) << keys[b].name << " with " << keys[a].name << ", " << apart;
+            }
+}
+
+TEST_F(PlayerInputTest, TwoKeysThatBothMeanToStandUpDoItOnce) {
+    Press("C"), Wait(0.5f);
+    ASSERT_TRUE(Me().isSquat);
+    Hold("C"), Hold("Left Shift"), Wait(0.1f);
+    EXPECT_FALSE(Me().isSquat);
 }
