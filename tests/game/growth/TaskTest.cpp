@@ -131,7 +131,8 @@ TEST_F(TaskTest, EachAchievementCountsItsOwnDeeds) {
         {"stealth", [] { Learn(Assassination); }, {{"FirstTalent", 4}, {"AssFull", 1}, {"ExorcismFull", 1}}},
         {"fight", [] { Learn(Fight); }, {{"FirstTalent", 4}, {"FightFull", 1}, {"JingbuFull", 1}}},
         {"survival", [] { Learn(Survival); }, {{"FirstTalent", 4}, {"SneakFull", 1}, {"ZhujiFull", 1}}},
-        {"talismans", [] { Learn(Technology); }, {{"FirstTalent", 4}, {"TecFull", 1}, {"GiftFull", 1}}},
+        // That of the talisman from above needn't be learned.
+        {"talismans", [] { Learn(Technology); }, {{"FirstTalent", 3}, {"TecFull", 1}, {"GiftFull", 1}}},
         {"one step of the forge", [] { WeaponManager::UpgradeWeapon(23001, 1); }, {{"FirstWeaponUP", 1}}},
     };
     std::map<int, Counts> tops{{23001, {{"HTMJianFull", 1}}},
