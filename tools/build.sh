@@ -62,7 +62,7 @@ build() {  # build FOLDER TARGET [cmake options...]
     local folder=$1 target=$2
     shift 2
     export CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1 NINJA_STATUS='[%f/%t] '
-    # Sources go to the compiler in batches, as nearly all its time is headers. For work on one room, a folder of
+    # Sources go to the compiler in batches, as much of its time is headers. For work on one room, a folder of
     # its own without this option compiles file by file.
     [ -f "$folder/build.ninja" ] || quietly "Preparing $folder" cmake -G Ninja -S . -B "$folder" -DCMAKE_UNITY_BUILD=ON "$@"
     [ -e "$folder/app/lamplit" ] ||

@@ -6,7 +6,7 @@
 #include "engine/animation/AnimatorLayer.h"
 #include "engine/animation/Puppet.h"
 #include "engine/math/Scalar.h"
-#include "engine/object/Writer.h"
+#include "engine/object/Fields.h"
 
 namespace Engine {
 

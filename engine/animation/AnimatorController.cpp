@@ -161,7 +161,7 @@ struct ControllerReader {
                 continue;
             }
             fields.erase("class");
-            info->read(reader, fields, *behaviour);
+            info->Read(reader, fields, *behaviour);
             state.behaviours.push_back(behaviour);
         }
     }

@@ -17,7 +17,7 @@ AnimatorLayer::AnimatorLayer(int index, const AnimatorController::Layer& authore
         for (auto& behaviour : state.behaviours) {
             const ClassInfo* info = Classes::Of(*behaviour);
             Pin<Object> copy = info->create();
-            info->copy(*behaviour, *copy, {});
+            info->Copy(*behaviour, *copy, {});
             own.push_back(copy.As<StateBehaviour>());
         }
     }

@@ -233,7 +233,7 @@ Pin<TimelineBehaviour> Director::Make(const TimelineCustom& custom, size_t track
     }
     SceneReferences references(*this);
     reader.resolver = &references;
-    info->read(reader, custom.fields, *made);
+    info->Read(reader, custom.fields, *made);
     return made;
 }
 

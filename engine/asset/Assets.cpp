@@ -34,7 +34,7 @@ Pin<Asset> LoadDescribed(const std::string& address, const std::filesystem::path
         return {};
     }
     Reader reader(address, text);
-    info->read(reader, json, *asset);
+    info->Read(reader, json, *asset);
     return asset;
 }
 

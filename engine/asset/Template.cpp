@@ -209,9 +209,9 @@ private:
             component.enabled(value["enabled"].is_boolean() ? value["enabled"].get<bool>() : true);
             Json rest = value;
             rest.erase("enabled");
-            return info->read(reader, rest, component);
+            return info->Read(reader, rest, component);
         }
-        info->read(reader, value, component);
+        info->Read(reader, value, component);
     }
 
     // "." and "Arm/Hand" from the object that refers; "/Body" from the root of its template, and where that

@@ -10,7 +10,28 @@ static std::unordered_map<std::string, ClassInfo>& All() {
     return classes;
 }
 
+static void* Begin(const Object& object, ptrdiff_t place) {
+    return reinterpret_cast<char*>(const_cast<Object*>(&object)) - place;
+}
+
+void ClassInfo::Read(Reader& reader, const Json& json, Object& one) const {
+    described->Read(reader, json, Begin(one, object));
+}
+
+void ClassInfo::Copy(const Object& from, Object& to, const Remap& remap) const {
+    described->Copy(Begin(from, object), Begin(to, object), remap);
+}
+
+Json ClassInfo::Show(const Object& one) const {
+    return described->Show(Begin(one, object));
+}
+
 void Classes::Insert(ClassInfo info) {
+    for (auto& field : info.described->all()) {
+        info.fields.push_back(field.name);
+        if (field.kind->floats) info.floats[field.name] = {field.kind->floats, field.place - info.object};
+    }
+    for (auto& operation : info.described->operations()) info.operations[operation.name] = operation;
     All()[info.name] = std::move(info);
 }
 
@@ -35,14 +56,6 @@ bool Classes::Call(Object& object, const std::string& operation, const Json& arg
     }
     Pin<Object> stays(&object);
     return Guarded(operation.c_str(), [&] { found->second(object, arguments); });
-}
-
-// "Lane/Door" for an object and its components; of anything else, the class.
-std::string Detail::NameOf(const ObjectHandle* handle) {
-    if (!handle || handle->destroyed || !handle->object) return "";
-    if (auto* part = dynamic_cast<const Component*>(handle->object)) return part->sceneObject().Path();
-    if (auto* object = dynamic_cast<const SceneObject*>(handle->object)) return object->Path();
-    return handle->object->ClassName();
 }
 
 }  // namespace Engine

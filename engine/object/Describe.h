@@ -1,19 +1,23 @@
 #pragma once
 
-#include <boost/describe.hpp>
-#include <boost/mp11.hpp>
+#include <cstdint>
+#include <span>
 #include <string>
 #include <string_view>
 #include <type_traits>
 
 // Inside a class: names its fields, and the operations that content may call, once for everything that needs
-// names: templates, scenes, assets, database rows, saves, buttons and clip events. At most 50 names a class.
+// names: templates, scenes, assets, database rows, saves, buttons and clip events. At most 64 names a class.
 //   class Lantern : public Component {
 //       LAMPLIT_DESCRIBE(Lantern, (Component), radius, flame, Light)
-#define LAMPLIT_DESCRIBE(Class, Bases, ...)                   \
-    BOOST_DESCRIBE_CLASS(Class, Bases, (), (), (__VA_ARGS__)) \
-public:                                                       \
-    static constexpr const char* className = #Class;
+#define LAMPLIT_DESCRIBE(Class, Bases, ...)                      \
+public:                                                          \
+    static constexpr const char* className = #Class;             \
+    using Described = Engine::ClassWithBases<Class, void Bases>; \
+    template <class Visit>                                       \
+    static void VisitMembers(Visit&& visit) {                    \
+        LAMPLIT_EACH(LAMPLIT_MEMBER, Class, __VA_ARGS__)         \
+    }
 
 // The same for a component or an asset, which also answers its name at run time.
 #define LAMPLIT_OBJECT(Class, Bases, ...)       \
@@ -24,63 +28,91 @@ public:                                                       \
 
 // An enumeration whose values are known by name, too:
 //   LAMPLIT_DEFINE_ENUM(MoveStyle, None, Walk, Run)
-#define LAMPLIT_DEFINE_ENUM(Enum, ...) BOOST_DEFINE_ENUM_CLASS(Enum, __VA_ARGS__)
+#define LAMPLIT_DEFINE_ENUM(Enum, ...) \
+    enum class Enum { __VA_ARGS__ };   \
+    LAMPLIT_ENUM(Enum, __VA_ARGS__)
 // The same after one that is written out, as its values have numbers or comments.
-#define LAMPLIT_ENUM(Enum, ...) BOOST_DESCRIBE_ENUM(Enum, __VA_ARGS__)
+#define LAMPLIT_ENUM(Enum, ...)                                                                         \
+    inline std::span<const Engine::EnumValue> ValuesOf(Enum) {                                          \
+        static constexpr Engine::EnumValue values[] = {LAMPLIT_EACH(LAMPLIT_VALUE, Enum, __VA_ARGS__)}; \
+        return values;                                                                                  \
+    }
+
+#define LAMPLIT_MEMBER(Class, name) visit(#name, &Class::name);
+#define LAMPLIT_VALUE(Enum, name) {#name, int64_t(Enum::name)},
+
+// Do(about, name) for each name. A macro can't repeat itself: eight follow each other, and each further look
+// at what came out goes on for another eight.
+#define LAMPLIT_EACH(Do, about, ...)      \
+    __VA_OPT__(LAMPLIT_LOOK(LAMPLIT_LOOK( \
+        LAMPLIT_LOOK(LAMPLIT_LOOK(LAMPLIT_LOOK(LAMPLIT_LOOK(LAMPLIT_EACH1(Do, about, __VA_ARGS__))))))))
+#define LAMPLIT_LOOK(...) __VA_ARGS__
+#define LAMPLIT_EACH1(Do, about, name, ...) Do(about, name) __VA_OPT__(LAMPLIT_EACH2(Do, about, __VA_ARGS__))
+#define LAMPLIT_EACH2(Do, about, name, ...) Do(about, name) __VA_OPT__(LAMPLIT_EACH3(Do, about, __VA_ARGS__))
+#define LAMPLIT_EACH3(Do, about, name, ...) Do(about, name) __VA_OPT__(LAMPLIT_EACH4(Do, about, __VA_ARGS__))
+#define LAMPLIT_EACH4(Do, about, name, ...) Do(about, name) __VA_OPT__(LAMPLIT_EACH5(Do, about, __VA_ARGS__))
+#define LAMPLIT_EACH5(Do, about, name, ...) Do(about, name) __VA_OPT__(LAMPLIT_EACH6(Do, about, __VA_ARGS__))
+#define LAMPLIT_EACH6(Do, about, name, ...) Do(about, name) __VA_OPT__(LAMPLIT_EACH7(Do, about, __VA_ARGS__))
+#define LAMPLIT_EACH7(Do, about, name, ...) Do(about, name) __VA_OPT__(LAMPLIT_EACH8(Do, about, __VA_ARGS__))
+#define LAMPLIT_EACH8(Do, about, name, ...) \
+    Do(about, name) __VA_OPT__(LAMPLIT_EACH_MORE LAMPLIT_NOTHING()()(Do, about, __VA_ARGS__))
+#define LAMPLIT_EACH_MORE() LAMPLIT_EACH1
+#define LAMPLIT_NOTHING()
 
 namespace Engine {
 
+struct EnumValue {
+    const char* name;
+    int64_t value;
+};
+
+template <class T, class Bases>
+struct ClassWithBases;
+template <class T, class... Bases>
+struct ClassWithBases<T, void(Bases...)> {
+    using Class = T;
+    // Calls visit with a pointer to each base; it is null, only its type counts.
+    template <class Visit>
+    static void VisitBases(Visit&& visit) {
+        (visit(static_cast<Bases*>(nullptr)), ...);
+    }
+};
+
+// What a class inherits is no description of its own.
 template <class T>
-inline constexpr bool isDescribed = boost::describe::has_describe_members<T>::value;
+concept IsDescribed = std::is_same_v<typename T::Described::Class, T>;
+template <class T>
+inline constexpr bool isDescribed = IsDescribed<T>;
 template <class E>
-inline constexpr bool isDescribedEnum = boost::describe::has_describe_enumerators<E>::value;
+inline constexpr bool isDescribedEnum = requires(E value) {
+    ValuesOf(value);
+};
 
 // Calls visit(name, pointer to member) for each described field, those of the bases first.
 template <class T, class Visit>
 void ForEachField(Visit&& visit) {
-    using namespace boost::describe;
-    if constexpr (isDescribed<T>) {
-        boost::mp11::mp_for_each<describe_members<T, mod_any_access | mod_inherited>>(
-            [&](auto member) { visit(member.name, member.pointer); });
-    }
+    T::Described::VisitBases([&]<class Base>(Base*) { ForEachField<Base>(visit); });
+    T::VisitMembers([&](const char* name, auto member) {
+        if constexpr (std::is_member_object_pointer_v<decltype(member)>) visit(name, member);
+    });
 }
 
-// The same for each described operation.
-template <class T, class Visit>
-void ForEachOperation(Visit&& visit) {
-    using namespace boost::describe;
-    if constexpr (isDescribed<T>) {
-        boost::mp11::mp_for_each<describe_members<T, mod_any_access | mod_inherited | mod_function>>(
-            [&](auto member) { visit(member.name, member.pointer); });
-    }
-}
-
-inline bool EqualIgnoringCase(std::string_view a, std::string_view b) {
-    auto low = [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; };
-    if (a.size() != b.size()) return false;
-    for (size_t i = 0; i < a.size(); i++)
-        if (low(a[i]) != low(b[i])) return false;
-    return true;
-}
+bool EqualIgnoringCase(std::string_view a, std::string_view b);
+const EnumValue* FindValue(std::span<const EnumValue> values, std::string_view name);
+std::string NameOfValue(std::span<const EnumValue> values, int64_t value);
 
 // Letter case is ignored. False leaves the value alone.
 template <class E>
 bool EnumFromName(std::string_view name, E& value) {
-    bool found = false;
-    boost::mp11::mp_for_each<boost::describe::describe_enumerators<E>>([&](auto entry) {
-        if (!found && EqualIgnoringCase(entry.name, name)) value = entry.value, found = true;
-    });
+    auto* found = FindValue(ValuesOf(value), name);
+    if (found) value = E(found->value);
     return found;
 }
 
 // Empty for a value without a name.
 template <class E>
 std::string EnumName(E value) {
-    std::string result;
-    boost::mp11::mp_for_each<boost::describe::describe_enumerators<E>>([&](auto entry) {
-        if (result.empty() && entry.value == value) result = entry.name;
-    });
-    return result;
+    return NameOfValue(ValuesOf(value), int64_t(value));
 }
 
 }  // namespace Engine

@@ -152,6 +152,32 @@ void ReadValue(Reader& reader, const Json& json, bool& value) {
     value = json.get<bool>();
 }
 
+bool ReadWhole(Reader& reader, const Json& json, int64_t& value) {
+    if (json.is_number_integer())
+        value = json.get<int64_t>();
+    else
+        reader.Fault("expected a whole number");
+    return json.is_number_integer();
+}
+
+bool ReadFraction(Reader& reader, const Json& json, double& value) {
+    if (json.is_number())
+        value = json.get<double>();
+    else
+        reader.Fault("expected a number");
+    return json.is_number();
+}
+
+void ReadValue(Reader& reader, const Json& json, int& value) {
+    int64_t read = 0;
+    if (ReadWhole(reader, json, read)) value = int(read);
+}
+
+void ReadValue(Reader& reader, const Json& json, float& value) {
+    double read = 0;
+    if (ReadFraction(reader, json, read)) value = float(read);
+}
+
 void ReadValue(Reader& reader, const Json& json, std::string& value) {
     if (!json.is_string()) return reader.Fault("expected a text");
     value = json.get<std::string>();

@@ -196,7 +196,7 @@ SceneObject& World::Copy(const SceneObject& original, SceneObject* parent) {
     };
     SceneObject& copy = make(original, parent, true);
     for (auto& [from, to] : pairs)
-        if (const ClassInfo* info = Classes::Of(*from)) info->copy(*from, *to, remap);
+        if (const ClassInfo* info = Classes::Of(*from)) info->Copy(*from, *to, remap);
     copy.SetActive(original.wanted);
     return copy;
 }

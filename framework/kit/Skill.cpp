@@ -5,7 +5,7 @@ namespace Module {
 Pin<Skill> Skill::Copy() const {
     const ClassInfo* info = Classes::Of(*this);
     Pin<Object> copy = info->create();
-    info->copy(*this, *copy, {});
+    info->Copy(*this, *copy, {});
     return copy.As<Skill>();
 }
 

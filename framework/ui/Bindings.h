@@ -14,14 +14,17 @@ class Bindings {
 public:
     struct Field {
         std::string name, wants;  // "UIBtnBase", "UIToggle[]"
-        std::function<bool(const Component&)> isSet;
-        std::function<bool(Component&, SceneObject& element)> take;
+        ptrdiff_t place;          // in the component
+        const ValueKind* kind;
+
+        bool isSet(const Component& component) const;
+        bool Take(Component& component, SceneObject& element) const;
     };
 
     template <class T>
     static void Add() {
         Classes::Add<T>();
-        AddFields<T>(Insert(T::className));
+        AddFields<T, T>(Insert(T::className));
     }
     template <class First, class Second, class... Others>
     static void Add() {
@@ -46,55 +49,15 @@ private:
         else
             return false;
     }
-    template <class T>
+    // Those of Part, a base of T or T itself.
+    template <class T, class Part>
     static void AddFields(std::vector<Field>& fields) {
-        using namespace boost::describe;
-        if constexpr (Binds<T>()) {
-            boost::mp11::mp_for_each<describe_bases<T, mod_any_access>>(
-                [&](auto base) { AddFields<typename decltype(base)::type>(fields); });
-            boost::mp11::mp_for_each<describe_members<T, mod_any_access>>(
-                [&](auto member) { AddField<T>(fields, member.name, member.pointer); });
+        if constexpr (Binds<Part>()) {
+            Part::Described::VisitBases([&]<class Base>(Base*) { AddFields<T, Base>(fields); });
+            AddFields(fields, FieldsOf<Part>(), PlaceOfBase<T, Part>() - PlaceOfBase<T, Object>());
         }
     }
-    template <class T, class Type>
-    static void AddField(std::vector<Field>& fields, const char* name, Type T::*pointer) {
-        if constexpr (Engine::Detail::IsRef<Type>::value) {
-            fields.push_back(
-                {name, NameOf<typename Engine::Detail::IsRef<Type>::Target>(),
-                 [=](const Component& owner) { return bool(static_cast<const T&>(owner).*pointer); },
-                 [=](Component& owner, SceneObject& element) {
-                     return Take(static_cast<T&>(owner).*pointer, element);
-                 }});
-        } else if constexpr (Engine::Detail::IsVector<Type>::value) {
-            if constexpr (Engine::Detail::IsRef<typename Type::value_type>::value)
-                fields.push_back(
-                    {name, NameOf<typename Engine::Detail::IsRef<typename Type::value_type>::Target>() + "[]",
-                     [=](const Component& owner) { return !(static_cast<const T&>(owner).*pointer).empty(); },
-                     [=](Component& owner, SceneObject& element) {
-                         auto& list = static_cast<T&>(owner).*pointer;
-                         for (auto& child : element.children()) {
-                             typename Type::value_type one;
-                             if (Take(one, *child)) list.push_back(one);
-                         }
-                         return !list.empty();
-                     }});
-        }
-    }
-    template <class Target>
-    static bool Take(Ref<Target>& ref, SceneObject& element) {
-        if constexpr (std::is_same_v<Target, SceneObject>)
-            ref = Ref<SceneObject>(element);
-        else
-            ref = element.GetComponent<Target>();
-        return bool(ref);
-    }
-    template <class Target>
-    static std::string NameOf() {
-        if constexpr (requires { Target::className; })
-            return Target::className;
-        else
-            return "SceneObject";
-    }
+    static void AddFields(std::vector<Field>& fields, const Engine::Fields& described, ptrdiff_t place);
 };
 
 }  // namespace Module

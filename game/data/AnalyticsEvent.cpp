@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "engine/object/Writer.h"
+#include "engine/object/Fields.h"
 #include "framework/core/run/EndOfRun.h"
 #include "framework/data/Channel.h"
 #include "framework/data/SDKManager.h"

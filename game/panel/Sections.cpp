@@ -241,7 +241,7 @@ static void ShowField(Object& object, const ClassInfo& info, const std::string& 
     Json written = Json::parse(text.data(), nullptr, false);
     if (written.is_discarded()) written = std::string(text.data());
     Reader reader("what was written in the panel");
-    info.read(reader, Json::object({{name, written}}), object);
+    info.Read(reader, Json::object({{name, written}}), object);
 }
 
 static void ShowFields(Object& object) {
@@ -250,7 +250,7 @@ static void ShowFields(Object& object) {
     ImGui::PushID(&object);
     for (auto& [name, floats] : info->floats)
         ImGui::DragScalarN(name.c_str(), ImGuiDataType_Float, floats.at(object), floats.count, 0.01f);
-    Json values = info->show(object);
+    Json values = info->Show(object);
     ImGui::PushStyleColor(ImGuiCol_TextDisabled, {0.8f, 0.8f, 0.8f, 1});  // it is what stands there
     for (auto& name : info->fields)
         if (!info->floats.contains(name)) ShowField(object, *info, name, values[name]);

@@ -1,6 +1,6 @@
 #include "game/props/PropsCtrl.h"
 
-#include "engine/object/Writer.h"
+#include "engine/object/Fields.h"
 #include "framework/core/values/ExtendLists.h"
 #include "framework/core/waits/Voter.h"
 #include "game/data/SaveStore.h"

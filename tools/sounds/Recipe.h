@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/object/Reader.h"
+#include "engine/object/Fields.h"
 
 namespace Engine {
 

@@ -53,14 +53,14 @@ int main(int count, char** words) {
 
         std::string index = EncryptionHelper::Xor(IconIndex(bundles).dump(), BuildSettings::iconKey);
         std::string scrambled = EncryptionHelper::Xor(keys.dump(), BuildSettings::textKey);
-        boost::mp11::mp_for_each<boost::describe::describe_enumerators<ChannelType>>([&](auto channel) {
-            fs::path folder = bundles / ConstKey::GetChannelConfig(channel.value);
+        for (auto& channel : ValuesOf(ChannelType())) {
+            fs::path folder = bundles / ConstKey::GetChannelConfig(std::string(channel.name));
             fs::create_directories(folder);
             std::ofstream(folder / "lang.txt", std::ios::binary) << scrambled;
             std::ofstream(folder / "Icon.txt", std::ios::binary) << index;
             fs::copy_file(content / "texts/banned-words.txt", folder / "chinese_dictionary.txt",
                           fs::copy_options::overwrite_existing);
-        });
+        }
         std::ofstream depends(list);
         depends << fs::path(list).replace_extension().string() << ":";
         for (auto& file : sources.read) depends << " " << file.string();

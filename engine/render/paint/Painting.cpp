@@ -6,7 +6,7 @@
 #include <stdexcept>
 
 #include "engine/math/Scalar.h"
-#include "engine/object/Reader.h"
+#include "engine/object/Fields.h"
 #include "engine/platform/Cores.h"
 
 namespace Engine {

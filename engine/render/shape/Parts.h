@@ -36,6 +36,8 @@ struct Part {
 
 // A list of parts as content gives it. An impossible one is named in the log, and a plain box stands in.
 struct Parts {
+    Parts() = default;
+    Parts(Parts&&) = default;
     std::vector<std::unique_ptr<Part>> list;
     void Lay(MeshBuilder& builder) const;
     // All of them as one mesh.

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <typeinfo>
 
-#include "engine/object/Writer.h"
+#include "engine/object/Fields.h"
 
 // Described values as bytes and back. References to objects are left out.
 namespace Module::ExtendUtil {

@@ -48,7 +48,7 @@ Pin<Asset> SkillList::Part(const std::string& name) {
     written.erase("class");
     written["skillName"] = name;
     Reader reader(address + "#" + name);
-    info->read(reader, written, *skill);
+    info->Read(reader, written, *skill);
     skill->address = address + "#" + name;
     return made[name] = skill;
 }

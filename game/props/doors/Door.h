@@ -13,7 +13,7 @@
 // that there are.
 class Door : public PropsBase {
     LAMPLIT_OBJECT(Door, (PropsBase), animDoorGo, openDoorTime, closeDoorTime, doorOpenAudio, doorCloseAudio,
-                   navObstacle, curve, singleDirectionOpen, haveChain, (void())Open, (void())Close)
+                   navObstacle, curve, singleDirectionOpen, haveChain, Open, Close)
 
 public:
     Ref<SceneObject> animDoorGo;                // the leaf

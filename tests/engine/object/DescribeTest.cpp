@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/object/Callback.h"
+#include "engine/object/Fields.h"
 #include "engine/object/Log.h"
-#include "engine/object/Writer.h"
 
 using namespace Engine;
 
@@ -15,13 +15,18 @@ struct Part {
     float weight = 1;
 };
 
-class Lantern {
-    LAMPLIT_DESCRIBE(Lantern, (), radius, grade, color, parts, Light)
+class Lantern : public Object {
+    LAMPLIT_OBJECT(Lantern, (), radius, grade, color, parts, Light)
     void Light() {}
     float radius = 2;
     Grade grade = Grade::Plain;
     Color color;
     std::vector<Part> parts;
+};
+
+class Torch : public Lantern {
+    LAMPLIT_OBJECT(Torch, (Lantern), radius)
+    std::string radius = "wide";  // hides the lantern's
 };
 
 struct Faults {
@@ -42,17 +47,25 @@ TEST(Describe, ReadsAndNamesFaultsWithTheirLine) {
 })");
     Faults faults;
     Reader reader("court.prefab", text);
-    Lantern lantern;
-    ReadValue(reader, Json::parse(*text, nullptr, true, true), lantern);
+    auto lantern = New<Lantern>();
+    ReadValue(reader, Json::parse(*text, nullptr, true, true), *lantern);
     ASSERT_EQ(faults.lines.size(), 2u);
     EXPECT_EQ(faults.lines[0], "court.prefab:5 (parts/1/weight): expected a number");
     EXPECT_EQ(faults.lines[1], "court.prefab:6 (parts/1/size): no such field");
     EXPECT_EQ(
-        WriteValue(lantern).dump(),
+        WriteValue(*lantern).dump(),
         R"({"radius":3.5,"grade":"Fine","color":[1.0,0.0,0.0,1.0],"parts":[{"weight":2.0},{"weight":1.0}]})");
-    std::vector<std::string> operations;
-    ForEachOperation<Lantern>([&](const char* name, auto) { operations.push_back(name); });
-    EXPECT_EQ(operations, std::vector<std::string>{"Light"});
+    ASSERT_EQ(FieldsOf<Lantern>().operations().size(), 1u);
+    EXPECT_STREQ(FieldsOf<Lantern>().operations()[0].name, "Light");
+}
+
+TEST(Describe, ADerivedClassHidesWhatItNamesAnew) {
+    auto torch = New<Torch>();
+    torch->Lantern::radius = 7;
+    EXPECT_EQ(FieldsOf<Torch>().Show(torch.Get()),
+              Json::parse(R"({"grade":"Plain","color":null,"parts":[],"radius":"wide"})"));
+    ASSERT_EQ(FieldsOf<Torch>().own().size(), 1u);
+    EXPECT_STREQ(FieldsOf<Torch>().own()[0].name, "radius");
 }
 
 namespace {

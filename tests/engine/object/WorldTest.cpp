@@ -105,7 +105,7 @@ TEST_F(WorldTest, ALookAtFieldsTellsTextsAndWhoIsMeant) {
     auto &keeper = lane.AddComponent<Witness>(), &guest = door.AddComponent<Witness>();
     keeper.label = "closed";
     keeper.friendOf = &guest;
-    auto show = Classes::Of(keeper)->show;
+    auto show = [](Witness& one) { return Classes::Of(one)->Show(one); };
     EXPECT_EQ(show(keeper), Json({{"friendOf", "Lane/Door"}, {"label", "closed"}}));
     World::Destroy(door);
     EXPECT_EQ(show(keeper)["friendOf"], "");
