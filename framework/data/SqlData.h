@@ -45,7 +45,7 @@ public:
         throw std::out_of_range(std::string("no table service for ") + T::className);
     }
 
-    static inline std::unordered_map<std::type_index, std::shared_ptr<ISqlService>> tableDic;
+    static inline std::unordered_map<std::type_index, std::shared_ptr<SqlTable>> tableDic;
 };
 
 }  // namespace Module

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/object/Describe.h"
+#include "engine/object/Fields.h"
 #include "framework/core/run/GameDebug.h"
 #include "framework/core/values/Value.h"
 #include "framework/data/Database.h"
@@ -31,20 +31,42 @@ struct Column {
     Condition operator==(const std::string& value) const { return {name, value}; }
 };
 
-class ISqlService {
+// What a table does for rows of any class.
+class SqlTable {
 public:
-    virtual ~ISqlService() = default;
+    SqlTable(const char* name, const Fields& columns, std::string dbName, int flag,
+             std::shared_ptr<Database> connection);
+    virtual ~SqlTable() = default;
+
+    const std::string& DbName() const { return dbName; }
+    Database& database() const { return *connection; }
+    void Delete(const Condition& condition);
+
+protected:
+    Statement& Select(const std::string& rest) const;  // of the columns that ReadRow fills
+    void ReadRow(const Statement& statement, void* row) const;
+    void InsertRow(void* row, int& id);
+    void UpdateRow(const void* row, int id);
+    void SetColumn(void* row, const std::string& name, const Value& value) const;
+
+private:
+    const std::string& Selection() const;
+
+    std::string tableName, dbName;
+    const Fields& columns;
+    int lastId = -1;  // given to a row; not known yet
+    std::shared_ptr<Database> connection;
+    mutable std::string selection;
+    mutable std::vector<int> places;  // of each column in the selection, or -1
 };
 
 // One table. Every read gives new rows: changing one changes nothing else until it is written back. Rows of
 // the configuration are only read; those of the player's progress get their ID when they are inserted.
 template <SqlRow T>
-class SqlService : public ISqlService {
+class SqlService : public SqlTable {
 public:
-    SqlService(std::string dbName, int flag, std::shared_ptr<Database> connection);
-
-    const std::string& DbName() const { return dbName; }
-    Database& database() const { return *connection; }
+    SqlService(std::string dbName, int flag, std::shared_ptr<Database> connection)
+        : SqlTable(T::className, FieldsOf<T>(), std::move(dbName), flag, std::move(connection)) {}
 
     std::vector<T> tableList() const;
     // Predicates look at the whole table, in its order; by ID alone, WhereID is much cheaper.
@@ -54,11 +76,14 @@ public:
     std::vector<T> WhereList(Predicate predicate) const;
     std::optional<T> WhereID(int dataId) const;
 
-    T& Insert(T& value);
+    T& Insert(T& value) {
+        InsertRow(&value, value.ID);
+        return value;
+    }
     T Insert(T&& value) { return Insert(value); }
     void InsertAll(std::vector<T>& values);
 
-    void Update(const T& row);
+    void Update(const T& row) { UpdateRow(&row, row.ID); }
     void Update(const std::vector<T>& rows);
     // Changes one column of the first row that fits.
     template <class Predicate>
@@ -67,90 +92,13 @@ public:
     template <class Predicate>
     void UpdateAll(Predicate predicate, const std::vector<std::string>& argName,
                    const std::vector<Value>& value);
-
-    void Delete(const Condition& condition);
-
-private:
-    template <class Visit>
-    static void ForEachColumn(Visit visit) {
-        ForEachField<T>(visit);
-    }
-    static void SetColumn(T& row, const std::string& name, const Value& value);
-    // "SELECT …" of the columns that the table has: one from an older build may lack some, which keep their
-    // defaults.
-    const std::string& Selection() const;
-    T ReadRow(const Statement& statement) const;
-
-    std::string tableName = T::className, dbName;
-    int lastId = -1;  // given to a row; not known yet
-    std::shared_ptr<Database> connection;
-    mutable std::string selection;
-    mutable std::vector<int> places;  // of each field in the selection, or -1
 };
-
-namespace Detail {
-template <class T>
-std::string ColumnType(const std::string& name) {
-    if (name == "ID") return "integer primary key autoincrement not null";
-    if constexpr (std::is_same_v<T, std::string>)
-        return "varchar";
-    else if constexpr (std::is_floating_point_v<T>)
-        return "float";
-    else
-        return sizeof(T) > 4 ? "bigint" : "integer";
-}
-template <class Pointer>
-struct FieldOf;
-template <class C, class F>
-struct FieldOf<F C::*> {
-    using Type = F;
-};
-}  // namespace Detail
-
-template <SqlRow T>
-SqlService<T>::SqlService(std::string dbName, int flag, std::shared_ptr<Database> connection)
-    : dbName(std::move(dbName)), connection(std::move(connection)) {
-    if (!(flag & Database::Create) || !this->connection->Columns(tableName).empty()) return;
-    std::string columns;
-    ForEachColumn([&](const char* name, auto pointer) {
-        using Field = typename Detail::FieldOf<decltype(pointer)>::Type;
-        columns +=
-            std::string(columns.empty() ? "" : ", ") + '"' + name + "\" " + Detail::ColumnType<Field>(name);
-    });
-    this->connection->Run("CREATE TABLE \"" + tableName + "\" (" + columns + ")");
-}
-
-template <SqlRow T>
-const std::string& SqlService<T>::Selection() const {
-    if (!selection.empty()) return selection;
-    auto present = connection->Columns(tableName);
-    std::string columns;
-    int next = 0;
-    places.clear();
-    ForEachColumn([&](const char* name, auto) {
-        bool has = std::find(present.begin(), present.end(), name) != present.end();
-        places.push_back(has ? next++ : -1);
-        if (has) columns += std::string(columns.empty() ? "" : ", ") + '"' + name + '"';
-    });
-    if (columns.empty()) throw std::runtime_error(dbName + " has no table " + tableName);
-    return selection = "SELECT " + columns + " FROM \"" + tableName + '"';
-}
-
-template <SqlRow T>
-T SqlService<T>::ReadRow(const Statement& statement) const {
-    T row;
-    auto place = places.begin();
-    ForEachColumn([&](const char*, auto pointer) {
-        if (int column = *place++; column >= 0) statement.Read(column, row.*pointer);
-    });
-    return row;
-}
 
 template <SqlRow T>
 std::vector<T> SqlService<T>::tableList() const {
     std::vector<T> rows;
-    auto& statement = connection->Prepare(Selection() + " ORDER BY rowid");
-    while (statement.Next()) rows.push_back(ReadRow(statement));
+    auto& statement = Select(" ORDER BY rowid");
+    while (statement.Next()) ReadRow(statement, &rows.emplace_back());
     statement.Restart();
     return rows;
 }
@@ -173,72 +121,27 @@ std::vector<T> SqlService<T>::WhereList(Predicate predicate) const {
 
 template <SqlRow T>
 std::optional<T> SqlService<T>::WhereID(int dataId) const {
-    auto& statement = connection->Prepare(Selection() + " WHERE \"ID\" = ? LIMIT 1");
+    auto& statement = Select(" WHERE \"ID\" = ? LIMIT 1");
     statement.Bind(1, dataId);
     std::optional<T> row;
-    if (statement.Next()) row = ReadRow(statement);
+    if (statement.Next()) ReadRow(statement, &row.emplace());
     statement.Restart();
     return row;
 }
 
 template <SqlRow T>
-T& SqlService<T>::Insert(T& value) {
-    std::string columns, marks;
-    ForEachColumn([&](const char* name, auto) {
-        columns += std::string(columns.empty() ? "" : ", ") + '"' + name + '"';
-        marks += marks.empty() ? "?" : ", ?";
-    });
-    auto& statement =
-        connection->Prepare("INSERT INTO \"" + tableName + "\" (" + columns + ") VALUES (" + marks + ")");
-    if (lastId < 0) lastId = connection->LastId(tableName);
-    value.ID = ++lastId;
-    int parameter = 0;
-    ForEachColumn([&](const char*, auto pointer) { statement.Bind(++parameter, value.*pointer); });
-    connection->Change(statement);
-    return value;
-}
-
-template <SqlRow T>
 void SqlService<T>::InsertAll(std::vector<T>& values) {
-    connection->Write([&] {
+    database().Write([&] {
         for (auto& value : values) Insert(value);
     });
 }
 
 template <SqlRow T>
-void SqlService<T>::Update(const T& row) {
-    std::string columns;
-    ForEachColumn([&](const char* name, auto) {
-        if (std::string("ID") != name)
-            columns += std::string(columns.empty() ? "" : ", ") + '"' + name + "\" = ?";
-    });
-    auto& statement =
-        connection->Prepare("UPDATE \"" + tableName + "\" SET " + columns + " WHERE \"ID\" = ?");
-    int parameter = 0;
-    ForEachColumn([&](const char* name, auto pointer) {
-        if (std::string("ID") != name) statement.Bind(++parameter, row.*pointer);
-    });
-    statement.Bind(++parameter, row.ID);
-    connection->Change(statement);
-}
-
-template <SqlRow T>
 void SqlService<T>::Update(const std::vector<T>& rows) {
     if (rows.empty()) return;
-    connection->Write([&] {
+    database().Write([&] {
         for (auto& row : rows) Update(row);
     });
-}
-
-template <SqlRow T>
-void SqlService<T>::SetColumn(T& row, const std::string& name, const Value& value) {
-    bool found = false;
-    ForEachColumn([&](const char* column, auto pointer) {
-        if (name != column) return;
-        row.*pointer = value.As<typename Detail::FieldOf<decltype(pointer)>::Type>();
-        found = true;
-    });
-    if (!found) throw std::invalid_argument(std::string(T::className) + " has no column " + name);
 }
 
 template <SqlRow T>
@@ -246,7 +149,7 @@ template <class Predicate>
 void SqlService<T>::Update(Predicate predicate, const std::string& argName, const Value& value) {
     auto row = Where(predicate);
     if (!row) return GameDebug::LogError("更新表出错");
-    SetColumn(*row, argName, value);
+    SetColumn(&*row, argName, value);
     Update(*row);
 }
 
@@ -256,20 +159,8 @@ void SqlService<T>::UpdateAll(Predicate predicate, const std::vector<std::string
                               const std::vector<Value>& value) {
     auto rows = WhereList(predicate);
     for (auto& row : rows)
-        for (size_t i = 0; i < argName.size(); i++) SetColumn(row, argName[i], value.at(i));
+        for (size_t i = 0; i < argName.size(); i++) SetColumn(&row, argName[i], value.at(i));
     Update(rows);
-}
-
-template <SqlRow T>
-void SqlService<T>::Delete(const Condition& condition) {
-    std::string sql = "DELETE FROM \"" + tableName + '"';
-    if (condition.column.empty()) return connection->Change(connection->Prepare(sql));
-    bool known = false;
-    ForEachColumn([&](const char* name, auto) { known |= condition.column == name; });
-    if (!known) throw std::invalid_argument(tableName + " has no column " + condition.column);
-    auto& statement = connection->Prepare(sql + " WHERE \"" + condition.column + "\" = ?");
-    statement.Bind(1, condition.value);
-    connection->Change(statement);
 }
 
 }  // namespace Module

@@ -53,7 +53,7 @@ template <class T>
 static void Store(Database& database, const std::vector<T>& rows) {
     std::string table = T::className, columns, marks;
     Engine::ForEachField<T>([&](const char* name, auto pointer) {
-        using Field = typename Module::Detail::FieldOf<decltype(pointer)>::Type;
+        using Field = std::decay_t<decltype(std::declval<T&>().*pointer)>;
         const char* kind = std::is_same_v<Field, std::string> ? " varchar"
                            : std::is_integral_v<Field>        ? " integer"
                                                               : " float";
