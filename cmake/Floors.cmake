@@ -9,7 +9,7 @@ if(LAMPLIT_SANITIZE)
   add_link_options(-fsanitize=address,undefined)
 endif()
 
-# Nearly all compiling is headers, so sources go to the compiler in batches (CMAKE_UNITY_BUILD, which ./play and
+# Much of compiling is headers, so sources go to the compiler in batches (CMAKE_UNITY_BUILD, which ./play and
 # ./test set). Whoever works on some rooms has those compiled file by file: -DLAMPLIT_WORK_ON="game_props;game_player"
 set(CMAKE_UNITY_BUILD_BATCH_SIZE 12)
 
@@ -21,6 +21,9 @@ function(lamplit_room floor room)
   set(target ${floor}_${room})
   add_library(${target} STATIC ${sources})
   target_link_libraries(${target} PUBLIC ${ARG_USES} PRIVATE ${ARG_LIBRARIES})
+  if(floor STREQUAL game)  # of a frame's time its rooms take a fiftieth, but most of a build's
+    target_compile_options(${target} PRIVATE $<$<CONFIG:Release>:-O1>)
+  endif()
   # Its headers are found by itself and by the rooms that use it, however far above.
   set(root ${PROJECT_BINARY_DIR}/include/${target})
   file(MAKE_DIRECTORY ${root}/${floor})
