@@ -2,6 +2,7 @@
 
 #include "engine/object/Describe.h"
 #include "framework/core/events/EventKeys.h"
+#include "framework/core/values/Flags.h"
 
 namespace Module {
 
