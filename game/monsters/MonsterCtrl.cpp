@@ -40,6 +40,7 @@ void MonsterCtrl::OnPause() {
 }
 
 void MonsterCtrl::OnTaskResult(bool) {
+    OnPause();
     PlayedRun::last.kills = DeadMonster;
 }
 

@@ -46,18 +46,25 @@ static bool ShowsPopup(const PropEntity& item) {
     return true;
 }
 
+static void Take(DropBag& bag) {
+    if (std::exchange(bag.isGetReward, true)) return;
+    AudioManager::Play(bag.canInteractive() ? "Pick_up" : "Souls", bag.transform().position());
+    bag.drop->GetReward();
+    AssetLoad::Destroy(bag.sceneObject());
+}
+
 bool DropBag::Interactive(bool) {
-    if (!drop || std::exchange(isGetReward, true)) return true;
+    if (!drop || isGetReward) return true;
     if (auto item = drop->reward.As<PropEntity>(); item && ShowsPopup(*item))
         UIController::Open("BagInteractiveUI", UITweenType::None, {drop});
-    AudioManager::Play(canInteractive() ? "Pick_up" : "Souls", transform().position());
-    drop->GetReward();
-    AssetLoad::Destroy(sceneObject());
+    Take(*this);
     return true;
 }
 
+// Once the level is won nobody can pick anything up: it comes by itself, as souls always do.
 void DropBag::OnFrame() {
-    if (drop && !canInteractive()) Interactive(false);
+    auto& level = BattleController::ctrlProcedure();
+    if (drop && (!canInteractive() || (level && level->isResult))) Take(*this);
 }
 
 void DropBag::OnDisabled() {

@@ -3,6 +3,8 @@
 #include "framework/core/values/Culture.h"
 #include "framework/core/values/ExtendUtil.h"
 #include "game/data/SaveStore.h"
+#include "game/flow/BattleController.h"
+#include "game/flow/TaskNode.h"
 
 static std::string Joined(const std::vector<std::string>& parts, const char* between) {
     std::string text;
@@ -25,9 +27,11 @@ void DropCtrl::Save() {
     SaveStore::Write(saveKey, Joined(records, "_"), "Drop");
 }
 
-// What is in them, chance decides anew.
+// What is in them, chance decides anew. Who comes back only for the level's end has had them.
 void DropCtrl::OnRestart(EnterNodeType enterType) {
-    if (enterType != EnterNodeType::FromSave) return;
+    auto node = BattleController::currNode();
+    bool isWon = node && node->station == NodeStation::Complete;
+    if (enterType != EnterNodeType::FromSave || isWon) return;
     auto text = SaveStore::Read(saveKey);
     if (!text || text->empty()) return;
     for (auto& record : ExtendUtil::Split(*text, '_')) {

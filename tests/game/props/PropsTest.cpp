@@ -345,6 +345,13 @@ TEST_F(PropsTest, LootIsRolledKeptAndTakenOnce) {
     drops->OnRestart(EnterNodeType::FromSave);
     EXPECT_TRUE(Until([&] { return drops->drops.size() == 1; }, 3));
     EXPECT_EQ(drops->drops[0]->transform().position(), (Vector3{1.5f, 0, -2}));
+
+    // What still lies there when the level is won comes by itself.
+    int before = BagManager::GetBagItemNum(20105);
+    BattleController::ctrlProcedure()->isResult = true;
+    EXPECT_TRUE(Until([&] { return drops->drops.empty(); }, 1));
+    EXPECT_GT(BagManager::GetBagItemNum(20105), before);
+    BattleController::ctrlProcedure()->isResult = false;
 }
 
 struct Bell : Component, InteractiveObject {
