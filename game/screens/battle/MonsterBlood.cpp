@@ -2,6 +2,7 @@
 
 #include "framework/core/events/EventKeys.h"
 #include "framework/core/time/TimeHelper.h"
+#include "game/player/Player.h"
 #include "game/screens/battle/Awareness.h"
 #include "game/screens/battle/Gauge.h"
 #include "game/screens/battle/MonsterMark.h"
@@ -13,7 +14,7 @@ void MonsterBlood::OnCreated() {
     EventCenter::Register(Events::OnMonsterDamage, {this, &MonsterBlood::OnMonsterDamage});
     EventCenter::Register(Events::PreDamageMonster, {this, &MonsterBlood::BeforeThePlayerAttacksTheMonster});
     EventCenter::Register(Events::OnPlayerDeath, {this, &MonsterBlood::CloseBloodObj});
-    EventCenter::Register(Events::LoadSceneEvent, {this, &MonsterBlood::CloseBloodObj});
+    EventCenter::Register(Events::LoadSceneEvent, {this, &MonsterBlood::OnOtherPlace});
     EventCenter::Register(Events::BossBattle, {this, &MonsterBlood::EnterBossBattle});
 }
 
@@ -76,7 +77,17 @@ void MonsterBlood::AttackBossChangeBlood(const Ref<AttackMonster>& monster, cons
     bossBloodObj->Hit(monster, part, hit, 0);
 }
 
+// An elite who hunts the player, whoever was struck meanwhile.
+static Ref<MT::EliteMonster> Hunter() {
+    if (!Player::player || !Player::player->IsAlive()) return {};
+    for (auto& monster : IMonsterCtrl::Living())
+        if (auto elite = monster.As<MT::EliteMonster>(); elite && elite->isFighting()) return elite;
+    return {};
+}
+
 void MonsterBlood::OnFrame() {
+    if (!isOpen && !bossBloodObj->sceneObject().activeSelf())
+        if (auto boss = Hunter()) EnterBossBattle(boss);
     for (auto* bar : {&xianshiyong(), &*bossBloodObj}) bar->Step();
     if (auto& boss = bossBloodObj->attackMonster;
         boss && boss->fightState() == FightState::Normal && bossBloodObj->monsterBloodCanvasGroup->alpha == 1)
@@ -103,6 +114,13 @@ void MonsterBlood::LeaveStage() {
     ResetMonsterBlood();
     for (auto& mark : damageTipParent->sceneObject().GetComponentsInChildren<MonsterMark>())
         mark->ResetDamageTip();
+}
+
+// Who hunts the player follows him there.
+void MonsterBlood::OnOtherPlace() {
+    ResetMonsterBlood();
+    auto& boss = bossBloodObj->attackMonster;
+    if (!boss || !boss->isFighting()) bossBloodObj->Reset();
 }
 
 void MonsterBlood::CloseBloodObj() {

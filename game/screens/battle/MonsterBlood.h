@@ -23,6 +23,7 @@ public:
     void BeforeThePlayerAttacksTheMonster(const Ref<AttackMonster>& monster);
     void EnterBossBattle(const Ref<MT::EliteMonster>& boss);
     void CloseBloodObj();
+    void OnOtherPlace();
     void LeaveStage();  // to a story: what was told of the last fight is not there after it
 
     void OnCreated() override;
