@@ -13,6 +13,7 @@
 #include "game/props/PropsBase.h"
 #include "game/props/PropsCreator.h"
 #include "game/props/map/MapCtrl.h"
+#include "game/screens/PlayerInputCtrl.h"
 
 constexpr double patience = 5;  // seconds that something may take to come, or to be written
 
@@ -67,7 +68,19 @@ void Witness::LookAtErrand() {
     if (!sign || !sign->sceneObject().activeInHierarchy()) Doubt("no sign says what comes next");
 }
 
+// The key for things does one of them.
+int Witness::KeysForThings() {
+    std::string key = PlayerInputCtrl::KeyOf("UIInteractionNode");
+    if (key.empty()) return 0;
+    auto all = Canvases::AllSeen();
+    return int(std::count_if(all.begin(), all.end(), [&](auto& one) {
+        auto* text = dynamic_cast<const Text*>(one.graphic.Get());
+        return text && one.alpha >= 0.1f && text->text == key;
+    }));
+}
+
 void Witness::LookAtTexts() {
+    if (KeysForThings() > 1) Doubt("several things ask for the same key");
     for (auto& one : Canvases::AllSeen()) {
         auto* text = dynamic_cast<const Text*>(one.graphic.Get());
         if (!text || one.alpha < 0.1f) continue;

@@ -9,6 +9,7 @@ class Witness {
 public:
     // What is wrong, once it has been so for some seconds; empty when all is well.
     std::string Look(double now);
+    static int KeysForThings();  // that are seen: one at most
 
 private:
     void LookAtMonsters();

@@ -47,12 +47,16 @@ bool TakedownCtrl::canAssPrivate() const {
            IsFree(body._assPoint, distance);
 }
 
+bool TakedownCtrl::isOpen() const {
+    auto& body = *monster;
+    return body._canExc && body.canHurt() && body.ContainStation(Flag::Rip) &&
+           !body.ContainStation(Flag::WakeUp) && !body.isFrozen() &&
+           body.idleStatus() != MonsterIdleStatus::Sleep && body.fightState() == FightState::Fight;
+}
+
 bool TakedownCtrl::canExcPrivate() const {
     auto& body = *monster;
-    if (!body._canExc || !body.canHurt() || !body.ContainStation(Flag::Rip) ||
-        body.ContainStation(Flag::WakeUp) || body.isFrozen() ||
-        body.idleStatus() == MonsterIdleStatus::Sleep || body.fightState() != FightState::Fight)
-        return false;
+    if (!isOpen() || !Player::player) return false;
     auto& reach = *Player::player->argConfig;
     float distance = reach.excDistance * 1.5f;
     return body.toPlayerDistance() <= distance && body.toPlayerAnger() >= 180 - reach.excAngle &&

@@ -10,7 +10,8 @@ public:
 
     bool canAss = false, canExc = false;  // just now
 
-    void Look();  // each frame; it looks every third time
+    void Look();          // each frame; it looks every third time
+    bool isOpen() const;  // to an execution, by whoever steps before it
     // The scene begins: true when it will kill. At its end the same damage is dealt.
     bool Ass(const Damage& damage);
     void AssEnd(const Damage& damage, int type);

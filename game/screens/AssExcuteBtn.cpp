@@ -5,6 +5,8 @@
 #include "game/flow/BattleController.h"
 #include "game/monsters/Monster.h"
 #include "game/player/Player.h"
+#include "game/screens/BattleControl.h"
+#include "game/screens/BattleScreen.h"
 #include "game/screens/UIInteractionNode.h"
 
 void AssExcuteBtn::OnCreated() {
@@ -93,6 +95,11 @@ void AssExcuteBtnNode::RefeshDic() {
         else if (button)
             button->UpdateNode();
     for (auto& monster : gone) TryRemoveMonster(monster);
+    auto screen = sceneObject().GetComponentInParent<BattleScreen>();
+    auto chosen = screen ? screen->WithinReach() : Ref<UIBtnBase>();
+    for (auto& [monster, button] : assMonsterDic)
+        if (button)
+            button->btnBase->sceneObject().GetComponent<BattleControl>()->HasKey(button->btnBase == chosen);
 }
 
 Ref<AssExcuteBtn> AssExcuteBtnNode::GetFirstBtn() const {

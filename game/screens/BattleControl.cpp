@@ -17,6 +17,10 @@ void BattleControl::NameKeyOf(const std::string& control) {
     ShowKey();
 }
 
+void BattleControl::HasKey(bool has) {
+    if (std::exchange(hasKey, has) != has) ShowKey();
+}
+
 void BattleControl::StandAt(Vector2 anchored) {
     designed = anchored;
     Arrange();
@@ -38,7 +42,7 @@ void BattleControl::Arrange() {
 void BattleControl::ShowKey() {
     auto* cap = RectTransform::Of(transform().Find("Key"));
     if (!cap) return;
-    std::string name = PlayerInputCtrl::KeyOf(key.empty() ? sceneObject().name : key);
+    std::string name = hasKey ? PlayerInputCtrl::KeyOf(key.empty() ? sceneObject().name : key) : "";
     cap->sceneObject().SetActive(!name.empty());
     auto text = cap->sceneObject().GetComponentInChildren<Text>(true);
     text->text = name;

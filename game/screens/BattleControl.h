@@ -16,6 +16,7 @@ public:
     std::string key;  // the control whose key it names; empty: its own
 
     void NameKeyOf(const std::string& control);
+    void HasKey(bool has);  // of several with the same key only one does
     void OnCreated() override;
     void OnEnabled() override { Arrange(); }
     void OnFrame() override;
@@ -26,6 +27,7 @@ protected:
 
 private:
     void ShowKey();
+    bool hasKey = true;
     Vector2 designed;
     PlayerInputCtrl::Hands shownFor = PlayerInputCtrl::Hands::Touch;
 };

@@ -6,7 +6,23 @@
 #include "game/flow/AboveFlow.h"
 #include "game/flow/BattleController.h"
 #include "game/flow/BattleProcedure.h"
+#include "game/props/PropsBase.h"
 #include "game/props/things/Remark.h"
+
+// What can be used only from its front, and he looks at its back.
+static bool IsBehindAThing() {
+    auto isItsBack = [](const Ref<LookPoint>& point) {
+        return point && point->sceneObject().activeInHierarchy() && point->forwardShow && point->isForward &&
+               point->isInReach() && point->IsInVisiable(1) && !point->isLookAtPlayer &&
+               point->target->canInteractive();
+    };
+    auto& all = PropsCreator::editorList;
+    return std::any_of(all.begin(), all.end(), [&](auto& creator) {
+        if (!creator->props) return false;
+        auto& points = creator->props->lookPoints;
+        return std::any_of(points.begin(), points.end(), isItsBack);
+    });
+}
 
 std::string BattleScreen::WhyNot(const std::string& control) const {
     if (control != "UIInteractionNode") return "3252";
@@ -16,6 +32,7 @@ std::string BattleScreen::WhyNot(const std::string& control) const {
         if (node->lookPoint && node->lookPoint->isInReach()) return "3263";  // but beside where he looks
         why = stepCloser;
     }
+    if (why == nothingNear && IsBehindAThing()) return stepBefore;
     auto eye = AboveFlow::playerCamera();
     std::string remark = eye && why == nothingNear ? Remark::Before(eye->transform()) : "";
     return remark.empty() ? why : remark;

@@ -22,7 +22,7 @@ public:
     void EnterAnimator(std::function<void()> finish) override { finish(); }
     void ExitAnimator(std::function<void()> finish) override { finish(); }
     // Why a key for this control does nothing just now, as the key of a text. Empty: there is nothing to say.
-    static constexpr const char *nothingNear = "3250", *stepCloser = "3251";
+    static constexpr const char *nothingNear = "3250", *stepCloser = "3251", *stepBefore = "3267";
     virtual std::string WhyNot(const std::string& control) const;
     void Answer(const std::string& text);
     virtual Ref<UIBtnBase> WithinReach() const;  // nearest to the middle of the picture

@@ -8,6 +8,8 @@
 #include "framework/ui/UIController.h"
 #include "game/flow/AboveFlow.h"
 #include "game/flow/BattleController.h"
+#include "game/monsters/AttackMonster.h"
+#include "game/monsters/TakedownCtrl.h"
 #include "game/player/Player.h"
 #include "game/screens/AssExcuteBtn.h"
 #include "game/screens/battle/MonsterBlood.h"
@@ -326,6 +328,16 @@ static bool IsBesideOneUnaware(const Player& player) {
            one->toPlayerDistance() < player.argConfig->assDistance;
 }
 
+// Near enough to end one who kneels, but not before him.
+static bool IsBesideOneKneeling(const Player& player) {
+    auto living = IMonsterCtrl::Living();
+    return std::any_of(living.begin(), living.end(), [&](auto& monster) {
+        auto one = monster.template As<AttackMonster>();
+        return one && one->takedowns && one->takedowns->isOpen() &&
+               one->toPlayerDistance() < player.argConfig->excDistance * 1.5f;
+    });
+}
+
 std::string GameUI::WhyNot(const std::string& control) const {
     using enum TeachingName;
     static const std::map<std::string, std::string> missing{{"bagBtn", "3258"},  {"mapBtn", "3259"},
@@ -344,7 +356,9 @@ std::string GameUI::WhyNot(const std::string& control) const {
         bool isMarked = assNode->GetComponentInChildren<AssExcuteBtn>() ||
                         excuteNode->GetComponentInChildren<AssExcuteBtn>();
         if (why != nothingNear) return why;
-        return isMarked ? stepCloser : IsBesideOneUnaware(*Player::player) ? "3133" : why;
+        if (isMarked) return stepCloser;
+        if (IsBesideOneKneeling(*Player::player)) return stepBefore;
+        return IsBesideOneUnaware(*Player::player) ? "3133" : why;
     }
     if (auto found = missing.find(control); found != missing.end()) return found->second;
     if (auto found = lessons.find(control); found != lessons.end() && !IsTaught(found->second)) return "3253";

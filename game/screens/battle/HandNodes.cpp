@@ -2,6 +2,7 @@
 
 #include "framework/core/loading/AssetLoad.h"
 #include "game/flow/AboveFlow.h"
+#include "game/screens/BattleScreen.h"
 #include "game/screens/PlayerInputCtrl.h"
 
 void HandNodes::ShowHand(bool show, const Ref<LookPoint>& lookPoint, const PropsCtrl::Told& callback) {
@@ -34,10 +35,12 @@ Ref<UIInteractionNode> HandNodes::Nearest() const {
     return nearest;
 }
 
-// A finger taps any of them. The key is for one, and only that one names it.
+// A finger taps any of them. The key is for one, and only that one names it: none, while it is for a blow.
 void HandNodes::OnAfterFrame() {
     for (auto& node : interNodes) node->UpdateNode(AboveFlow::playerCamera());
-    auto chosen = Nearest();
+    auto screen = sceneObject().GetComponentInParent<BattleScreen>();
+    auto chosen = screen->WithinReach();
     for (auto& node : interNodes)
-        if (node->lookPoint) node->ShowStyle(node->isNear && (PlayerInputCtrl::byTouch() || node == chosen));
+        if (node->lookPoint)
+            node->ShowStyle(node->isNear && (PlayerInputCtrl::byTouch() || node->btn == chosen));
 }

@@ -4,9 +4,11 @@
 #include "framework/ui/Language.h"
 #include "framework/ui/ScreenTemplates.h"
 #include "framework/ui/UIController.h"
+#include "game/autoplay/Witness.h"
 #include "game/player/PlayerDamage.h"
 #include "game/player/SpecialBuffCtrl.h"
 #include "game/progression/MoneyInfo.h"
+#include "game/props/finds/DropBag.h"
 #include "game/screens/GameUI.h"
 #include "game/screens/battle/AssMonsterTips.h"
 #include "game/screens/battle/GameBuff.h"
@@ -156,6 +158,49 @@ TEST_F(BattleTest, AnElitesBarTakesThePlaceOfOthers) {
     elite.SwitchFightState(FightState::Fight, false);
     Hit(elite, 1);
     EXPECT_FALSE(Shows(BossBar()));
+}
+
+TEST_F(BattleTest, WhoHuntsKeepsHisBar) {
+    auto& plain = Call("ManBody 2 10");
+    auto& elite = Call("EliteWaterMonkey 0 14");
+    elite.SwitchFightState(FightState::Fight, false);
+    Wait(0.1f);
+    EventCenter::Dispatch(Events::LoadSceneEvent);  // he follows into another place
+    EXPECT_TRUE(Shows(BossBar()));
+    Hit(plain, 1);
+    EXPECT_FALSE(Shows(BossBar()));
+    EXPECT_TRUE(Within(4, [] { return Shows(BossBar()); })) << "the other one is dead";
+    EventCenter::Dispatch(Events::OnPlayerDeath);
+    EXPECT_FALSE(Shows(BossBar()));
+    World::DestroyNow(elite.sceneObject());
+    EventCenter::Dispatch(Events::LoadSceneEvent);
+    Wait(0.1f);
+    EXPECT_FALSE(Shows(BossBar()));
+}
+
+TEST_F(BattleTest, WhoeverKneelsIsEndedFromBeforeHim) {
+    auto& kneeling = Call("ManBody 0 9");
+    kneeling.SwitchFightState(FightState::Fight, false);
+    ASSERT_TRUE(Within(5, [&] { return kneeling.canAddRip(); }));
+    State::Do("HurtMonster", "1 1 Body Guard");
+    ASSERT_TRUE(kneeling.ContainStation(MonsterStation::Rip));
+    Vector3 at = kneeling.transform().position(), ahead = kneeling.transform().forward();
+    auto stand = [&](const Vector3& way) {
+        Stand(at + way * 1.6f, Quaternion::LookRotation(way * -1).EulerAngles().y);
+        Wait(0.4f);
+    };
+    auto& hud = The<GameUI>();
+    stand({ahead.z, 0, -ahead.x});
+    EXPECT_FALSE(hud.WithinReach());
+    EXPECT_EQ(hud.WhyNot("UIInteractionNode"), "3267");
+
+    // What lies beside him has to wait, and its prompt says so.
+    New<Drop>(9)->GetDropBag(at + ahead * 0.3f, {});
+    PlayerInputCtrl::hands = PlayerInputCtrl::Hands::Keys;
+    stand(ahead);
+    EXPECT_TRUE(hud.WithinReach());
+    EXPECT_EQ(Witness::KeysForThings(), 1);
+    PlayerInputCtrl::hands = PlayerInputCtrl::Hands::Touch;
 }
 
 TEST_F(BattleTest, NumbersSayWhatAHitTook) {
