@@ -24,6 +24,17 @@ static bool HasResult() {
     return level && level->isResult;
 }
 
+// Not those of another prop below it, nor of who stands there and speaks for himself.
+static std::vector<Ref<LookPoint>> PointsOf(PropsBase& prop) {
+    auto points = prop.sceneObject().GetComponentsInChildren<LookPoint>(true);
+    const Ref<InteractiveObject> self(prop);
+    std::erase_if(points, [&](auto& point) {
+        return point->sceneObject().template GetComponentInParent<PropsBase>().Get() != &prop ||
+               (point->target && point->target != self);
+    });
+    return points;
+}
+
 void PropsBase::Init(const PropsInitLogical& logical, const Ref<PropEntity>& item, const std::string&,
                      EnterNodeType) {
     if (!creator) {
@@ -39,7 +50,7 @@ void PropsBase::Init(const PropsInitLogical& logical, const Ref<PropEntity>& ite
     creator->InitEvent();
     if (logical.runLogical != RunLogicalName::Destroy) {
         JoinMatches();
-        lookPoints = sceneObject().GetComponentsInChildren<LookPoint>(true);
+        lookPoints = PointsOf(*this);
         for (auto& point : lookPoints) point->Init(Ref<InteractiveObject>(this));
     }
     isInit = true;

@@ -9,6 +9,7 @@ class FormulaBase : public OnlyInteractiveOpenUI {
 
 public:
     FormulaBase() { OpenUIName = "GetFormulaUI"; }
+    std::string deed() const override { return entity ? entity->GetText("Title") : ""; }
     void OnInteractive() override;
 };
 

@@ -21,7 +21,7 @@ private:
 };
 
 // Somebody who stands about: whoever speaks to him hears the next of his lines.
-//     "Bystander": {"lookPoint": "Ear", "lines": ["3985", "3986"]}
+//     "Bystander": {"lookPoint": "Chest", "lines": ["3985", "3986"]}
 class Bystander : public Component, public InteractiveObject {
     LAMPLIT_OBJECT(Bystander, (Component), lookPoint, tipsKey, lines, sound)
 
@@ -39,7 +39,7 @@ public:
     std::string interactiveTips() const override;
     SceneObject& gameObject() const override { return sceneObject(); }
     bool Interactive(bool fromMonster) override;
-    void OnStart() override { lookPoint->Init(Ref<InteractiveObject>(this)); }
+    void OnCreated() override { lookPoint->Init(Ref<InteractiveObject>(this)); }
 
 private:
     size_t said = 0;

@@ -6,9 +6,12 @@
 #include "game/flow/AboveFlow.h"
 #include "game/flow/BattleController.h"
 
+void WayProp::OnCreated() {
+    if (lookPoint) lookPoint->Init(Ref<InteractiveObject>(this));
+}
+
 void WayProp::OnStart() {
     node = sceneObject().GetComponentInParent<NodeParent>();
-    if (lookPoint) lookPoint->Init(Ref<InteractiveObject>(this));
 }
 
 bool WayProp::isActive() const {

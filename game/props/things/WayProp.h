@@ -27,6 +27,7 @@ public:
     SceneObject& gameObject() const override { return sceneObject(); }
     bool Interactive(bool fromMonster) override;
 
+    void OnCreated() override;
     void OnStart() override;
     void OnFrame() override;
 
