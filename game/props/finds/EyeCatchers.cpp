@@ -5,27 +5,27 @@
 #include "game/player/Player.h"
 #include "game/props/things/SimpleProps.h"
 
-void BilingBiling::OnCreated() {
-    renderTar = sceneObject().GetComponent<MeshRenderer>();
+void BilingBiling::OnStart() {
+    parts = sceneObject().GetComponentsInChildren<MeshRenderer>();
     bilingObject = sceneObject().GetComponentInParent<IBilingObject>();
-    if (renderTar) renderTar->onVisible.Add({this, &BilingBiling::OnVisible});
+    if (!parts.empty()) parts.front()->onVisible.Add({this, &BilingBiling::OnVisible});
 }
 
-void BilingBiling::OnReset() {
-    renderTar->Value(field, 0);
+void BilingBiling::Glint(float strength) {
+    for (auto& part : parts)
+        if (part) part->Value(field, strength);
 }
 
 void BilingBiling::OnFrame() {
     if (!bilingObject || !inCamera) return;
     bool isStory = Player::player && Player::player->ContainStation(PlayerStation::Story);
-    if (!bilingObject->showBiling() || isStory) return OnReset();
+    if (!bilingObject->showBiling() || isStory) return Glint(0);
     _curTime += TimeHelper::deltaTime();
     if (_curTime > biliTime + intervalTime)
         _curTime = 0;
     else
-        renderTar->Value(field, _curTime >= biliTime
-                                    ? 0
-                                    : minValue + curve.Evaluate(_curTime / biliTime) * (maxValue - minValue));
+        Glint(_curTime >= biliTime ? 0
+                                   : minValue + curve.Evaluate(_curTime / biliTime) * (maxValue - minValue));
 }
 
 void AutoRotateModel::OnFrame() {

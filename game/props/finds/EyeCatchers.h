@@ -5,7 +5,7 @@
 #include "engine/time/Method.h"
 #include "game/props/PropsBase.h"
 
-// Lets what can be taken glint, again and again: beside its Shape.
+// Lets what can be taken glint, again and again, with all that is seen of it here and below.
 class BilingBiling : public Component {
     LAMPLIT_OBJECT(BilingBiling, (Component), field, minValue, maxValue, biliTime, intervalTime, curve)
 
@@ -15,14 +15,15 @@ public:
     float biliTime = 5, intervalTime = 1;  // seconds of a pulse, and of rest after it
     Curve curve{{{0, 0, 1.5f, 1.5f}, {0.5f, 1, 3, -3}, {1, 0, -1.5f, -1.5f}}};
 
-    void OnReset();
-    void OnCreated() override;
+    bool hasParts() const { return !parts.empty(); }
+    void OnStart() override;
     void OnFrame() override;
 
 private:
     void OnVisible(bool visible) { inCamera = visible; }
+    void Glint(float strength);
 
-    Ref<MeshRenderer> renderTar;
+    std::vector<Ref<MeshRenderer>> parts;
     Ref<IBilingObject> bilingObject;
     bool inCamera = false;
     float _curTime = 0;
