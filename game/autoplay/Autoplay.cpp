@@ -1,6 +1,7 @@
 #include "game/autoplay/Autoplay.h"
 
 #include "game/autoplay/CoverCheck.h"
+#include "game/autoplay/Greeter.h"
 #include "game/autoplay/MissingParts.h"
 #include "game/autoplay/PocketFinder.h"
 #include "game/autoplay/RandomPlayer.h"
@@ -15,4 +16,5 @@ void Autoplay::AddAutoplay() {
     PocketFinder::AddStep();
     MissingParts::AddStep();
     CoverCheck::AddStep();
+    Greeter::AddStep();
 }

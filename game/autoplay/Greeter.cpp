@@ -1,0 +1,168 @@
+#include "game/autoplay/Greeter.h"
+
+#include "engine/physics/Physics.h"
+#include "framework/core/space/MaskLayer.h"
+#include "framework/kit/AudioRoom.h"
+#include "framework/ui/Language.h"
+#include "game/flow/BattleController.h"
+#include "game/flow/SceneCtrl.h"
+#include "game/player/Player.h"
+#include "game/props/finds/EyeCatchers.h"
+#include "game/props/finds/InteractiveToBag.h"
+#include "game/screens/UIInteractionNode.h"
+
+namespace Autoplay {
+
+void Greeter::AddStep() {
+    State::AddStep("greet", [](auto&) {
+        auto self = std::make_shared<Greeter>();
+        return [self, play = self->Play()] { return play(); };
+    });
+}
+
+template <class T>
+static std::vector<Ref<T>> Everywhere() {
+    std::vector<Ref<T>> found;
+    for (auto& scene : World::scenes())
+        for (auto& root : scene->roots())
+            for (auto& one : root->GetComponentsInChildren<T>(true)) found.push_back(one);
+    return found;
+}
+
+ScriptedPlayer::Step Greeter::Play() {
+    return Begin([this] {
+        for (auto& monster : IMonsterCtrl::Living()) monster->sceneObject().SetActive(false);
+        auto node = BattleController::currNode();
+        auto scenes = BattleController::GetCtrl<SceneCtrl>();
+        bool isChanging = std::exchange(stretch, node) != node || (scenes && scenes->isLoad);
+        if (isChanging) return begins = now + 1, false;
+        if (now < begins) return false;
+        if (begins > 0) Arrive();
+        if (!waiting.empty()) {
+            if (Greet(waiting.back())) waiting.pop_back();
+            return false;
+        }
+        bool isLast = std::none_of(node->nextNode.begin(), node->nextNode.end(),
+                                   [](auto& next) { return bool(next.template As<TaskNode>()); });
+        if (!isLast && !std::exchange(leaves, true)) BattleController::SkipCurrNode();
+        if (!isLast) return false;
+        for (auto& fault : faults) std::printf("%s\n", fault.c_str());
+        if (!faults.empty()) throw std::runtime_error(std::to_string(faults.size()) + " faults");
+        return true;
+    });
+}
+
+void Greeter::Arrive() {
+    begins = 0, leaves = false;
+    ReadPrompts();
+    Listen();
+    for (auto& one : Everywhere<Bystander>()) {
+        // Who is a monster, too, speaks only while it is none. Some stand where there is no ground yet.
+        bool isMonster(one->sceneObject().GetComponentInParent<IMonster>());
+        Vector3 ground;
+        if (isMonster || !Navigation::FindNearest(one->transform().position(), 2, ground)) continue;
+        if (known.insert(one->sceneObject().Path()).second) waiting.push_back(one);
+    }
+}
+
+void Greeter::ReadPrompts() {
+    for (auto& point : Everywhere<LookPoint>()) {
+        std::string name = point->sceneObject().Path();
+        auto thing = point->target.As<PropsBase>();
+        if (auto find = thing.As<InteractiveToBag>(); find && find->sceneObject().activeInHierarchy()) {
+            auto glint = find->sceneObject().GetComponentInChildren<BilingBiling>(true);
+            if (!glint || !glint->hasParts()) faults.insert(name + " doesn't glint");
+        }
+        if (thing && thing->creator && !thing->creator->uiShowTips.empty()) continue;
+        if (!point->target && point->sceneObject().activeInHierarchy())
+            faults.insert(name + ": nothing answers there");
+        if (point->target && point->tips().empty() && point->deed() == Language::GetContent("3154"))
+            faults.insert(name + " has no word of its own");
+    }
+}
+
+// Under a roof, with walls all around but for a door.
+static bool IsClosed(const Vector3& head) {
+    constexpr int ways = 16;
+    auto stops = [](const Vector3& from, const Vector3& way, float reach) {
+        RaycastHit hit;
+        return Physics::Raycast({from, way}, reach, hit, MaskLayer::obstacal, Triggers::Pass);
+    };
+    int walls = 0;
+    for (int i = 0; i < ways; i++) {
+        Vector3 way = Quaternion::AngleAxis(360.0f / ways * float(i), Vector3::up) * Vector3{0, 0, 1};
+        if (!stops(head + way * 0.3f, Vector3::up, 10)) return false;
+        walls += stops(head, way, 16);
+    }
+    return walls >= ways - 1;
+}
+
+void Greeter::Listen() {
+    constexpr float step = 2, reach = 140;
+    auto rooms = Everywhere<Module::AudioRoom>();
+    Vector3 here = Player::player->transform().position(), place;
+    for (float x = -reach; x <= reach; x += step)
+        for (float z = -reach; z <= reach; z += step) {
+            if (!Navigation::FindNearest(here + Vector3{x, 0, z}, step, place)) continue;
+            Vector3 head = place + Vector3{0, 1.5f, 0};
+            bool isKnown = std::any_of(silent.begin(), silent.end(),
+                                       [&](auto& at) { return (at - head).Length() < 12; });
+            bool hasRoom =
+                std::any_of(rooms.begin(), rooms.end(), [&](auto& room) { return room->IsInRoom(head); });
+            if (isKnown || hasRoom || !IsClosed(head)) continue;
+            silent.push_back(head);
+            faults.insert("no echo at " + std::to_string(int(head.x)) + " " + std::to_string(int(head.z)));
+        }
+}
+
+// Whatever keeps him away.
+void Greeter::Wake(const Bystander& one) {
+    for (auto* object = &one.lookPoint->sceneObject(); object; object = object->parent())
+        if (!object->activeSelf()) object->SetActive(true), woken.emplace_back(*object);
+    side = -1, since = -never;
+}
+
+bool Greeter::Greet(const Ref<Bystander>& one) {
+    if (!one) return true;  // his scenery went
+    if (!one->lookPoint) return faults.insert(one->sceneObject().Path() + " has no look point"), true;
+    if (side == sides) Wake(*one);
+    bool isHeard = Speak(*one);
+    if (!isHeard && side < sides) return false;
+    if (!isHeard) faults.insert(one->sceneObject().Path() + " can't be spoken to");
+    for (auto& object : std::exchange(woken, {}))
+        if (object) object->SetActive(false);
+    side = sides;
+    return true;
+}
+
+// One reaches most people only from some sides.
+void Greeter::StepBefore(const LookPoint& ear) {
+    Vector3 way = Quaternion::AngleAxis(360.0f / sides * float(side), Vector3::up) *
+                  Flat(ear.transform().forward()),
+            place;
+    Vector3 wanted = ear.position() + way.Normalized() * 1.1f - Vector3{0, 1, 0};
+    if (!Navigation::FindNearest(wanted, 1, place)) return;
+    auto& spot = SceneObject::Create("Spot");
+    spot.transform().position(place + Vector3{0, 0.05f, 0});
+    spot.transform().rotation(Quaternion::LookRotation(way * -1));
+    Player::player->Place(spot.transform());
+    World::DestroyNow(spot);
+}
+
+// From one side after the other; true once he has said one of his lines.
+bool Greeter::Speak(const Bystander& one) {
+    auto& ear = *one.lookPoint;
+    if (now > since + 1.2) {
+        since = now;
+        if (++side < sides) StepBefore(ear);
+    }
+    Face(ear.position());
+    auto prompt = ear.uiNode.As<UIInteractionNode>();
+    if (!prompt) return false;
+    if (prompt->isNear && now > since + 0.3 && IsTime("speak", 0.5f)) Tap("F");
+    return prompt->failTips->sceneObject().activeInHierarchy() &&
+           std::any_of(one.lines.begin(), one.lines.end(),
+                       [&](auto& line) { return prompt->failTips->text == Language::GetContent(line); });
+}
+
+}  // namespace Autoplay
