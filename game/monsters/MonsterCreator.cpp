@@ -205,6 +205,8 @@ void MonsterCreator::OnFrame() {
 void MonsterCreator::RunLogical(const LevelAction& action) {
     bool shows = action.logical == RunLogicalName::Show || action.logical == RunLogicalName::Hide;
     if (!monster && !(shows && !waiting.empty())) return;
+    bool isWord = action.logical == RunLogicalName::flyFont || action.logical == RunLogicalName::flyFont1;
+    if (isWord && monster && !monster->isAlive()) return;  // it told of somebody who comes
     if (CommonTools::CommonLogical(action)) return;
     auto fighter = monster.As<AttackMonster>();
     switch (action.logical) {
