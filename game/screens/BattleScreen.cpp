@@ -3,6 +3,7 @@
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/FontSetting.h"
 #include "framework/ui/Language.h"
+#include "framework/ui/UIController.h"
 #include "game/flow/AboveFlow.h"
 #include "game/flow/BattleController.h"
 #include "game/flow/BattleProcedure.h"
@@ -43,7 +44,22 @@ void BattleScreen::Answer(const std::string& text) {
     isForHand = false;
     answer->sceneObject().GetComponentInChildren<Label>(true)->SetKey(text);
     answer->time = Language::SecondsToRead(Language::GetContent(text));
+    PlaceAnswer();
     answer->Show();
+}
+
+// Not over the words of a prompt.
+void BattleScreen::PlaceAnswer() {
+    constexpr float near = 80, above = 96;
+    auto& rect = static_cast<RectTransform&>(answer->transform());
+    if (answerHeight == 0) answerHeight = rect.anchoredPosition().y;
+    float height = answerHeight;
+    if (auto prompt = handNode->Nearest()) {
+        float its = static_cast<RectTransform&>(prompt->transform()).anchoredPosition().y -
+                    UIController::ConvertScreenToUI({0, 0}).y;
+        if (std::abs(its - height) < near) height = its + above;
+    }
+    rect.anchoredPosition({rect.anchoredPosition().x, height});
 }
 
 Ref<UIBtnBase> BattleScreen::WithinReach() const {

@@ -32,5 +32,7 @@ public:
     static void AskToLeave(Callback<> stay = {});  // for the menu; the way so far is saved where it can be
 
 private:
+    void PlaceAnswer();
     bool isForHand = false;  // what it answers
+    float answerHeight = 0;  // where nothing else is said
 };
