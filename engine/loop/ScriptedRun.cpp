@@ -92,7 +92,8 @@ void ScriptedRun::EndEarly() {
 
 void ScriptedRun::Fail(const Step& step, const std::string& why) {
     hasFailed = true;
-    Log::Error(step.file, ":", step.line, ": ", step.verb, " ", step.rest, ": ", why);
+    Log::Error(step.file, ":", step.line, ": ", step.verb, " ", step.rest, ": ", why,
+               clock < 1 ? ". The game has only begun: is it too early?" : "");
     Log::Info(State::Tell().dump());
     if (Stage::hasWindow())
         Guarded("picture",
