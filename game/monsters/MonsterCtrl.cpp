@@ -3,6 +3,7 @@
 #include "framework/core/values/ExtendUtil.h"
 #include "game/data/SaveStore.h"
 #include "game/flow/TaskNode.h"
+#include "game/flow/Twins.h"
 #include "game/monsters/AttackMonster.h"
 #include "game/player/PlayedRun.h"
 #include "game/player/Player.h"
@@ -31,6 +32,7 @@ void MonsterCtrl::OnNodeEnter(NodeBase& node, EnterNodeType) {
         creator->OnNodeEnter(node);
         exitMonster.push_back(creator);
     }
+    TellTwins(exitMonster);
 }
 
 // The level may be left from here. Whoever is falling has fallen, so that what it had is not lost.

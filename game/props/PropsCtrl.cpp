@@ -5,6 +5,7 @@
 #include "framework/core/waits/Voter.h"
 #include "game/data/SaveStore.h"
 #include "game/flow/BattleController.h"
+#include "game/flow/Twins.h"
 
 void PropsCtrl::OnNodeEnter(NodeBase& entered, EnterNodeType type) {
     node = Ref<NodeBase>(entered).As<TaskNode>();
@@ -14,6 +15,7 @@ void PropsCtrl::OnNodeEnter(NodeBase& entered, EnterNodeType type) {
 
 void PropsCtrl::LoadPros() {
     auto creators = PropsCreator::editorList;
+    TellTwins(creators);
     auto done = [self = Ref<PropsCtrl>(this)] {
         if (!self) return;
         if (self->enterType == EnterNodeType::FromSave) self->ReadLists();
