@@ -35,6 +35,8 @@ TEST(Tables, TellWhereTheyAreWrong) {
              {"SkinData", "ID | title", "22001 | 9", "9", "Texts.table has no text 9"},
              {"SkinData", "ID | icon", "22001 | sward", "sward", "there is no icon sward"},
              {"PropData", "ID | prefab", "20004 | Sward", "Sward", "there is no Props/Watch/Sward.prefab"},
+             {"AtlasData", "ID | MosterModel", "29001 | Nobody", "Nobody",
+              "there is no 3dMonster/Nobody.prefab"},
              {"PropData", "DropType | bagShowCount | field | ID", "2 | 1 | HerbsEntity | 20102", "2",
               "it is found again and again: tell of it once, with 1"},
              {"AdsData", "ID | place", "30101 | StorUI/1", "StorUI", "there is no screen StorUI"},

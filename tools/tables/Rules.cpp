@@ -187,13 +187,15 @@ static void CheckIcons(Tables& tables, const std::filesystem::path& drawings) {
 }
 
 // What a screen shows of a thing as the player turns it.
-static void CheckModels(Tables& tables, const std::filesystem::path& models) {
-    for (auto& [name, column] : {std::pair("PropData", "prefab"), std::pair("FaqiData", "model")}) {
+static void CheckModels(Tables& tables, const std::filesystem::path& bundles) {
+    for (auto& [name, column, folder] :
+         {std::tuple("PropData", "prefab", "Props/Watch/"), std::tuple("FaqiData", "model", "Props/Watch/"),
+          std::tuple("AtlasData", "MosterModel", "3dMonster/")}) {
         auto& table = tables.at(name);
         for (auto& row : table.rows())
-            if (auto* cell = table.Find(row, column);
-                cell && !cell->text.empty() && !std::filesystem::exists(models / (cell->text + ".prefab")))
-                table.Fault(*cell, "there is no Props/Watch/" + cell->text + ".prefab");
+            if (auto* cell = table.Find(row, column); cell && !cell->text.empty())
+                if (auto model = folder + cell->text + ".prefab"; !std::filesystem::exists(bundles / model))
+                    table.Fault(*cell, "there is no " + model);
     }
 }
 
@@ -259,7 +261,7 @@ void CheckRules(Tables& tables, const TableFile& texts, const std::filesystem::p
     CheckNumbers(tables);
     CheckTexts(tables, texts);
     CheckIcons(tables, content / "art");
-    CheckModels(tables, content / "bundles/Props/Watch");
+    CheckModels(tables, content / "bundles");
     CheckPlaces(tables, content / "bundles/UI");
     CheckFinds(tables.at("PropData"));
     CheckFilms(tables.at("GiftData"), content / "bundles/Video");
