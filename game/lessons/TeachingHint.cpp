@@ -79,8 +79,9 @@ static Rect Both(const Rect& a, const Rect& b) {
         high{std::max(a.Max().x, b.Max().x), std::max(a.Max().y, b.Max().y)};
     return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
-static bool Meet(const Rect& a, const Rect& b) {
-    return a.x < b.Max().x && b.x < a.Max().x && a.y < b.Max().y && b.y < a.Max().y;
+static bool Meet(const Rect& a, const Rect& b) {  // what has no size is nowhere
+    return a.width > 0 && b.width > 0 && a.x < b.Max().x && b.x < a.Max().x && a.y < b.Max().y &&
+           b.y < a.Max().y;
 }
 
 RectTransform& TeachingHint::page() const {

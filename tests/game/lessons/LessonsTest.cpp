@@ -43,7 +43,8 @@ struct LessonsTest : MonsterTest {
         auto& mask = *TeachingMaskUI::Instance;
         if (mask.sceneObject().activeSelf() && mask.maskImage->touchable) what += "the mask ";
         if (!UIController::canPhysiceback()) what += "the back key ";
-        for (auto& key : BattleController::pauseList()) what += "the pause of " + key + " ";
+        for (auto& key : BattleController::pauseList())
+            if (key != "BattleSettingUI") what += "the pause of " + key + " ";  // the test opens it
         for (auto* canvas : Canvas::all())
             if (canvas->order == TeachingMaskUI::liftedOrder) what += canvas->sceneObject().name + " ";
         return what;
