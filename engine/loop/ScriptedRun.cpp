@@ -92,9 +92,10 @@ void ScriptedRun::EndEarly() {
 
 void ScriptedRun::Fail(const Step& step, const std::string& why) {
     hasFailed = true;
+    Json state = State::Tell();
     Log::Error(step.file, ":", step.line, ": ", step.verb, " ", step.rest, ": ", why,
-               clock < 1 ? ". The game has only begun: is it too early?" : "");
-    Log::Info(State::Tell().dump());
+               state.value("screen", "none") == "" ? ". No screen is open yet: is it too early?" : "");
+    Log::Info(state.dump());
     if (Stage::hasWindow())
         Guarded("picture",
                 [&] { Log::Info("picture: ", SavePicture("failed-line-" + std::to_string(step.line))); });
