@@ -414,7 +414,8 @@ TEST_F(GrowthTest, WhateverTheBooksTellOfCanBeMetOnTheWay) {
         EXPECT_EQ(goal->allReward.back()->dbData.targetCount, goal->currentCount) << all << " are more";
     }
     EXPECT_EQ(AchievementManager::Instance().Find("RelockAtlas")->allReward.back()->dbData.targetCount,
-              int(rows(AtlasData()).size()));
+              int(rows(AtlasData()).size()))
+        << "the last tier asks for all pages of the atlas";
 
     std::string counted;
     for (auto& page : rows(AtlasData())) {
