@@ -101,6 +101,11 @@ void ScriptedRun::Fail(const Step& step, const std::string& why) {
                 [&] { Log::Info("picture: ", SavePicture("failed-line-" + std::to_string(step.line))); });
 }
 
+static std::runtime_error Unmet(const std::string& condition, const std::string& why) {
+    std::string name = condition.substr(0, condition.find_first_of(". "));
+    return std::runtime_error(State::Tell().contains(name) ? why : "the state has no " + name);
+}
+
 void ScriptedRun::Begin(const Step& step) {
     Profile::At(step.file + ":" + std::to_string(step.line));
     auto words = Words(step.rest);
@@ -115,11 +120,11 @@ void ScriptedRun::Begin(const Step& step) {
         }
         goingOn = [this, condition, end = clock + limit] {
             if (State::Holds(condition)) return true;
-            if (clock >= end) throw std::runtime_error("did not come true");
+            if (clock >= end) throw Unmet(condition, "did not come true");
             return false;
         };
     } else if (step.verb == "expect") {
-        if (!State::Holds(step.rest)) throw std::runtime_error("does not hold");
+        if (!State::Holds(step.rest)) throw Unmet(step.rest, "does not hold");
     } else if (step.verb == "tap") {
         Tap(step.rest);
     } else if (step.verb == "drag") {

@@ -55,5 +55,11 @@ TEST(ScriptedRun, GoesThroughItsStepsAndNamesTheOneThatFails) {
     EXPECT_NEAR(clock, 5, 0.2);
     ASSERT_EQ(faults.size(), 1u);
     EXPECT_EQ(faults[0], other + ":3: until clock > 100 2: did not come true");
+
+    std::ofstream(other) << "expect clok < 4\n";
+    ScriptedRun misspelt;
+    misspelt.Read(other);
+    misspelt.Update(0.1f);
+    EXPECT_EQ(faults.back(), other + ":1: expect clok < 4: the state has no clok");
     State::Clear();
 }
