@@ -11,7 +11,7 @@ endif()
 
 # Much of compiling is headers, so sources go to the compiler in batches (CMAKE_UNITY_BUILD, which ./play and
 # ./test set). Whoever works on some rooms has those compiled file by file: -DLAMPLIT_WORK_ON="game_props;game_player"
-set(CMAKE_UNITY_BUILD_BATCH_SIZE 12)
+set(CMAKE_UNITY_BUILD_BATCH_SIZE 24)
 
 # lamplit_room(<floor> <room> [USES <other rooms, as floor_room>...] [LIBRARIES <outside libraries>...])
 # Outside libraries stay private: no other room sees their headers.

@@ -34,7 +34,7 @@ struct Known {
 };
 static std::unordered_map<ObjectHandle*, Known> meshes;
 static std::map<uint32_t, std::unique_ptr<Merged>> resting;  // what may move but doesn't, by its flags
-static std::unordered_map<ObjectHandle*, std::vector<Pin<Mesh>>> wide;  // parts of scenery, by the whole
+static std::unordered_map<ObjectHandle*, std::vector<Pin<Mesh>>> sceneryParts;  // by the whole
 
 // What moves about on a soft disc is in the moon's map only where a graphics card draws that again and again.
 static bool CastsShadow(const MeshRenderer& renderer) {
@@ -158,7 +158,7 @@ bool Drawn::Merges(const MeshRenderer& renderer) {
 
 // A floor or a long wall in parts, each as fine as its distance needs.
 static const std::vector<Pin<Mesh>>& PartsOf(Mesh& mesh) {
-    auto& known = wide[mesh.Handle()];
+    auto& known = sceneryParts[mesh.Handle()];
     if (!known.empty()) return known;
     Vector3 size = mesh.bounds().size;
     known = std::max(size.x, size.z) > 12 ? CutUp(mesh, 6) : std::vector{Pin<Mesh>(&mesh)};
@@ -189,7 +189,7 @@ void Drawn::Merge(std::vector<MeshRenderer*> members) {
         }
     }
     shapes->Show();
-    wide.clear();
+    sceneryParts.clear();
     sceneries[count] = std::make_unique<Scenery>(Scenery{std::move(shapes), std::move(members)});
 }
 
@@ -399,7 +399,7 @@ void Drawn::Clear() {
     resting.clear();
     Company::Clear();
     meshes.clear();
-    wide.clear();
+    sceneryParts.clear();
 }
 
 }  // namespace Engine
