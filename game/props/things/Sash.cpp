@@ -288,7 +288,7 @@ Method SashProp::SendBack() {
     if (player->IsAlive()) {
         BlackMaskChange::Instance->Open(0.3f);
         co_await Async::WaitforSeconds(0.8f, this);
-        player->Place(transform());
+        player->Place(*back);
         BlackMaskChange::Instance->Close(0.6f);
     }
     Drop();

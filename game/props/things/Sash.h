@@ -27,7 +27,7 @@ public:
 // of the way, and whoever is seen there moves as those before it do.
 class SashProp : public OnlyReceiveEventProp {
     LAMPLIT_OBJECT(SashProp, (OnlyReceiveEventProp), groom, groomSeen, brideSeen, veil, candles, cloth, hand,
-                   fire, begin, mirror, width, pace, rests, words, harm)
+                   fire, back, begin, mirror, width, pace, rests, words, harm)
 
 public:
     Ref<Transform> groom;                 // has "Body/Faces", from the mask to the living one
@@ -37,6 +37,7 @@ public:
     Ref<Transform> cloth;                 // the sash: a row of pieces of one metre
     Ref<Transform> hand;                  // that holds it, while it has no talisman
     Ref<SceneObject> fire;                // he doesn't pass it; with it go out the candles beyond
+    Ref<Transform> back;                  // here whoever was known begins again
     float begin = 4, mirror = 30;         // metres along the way: where he takes the sash, and its end
     float width = 4;
     float pace = 1;                  // his, in metres a second
