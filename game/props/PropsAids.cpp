@@ -36,14 +36,18 @@ static Json TellProps() {
     return told;
 }
 
-// "map.home" is the lantern at which the player wakes.
+// "map.home" is the lantern at which the player wakes, "map.errand" what the story wants of him.
 static Json TellMap() {
     auto map = MapCtrl::Instance();
     if (!map) return {};
     int lit = 0, signs = 0;
     for (auto& lantern : FuHuoDengLongProp::GetAllDenglong()) lit += lantern->IsOpen();
     for (int i = 0; i < MapCtrl::signCount; i++) signs += map->SignPlace(i).has_value();
-    return {{"home", FuHuoDengLongProp::GetLastReviveDenglong()}, {"lit", lit}, {"signs", signs}};
+    auto* errand = map->currentShowMainSignNode();
+    return {{"home", FuHuoDengLongProp::GetLastReviveDenglong()},
+            {"lit", lit},
+            {"signs", signs},
+            {"errand", errand ? errand->boosNameKey : ""}};
 }
 
 // Where its look point faces, looking at it.

@@ -259,6 +259,24 @@ void PropsCreator::TrySendEvent(SendEventCondition condition, const std::vector<
     CommonTools::TrySendEvent(_sender, condition, args);
 }
 
+bool PropsCreator::HasSent(int eventId) const {
+    bool wasUsed = _isGet || (propSave && propSave->mapIsGet);
+    auto isMet = [&](const EventConditionEditor& when) {
+        PropsStation station{};
+        if (when.sendEventCondition == SendEventCondition::Interactive) return wasUsed;
+        if (!props || when.args.empty() || !EnumFromName(when.args[0], station)) return false;
+        return when.sendEventCondition == SendEventCondition::AddStation ? props->ContainStation(station)
+               : when.sendEventCondition == SendEventCondition::RemoveStation
+                   ? !props->ContainStation(station)
+                   : false;
+    };
+    return std::any_of(eventSenders.begin(), eventSenders.end(), [&](auto& sender) {
+        auto& ids = sender.sendEventID;
+        return std::any_of(ids.begin(), ids.end(), [&](auto& one) { return one.sendEventID == eventId; }) &&
+               isMet(sender.eventConditionEditor);
+    });
+}
+
 bool PropsCreator::TryPredicate(SendEventCondition predicate, const std::vector<std::string>& sendArg,
                                 const std::vector<std::string>& predicateArgs) {
     switch (predicate) {

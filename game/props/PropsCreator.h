@@ -83,6 +83,7 @@ public:
     // The one road for whatever happens to the prop.
     void RunLogical(const LevelAction& action) override;
     void TrySendEvent(SendEventCondition condition, const std::vector<std::string>& args);
+    bool HasSent(int eventId) const;  // as far as its state tells
     bool TryPredicate(SendEventCondition predicate, const std::vector<std::string>& sendArg,
                       const std::vector<std::string>& predicateArgs) override;
     void EventCallback(int, Ref<IEventCallback>) override {}

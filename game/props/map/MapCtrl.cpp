@@ -1,6 +1,6 @@
 #include "game/props/map/MapCtrl.h"
 
-#include <ranges>
+#include <algorithm>
 
 #include "engine/navigation/Navigation.h"
 #include "engine/object/World.h"
@@ -8,11 +8,13 @@
 #include "engine/time/Time.h"
 #include "framework/core/events/EventKeys.h"
 #include "framework/core/loading/AssetLoad.h"
+#include "framework/core/values/ExtendLists.h"
 #include "framework/core/values/ExtendUtil.h"
 #include "framework/data/LocalFileMgr.h"
 #include "game/data/SaveStore.h"
 #include "game/flow/AboveFlow.h"
 #include "game/player/Player.h"
+#include "game/props/PropsCreator.h"
 #include "game/props/map/Crossings.h"
 
 constexpr const char* errandsKey = "ErrandsDone";
@@ -66,17 +68,32 @@ const std::vector<MapCtrl::Node>& MapCtrl::Errands() const {
     return config ? config->MapMainLineData(BattleController::missionId()) : none;
 }
 
-// What was done after the last save isn't done any more. Saves of earlier versions don't tell: there,
-// whatever came before the last one that is done, is.
+// What was done after the last save isn't done any more. Saves of earlier versions know less of errands, but
+// things tell what was done with them.
 void MapCtrl::RecallErrands() {
-    auto text = SaveStore::Read(errandsKey);
-    auto done = ExtendUtil::Split(text.value_or(""), ' ');
-    bool isFurther = false;
-    for (auto& node : Errands() | std::views::reverse) {
-        bool isDone = std::find(done.begin(), done.end(), node.boosNameKey) != done.end();
-        if (!text) isDone = isFurther = isFurther || node.isThrough();
+    auto done = ExtendUtil::Split(SaveStore::Read(errandsKey).value_or(""), ' ');
+    for (auto& node : Errands()) {
+        bool isDone = ExtendUtil::Contains(done, node.boosNameKey) ||
+                      std::any_of(PropsCreator::editorList.begin(), PropsCreator::editorList.end(),
+                                  [&](auto& creator) { return creator->HasSent(node.eventID); });
         LocalFileMgr::SetInt(node.boosNameKey, isDone);
     }
+}
+
+// Whoever has come further, by whatever way, did without them.
+void MapCtrl::EndErrandsBehind() {
+    auto mission = BattleController::GetCurMission();
+    if (!mission || !mission->editorData) return;
+    for (auto& task : mission->editorData->TaskNodes())
+        for (auto& node : Errands())
+            if (node.until == task->name && task->station != NodeStation::Locked)
+                LocalFileMgr::SetInt(node.boosNameKey, 1);
+}
+
+void MapCtrl::OnNodeEnter(NodeBase&, EnterNodeType) {
+    if (!config) return;  // else they come with it
+    EndErrandsBehind();
+    ShowMainLineSignEffect();
 }
 
 void MapCtrl::LoadObjectives(EnterNodeType type) {
@@ -88,6 +105,7 @@ void MapCtrl::LoadObjectives(EnterNodeType type) {
             if (self) self->ShowMainLineSignEffect();
         });
     }
+    EndErrandsBehind();
     ShowMainLineSignEffect();
 }
 

@@ -16,11 +16,12 @@ class MapMainLineConfig : public Asset {
 
 public:
     struct MapMianLineNode {
-        LAMPLIT_DESCRIBE(MapMianLineNode, (), isShowByNode, isLiuSon, eventID, boosNameKey, effectName,
+        LAMPLIT_DESCRIBE(MapMianLineNode, (), isShowByNode, isLiuSon, eventID, until, boosNameKey, effectName,
                          effectPosition, boxColliderCenter, boxColliderSize)
         bool isShowByNode = true;  // its sign is seen
         bool isLiuSon = false;
         int eventID = 0;          // of the level, by which it is done
+        std::string until;        // the stretch that nobody needs it in any more
         std::string boosNameKey;  // preference: 1 once it is done
         std::string effectName;   // SceneSignEffect/NAME.prefab
         Vector3 effectPosition, boxColliderCenter{0, 1.5f, 0}, boxColliderSize{3, 3, 3};
@@ -67,6 +68,7 @@ public:
 
     void BattlePrepare(EnterNodeType enterType) override;
     void OnRestart(EnterNodeType enterType) override;
+    void OnNodeEnter(NodeBase& node, EnterNodeType enterType) override;
     void ExitBattle(OutGameStation station) override;
     void OnUpdate() override;
     void Save() override;
@@ -82,6 +84,7 @@ private:
     void LoadObjectives(EnterNodeType enterType);
     const std::vector<Node>& Errands() const;
     void RecallErrands();
+    void EndErrandsBehind();
     void PlaceMainSign();
     void CreateMainLineSignEffect(const Node& node);
     void CreateSceneSignEffect();

@@ -1,5 +1,6 @@
 #include "PropsTest.h"
 
+#include "framework/data/LocalFileMgr.h"
 #include "framework/ui/UICommpont.h"
 #include "game/data/SaveStore.h"
 #include "game/props/map/MapCtrl.h"
@@ -79,6 +80,46 @@ TEST_F(LanternTest, AnErrandThatWasntSavedIsToBeDoneAgain) {
     map = StartMap(EnterNodeType::FromSave);
     EXPECT_EQ(next(*map), second);
     EndMap(map);
+}
+
+// Saves of earlier versions know nothing of errands, or of others.
+TEST_F(LanternTest, ThingsTellWhichErrandsAreDone) {
+    struct Case {
+        const char *what, *model;
+        RunLogicalName begin;
+        SendEventCondition when;
+        std::vector<std::string> station;
+        std::function<void(PropsBase&)> end;
+    };
+    const Case cases[] = {
+        {"taken", "Key", {}, SendEventCondition::Interactive, {}, [](auto& key) { key.Interactive(false); }},
+        {"unlocked",
+         "DoorKey",
+         RunLogicalName::Lock,
+         SendEventCondition::RemoveStation,
+         {"Locked"},
+         [](auto& door) { door.RunLogicalOnSelf(RunLogicalName::RemoveLock); }}};
+    int id = 70;
+    for (auto& one : cases) {
+        SCOPED_TRACE(one.what);
+        auto map = StartMap(EnterNodeType::Restart);
+        auto first = *map->currentShowMainSignNode();
+        EndMap(map);
+        auto next = [&] {
+            LocalFileMgr::SetInt(first.boosNameKey, 0);
+            auto again = StartMap(EnterNodeType::FromSave);
+            EndMap(again);
+            return again->currentShowMainSignNode()->boosNameKey;
+        };
+        auto& creator = Place(++id, one.model, {3, 0, 3});
+        creator.initLogical.runLogical = one.begin;
+        creator.eventSenders = {{{PropEventType::Normal, one.when, one.station}, {{first.eventID, ""}}}};
+        auto& thing = Enter(creator);
+        EXPECT_EQ(next(), first.boosNameKey);
+        one.end(thing);
+        EXPECT_NE(next(), first.boosNameKey);
+        World::DestroyNow(creator.sceneObject());
+    }
 }
 
 TEST_F(LanternTest, SignsComeBackWhereTheyWereAndGoWhenOneWalksIntoThem) {
