@@ -5,7 +5,9 @@
 # Waiting methods in batches of sources make the compiler see doubtful linkage where there is none.
 add_compile_options(-Wall -Wextra -Wno-unused-parameter -Wno-subobject-linkage)
 if(LAMPLIT_SANITIZE)
-  add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
+  # Between their checks the compiler takes the library's expressions for uninitialized.
+  add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer
+    -Wno-maybe-uninitialized)
   add_link_options(-fsanitize=address,undefined)
 endif()
 

@@ -14,10 +14,10 @@ using Field = FloatField GameAttribute::*;
 
 // What comes to the player's numbers, or goes.
 struct Change {
-    AttributeHelper::Split attributes;
-    GameAttribute blows;   // by how much each blow grows besides,
-    GameAttribute throws;  // and each talisman
-    int onlyHealth = 0;    // the most health is just this, unless it is 0
+    AttributeHelper::Split attributes{};
+    GameAttribute blows{};   // by how much each blow grows besides,
+    GameAttribute throws{};  // and each talisman
+    int onlyHealth = 0;      // the most health is just this, unless it is 0
     int lessEnergy = 0;
 };
 Change operator-(Change a, const Change& b);
