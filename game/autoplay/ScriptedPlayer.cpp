@@ -382,6 +382,8 @@ static Json Kept() {
     for (auto part : {"frame", "timeScale", "tally", "player", "music", "timeline", "battle", "dialog",
                       "screen", "screens", "tasks", "achievements", "scene"})
         state.erase(part);
+    if (state["map"].is_object())
+        state["map"].erase("errand");  // things tell anew of one that a jump left open
     state["hands"] = state["hands"].is_object() ? state["hands"]["weapon"] : Json();
     for (auto& [pill, seconds] : state["growth"]["pills"].items()) seconds = "works";
     Json props = std::exchange(state["props"], Json::object()),
