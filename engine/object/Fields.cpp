@@ -168,9 +168,26 @@ void ReadValue(Reader& reader, const Json& json, std::vector<bool>& list) {
 
 namespace Detail {
 
-bool ReadEnum(Reader& reader, const Json& json, std::span<const EnumValue> values, int64_t& value) {
+// A number that nothing has a name for would be used as an index or a state that doesn't exist. 0 is what
+// saves hold where nothing was chosen yet.
+static bool IsValue(std::span<const EnumValue> values, bool isSet, int64_t number) {
+    int64_t all = 0;
+    for (auto& each : values) {
+        if (each.value == number) return true;
+        all |= each.value;
+    }
+    return !number || values.empty() || (isSet && !(number & ~all));
+}
+
+bool ReadEnum(Reader& reader, const Json& json, std::span<const EnumValue> values, bool isSet,
+              int64_t& value) {
     if (json.is_number_integer()) {
-        value = json.get<int64_t>();
+        auto number = json.get<int64_t>();
+        if (!IsValue(values, isSet, number)) {
+            reader.Fault("unknown number " + std::to_string(number));
+            return false;
+        }
+        value = number;
         return true;
     }
     if (json.is_string() && !values.empty()) {
@@ -182,13 +199,13 @@ bool ReadEnum(Reader& reader, const Json& json, std::span<const EnumValue> value
             reader.Fault("unknown name \"" + name + "\"");
         return found;
     }
-    if (!json.is_array() || values.empty()) {
+    if (!json.is_array() || !isSet || values.empty()) {
         reader.Fault("expected a name");
         return false;
     }
     for (auto& name : json) {
         int64_t one = 0;
-        if (ReadEnum(reader, name, values, one)) value |= one;
+        if (ReadEnum(reader, name, values, isSet, one)) value |= one;
     }
     return true;
 }

@@ -157,6 +157,11 @@ std::span<const EnumValue> Values() {
         return {};
 }
 
+template <class E>
+constexpr bool isSet = requires(E flags) {
+    requires std::same_as<decltype(flags | flags), E>;
+};
+
 template <class T>
 constexpr const char* targetName = "SceneObject";
 template <class T>
@@ -181,7 +186,8 @@ inline constexpr ValueKind::List listOf = {
     [](const void* list) { return static_cast<const std::vector<T>*>(list)->size(); },
     [](void* list, size_t count) { *static_cast<std::vector<T>*>(list) = std::vector<T>(count); }};
 
-bool ReadEnum(Reader& reader, const Json& json, std::span<const EnumValue> values, int64_t& value);
+bool ReadEnum(Reader& reader, const Json& json, std::span<const EnumValue> values, bool isSet,
+              int64_t& value);
 void ReadPath(Reader& reader, const Json& json, void* reference, const ValueKind::Reference& kind);
 void ReadAddress(Reader& reader, const Json& json, void* reference, const ValueKind::Reference& kind);
 void ReadList(Reader& reader, const Json& json, void* list, const ValueKind::List& kind);
@@ -207,7 +213,7 @@ template <class E>
 requires std::is_enum_v<E>
 void ReadValue(Reader& reader, const Json& json, E& value) {
     int64_t read = 0;
-    if (Detail::ReadEnum(reader, json, Detail::Values<E>(), read)) value = E(read);
+    if (Detail::ReadEnum(reader, json, Detail::Values<E>(), Detail::isSet<E>, read)) value = E(read);
 }
 
 template <class T>

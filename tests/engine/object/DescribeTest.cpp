@@ -9,6 +9,11 @@ using namespace Engine;
 namespace {
 
 LAMPLIT_DEFINE_ENUM(Grade, Plain, Fine)
+enum class Side { Left = 1, Right = 2, Front = 4 };
+LAMPLIT_ENUM(Side, Left, Right, Front)
+constexpr Side operator|(Side a, Side b) {
+    return Side(int(a) | int(b));
+}
 
 struct Part {
     LAMPLIT_DESCRIBE(Part, (), weight)
@@ -57,6 +62,26 @@ TEST(Describe, ReadsAndNamesFaultsWithTheirLine) {
         R"({"radius":3.5,"grade":"Fine","color":[1.0,0.0,0.0,1.0],"parts":[{"weight":2.0},{"weight":1.0}]})");
     ASSERT_EQ(FieldsOf<Lantern>().operations().size(), 1u);
     EXPECT_STREQ(FieldsOf<Lantern>().operations()[0].name, "Light");
+}
+
+TEST(Describe, NumbersOfNamedValuesAreThoseThatHaveAName) {
+    Faults faults;
+    Reader reader("door", nullptr);
+    auto grade = Grade::Fine;
+    for (auto wrong : {Json(2), Json(-1), Json{"Plain", "Fine"}}) ReadValue(reader, wrong, grade);
+    EXPECT_EQ(grade, Grade::Fine);
+    auto sides = Side::Left;
+    ReadValue(reader, 8, sides);
+    EXPECT_EQ(sides, Side::Left);
+    EXPECT_EQ(faults.lines.size(), 4u);
+    ReadValue(reader, 0, grade);
+    EXPECT_EQ(grade, Grade::Plain);
+    for (auto both : {Json(6), Json{"Right", "Front"}}) {
+        sides = Side::Left;
+        ReadValue(reader, both, sides);
+        EXPECT_EQ(int(sides), 6);
+    }
+    EXPECT_EQ(faults.lines.size(), 4u);
 }
 
 TEST(Describe, ADerivedClassHidesWhatItNamesAnew) {
