@@ -7,8 +7,11 @@
 #include "game/flow/BattleController.h"
 #include "game/flow/SceneCtrl.h"
 #include "game/player/Player.h"
+#include "game/player/scenes/StoryTimelines.h"
 #include "game/props/finds/EyeCatchers.h"
 #include "game/props/finds/InteractiveToBag.h"
+#include "game/props/things/SimpleProps.h"
+#include "game/props/things/WayProp.h"
 #include "game/screens/UIInteractionNode.h"
 
 namespace Autoplay {
@@ -65,6 +68,48 @@ void Greeter::Arrive() {
     }
 }
 
+static bool EndsNight(int id) {
+    auto node = BattleController::currNode();
+    return std::any_of(node->nextNode.begin(), node->nextNode.end(), [&](auto& next) {
+        return !next.template As<TaskNode>() &&
+               next->IsSuccess(PredicateType::Intaractive, {std::to_string(id)});
+    });
+}
+
+// By a scene that leaves the player where the night is over.
+static bool EndsNight(const std::string& scene) {
+    auto ways = Everywhere<WayProp>();
+    auto all = Everywhere<StoryTimeline>();
+    return std::any_of(all.begin(), all.end(), [&](auto& one) {
+        return one->key == scene && one->endPoint && std::any_of(ways.begin(), ways.end(), [&](auto& way) {
+                   Vector3 far = way->transform().position() - one->endPoint->position();
+                   return EndsNight(way->creatorId) && far.Length() < way->reach;
+               });
+    });
+}
+
+// For good, at one press: souls, the night, or what else there was to choose.
+static bool TakesAway(const PropsCreator& thing) {
+    using enum RunLogicalName;
+    if (thing.props.As<InteractiveToBag>()) return false;  // it is seen first, and then taken
+    if (thing.props.As<OfferingProp>() || EndsNight(thing.id)) return true;
+    std::set<int> sent;
+    for (auto& sender : thing.eventSenders)
+        if (sender.eventConditionEditor.sendEventCondition == SendEventCondition::Interactive)
+            for (auto& one : sender.sendEventID) sent.insert(one.sendEventID);
+    for (auto& other : PropsCreator::editorList)
+        for (auto& receiver : other->eventRecivers)
+            for (auto& answer : receiver.responseModels) {
+                if (!sent.contains(receiver.eventID)) continue;
+                bool goes = answer.responseID == Destroy || answer.responseID == ForceDestroy ||
+                            answer.responseID == Hide || answer.responseID == UnActive;
+                bool isOther = other.Get() != &thing && other->props && !other->props->lookPoints.empty();
+                if (goes && isOther) return true;
+                if (answer.responseID == TimeLine && EndsNight(answer.args.at(0))) return true;
+            }
+    return false;
+}
+
 void Greeter::ReadPrompts() {
     for (auto& point : Everywhere<LookPoint>()) {
         std::string name = point->sceneObject().Path();
@@ -73,6 +118,10 @@ void Greeter::ReadPrompts() {
             auto glint = find->sceneObject().GetComponentInChildren<BilingBiling>(true);
             if (!glint || !glint->hasParts()) faults.insert(name + " doesn't glint");
         }
+        auto way = point->target.As<WayProp>();
+        if ((way && way->asks.empty() && EndsNight(way->creatorId)) ||
+            (thing && thing->creator && thing->creator->asks.empty() && TakesAway(*thing->creator)))
+            faults.insert(name + " takes something away for good, and doesn't ask");
         if (thing && thing->creator && !thing->creator->uiShowTips.empty()) continue;
         if (!point->target && point->sceneObject().activeInHierarchy())
             faults.insert(name + ": nothing answers there");

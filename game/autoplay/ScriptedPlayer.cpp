@@ -218,6 +218,7 @@ bool ScriptedPlayer::AnswersScreen() {
     }
     Push({});
     if (now >= again["screen"]) throw std::runtime_error("nobody answers the screen " + screen);
+    if (CommonPopup::isPopup && now < used + 4) return Touch({"Second"}), true;  // he means what he does
     if (answers.contains(screen)) Touch(answers.at(screen));
     if (now > again["screen"] - 6 && IsTime("back", 1)) Tap("Escape");
     return true;
@@ -273,6 +274,7 @@ bool ScriptedPlayer::UseAt(LookPoint& point) {
     float aside = Vector3::Angle(way, player.evCamera->transform().forward());
     if (!isThere || !point.IsInVisiable(0.95f) || aside > most || !IsTime("use", 1)) return false;
     Tap("F");
+    used = now;
     return true;
 }
 

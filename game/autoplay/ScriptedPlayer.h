@@ -116,6 +116,7 @@ protected:
 
     NavPath path;
     Vector3 pathGoal, lastPlace;
+    double used = -never;              // when he last used something
     const LookPoint* place = nullptr;  // what it is going to use, and where one stands for that
     Vector3 standing;
     double lastMoved = 0, around = -never;

@@ -17,7 +17,8 @@ public:
     virtual std::string interactiveTips() const = 0;  // said after a use; empty: nothing
     virtual int interactiveTipsLastTime() const { return 1; }
     virtual SceneObject& gameObject() const = 0;
-    virtual bool Interactive(bool fromMonster) = 0;  // whether it happened
+    virtual std::string question() const { return ""; }  // before what can't be undone; empty: none is asked
+    virtual bool Interactive(bool fromMonster) = 0;      // whether it happened
 };
 
 // Something of the level that a map could show.

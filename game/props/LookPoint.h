@@ -41,6 +41,7 @@ public:
     virtual std::string tips() const { return target ? target->tips() : ""; }
     std::string deed() const { return target ? target->deed() : ""; }
     virtual std::string interactiveTips() const { return target ? target->interactiveTips() : ""; }
+    std::string question() const { return target ? target->question() : ""; }
     virtual bool Interactive() { return target && target->Interactive(false); }
 
     bool isActive() const { return target && target->isActive(); }

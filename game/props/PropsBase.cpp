@@ -91,6 +91,9 @@ std::string PropsBase::interactiveTips() const {
     if (nothingFits) return Language::GetContent("3149");
     return creator ? TextOf(creator->interactiveTips) : "";
 }
+std::string PropsBase::question() const {
+    return creator ? TextOf(creator->asks) : "";
+}
 
 // The node's conditions are asked first: what follows may belong to the next one.
 bool PropsBase::AddStation(PropsStation flags) {

@@ -56,6 +56,7 @@ public:
     bool isButtonActive() const override { return canInteractive(); }
     std::string tips() const override;
     std::string interactiveTips() const override;
+    std::string question() const override;
     virtual OptionalText writeData() const { return {}; }  // saved with it, and given to Init again
     virtual void OnAddStation(PropsStation) {}
     virtual void OnRemoveStation(PropsStation) {}

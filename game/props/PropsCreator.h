@@ -40,8 +40,8 @@ class PropsCreator : public Component,
                      public IEventReceiver,
                      public IEventSender,
                      public IMapInfo {
-    LAMPLIT_OBJECT(PropsCreator, (Component), id, group, interactiveTips, uiShowTips, isTrigger, modelName,
-                   creatHide, bounds, staticLoad, props, _loadNodes, _initNodes, _unloadNodes,
+    LAMPLIT_OBJECT(PropsCreator, (Component), id, group, interactiveTips, uiShowTips, asks, isTrigger,
+                   modelName, creatHide, bounds, staticLoad, props, _loadNodes, _initNodes, _unloadNodes,
                    unloadUnDestroy, initLogical, initLocalCount, remainInteractiveCount, count, saveFileName,
                    matchInfo, extuil, eventSenders, eventRecivers)
 
@@ -55,6 +55,7 @@ public:
     int id = 0;         // unique in its mission: saves, events and the graph's conditions name it
     std::string group;  // one of several, of which chance picks
     std::string interactiveTips, uiShowTips;  // keys of texts: after a use, beside the prompt
+    std::string asks;                         // and before one that can't be undone
     bool isTrigger = false;                   // a box that feels the player pass, instead of a model
     std::string modelName;                    // Props/Scene/NAME.prefab, and the item with this model
     bool creatHide = false;                   // it begins switched off

@@ -1,9 +1,10 @@
 #include "game/screens/UIInteractionNode.h"
 
 #include "framework/core/waits/Async.h"
+#include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"
 #include "framework/ui/UIController.h"
-#include "game/screens/PlayerInputCtrl.h"
+#include "game/screens/BattleControl.h"
 
 void UIInteractionNode::OnCreated() {
     btn->AddListener({this, &UIInteractionNode::Click});
@@ -87,6 +88,18 @@ void UIInteractionNode::Say(Text& on, const std::string& text) {
 }
 
 void UIInteractionNode::Click() {
+    if (!lookPoint || !lookPoint->canInteractive()) return;
+    auto question = lookPoint->question();
+    if (question.empty()) return Use();
+    auto use = [self = Ref(this), asked = lookPoint] {
+        if (self && self->lookPoint == asked) self->Use();
+    };
+    CommonPopup::Popup(
+        lookPoint->tips(), question, {},
+        {{nullptr, Language::GetContent(CommonPopup::notNow)}, {use, Language::GetContent(CommonPopup::ok)}});
+}
+
+void UIInteractionNode::Use() {
     if (!lookPoint || !lookPoint->canInteractive()) return;
     Ref<LookPoint> used = lookPoint;
     used->Interactive();

@@ -34,7 +34,7 @@ public:
 
     void UpdateNode(const Ref<Camera>& eye);  // over its point; hidden while that lies behind the player
     void ShowStyle(bool asButton);            // else as a spark
-    void Click();
+    void Click();                             // what can't be undone is asked about first
     void HideFailTips() override;
     void ReturnToPool() override;
     void OnCreated() override;
@@ -46,6 +46,7 @@ public:
     static void TouchableByHand(UIBtnBase& seal);
 
 private:
+    void Use();
     Vector2 Reach() const;  // of the slips that are shown
     void SetIconItem(InterActiveStyle style);
     static void Say(Text& on, const std::string& text);

@@ -17,6 +17,11 @@ void OnlyInteractiveOpenUI::OnInteractive() {
     OpenWith(OpenUIName, *this);
 }
 
+std::string OfferingProp::question() const {
+    bool isRich = MoneyInfo::GetMoneyEntity(MoneyType::Soul)->count() >= float(souls);
+    return isRich ? OnlyInteractive::question() : "";
+}
+
 bool OfferingProp::CanInteractiveDeep(bool fromMonster) {
     if (fromMonster) return false;
     bool isPaid = MoneyInfo::Spend(MoneySpendFlag::NotToShop, {{MoneyType::Soul, souls}});

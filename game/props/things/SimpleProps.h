@@ -24,7 +24,8 @@ class OfferingProp : public OnlyInteractive {
 
 public:
     int souls = 0;
-    Ref<SceneObject> flame;  // that takes them
+    Ref<SceneObject> flame;                 // that takes them
+    std::string question() const override;  // of who has them
     bool CanInteractiveDeep(bool fromMonster) override;
 };
 

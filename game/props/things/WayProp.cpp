@@ -23,6 +23,10 @@ std::string WayProp::tips() const {
     return tipsKey.empty() ? "" : Language::GetContent(tipsKey);
 }
 
+std::string WayProp::question() const {
+    return asks.empty() ? "" : Language::GetContent(asks);
+}
+
 std::string WayProp::deed() const {
     return Language::GetContent("3178");
 }

@@ -8,7 +8,7 @@
 // the mission's graph name it by its creatorId: {"predicate": "Intaractive", "arg": ["1"]}. It is always
 // there, and counts only while its own node is played. What it opens stays open when that is over.
 class WayProp : public Component, public InteractiveObject {
-    LAMPLIT_OBJECT(WayProp, (Component), creatorId, lookPoint, reach, opening, tipsKey)
+    LAMPLIT_OBJECT(WayProp, (Component), creatorId, lookPoint, reach, opening, tipsKey, asks)
 
 public:
     int creatorId = 0;
@@ -16,6 +16,7 @@ public:
     float reach = 3;           // metres from the player's eyes, without a point
     Ref<Director> opening;     // plays when its node is over
     std::string tipsKey;       // of what the prompt says
+    std::string asks;          // and of the question before it
 
     bool isActive() const override;
     bool canInteractive() const override { return isActive(); }
@@ -24,6 +25,7 @@ public:
     std::string tips() const override;
     std::string deed() const override;
     std::string interactiveTips() const override { return ""; }
+    std::string question() const override;
     SceneObject& gameObject() const override { return sceneObject(); }
     bool Interactive(bool fromMonster) override;
 
