@@ -1,11 +1,33 @@
 #include "game/screens/BattleControl.h"
 
 #include "engine/ui/Text.h"
+#include "framework/ui/UIController.h"
 #include "game/screens/DynamicJoystick.h"
 
 void BattleControl::OnCreated() {
     UILocationRead::OnCreated();
     designed = RectTransform::Get(transform()).anchoredPosition();
+}
+
+void BattleControl::OnEnabled() {
+    all.push_back(Ref<BattleControl>(this));
+    Arrange();
+}
+
+std::vector<Rect> BattleControl::Seen() {
+    std::vector<Rect> places;
+    for (auto& one : all) {
+        bool isPrompt = one->key == "UIInteractionNode";
+        if (isPrompt || (!one->isSeen && !PlayerInputCtrl::byTouch())) continue;
+        auto& part = one->drawn();
+        auto onPage = [&](Vector2 corner) {
+            Vector3 pixels = part.TransformPoint({corner.x, corner.y, 0});
+            return UIController::ConvertScreenToUI({pixels.x, pixels.y});
+        };
+        Vector2 low = onPage(part.rect().Min()), size = onPage(part.rect().Max()) - low;
+        places.push_back({low.x, low.y, size.x, size.y});
+    }
+    return places;
 }
 
 void BattleControl::OnFrame() {
@@ -53,6 +75,10 @@ void BattleControl::ShowKey() {
 
 static DynamicJoystick& StickOf(const Component& control) {
     return *control.sceneObject().GetComponent<DynamicJoystick>();
+}
+
+RectTransform& StickControl::drawn() const {
+    return *StickOf(*this).backGround;
 }
 
 void StickControl::OnCreated() {

@@ -15,17 +15,22 @@ public:
     bool isSeen = true;
     std::string key;  // the control whose key it names; empty: its own
 
+    static std::vector<Rect> Seen();  // where they are all drawn, seen from the middle of the screen
+
     void NameKeyOf(const std::string& control);
     void HasKey(bool has);  // of several with the same key only one does
     void OnCreated() override;
-    void OnEnabled() override { Arrange(); }
+    void OnEnabled() override;
+    void OnDisabled() override { std::erase(all, Ref<BattleControl>(this)); }
     void OnFrame() override;
     void StandAt(Vector2 anchored);  // as designed, from now on
 
 protected:
     virtual void Arrange();
+    virtual RectTransform& drawn() const { return RectTransform::Get(transform()); }
 
 private:
+    static inline std::vector<Ref<BattleControl>> all;
     void ShowKey();
     bool hasKey = true;
     Vector2 designed;
@@ -43,6 +48,7 @@ public:
 
 protected:
     void Arrange() override;
+    RectTransform& drawn() const override;
 
 private:
     void Rest(Vector2 place, float scale);  // from the lower left of the screen

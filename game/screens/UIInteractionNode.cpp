@@ -33,12 +33,34 @@ void UIInteractionNode::UpdateNode(const Ref<Camera>& eye) {
     if (lookPoint->IsInVisiable(1) || !lookPoint->IsInVisiable(1.2f)) isNear = !lookPoint->onCircle();
 }
 
+// Off the controls that way: behind one there may be the next.
+static Vector2 Aside(Vector2 place, Vector2 way, Vector2 reach) {
+    constexpr float seal = 58, answer = 112;  // that reaches below it
+    auto controls = BattleControl::Seen();
+    for (size_t i = 0; i < controls.size(); i++)
+        for (auto& control : controls) {
+            float up = control.Max().y - place.y + answer, down = place.y + seal - control.y,
+                  left = place.x + std::max(seal, reach.y) - control.x,
+                  right = control.Max().x - place.x + std::max(seal, reach.x);
+            if (std::min({up, down, left, right}) > 0)
+                place = place + way * (way.y > 0 ? up : way.x < 0 ? left : right);
+        }
+    return place;
+}
+
 Vector2 UIInteractionNode::KeepClear(Vector2 place, Vector2 reach) {
-    constexpr float border = 120, aboveBars = 264, belowControls = 330;  // with the answer below it
+    constexpr float border = 120, aboveBars = 302, belowControls = 330;  // with the answer below it
     Vector2 low = UIController::ConvertScreenToUI({0, 0});
     float left = low.x + std::max(border, reach.x), right = -low.x - std::max(border, reach.y);
-    return {std::max(left, std::min(place.x, right)),
-            std::clamp(place.y, low.y + aboveBars, -low.y - belowControls)};
+    place = {std::max(left, std::min(place.x, right)),
+             std::clamp(place.y, low.y + aboveBars, -low.y - belowControls)};
+    Vector2 nearest = Aside(place, {0, 1}, reach);
+    for (Vector2 way : {Vector2{-1, 0}, Vector2{1, 0}}) {
+        Vector2 at = Aside(place, way, reach);
+        bool isIn = at.x >= left && at.x <= right;
+        if (isIn && (at - place).Length() < (nearest - place).Length()) nearest = at;
+    }
+    return nearest;
 }
 
 Vector2 UIInteractionNode::Reach() const {

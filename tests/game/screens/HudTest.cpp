@@ -4,6 +4,7 @@
 #include "framework/ui/ScreenTemplates.h"
 #include "game/flow/AboveFlow.h"
 #include "game/player/IBattlePlayer.h"
+#include "game/screens/BattleControl.h"
 #include "game/screens/GameUI.h"
 
 // Writes down what it is told to do.
@@ -234,6 +235,35 @@ TEST_F(HudTest, DotsLightWhileSomethingIsNew) {
         thing->isNew = false;
         thing->onSwitchStation();
         EXPECT_FALSE(Shows(*dot));
+    }
+}
+
+// Wherever somebody stands, what he says and its prompt leave free what the player has to see and touch.
+TEST_F(HudTest, WhatIsSaidCoversNoControl) {
+    Ref<UIInteractionNode> prompt;
+    AssetLoad::Instantiate(
+        "UI/GameUI/UIInteractionNode.prefab", Hud().handNode->transform(),
+        [&](const Ref<SceneObject>& made) { prompt = made->GetComponent<UIInteractionNode>(); });
+    ASSERT_TRUE(Until([&] { return bool(prompt); }));
+    float below = RectTransform::Get(prompt->failTips->sceneObject().parent()->transform()).offsetMin().y,
+          above = RectTransform::Get(prompt->btn->transform()).offsetMax().y;
+    for (auto hands : {PlayerInputCtrl::Hands::Keys, PlayerInputCtrl::Hands::Touch}) {
+        PlayerInputCtrl::hands = hands;
+        Frames(2);
+        auto controls = BattleControl::Seen();
+        ASSERT_GT(controls.size(), 6u);
+        for (float half : {0.0f, 200.0f, 480.0f})  // of what is said
+            for (float x = -960; x <= 960; x += 60)
+                for (float y = -540; y <= 540; y += 60) {
+                    Vector2 at = UIInteractionNode::KeepClear({x, y}, {half, half});
+                    Vector2 low = at + Vector2{-half, below}, high = at + Vector2{half, above};
+                    for (auto& control : controls) {
+                        bool isFree = high.x <= control.x || low.x >= control.Max().x ||
+                                      high.y <= control.y || low.y >= control.Max().y;
+                        EXPECT_TRUE(isFree) << (hands == PlayerInputCtrl::Hands::Touch ? "touch: " : "keys: ")
+                                            << half << " at " << x << " " << y;
+                    }
+                }
     }
 }
 
