@@ -4,6 +4,7 @@
 #include "game/autoplay/Greeter.h"
 #include "game/autoplay/MissingParts.h"
 #include "game/autoplay/PocketFinder.h"
+#include "game/autoplay/Pupil.h"
 #include "game/autoplay/RandomPlayer.h"
 #include "game/autoplay/Sleeper.h"
 #include "game/autoplay/Wanderer.h"
@@ -17,4 +18,5 @@ void Autoplay::AddAutoplay() {
     MissingParts::AddStep();
     CoverCheck::AddStep();
     Greeter::AddStep();
+    Pupil::AddStep();
 }

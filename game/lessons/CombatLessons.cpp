@@ -20,8 +20,8 @@ void BlowTeaching::OnButton(const Ref<Monster>&, bool isAssBtn, const Ref<AssExc
     if (isAssBtn == isAss()) assBtn = button;
 }
 
-bool BlowTeaching::CanBegin() const {
-    if (!Teaching::CanBegin() || !assBtn || !assBtn->btnBase->sceneObject().activeInHierarchy()) return false;
+bool BlowTeaching::isOccasion() const {
+    if (!assBtn || !assBtn->btnBase->sceneObject().activeInHierarchy()) return false;
     // Who turns round in this very moment takes the button along.
     return !isAss() || (assBtn->monster && assBtn->monster->fightState() != FightState::Fight);
 }
@@ -91,8 +91,8 @@ static Ref<IMonster> Target() {
 }
 
 // Nobody is told to throw at nothing, which would only wake the neighbours.
-bool RangedAttackTeaching::CanBegin() const {
-    return Teaching::CanBegin() && Player::player->weaponManager->cPaperWeapon && Target();
+bool RangedAttackTeaching::isOccasion() const {
+    return Player::player->weaponManager->cPaperWeapon && Target();
 }
 
 Method RangedAttackTeaching::Lesson() {
@@ -131,8 +131,8 @@ bool ChangeWeaponTeaching::isFoundOut() const {
     return sword && IsFound(sword->weaponID);
 }
 
-bool ChangeWeaponTeaching::CanBegin() const {
-    return Teaching::CanBegin() && CarriesFound();
+bool ChangeWeaponTeaching::isOccasion() const {
+    return CarriesFound();
 }
 
 static Ref<UIBtnBase> FoundSword(GameUI& screen) {

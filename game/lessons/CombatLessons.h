@@ -8,7 +8,7 @@ class BlowTeaching : public Teaching {
 public:
     using Teaching::Teaching;
     void Listen() override;
-    bool CanBegin() const override;
+    bool isOccasion() const override;
 
 protected:
     bool isForFights() const override { return true; }
@@ -48,7 +48,7 @@ public:
     RangedAttackTeaching() : Teaching(TeachingName::RangedAttackTeaching) {}
     void Listen() override { BeginAt("105"); }
     bool isFoundOut() const override;
-    bool CanBegin() const override;
+    bool isOccasion() const override;
     Method Lesson() override;
 };
 
@@ -59,7 +59,7 @@ public:
     static bool CarriesFound();  // a sword besides the first one
     void Listen() override;
     bool isFoundOut() const override;
-    bool CanBegin() const override;
+    bool isOccasion() const override;
     float breather() const override { return someTime; }
     Method Lesson() override;
 };

@@ -1,15 +1,10 @@
 #include "game/lessons/GaugeLessons.h"
 
+#include "engine/time/Time.h"
 #include "framework/core/events/EventKeys.h"
-#include "framework/core/time/TimeHelper.h"
 #include "game/flow/TextTipType.h"
 #include "game/player/Player.h"
 #include "game/screens/GameUI.h"
-
-// Time to read it.
-static std::function<bool()> Seconds(float left) {
-    return [left]() mutable { return (left -= TimeHelper::deltaTime()) < 0; };
-}
 
 static Ref<SceneObject> Around(const Ref<Image>& bar) {  // the scroll that it lies on
     return Ref<SceneObject>(bar->sceneObject().parent());
@@ -30,13 +25,13 @@ void StrengthTeaching::OnStrengthChange(float) {
 }
 
 // Who has his breath back needs no advice.
-bool StrengthTeaching::CanBegin() const {
-    return Teaching::CanBegin() && Player::player->strength < Player::player->maxStrength / 3;
+bool StrengthTeaching::isOccasion() const {
+    return Player::player->strength < Player::player->maxStrength / 3;
 }
 
 Method StrengthTeaching::Lesson() {
     auto bar = [](GameUI& screen) { return Around(screen.playerStateUI->strengthBar); };
-    co_await Tell(0, In<GameUI>(bar), Seconds(5));
+    co_await Tell(0, In<GameUI>(bar));
     EndTeaching();
 }
 
@@ -45,15 +40,18 @@ void MpTeaching::Listen() {
 }
 
 void MpTeaching::OnTextTip(TextTipType type) {
-    if (type == TextTipType::Energy) StartSoon();
+    if (type != TextTipType::Energy) return;
+    failed = Time::sinceStart();
+    StartSoon();
 }
 
-bool MpTeaching::CanBegin() const {
-    return Teaching::CanBegin() && Player::player->energy < Player::player->maxEnergy;
+// Later he has forgotten that he wanted to throw.
+bool MpTeaching::isOccasion() const {
+    return Time::sinceStart() < failed + 3;
 }
 
 Method MpTeaching::Lesson() {
-    co_await Tell(0, In<GameUI>([](GameUI& screen) { return screen.playerStateUI->faliRoot; }), Seconds(5));
+    co_await Tell(0, In<GameUI>([](GameUI& screen) { return screen.playerStateUI->faliRoot; }));
     EndTeaching();
 }
 
@@ -67,9 +65,12 @@ void HealTeaching::OnPlayerHurt(int, const PlayerDamage& damage) {
         StartSoon();
 }
 
-bool HealTeaching::CanBegin() const {
-    return Teaching::CanBegin() && Player::player->pillCount > 0 &&
-           Player::player->hp < Player::player->maxHp;
+bool HealTeaching::isFoundOut() const {
+    return Player::player && Player::player->ContainStation(PlayerStation::UsePill);
+}
+
+bool HealTeaching::isOccasion() const {
+    return Player::player->pillCount > 0 && Player::player->hp < Player::player->maxHp;
 }
 
 // Its card would lie over what a door says.
@@ -79,10 +80,9 @@ static Ref<UIBtnBase> FreeGourd(GameUI& screen) {
 
 // Who doesn't want to drink now has read how.
 Method HealTeaching::Lesson() {
-    Step drink{0, In<GameUI>(FreeGourd), [isRead = Seconds(12)] {
-                   return isRead() || Player::player->ContainStation(PlayerStation::UsePill);
-               }};
+    Step drink{0, In<GameUI>(FreeGourd), [this] { return isFoundOut(); }};
     drink.isFree = true;
+    drink.lasts = 12;
     co_await Do(drink);
     EndTeaching();
 }

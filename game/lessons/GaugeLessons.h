@@ -16,7 +16,7 @@ class StrengthTeaching : public GaugeTeaching {
 public:
     StrengthTeaching() : GaugeTeaching(TeachingName::StrengthTeaching) {}
     void Listen() override;
-    bool CanBegin() const override;
+    bool isOccasion() const override;
     Method Lesson() override;
 
 private:
@@ -28,11 +28,12 @@ class MpTeaching : public GaugeTeaching {
 public:
     MpTeaching() : GaugeTeaching(TeachingName::MpTeaching) {}
     void Listen() override;
-    bool CanBegin() const override;
+    bool isOccasion() const override;
     Method Lesson() override;
 
 private:
     void OnTextTip(TextTipType type);
+    double failed = -60;  // when he couldn't throw
 };
 
 // After the first heavy blow. It brings the button of pills.
@@ -40,7 +41,8 @@ class HealTeaching : public GaugeTeaching {
 public:
     HealTeaching() : GaugeTeaching(TeachingName::HealTeaching) {}
     void Listen() override;
-    bool CanBegin() const override;
+    bool isFoundOut() const override;
+    bool isOccasion() const override;
     Method Lesson() override;
 
 private:

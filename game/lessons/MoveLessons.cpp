@@ -16,20 +16,27 @@ static Vector3 Sight() {
     return Player::player->evCamera->transform().forward();
 }
 
-// The player has the whole screen until the first blow: who knows all this is through in three seconds.
+// The player has the whole screen until the first blow: who knows all this is through in three seconds. Who
+// was disturbed goes on where he was.
 Method RotateTeaching::Lesson() {
     Step look{0, In(&GameUI::rightJoyStick), [seen = Sight()] { return Vector3::Angle(seen, Sight()) > 8; }};
     look.isFree = true;
-    co_await Do(look);
-    AnalyticsEvent::SendEvent(AnalyticsType::CompleteTeach, "RotateTeaching", false);
+    if (learnt < 1) {
+        co_await Do(look);
+        learnt = 1;
+        AnalyticsEvent::SendEvent(AnalyticsType::CompleteTeach, "RotateTeaching", false);
+    }
 
     Step walk{1, In(&GameUI::leftJoyStick), [way = 0.0f]() mutable {
                   return (way += Player::player->currentSpeed() * TimeHelper::deltaTime()) > 2;
               }};
     walk.mark = In<GameUI>([](GameUI& screen) { return screen.leftJoyStick->rest; });
     walk.isFree = true;
-    co_await Do(walk);
-    AnalyticsEvent::SendEvent(AnalyticsType::CompleteTeach, "MoveTeaching2", false);
+    if (learnt < 2) {
+        co_await Do(walk);
+        learnt = 2;
+        AnalyticsEvent::SendEvent(AnalyticsType::CompleteTeach, "MoveTeaching2", false);
+    }
 
     co_await Attack(2);
     EndTeaching();
@@ -54,6 +61,14 @@ bool DodgeTeaching::isFoundOut() const {
     return Player::player && Player::player->ContainStation(PlayerStation::Dodge);
 }
 
+bool DodgeTeaching::isOccasion() const {
+    constexpr float close = 5;
+    auto all = IMonsterCtrl::Living();
+    return isJustAsked() || std::any_of(all.begin(), all.end(), [](auto& monster) {
+               return monster->isFighting() && monster->toPlayerDistance() < close;
+           });
+}
+
 Method DodgeTeaching::Lesson() {
     co_await Click(0, &GameUI::dodgeBtn);
     EndTeaching();
@@ -64,17 +79,19 @@ void RunTeaching::Listen() {
     BeginAt("109");
 }
 
+bool RunTeaching::isFoundOut() const {
+    return Player::player && Player::player->ContainStation(PlayerStation::Running);
+}
+
 // Who doesn't want to run now has read how.
 Method RunTeaching::Lesson() {
     auto& player = *Player::player;
     if (player.isSquat) player.StandOrSquat();
     player.ChangeStrength(player.maxStrength);
-    Step run{0, In(&GameUI::leftJoyStick), [left = 30.0f]() mutable {
-                 left -= TimeHelper::deltaTime();
-                 return left < 0 || Player::player->ContainStation(PlayerStation::Running);
-             }};
+    Step run{0, In(&GameUI::leftJoyStick), [this] { return isFoundOut(); }};
     run.mark = In(&GameUI::runRoot);
     run.isFree = true;
+    run.lasts = 30;
     co_await Do(run);
     EndTeaching();
 }
@@ -102,5 +119,5 @@ Method TaleTeaching::Lesson() {
     Player::player->PlayStoryTimeline(StoryKey::PoPoStory);
     std::function<bool()> isOver = [] { return !Player::player || !Player::player->inTimeline; };
     co_await Async::WaitUntil(isOver, this);
-    EndTeaching();
+    Player::player ? EndTeaching() : BeginAnew();
 }

@@ -11,15 +11,19 @@ public:
     void EndTeaching() override;
 
 private:
+    int learnt = 0;  // steps
     void OnPlayerComplete() { StartSoon(); }
     Method TellOfEnd();
 };
 
+// After the first blow, else when somebody comes too close.
 class DodgeTeaching : public Teaching {
 public:
     DodgeTeaching() : Teaching(TeachingName::DodgeTeaching) {}
     void Listen() override;
     bool isFoundOut() const override;
+    bool isForFights() const override { return true; }
+    bool isOccasion() const override;
     Method Lesson() override;
 };
 
@@ -27,6 +31,7 @@ class RunTeaching : public Teaching {
 public:
     RunTeaching() : Teaching(TeachingName::RunTeaching) {}
     void Listen() override;
+    bool isFoundOut() const override;
     Method Lesson() override;
 };
 

@@ -58,8 +58,8 @@ bool WeaponEquipTeaching::isFoundOut() const {
     return ChangeWeaponTeaching::CarriesFound();
 }
 
-bool WeaponEquipTeaching::CanBegin() const {
-    return Teaching::CanBegin() && HasSpare();
+bool WeaponEquipTeaching::isOccasion() const {
+    return HasSpare();
 }
 
 static Ref<BagCell> SpareSword(BagUI& screen) {
@@ -141,9 +141,9 @@ Method WeaponUpgradeTeaching::Lesson() {
     EndTeaching();
 }
 
-bool FaqiTeaching::CanBegin() const {
+bool FaqiTeaching::isOccasion() const {
     auto artifacts = FaqiCtrl::Get();
-    return Teaching::CanBegin() && artifacts && !artifacts->GetAllFaqiIsGetted().empty();
+    return artifacts && !artifacts->GetAllFaqiIsGetted().empty();
 }
 
 static Ref<FaqiItemUI> SecondPlace(FaqiUI& screen) {

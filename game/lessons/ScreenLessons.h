@@ -22,7 +22,7 @@ public:
     WeaponEquipTeaching() : Teaching(TeachingName::WeaponEquipTeaching) {}
     void Listen() override;
     bool isFoundOut() const override;
-    bool CanBegin() const override;
+    bool isOccasion() const override;
     float breather() const override { return someTime; }
     Method Lesson() override;
     void EndTeaching() override;
@@ -65,7 +65,7 @@ class FaqiTeaching : public Teaching {
 public:
     FaqiTeaching() : Teaching(TeachingName::FaqiTeaching) {}
     void Listen() override { BeginAt("faqiTeaching"); }
-    bool CanBegin() const override;
+    bool isOccasion() const override;
     Method Lesson() override;
 };
 

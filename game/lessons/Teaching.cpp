@@ -36,9 +36,14 @@ bool Teaching::CanBegin() const {
     using enum PlayerStation;
     auto& player = Player::player;
     if (player && player->fightState == PlayerFightState::Fight && !isForFights()) return false;
-    if (Time::sinceStart() < TeachingManager::lastEnd + breather()) return false;
+    if (Time::sinceStart() < std::max(TeachingManager::lastEnd + breather(), TeachingManager::peaceUntil))
+        return false;
     return Front<GameUI>() && player && !player->inTimeline && !CommonPopup::isPopup &&
-           !Has(player->station(), Story | Death | Ass | Excute | Hurt | Dodge | DragMove);
+           !Has(player->station(), Story | Death | Ass | Excute | Hurt | Dodge | DragMove) && isOccasion();
+}
+
+bool Teaching::isJustAsked() const {
+    return Time::sinceStart() < asked + 6;
 }
 
 void Teaching::BeginAt(const std::string& word) {
@@ -47,7 +52,9 @@ void Teaching::BeginAt(const std::string& word) {
 }
 
 void Teaching::OnTeachEvent(const std::string& word) {
-    if (word == beginning) StartSoon();
+    if (word != beginning) return;
+    asked = Time::sinceStart();
+    StartSoon();
 }
 
 void Teaching::BeginAfter(TeachingName lesson) {
@@ -67,6 +74,7 @@ bool Teaching::IsItsTurn() const {
 
 Method Teaching::StartSoon() {
     if (teachState != TeachState::None || std::exchange(isAwaited, true)) co_return;
+    wasDue = true;
     if (auto* screen = Front<GameUI>()) screen->TeachBtnInit();
     std::function<bool()> isTurn = [this] {
         if (IBattlePlayer::current && isFoundOut()) return EndTeaching(), false;
@@ -120,9 +128,11 @@ void Teaching::EndTeaching() {
     if (IBattlePlayer::current) BattleController::Save();
 }
 
-// It was not seen to its end: the next occasion brings it back, where there is one.
+// It was not seen to its end: the next occasion brings it back, unless he has read it.
 void Teaching::BreakOff() {
-    comesAgain() ? BeginAnew() : EndTeaching();
+    constexpr float toRead = 3;
+    bool isOver = !step.isFree || (step.lasts > 0 && shown > toRead);
+    isOver ? EndTeaching() : BeginAnew();
 }
 
 void Teaching::BeginAnew() {
@@ -164,7 +174,7 @@ void Teaching::LoadHints() {
 AsyncTask Teaching::Do(Step next) {
     if (!std::exchange(hasHints, true)) LoadHints();
     step = std::move(next);
-    missed = 0;
+    missed = shown = 0;
     isNew = true;
     TeachingMaskUI::Instance->OpenMask(!step.isFree);
     UIController::canPhysiceback(step.isFree);
@@ -187,9 +197,10 @@ AsyncTask Teaching::Read(int hint, Control shown) {
     return Do(std::move(next));
 }
 
-AsyncTask Teaching::Tell(int hint, Control shown, std::function<bool()> isEnough) {
-    Step next{hint, std::move(shown), std::move(isEnough)};
+AsyncTask Teaching::Tell(int hint, Control shown) {
+    Step next{hint, std::move(shown), [] { return false; }};
     next.isFree = next.isRead = true;
+    next.lasts = 5;
     return Do(std::move(next));
 }
 
@@ -243,7 +254,10 @@ bool Teaching::GoOn() {
     // The press that has just closed another screen isn't meant for this.
     bool isLeft = !std::exchange(isNew, false) && isHeld && Input::backPressed();
     if (!player || player->condition().hp <= 0 || isLeft) return BreakOff(), false;
-    if (isLit && step.isDone()) return PutOut(), true;
+    // Who did it while another screen or prompt had hidden the card.
+    if (step.isFree && Player::player && isFoundOut()) return EndTeaching(), false;
+    if (isLit) shown += TimeHelper::deltaTime();
+    if (isLit && (step.isDone() || (step.lasts > 0 && shown > step.lasts))) return PutOut(), true;
     auto control = step.control ? step.control() : Ref<SceneObject>();
     // A scene has words of its own.
     bool isCovered = step.isFree && Player::player && Player::player->inTimeline;
@@ -253,7 +267,7 @@ bool Teaching::GoOn() {
         if ((isHeld || comesAgain()) && missed > (control ? rest : patience)) BreakOff();
         return false;
     }
-    missed = 0;
+    if (std::exchange(missed, 0.0f) > 0 && step.isFree && !isOccasion()) return BreakOff(), false;
     if (!isLit || !(lit == control)) return Light(control), false;
     if (!isHeld) return false;
     if (!Accepts(control))

@@ -16,8 +16,9 @@
 //         EndTeaching();
 //     }
 // Nobody is caught in one: it ends by itself, and counts as known, when a control doesn't come or can't be
-// used any more, when the player dies or leaves the level, and by the back key. Between two of them one
-// plays.
+// used any more, and by the back key. Where the world goes on meanwhile, a death, the way out of the level or
+// a scene may end it, too: then it comes again, unless it was read, but only when it has its occasion.
+// Between two of them one plays.
 class Teaching : public Object, public ISaveStore {
 public:
     enum class TeachState { None, Ready, Complete };
@@ -33,8 +34,8 @@ public:
     virtual void EndTeaching();  // at its end, wherever it is
     void Remember();             // it is known from now on, also if the game ends before the lesson
     bool IsComplete() const { return teachState == TeachState::Complete; }
-    // Begun, or about to: what it teaches can be used from now on.
-    bool IsDue() const { return isAwaited || teachState != TeachState::None; }
+    // Begun once, or about to: what it teaches can be used from now on.
+    bool IsDue() const { return wasDue || teachState != TeachState::None; }
     bool isFree() const { return step.isFree; }        // the world goes on meanwhile
     virtual bool comesAgain() const { return false; }  // another occasion is sure: it can give way
     Ref<SceneObject> lit;  // the control; absent when there is only something to read
@@ -55,6 +56,7 @@ protected:
         float ink = 0.74f;        // how dark all else is
         bool isFree = false;      // the world goes on, and all else can be used, too
         bool isRead = false;      // nothing to do but to read: a tap anywhere, or a key, unless it is free
+        float lasts = 0;          // seconds of play, after which he has read it; 0: until it is done
     };
 
     virtual void Listen() {}  // to what begins it
@@ -70,13 +72,16 @@ protected:
     virtual float breather() const { return 2; }        // seconds of play after the lesson before
     static constexpr float someTime = 20;               // where nothing around the player asks for it
     virtual bool CanBegin() const;  // by itself: in front of the battle screen, with the player free to act
+    // What it speaks of is there: the enemy, the wound, the sword. There is a player.
+    virtual bool isOccasion() const { return true; }
+    bool isJustAsked() const;  // by its word
 
     // Steps, each awaited.
     AsyncTask Do(Step next);
     AsyncTask Click(int hint, Control button);
     AsyncTask Read(int hint, Control shown = nullptr);  // nothing: the hint is all there is to see
-    AsyncTask Tell(int hint, Control shown, std::function<bool()> isEnough);  // while the world goes on
-    AsyncTask Attack(int hint);                                               // with what is in the hand
+    AsyncTask Tell(int hint, Control shown);            // for some seconds, while the world goes on
+    AsyncTask Attack(int hint);                         // with what is in the hand
     template <class Screen, class Part>
     AsyncTask Click(int hint, Ref<Part> Screen::*button) {
         return Click(hint, In(button));
@@ -138,5 +143,7 @@ private:
     std::vector<Ref<Canvas>> lifted;
     int clicks = 0;    // that the lit button had before
     float missed = 0;  // seconds without its control
-    bool isAwaited = false, isNew = false, wasRead = false, hasHints = false;
+    float shown = 0;   // seconds of play with it
+    double asked = -60;
+    bool isAwaited = false, wasDue = false, isNew = false, wasRead = false, hasHints = false;
 };

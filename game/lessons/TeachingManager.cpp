@@ -1,10 +1,13 @@
 #include "game/lessons/TeachingManager.h"
 
+#include "engine/time/Time.h"
 #include "framework/core/events/EventKeys.h"
 #include "framework/core/loading/AssetLoad.h"
 #include "framework/core/run/EndOfRun.h"
 #include "framework/ui/UICommpont.h"
 #include "game/flow/BattleController.h"
+#include "game/flow/BattleProcedure.h"
+#include "game/flow/TaskNode.h"
 #include "game/lessons/CombatLessons.h"
 #include "game/lessons/GaugeLessons.h"
 #include "game/lessons/MoveLessons.h"
@@ -39,9 +42,10 @@ static std::vector<Pin<Teaching>> All() {
 
 void TeachingManager::Init(const Pin<AsyncLoadProcess>& process) {
     process->Reset();
-    lastEnd = -60;
+    lastEnd = peaceUntil = -60;
     EndOfRun::Add([] { teachingDic.clear(), CurTeaching = nullptr; });
     EventCenter::Register(Events::OnPlayerComplete, &OnPlayerComplete);
+    EventCenter::Register(Events::OnPlayerResurgence, &OnPlayerWakes);
     auto canvas = UICommpont::UICanvas();
     AssetLoad::Instantiate("UI/GameTeaching/TeachingMaskUI.prefab",
                            canvas ? canvas->transform() : Ref<Transform>(), [process](auto&) {
@@ -71,11 +75,23 @@ void TeachingManager::EditorCompleteAllTeaching() {
     for (auto& [name, lesson] : teachingDic) EndTeaching(name);
 }
 
-// The first level teaches these on its way. Whoever is past it has all controls, however he got there.
+// The first level teaches these on its first stretch. Whoever is past it has all controls, however he got
+// there, and whoever goes on behind that stretch is taught what came to nothing there.
 void TeachingManager::OnPlayerComplete() {
     auto mission = BattleController::GetCurMission();
-    if (!mission || mission == Mission::missionList.front()) return;
+    if (!mission) return;
+    if (BattleController::ctrlProcedure()->enterType == EnterNodeType::FromSave) OnPlayerWakes();
+    auto first = BattleController::GetNode(1);
+    bool isInFirst = mission == Mission::missionList.front();
+    if (isInFirst && first && first->station != NodeStation::Complete) return;
     using enum TeachingName;
     for (auto name : {RunTeaching, CrouchTeaching, RangedAttackTeaching, AssTeaching, WeakExecutionTeaching})
-        if (auto lesson = teachingDic.find(name); lesson != teachingDic.end()) lesson->second->Remember();
+        if (auto lesson = teachingDic.find(name); lesson != teachingDic.end())
+            isInFirst ? void(lesson->second->StartSoon()) : lesson->second->Remember();
+}
+
+// Nobody is taught before he has looked round.
+void TeachingManager::OnPlayerWakes() {
+    constexpr double peace = 8;
+    peaceUntil = Time::sinceStart() + peace;
 }

@@ -11,6 +11,7 @@ public:
     static inline std::map<TeachingName, Pin<Teaching>> teachingDic;
     static inline Ref<Teaching> CurTeaching;  // the one that runs
     static inline double lastEnd = 0;         // of Time::sinceStart
+    static inline double peaceUntil = 0;      // he has just woken
 
     static void Init(const Pin<AsyncLoadProcess>& process);  // start-up step
 
@@ -22,4 +23,5 @@ public:
 
 private:
     static void OnPlayerComplete();
+    static void OnPlayerWakes();
 };
