@@ -218,7 +218,10 @@ bool ScriptedPlayer::AnswersScreen() {
     }
     Push({});
     if (now >= again["screen"]) throw std::runtime_error("nobody answers the screen " + screen);
-    if (CommonPopup::isPopup && now < used + 4) return Touch({"Second"}), true;  // he means what he does
+    if (CommonPopup::isPopup && now < used + 4) {  // he means what he does, and reads first
+        if (now > used + 0.5) Touch({"Second"});
+        return true;
+    }
     if (answers.contains(screen)) Touch(answers.at(screen));
     if (now > again["screen"] - 6 && IsTime("back", 1)) Tap("Escape");
     return true;

@@ -49,7 +49,7 @@ static Vector2 Aside(Vector2 place, Vector2 way, Vector2 reach) {
 }
 
 Vector2 UIInteractionNode::KeepClear(Vector2 place, Vector2 reach) {
-    constexpr float border = 120, aboveBars = 302, belowControls = 330;  // with the answer below it
+    constexpr float border = 120, aboveBars = 264, belowControls = 330;  // with the answer below it
     Vector2 low = UIController::ConvertScreenToUI({0, 0});
     float left = low.x + std::max(border, reach.x), right = -low.x - std::max(border, reach.y);
     place = {std::max(left, std::min(place.x, right)),
