@@ -36,10 +36,12 @@ static std::unordered_map<ObjectHandle*, Known> meshes;
 static std::map<uint32_t, std::unique_ptr<Merged>> resting;  // what may move but doesn't, by its flags
 static std::unordered_map<ObjectHandle*, std::vector<Pin<Mesh>>> sceneryParts;  // by the whole
 
-// What moves about on a soft disc is in the moon's map only where a graphics card draws that again and again.
+// What moves about on a soft disc is in the moon's map only where a graphics card draws that again and again,
+// and never on a disc of no strength.
 static bool CastsShadow(const MeshRenderer& renderer) {
-    return renderer.castsShadow &&
-           (Graphics::now->hasCard || !renderer.sceneObject().GetComponentInParent<SoftShadow>());
+    if (!renderer.castsShadow) return false;
+    auto disc = renderer.sceneObject().GetComponentInParent<SoftShadow>();
+    return !disc || (Graphics::now->hasCard && disc->strength > 0);
 }
 
 static uint32_t FlagsOf(const MeshRenderer& renderer) {
