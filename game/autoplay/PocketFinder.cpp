@@ -28,6 +28,7 @@ void PocketFinder::AddStep() {
         auto self = std::make_shared<PocketFinder>(metres.empty() ? everywhere : std::stof(metres));
         return [self, play = self->Play()] { return play(); };
     });
+    State::AddStep("locks", [](const std::string&) { return TryLocks(); });
 }
 
 State::Going PocketFinder::Play() {
@@ -87,6 +88,52 @@ int PocketFinder::Search() {
 void PocketFinder::Begin(const Vector3& at) {
     PutAt(at);
     if (Lands()) Keep(Here(), false, -1);
+}
+
+State::Going PocketFinder::TryLocks() {
+    auto stretch = BattleController::currNode();
+    if (!stretch || !stretch->nodeParent) throw std::runtime_error("no stretch is played");
+    std::vector<Ref<Door>> locked;
+    for (auto& creator : stretch->nodeParent->sceneObject().GetComponentsInChildren<PropsCreator>())
+        if (auto door = creator->props.As<Door>(); door && door->ContainStation(PropsStation::Locked))
+            locked.push_back(door);
+    return [locked, stood = Here(), cameAt = 0.0, found = 0]() mutable {
+        if (locked.empty()) {
+            PocketFinder{0}.PutAt(stood);
+            if (found) throw std::runtime_error(std::to_string(found) + " locked doors with a way round");
+            return true;
+        }
+        if (Player::player->inTimeline) {  // it began as he came
+            cameAt = 0;
+            return false;
+        }
+        const Transform& door = locked.back()->transform();
+        PocketFinder finder{9};
+        finder.spacing = 0.3f, finder.squeezes = false;
+        finder.firm = door.position() + door.forward();
+        finder.PutAt(finder.firm);
+        if (cameAt == 0) cameAt = Time::unscaledSinceStart();
+        if (Time::unscaledSinceStart() < cameAt + 1) return false;  // what is far away comes first
+        finder.Begin(finder.firm);
+        std::string name = door.sceneObject().Path();
+        if (finder.places.empty()) throw std::runtime_error("nobody can stand before " + name);
+        bool isRound = finder.LeadsTo(door.position() - door.forward());
+        std::printf("%s: %zu places%s\n", name.c_str(), finder.places.size(),
+                    isRound ? ", also behind it" : "");
+        found += isRound;
+        cameAt = 0;
+        locked.pop_back();
+        return false;
+    };
+}
+
+bool PocketFinder::LeadsTo(const Vector3& there) {
+    for (size_t i = 0; i < places.size(); i++) {
+        Vector3 left = places[i].at - there;
+        if (Vector3{left.x, 0, left.z}.Length() < 0.4f && std::abs(left.y) < 1) return true;
+        LookAround(int(i));
+    }
+    return false;
 }
 
 // The ground below him is known at once, however he fell before.

@@ -11,6 +11,8 @@
 // a crowd, but not as ways out. The step fails when from some place no way leads back, to a door that can be
 // used there or on to the next stretch; falls to death are no trap. "pockets 8" looks only at so many metres
 // around where he stands, and takes who gets further for free.
+//
+// "locks" stands him before each locked door of the stretch, and fails when he gets behind it on foot.
 namespace Autoplay {
 
 using namespace Engine;
@@ -30,6 +32,8 @@ private:
 
     State::Going Play();
     Vector3 Beginning() const;
+    static State::Going TryLocks();
+    bool LeadsTo(const Vector3& there);
     int Search();  // how many pockets there are
     void Begin(const Vector3& at);
     void LookAround(int place);
