@@ -117,6 +117,9 @@ void Greeter::ReadPrompts() {
         if (auto find = thing.As<InteractiveToBag>(); find && find->sceneObject().activeInHierarchy()) {
             auto glint = find->sceneObject().GetComponentInChildren<BilingBiling>(true);
             if (!glint || !glint->hasParts()) faults.insert(name + " doesn't glint");
+            bool isKey = find->entity && find->creator && !find->creator->matchInfo.empty();
+            if (isKey && find->entity->dropType != DropType::AlwaysShow)
+                faults.insert(name + " opens something, and can be taken without being shown");
         }
         auto way = point->target.As<WayProp>();
         if ((way && way->asks.empty() && EndsNight(way->creatorId)) ||
