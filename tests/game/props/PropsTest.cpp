@@ -286,18 +286,18 @@ TEST_F(PropsTest, TheFirstBlowBreaksAJarAndItStaysBroken) {
 }
 
 TEST_F(PropsTest, AnItemIsShownTheFirstTimeAndTakenOnce) {
-    auto first = Ref<PropsCreator>(Place(30, "KeyStage")), second = Ref<PropsCreator>(Place(31, "KeyStage"));
-    auto& key = Enter<InteractiveToBag>(*first);
+    auto first = Ref<PropsCreator>(Place(30, "LingPai")), second = Ref<PropsCreator>(Place(31, "LingPai"));
+    auto& token = Enter<InteractiveToBag>(*first);
     auto& other = Enter<InteractiveToBag>(*second);
-    EXPECT_TRUE(key.Interactive(false));
+    EXPECT_TRUE(token.Interactive(false));
     EXPECT_TRUE(Until([] { return Top() == "BagInteractiveUI"; }, 3));
-    EXPECT_EQ(BagManager::GetBagItemNum(20403), 0);
-    key.OnButtonPutToBag();
-    key.OnButtonPutToBag();
-    EXPECT_EQ(BagManager::GetBagItemNum(20403), 1);
+    EXPECT_EQ(BagManager::GetBagItemNum(20080), 0);
+    token.OnButtonPutToBag();
+    token.OnButtonPutToBag();
+    EXPECT_EQ(BagManager::GetBagItemNum(20080), 1);
     EXPECT_TRUE(Until([] { return Top() == "GameUI"; }, 3));
     EXPECT_TRUE(other.Interactive(false));
-    EXPECT_EQ(BagManager::GetBagItemNum(20403), 2) << "known by now";
+    EXPECT_EQ(BagManager::GetBagItemNum(20080), 2) << "known by now";
 }
 
 TEST_F(PropsTest, ASwordThatIsFoundAgainBecomesSouls) {
