@@ -26,6 +26,8 @@
 
 using ShowModel = PlayerTimelineModel::ShowModel;
 
+constexpr float rising = 2;  // seconds until he who wakes can act
+
 // Who did it, and what gave him the chance: so one knows what to do otherwise.
 static std::string Describe(const PlayerDamage& blow, const ::Player& player) {
     constexpr float afar = 5;
@@ -179,17 +181,18 @@ Method PlayerDeath::PlayWeakUp(std::function<void()> callback) {
     player->hands->TakeHands(Keeper::Rise, ShowModel::None, "StandUp");
     player->hands->GiveHands(Keeper::Fall);
     BlackMaskChange::Instance->Close(0.25f);
-    co_await Async::WaitforSeconds(2, this);
+    co_await Async::WaitforSeconds(rising, this);
     player->hands->GiveHands(Keeper::Rise);
     player->RemoveStation(PlayerStation::Story);
     if (callback) callback();
 }
 
-// Between life and death the world is ink on paper. It comes back in flickers.
+// Between life and death the world is ink on paper. It comes back in flickers, once he has had time to step out
+// from among those who killed him.
 Method PlayerDeath::ReviveGodState() {
     player->AddStation(PlayerStation::GodState);
     SwitchLook(WorldLook::Revival);
-    co_await Async::WaitforSeconds(2.5f, this);
+    co_await Async::WaitforSeconds(rising + 2.5f, this);
     Flicker(WorldLook::Normal, [this] { player->RemoveStation(PlayerStation::GodState); });
 }
 

@@ -157,7 +157,9 @@ TEST_F(SceneTest, ADeathCostsHalfTheSouls) {
     EXPECT_FALSE(begun.size() > 1) << "nobody did it";
     ASSERT_TRUE(Until([] { return Me().IsAlive(); }, 10));
     EXPECT_EQ(Me().hp, 50);
-    EXPECT_TRUE(Me().ContainStation(Station::GodState));
+    ASSERT_TRUE(Until([] { return !Me().ContainStation(Station::Death); }, 3));
+    Wait(2);
+    EXPECT_TRUE(Me().ContainStation(Station::GodState)) << "he has time to step out from among them";
     ASSERT_TRUE(Until([] { return Me().station() == Station(); }, 6));
     EXPECT_EQ(souls->count(), 4);
     ExpectFree("after a blessing");
