@@ -22,7 +22,6 @@
 namespace Autoplay {
 
 constexpr int killed = 137;          // the game's answer to tests/attack/levels.sh
-constexpr double playful = 150;      // seconds in one stretch, after which he only wants to get on
 constexpr double longestStay = 900;  // and after which nothing helps
 constexpr int mostTriesAtThread = 30;
 
@@ -108,7 +107,7 @@ void Wanderer::MeetMonsters() {
     for (auto& one : IMonsterCtrl::Living()) {
         auto monster = one.As<AttackMonster>();
         if (!monster || !monster->sceneObject().activeInHierarchy()) continue;
-        if (monster->toPlayerDistance() > 4 || (isMerciful && now < since + playful)) continue;
+        if (monster->toPlayerDistance() > 4 || isSparing()) continue;
         bool executes = Chance(0.5f);
         if (executes) Tell("executes");
         monster->OnDead({}, executes ? DeadType::ExcDead : DeadType::Shot, {});
@@ -279,6 +278,7 @@ std::vector<Wanderer::Aim> Wanderer::AimsAtThread(const Vector3& place) {
     thread = place;
     std::ostringstream where;
     where << "the thread at " << place.x << " " << place.y << " " << place.z;
+    if (isSparing()) triesThere = 0;  // it may lead to somebody's end
     if (IsTime("thread", 4) && ++triesThere > mostTriesAtThread) Fail(where.str() + " leads to nothing");
     Vector3 ground = place;
     NavPath way;

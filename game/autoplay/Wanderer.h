@@ -50,6 +50,8 @@ private:
     double since = 0;                  // in it
     std::map<std::string, int> tried;  // in it, and how often
     bool isMerciful = false, breaksOff = false;
+    static constexpr double playful = 150;  // seconds in one stretch, after which he only wants to get on
+    bool isSparing() const { return isMerciful && now < since + playful; }
     double changedAt = never;  // the ground to walk on
 
     bool isLed = true;  // by the thread, in this stretch
