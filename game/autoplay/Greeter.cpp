@@ -6,6 +6,7 @@
 #include "framework/ui/Language.h"
 #include "game/flow/BattleController.h"
 #include "game/flow/SceneCtrl.h"
+#include "game/monsters/MonsterCreator.h"
 #include "game/player/Player.h"
 #include "game/player/scenes/StoryTimelines.h"
 #include "game/props/finds/EyeCatchers.h"
@@ -88,8 +89,8 @@ static bool EndsNight(const std::string& scene) {
     });
 }
 
-// For good, at one press: souls, the night, or what else there was to choose.
-static bool TakesAway(const PropsCreator& thing) {
+// For good, at one press: souls, the night, what else there was to choose, or peace.
+static bool IsFinal(const PropsCreator& thing) {
     using enum RunLogicalName;
     if (thing.props.As<InteractiveToBag>()) return false;  // it is seen first, and then taken
     if (thing.props.As<OfferingProp>() || EndsNight(thing.id)) return true;
@@ -97,6 +98,10 @@ static bool TakesAway(const PropsCreator& thing) {
     for (auto& sender : thing.eventSenders)
         if (sender.eventConditionEditor.sendEventCondition == SendEventCondition::Interactive)
             for (auto& one : sender.sendEventID) sent.insert(one.sendEventID);
+    for (auto& spawner : MonsterCreator::creatList)  // somebody who waits to be called
+        for (auto& receiver : spawner->eventRecivers)
+            if (sent.contains(receiver.eventID) && receiver.responseModels.at(0).responseID == Show)
+                return true;
     for (auto& other : PropsCreator::editorList)
         for (auto& receiver : other->eventRecivers)
             for (auto& answer : receiver.responseModels) {
@@ -123,8 +128,8 @@ void Greeter::ReadPrompts() {
         }
         auto way = point->target.As<WayProp>();
         if ((way && way->asks.empty() && EndsNight(way->creatorId)) ||
-            (thing && thing->creator && thing->creator->asks.empty() && TakesAway(*thing->creator)))
-            faults.insert(name + " takes something away for good, and doesn't ask");
+            (thing && thing->creator && thing->creator->asks.empty() && IsFinal(*thing->creator)))
+            faults.insert(name + " can't be undone, and doesn't ask");
         if (thing && thing->creator && !thing->creator->uiShowTips.empty()) continue;
         if (!point->target && point->sceneObject().activeInHierarchy())
             faults.insert(name + ": nothing answers there");

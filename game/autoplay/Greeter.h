@@ -9,7 +9,7 @@
 // From this stretch of a level to its last one, speaks to everybody who could ever stand there, also to whom
 // only an event brings, and reads what the prompts of all things say: "greet". The step fails when somebody
 // can't be spoken to or says none of his lines, when nothing answers at a look point, when a thing has no
-// word of its own or takes something away for good without a question, when a key can be taken unseen, and for
+// word of its own or does for good what it didn't ask about, when a key can be taken unseen, and for
 // a closed place that sounds like open air.
 namespace Autoplay {
 
