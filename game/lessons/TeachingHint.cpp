@@ -7,6 +7,8 @@
 #include "framework/ui/Language.h"
 #include "framework/ui/UIController.h"
 #include "game/lessons/TeachingManager.h"
+#include "game/player/Player.h"
+#include "game/screens/BattleControl.h"
 #include "game/screens/GameUI.h"
 #include "game/screens/PlayerInputCtrl.h"
 
@@ -28,6 +30,7 @@ void TeachingHint::Show(SceneObject& shown, bool canLeave, bool isToRead) {
     isRead = isToRead;
     isTold = isToRead && !canLeave;
     stood = 0;
+    aside.reset();
     skipBtn->sceneObject().SetActive(canLeave);
     OnAfterFrame();
 }
@@ -82,6 +85,12 @@ static Rect Both(const Rect& a, const Rect& b) {
 static bool Meet(const Rect& a, const Rect& b) {  // what has no size is nowhere
     return a.width > 0 && b.width > 0 && a.x < b.Max().x && b.x < a.Max().x && a.y < b.Max().y &&
            b.y < a.Max().y;
+}
+
+static float Shared(const Rect& a, const Rect& b) {  // of their areas
+    if (!Meet(a, b)) return 0;
+    return (std::min(a.Max().x, b.Max().x) - std::max(a.x, b.x)) *
+           (std::min(a.Max().y, b.Max().y) - std::max(a.y, b.y));
 }
 
 RectTransform& TeachingHint::page() const {
@@ -154,7 +163,10 @@ void TeachingHint::PlaceCard(const Rect& lit, Vector2 size) {
     }
     card->anchoredPosition(at);
     // At the right corner that is away from the control, or from the bars.
-    bool isAbove = (!isBeside && middle.y < 0) || Meet(Around(at - Vector2{0, 80}, size), bars);
+    PlaceSkip((!isBeside && middle.y < 0) || Meet(Around(at - Vector2{0, 80}, size), bars));
+}
+
+void TeachingHint::PlaceSkip(bool isAbove) {
     auto& skip = RectTransform::Get(skipBtn->transform());
     skip.Anchors({1, float(isAbove)}, {1, float(isAbove)});
     skip.anchoredPosition({0, isAbove ? 12 : -12 - skip.rect().height});
@@ -170,6 +182,64 @@ void TeachingHint::PlaceOverBars(const Rect& lit, Vector2 size) {
     line->anchoredPosition({left, top + reach / 4});
 }
 
+// From feet to head, and as wide as shoulders, of everybody who could strike him now, or be struck.
+std::vector<Rect> TeachingHint::Fighters() const {
+    constexpr float far = 10, close = 4;
+    std::vector<Rect> all;
+    auto eye = Player::player ? Player::player->evCamera : Ref<Camera>();
+    if (!eye) return all;
+    for (auto& monster : IMonsterCtrl::Living()) {
+        if (monster->toPlayerDistance() > (monster->isFighting() ? far : close)) continue;
+        Vector3 feet = monster->transform().position(), middle = monster->targetPoint();
+        float height = std::clamp(2 * (middle.y - feet.y), 0.6f, 3.0f);
+        Vector3 up{0, height / 2, 0};
+        Vector3 high = eye->WorldToScreen(middle + up), low = eye->WorldToScreen(middle - up);
+        if (std::min(high.z, low.z) < 0.1f) continue;  // behind him
+        Vector2 head = page().ScreenToLocal({high.x, high.y}), foot = page().ScreenToLocal({low.x, low.y});
+        float tall = head.y - foot.y;
+        all.push_back(Around((head + foot) / 2, {tall * 0.45f, tall}));
+    }
+    return all;
+}
+
+bool TeachingHint::HidesFighter() const {
+    Rect own = OnPage(*card);
+    auto all = Fighters();
+    return std::any_of(all.begin(), all.end(),
+                       [&](auto& one) { return Shared(own, one) > own.width * own.height / 10; });
+}
+
+// Where the card would hide a fighter, it goes to an edge of the picture that is free, as near to its control
+// as can be, and stays there as long as that is so. Who is surrounded sees no card until there is room.
+void TeachingHint::KeepClear(const Rect& lit, Vector2 size) {
+    auto covered = Fighters();
+    auto hides = [&](Vector2 at) {
+        float sum = 0;
+        for (auto& one : covered) sum += Shared(Around(at, size), one);
+        return sum;
+    };
+    constexpr float little = 400;
+    card->sceneObject().SetActive(true);
+    if (!aside && hides(card->anchoredPosition()) < little) return;
+    for (auto& control : BattleControl::Seen()) covered.push_back(control);
+    covered.push_back(Bars());
+    covered.push_back(lit);
+    Vector2 room = page().rect().Size() / 2 - Vector2{40, 40} - size / 2;
+    auto place = [=](Vector2 part) { return Vector2{part.x * room.x, part.y * room.y}; };
+    auto cost = [&](Vector2 part) { return 10 * hides(place(part)) + (place(part) - lit.Center()).Length(); };
+    if (!aside || hides(place(*aside)) > little) {
+        aside = Vector2{0, 1};
+        for (float x : {-1.0f, 0.0f, 1.0f})
+            for (float y : {-1.0f, -0.5f, 0.0f, 0.5f})
+                if (cost({x, y}) < cost(*aside)) aside = Vector2{x, y};
+    }
+    card->anchoredPosition(place(*aside));
+    line->sceneObject().SetActive(false);
+    PlaceSkip(aside->y < 0);
+    bool isHeld = skipBtn->sceneObject().activeSelf();  // nobody strikes meanwhile
+    card->sceneObject().SetActive(isHeld || !HidesFighter());
+}
+
 // Without a control to be seen the card hangs from the upper edge: below it the level speaks, and lies what
 // can be used.
 void TeachingHint::OnAfterFrame() {
@@ -180,20 +250,27 @@ void TeachingHint::OnAfterFrame() {
     Vector2 size = Fit();
     bool isSeen = place.height < screen.height * 2 / 3 && IsClear(*control);
     for (auto& mark : {ring, frame, line}) mark->sceneObject().SetActive(isSeen);
-    if (!isSeen) return card->anchoredPosition({0, -screen.y - 165});
-    Rect lit = Mark(place);
-    isTold ? PlaceOverBars(lit, size) : PlaceCard(lit, size);
+    Rect lit = isSeen ? Mark(place) : Rect();
+    if (!isSeen)
+        card->anchoredPosition({0, -screen.y - 165});
+    else
+        isTold ? PlaceOverBars(lit, size) : PlaceCard(lit, size);
+    KeepClear(lit, size);
     if (Stage::options().developer) Watch(lit);
 }
 
-// Whoever tries the game hears of a hint that leaves out what it speaks of, or hides it, or the bars.
+// Whoever tries the game hears of a hint that leaves out what it speaks of, or hides it, the bars or a
+// fighter.
 void TeachingHint::Watch(const Rect& lit) {
     constexpr float settled = 1;
     float before = std::exchange(stood, stood + Time::unscaledDeltaTime());
     if (before >= settled || stood < settled) return;
     Rect all = Drawn(*control), own = OnPage(*card), bars = Bars();
     auto say = [&](const char* what) { Log::Error("the hint for ", control->Path(), " ", what); };
-    if (lit.width < all.width * 0.8f || lit.height < all.height * 0.8f) say("frames a part of it");
-    if (Meet(own, all)) say("covers it");
+    bool isSeen = lit.width > 0;
+    if (isSeen && (lit.width < all.width * 0.8f || lit.height < all.height * 0.8f))
+        say("frames a part of it");
+    if (isSeen && Meet(own, all)) say("covers it");
     if (Meet(own, bars)) say("covers health or energy");
+    if (card->sceneObject().activeSelf() && HidesFighter()) say("covers who fights");
 }

@@ -37,9 +37,14 @@ private:
     Rect Mark(const Rect& place);
     void PlaceCard(const Rect& lit, Vector2 size);
     void PlaceOverBars(const Rect& lit, Vector2 size);
+    void PlaceSkip(bool isAbove);
+    std::vector<Rect> Fighters() const;
+    bool HidesFighter() const;
+    void KeepClear(const Rect& lit, Vector2 size);
     void Watch(const Rect& lit);
 
     Ref<SceneObject> control;
+    std::optional<Vector2> aside;         // where the card hides nobody: -1 to 1, from edge to edge
     float stood = 0;                      // seconds
     bool isRead = false, isTold = false;  // told: there is nothing to press
 };
