@@ -14,7 +14,7 @@ void LookPoint::OnFrame() {
     auto& eye = camera->transform();
     Vector3 toEye = eye.position() - position();
     isCircle = true;
-    isForward = Vector3::Dot(toEye, eye.forward()) <= 0;
+    isForward = Vector3::Dot(toEye, eye.forward()) <= 0 || IsUnderfoot();
     currInterDistance = toEye.Length();
     if (currInterDistance >= circleDistance * distanceFix) return CloseInteractionNode();
     inCamera = IsInVisiable(1) || camera->Sees(position(), 0.3f);  // what lies at one's feet counts, too
@@ -30,6 +30,31 @@ static Vector3 Flat(const Vector3& way) {
 bool LookPoint::IsAtHand(float k) const {
     auto camera = AboveFlow::playerCamera();
     return camera && Flat(position() - camera->transform().position()).Length() < 0.8f * k;
+}
+
+// Steeper below his eyes than his neck bends, which is 60 degrees.
+bool LookPoint::IsUnderfoot() const {
+    constexpr float widest = 0.7f;  // metres
+    auto camera = AboveFlow::playerCamera();
+    Vector3 way = camera ? position() - camera->transform().position() : Vector3();
+    return Flat(way).Length() < std::min(-way.y * 0.5f, widest);
+}
+
+// He looks ahead over what lies low, and not past what lies beside it.
+float LookPoint::Aside() const {
+    auto camera = AboveFlow::playerCamera();
+    if (!camera) return 0;
+    constexpr float steepest = 60;
+    auto& eye = camera->transform();
+    Vector3 way = position() - eye.position(), ahead = Flat(eye.forward()).Normalized();
+    auto steepness = [](const Vector3& look) { return std::atan2(-look.y, Flat(look).Length()) * toDegrees; };
+    auto look = [&](float down) {
+        return ahead * std::cos(down * toRadians) - Vector3::up * std::sin(down * toRadians);
+    };
+    float gaze = steepness(eye.forward());
+    if (IsUnderfoot())  // of several, the one below him
+        return std::abs(steepest - gaze) / 2 + 10 * Flat(way).Length();
+    return Vector3::Angle(way, look(gaze + std::max(0.0f, steepness(way) - gaze) / 2));
 }
 
 bool LookPoint::CanInteractive() {

@@ -49,6 +49,10 @@ public:
     bool onCircle() const { return needCircle && isCircle; }
     Vector3 position() const { return transform().position(); }
     bool IsInVisiable(float k);  // within reach, or k times that
+    // Who stands over something has it before him, wherever he looks; and he looks at it who looks down as
+    // far as he can.
+    bool IsUnderfoot() const;
+    virtual float Aside() const;  // degrees from where the player looks
     bool RayPlayer(const Vector3& eye);
     void OpenInteractionNode();
     void CloseInteractionNode();

@@ -25,7 +25,7 @@ public:
     static constexpr const char *nothingNear = "3250", *stepCloser = "3251", *stepBefore = "3267";
     virtual std::string WhyNot(const std::string& control) const;
     void Answer(const std::string& text);
-    virtual Ref<UIBtnBase> WithinReach() const;  // nearest to the middle of the picture
+    virtual Ref<UIBtnBase> WithinReach() const;  // nearest to where the player looks
     void InterfaceBtn();                         // uses it
     void OnExit(const Args& args) override;      // asks whether to leave the level
     void OnFrame() override;

@@ -367,10 +367,24 @@ std::string GameUI::WhyNot(const std::string& control) const {
     return now.canStand ? "" : "3254";
 }
 
+// Of several whom he could strike down.
+static Ref<UIBtnBase> LookedAt(const SceneObject& marks) {
+    Ref<UIBtnBase> chosen;
+    float least = 0;
+    auto eye = AboveFlow::playerCamera();
+    for (auto& mark : marks.GetComponentsInChildren<AssExcuteBtn>()) {
+        if (!eye || !mark->monster || !mark->btnBase->sceneObject().activeInHierarchy()) continue;
+        auto& view = eye->transform();
+        float aside = Vector3::Angle(mark->monster->targetPoint() - view.position(), view.forward());
+        if (!chosen || aside < least) chosen = mark->btnBase, least = aside;
+    }
+    return chosen;
+}
+
 // Whatever is most urgent: a silent blow, an execution, the nearest thing.
 Ref<UIBtnBase> GameUI::WithinReach() const {
     for (auto& urgent : {assNode, excuteNode})
-        if (auto button = urgent->GetComponentInChildren<UIBtnBase>()) return button;
+        if (auto button = LookedAt(*urgent)) return button;
     return BattleScreen::WithinReach();
 }
 

@@ -22,12 +22,22 @@ void UIInteractionNode::Show(const Ref<LookPoint>& point) {
     HideFailTips();
 }
 
+// At his feet is a place below his picture, also where he has just stepped over it.
+static Vector3 PlaceOf(const LookPoint& point, const Camera& eye) {
+    constexpr float nearest = 0.3f;  // metres ahead
+    auto& view = eye.transform();
+    bool isAhead = Vector3::Dot(point.position() - view.position(), view.forward()) > nearest;
+    return isAhead || !point.IsUnderfoot() ? point.position()
+                                           : view.position() + view.rotation() * Vector3{0, -1, nearest};
+}
+
 void UIInteractionNode::UpdateNode(const Ref<Camera>& eye) {
-    bool isSeen = lookPoint && eye && eye->WorldToScreen(lookPoint->position()).z > 0;
+    Vector3 place = lookPoint && eye ? PlaceOf(*lookPoint, *eye) : Vector3();
+    bool isSeen = lookPoint && eye && eye->WorldToScreen(place).z > 0;
     sceneObject().SetActive(isSeen);
     if (!isSeen) return;
     RectTransform::Get(transform())
-        .anchoredPosition(KeepClear(UIController::Convert3DToUI(eye, lookPoint->position()), Reach()));
+        .anchoredPosition(KeepClear(UIController::Convert3DToUI(eye, place), Reach()));
     btn->interactable = lookPoint->isButtonActive();
     // At the border it stays as it is, or it would flicker.
     if (lookPoint->IsInVisiable(1) || !lookPoint->IsInVisiable(1.2f)) isNear = !lookPoint->onCircle();

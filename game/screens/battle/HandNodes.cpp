@@ -25,13 +25,12 @@ void HandNodes::ShowHand(bool show, const Ref<LookPoint>& lookPoint, const Props
 
 Ref<UIInteractionNode> HandNodes::Nearest() const {
     Ref<UIInteractionNode> nearest;
-    auto distance = [](const UIInteractionNode& node) {
-        return RectTransform::Get(node.transform()).anchoredPosition().SquaredLength();
-    };
-    for (auto& node : interNodes)
-        if (node->isNear && node->sceneObject().activeInHierarchy() &&
-            (!nearest || distance(*node) < distance(*nearest)))
-            nearest = node;
+    float least = 0;
+    for (auto& node : interNodes) {
+        if (!node->isNear || !node->lookPoint || !node->sceneObject().activeInHierarchy()) continue;
+        float aside = node->lookPoint->Aside();
+        if (!nearest || aside < least) nearest = node, least = aside;
+    }
     return nearest;
 }
 

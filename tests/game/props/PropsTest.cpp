@@ -405,6 +405,7 @@ TEST_F(PropsTest, APromptComesWithinReachInSightAndFromTheRightSide) {
                            {"twice as far", {0, 0, 5.8f}, 2, false, false, Spark},
                            {"within reach", {0, 0, 1.5f}, 1, false, false, Button},
                            {"at one's feet", {0, -1.4f, 0.4f}, 1, false, false, Button},
+                           {"just stepped over", {0, -1.4f, -0.4f}, 1, false, false, Button},
                            {"behind", {0, 0, -1}, 1, false, false, Nothing},
                            {"from its back", {0, 0, 1.5f}, 1, true, false, Nothing},
                            {"behind a wall", {0, 0, 1.8f}, 1, false, true, Nothing}}) {

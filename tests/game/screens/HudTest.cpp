@@ -270,8 +270,10 @@ TEST_F(HudTest, WhatIsSaidCoversNoControl) {
 TEST_F(HudTest, PromptsComeAndGoAndTheNearestIsUsed) {
     struct UsedPoint : LookPoint {  // by itself it would find that nobody is near
         int uses = 0;
+        float aside = 0;
         bool canInteractive() override { return true; }
         bool Interactive() override { return ++uses; }
+        float Aside() const override { return aside; }
         void OnFrame() override {}
     };
     std::vector<Ref<UsedPoint>> points;
@@ -282,11 +284,8 @@ TEST_F(HudTest, PromptsComeAndGoAndTheNearestIsUsed) {
     }
     ASSERT_TRUE(Until([] { return Hud().handNode->interNodes.size() == 2; }, 2));
     EXPECT_EQ(points[1]->uiNode, Hud().handNode->interNodes[1]);
-    for (int i = 0; i < 2; i++) {  // in sight, the second one nearer to the middle
-        auto& rect = static_cast<RectTransform&>(Hud().handNode->interNodes[size_t(i)]->transform());
-        rect.sceneObject().SetActive(true);
-        rect.anchoredPosition({300.0f - 200 * float(i), 0});
-    }
+    for (auto& node : Hud().handNode->interNodes) node->sceneObject().SetActive(true);
+    points[0]->aside = 10;
     Hud().InterfaceBtn();
     EXPECT_EQ(points[0]->uses, 0);
     EXPECT_EQ(points[1]->uses, 1);
