@@ -28,6 +28,7 @@ public:
 
     virtual ~IBattlePlayer() = default;
     virtual Condition condition() const = 0;
+    bool isDead() const { return condition().hp <= 0; }
     virtual void Listen(Callback<PlayerStation> added, Callback<PlayerStation> removed) = 0;
 
     virtual void StartMove(EInputType) = 0;

@@ -5,6 +5,7 @@
 #include "framework/core/space/MaskLayer.h"
 #include "framework/kit/PhysicsTools.h"
 #include "game/flow/AboveFlow.h"
+#include "game/player/IBattlePlayer.h"
 #include "game/props/PropsBase.h"
 #include "game/props/PropsCtrl.h"
 
@@ -16,7 +17,9 @@ void LookPoint::OnFrame() {
     isCircle = true;
     isForward = Vector3::Dot(toEye, eye.forward()) <= 0 || IsUnderfoot();
     currInterDistance = toEye.Length();
-    if (currInterDistance >= circleDistance * distanceFix) return CloseInteractionNode();
+    auto& player = IBattlePlayer::current;
+    if (currInterDistance >= circleDistance * distanceFix || (player && player->isDead()))
+        return CloseInteractionNode();
     inCamera = IsInVisiable(1) || camera->Sees(position(), 0.3f);  // what lies at one's feet counts, too
     if (!canInteractive() || !RayPlayer(eye.position())) return CloseInteractionNode();
     OpenInteractionNode();

@@ -7,6 +7,7 @@
 #include "game/flow/AboveFlow.h"
 #include "game/flow/BattleController.h"
 #include "game/flow/BattleProcedure.h"
+#include "game/player/IBattlePlayer.h"
 #include "game/props/PropsBase.h"
 #include "game/props/things/Remark.h"
 
@@ -37,6 +38,11 @@ std::string BattleScreen::WhyNot(const std::string& control) const {
     auto eye = AboveFlow::playerCamera();
     std::string remark = eye && why == nothingNear ? Remark::Before(eye->transform()) : "";
     return remark.empty() ? why : remark;
+}
+
+void BattleScreen::TellWhyNot(const std::string& control) {
+    auto& player = IBattlePlayer::current;
+    if (player && !player->isDead()) Answer(WhyNot(control));
 }
 
 void BattleScreen::Answer(const std::string& text) {
@@ -72,7 +78,7 @@ void BattleScreen::InterfaceBtn() {
     if (!sceneObject().activeInHierarchy()) return;
     auto button = WithinReach();
     if (button) return button->OnClickAction();
-    Answer(WhyNot("UIInteractionNode"));
+    TellWhyNot("UIInteractionNode");
     isForHand = true;
 }
 

@@ -24,6 +24,7 @@ public:
     // Why a key for this control does nothing just now, as the key of a text. Empty: there is nothing to say.
     static constexpr const char *nothingNear = "3250", *stepCloser = "3251", *stepBefore = "3267";
     virtual std::string WhyNot(const std::string& control) const;
+    void TellWhyNot(const std::string& control);  // to the living
     void Answer(const std::string& text);
     virtual Ref<UIBtnBase> WithinReach() const;  // nearest to where the player looks
     void InterfaceBtn();                         // uses it

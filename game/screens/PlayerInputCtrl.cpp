@@ -117,8 +117,7 @@ void PlayerInputCtrl::InitInput() {
     InputSystem::RegisterKeyUp(RunBtn, [this] { holdsRun = false; });
     InputSystem::RegisterKeyDown(AttackBtn, [this] {
         attacks = true, Attack();
-        if (auto* screen = Active(); screen && plays && !attack.on)
-            screen->Answer(screen->WhyNot("attackBtn"));
+        if (auto* screen = Active(); screen && plays && !attack.on) screen->TellWhyNot("attackBtn");
     });
     InputSystem::RegisterKeyUp(AttackBtn, [this] { attacks = false, attack.Lift(); });
     for (auto& one : buttons)
@@ -226,7 +225,7 @@ void PlayerInputCtrl::StandToRun() {
     auto* active = plays ? Active() : nullptr;
     if (!active) return;
     auto* screen = GameUIActive();
-    if (!screen) return active->Answer(active->WhyNot("runRoot"));
+    if (!screen) return active->TellWhyNot("runRoot");
     screen->Know("runRoot");
     if (IBattlePlayer::current->condition().isSquat) Tap("crouchBtn");
 }
@@ -313,7 +312,7 @@ void PlayerInputCtrl::Tap(const std::string& name) {
             auto button = control->sceneObject().GetComponent<Selectable>();
             isUsable = isUsable || !button || button->CanBeUsed();
         }
-    if (plays && !isUsable) screen.Answer(screen.WhyNot(name));
+    if (plays && !isUsable) screen.TellWhyNot(name);
 }
 
 // From a screen that has a key: back to the battle, and on to the screen of another key.

@@ -425,6 +425,14 @@ TEST_F(PropsTest, APromptComesWithinReachInSightAndFromTheRightSide) {
         if (wall) World::DestroyNow(*wall);
         point.CloseInteractionNode();
     }
+
+    object.transform().position(eye.position() + eye.forward());
+    point.forwardShow = false;
+    for (float hp : {100, 0}) {
+        Player::player->hp = hp;
+        Frames(6);
+        EXPECT_EQ(bool(point.uiNode), hp > 0) << "the dead use nothing";
+    }
 }
 
 TEST_F(PropsTest, OfSeveralThingsTheKeyNamesTheOneItUses) {

@@ -299,3 +299,11 @@ TEST_F(HudTest, PromptsComeAndGoAndTheNearestIsUsed) {
     EXPECT_FALSE(Until([] { return Hud().handNode->interNodes.size() > 2; }, 0.5f))
         << "it came too late to be shown";
 }
+
+TEST_F(HudTest, TheDeadAreToldNothing) {
+    for (float hp : {0, 80}) {
+        player->now.hp = hp;
+        Hud().TellWhyNot("mapBtn");
+        EXPECT_EQ(Shows(*Hud().answer), hp > 0);
+    }
+}
