@@ -1,6 +1,7 @@
 #include "game/autoplay/Autoplay.h"
 
 #include "game/autoplay/CoverCheck.h"
+#include "game/autoplay/Gleaner.h"
 #include "game/autoplay/Greeter.h"
 #include "game/autoplay/MissingParts.h"
 #include "game/autoplay/PocketFinder.h"
@@ -19,4 +20,5 @@ void Autoplay::AddAutoplay() {
     CoverCheck::AddStep();
     Greeter::AddStep();
     Pupil::AddStep();
+    Gleaner::AddStep();
 }

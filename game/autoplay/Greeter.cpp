@@ -5,7 +5,6 @@
 #include "framework/kit/AudioRoom.h"
 #include "framework/ui/Language.h"
 #include "game/flow/BattleController.h"
-#include "game/flow/SceneCtrl.h"
 #include "game/monsters/MonsterCreator.h"
 #include "game/player/Player.h"
 #include "game/player/scenes/StoryTimelines.h"
@@ -24,40 +23,12 @@ void Greeter::AddStep() {
     });
 }
 
-template <class T>
-static std::vector<Ref<T>> Everywhere() {
-    std::vector<Ref<T>> found;
-    for (auto& scene : World::scenes())
-        for (auto& root : scene->roots())
-            for (auto& one : root->GetComponentsInChildren<T>(true)) found.push_back(one);
-    return found;
-}
-
-ScriptedPlayer::Step Greeter::Play() {
-    return Begin([this] {
-        for (auto& monster : IMonsterCtrl::Living()) monster->sceneObject().SetActive(false);
-        auto node = BattleController::currNode();
-        auto scenes = BattleController::GetCtrl<SceneCtrl>();
-        bool isChanging = std::exchange(stretch, node) != node || (scenes && scenes->isLoad);
-        if (isChanging) return begins = now + 1, false;
-        if (now < begins) return false;
-        if (begins > 0) Arrive();
-        if (!waiting.empty()) {
-            if (Greet(waiting.back())) waiting.pop_back();
-            return false;
-        }
-        bool isLast = std::none_of(node->nextNode.begin(), node->nextNode.end(),
-                                   [](auto& next) { return bool(next.template As<TaskNode>()); });
-        if (!isLast && !std::exchange(leaves, true)) BattleController::SkipCurrNode();
-        if (!isLast) return false;
-        for (auto& fault : faults) std::printf("%s\n", fault.c_str());
-        if (!faults.empty()) throw std::runtime_error(std::to_string(faults.size()) + " faults");
-        return true;
-    });
+bool Greeter::Visit() {
+    if (!waiting.empty() && Greet(waiting.back())) waiting.pop_back();
+    return waiting.empty();
 }
 
 void Greeter::Arrive() {
-    begins = 0, leaves = false;
     ReadPrompts();
     Listen();
     for (auto& one : Everywhere<Bystander>()) {
@@ -198,12 +169,7 @@ void Greeter::StepBefore(const LookPoint& ear) {
                   Flat(ear.transform().forward()),
             place;
     Vector3 wanted = ear.position() + way.Normalized() * 1.1f - Vector3{0, 1, 0};
-    if (!Navigation::FindNearest(wanted, 1, place)) return;
-    auto& spot = SceneObject::Create("Spot");
-    spot.transform().position(place + Vector3{0, 0.05f, 0});
-    spot.transform().rotation(Quaternion::LookRotation(way * -1));
-    Player::player->Place(spot.transform());
-    World::DestroyNow(spot);
+    if (Navigation::FindNearest(wanted, 1, place)) Stand(place, way * -1);
 }
 
 // From one side after the other; true once he has said one of his lines.

@@ -1,9 +1,6 @@
 #pragma once
 
-#include <set>
-
-#include "game/autoplay/ScriptedPlayer.h"
-#include "game/flow/TaskNode.h"
+#include "game/autoplay/StretchVisitor.h"
 #include "game/props/things/PaperPeople.h"
 
 // From this stretch of a level to its last one, speaks to everybody who could ever stand there, also to whom
@@ -13,27 +10,22 @@
 // a closed place that sounds like open air.
 namespace Autoplay {
 
-class Greeter : public ScriptedPlayer {
+class Greeter : public StretchVisitor {
 public:
     static void AddStep();
 
 private:
-    static constexpr int sides = 8;
-
-    Step Play();
-    void Arrive();
+    void Arrive() override;
+    bool Visit() override;
     void ReadPrompts();
     void Listen();
     void Wake(const Bystander& one);
     bool Greet(const Ref<Bystander>& one);  // true when that is over
     bool Speak(const Bystander& one);
     void StepBefore(const LookPoint& ear);
-    Ref<IMonster> Hunter() const override { return {}; }
 
-    Ref<TaskNode> stretch;
-    double begins = 0, since = 0;
-    bool leaves = false;  // the stretch, once
-    std::set<std::string> known, faults;
+    double since = 0;
+    std::set<std::string> known;
     std::vector<Vector3> silent;  // closed places without an echo
     std::vector<Ref<Bystander>> waiting;
     std::vector<Ref<SceneObject>> woken;
