@@ -1,6 +1,9 @@
 #include "engine/physics/Meetings.h"
 
+#include <BulletCollision/NarrowPhaseCollision/btGjkEpa2.h>
+
 #include <algorithm>
+#include <optional>
 
 #include "engine/object/Log.h"
 #include "engine/physics/Physics.h"
@@ -89,6 +92,23 @@ struct Touched : btCollisionWorld::ContactResultCallback {
     size_t first = round.list.size();
 };
 
+// Whether two simple forms touch, without how deep and where, which takes Bullet several times as long.
+// Nothing for what is made of several forms or of triangles, and for two boxes, which it compares quickly.
+std::optional<bool> Touch(const btCollisionObject& a, const btCollisionObject& b) {
+    auto &formA = *a.getCollisionShape(), &formB = *b.getCollisionShape();
+    bool areBoxes =
+        formA.getShapeType() == BOX_SHAPE_PROXYTYPE && formB.getShapeType() == BOX_SHAPE_PROXYTYPE;
+    if (!formA.isConvex() || !formB.isConvex() || areBoxes) return {};
+    auto &convexA = static_cast<const btConvexShape&>(formA),
+         &convexB = static_cast<const btConvexShape&>(formB);
+    const btTransform &at = a.getWorldTransform(), &bt = b.getWorldTransform();
+    btGjkEpaSolver2::sResults results;
+    if (btGjkEpaSolver2::Distance(&convexA, at, &convexB, bt, at.getOrigin() - bt.getOrigin(), results))
+        return results.distance <= convexA.getMargin() + convexB.getMargin();
+    if (results.status == btGjkEpaSolver2::sResults::Penetrating) return true;
+    return {};
+}
+
 void FindTriggers(Round& now) {
     // Only near things, of which one has to move.
     struct Near : btBroadphaseAabbCallback {
@@ -112,6 +132,11 @@ void FindTriggers(Round& now) {
         near.solids.clear();
         world.getBroadphase()->aabbTest(low, high, near);
         for (Solid* other : near.solids) {
+            if (auto touch = Touch(*trigger->bullet, *other->bullet)) {
+                if (*touch && !other->colliders[0]->IsDestroyed())
+                    now.Add({trigger->colliders[0], other->colliders[0], {}, {}});
+                continue;
+            }
             Touched touched(*trigger, *other, now);
             world.contactPairTest(trigger->bullet.get(), other->bullet.get(), touched);
         }
