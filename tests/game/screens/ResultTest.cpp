@@ -1,11 +1,12 @@
 #include "FrontTest.h"
 #include "framework/ui/BlackMaskChange.h"
+#include "game/progression/ProgressionClasses.h"
 #include "game/screens/FailUI.h"
 #include "game/screens/SuccessUI.h"
 
 struct ResultTest : FrontTest {
     void SetUp() override {
-        FrontTest::SetUp();
+        GameTest::Run("Start", {AddWeaponClasses, AddScreenClasses, AddProgressionClasses});
         ASSERT_TRUE(Until([] { return Top() == "OpenAppUI" || Top() == "MainUI"; }));
         Language::ChangeLanguage(Language::English);
     }
@@ -20,6 +21,7 @@ struct ResultTest : FrontTest {
 
 TEST_F(ResultTest, WhatIsToldOfTheRun) {
     PlayedRun::last = {3, 7, 2, 12};
+    MoneyInfo::OwnMoney(MoneyType::Chakras, 150);  // all that a boss left
     struct Case {
         const char* screen;
         int mission;
@@ -45,6 +47,9 @@ TEST_F(ResultTest, WhatIsToldOfTheRun) {
         EXPECT_EQ(one.screen == std::string("FailUI") ? View<FailUI>()->bulletText->text
                                                       : View<SuccessUI>()->alchemytText->text,
                   one.last);
+
+        auto won = Ref<UIViewBase>(view).As<SuccessUI>();
+        EXPECT_EQ(won ? won->chakras->count->text : "150", "150");
 
         PressBack();  // goes on like the button, once
         view.OnClickDoneBtn();
