@@ -155,7 +155,9 @@ void SashProp::Walk(const Vector3& player, float seconds) {
     float way = std::clamp(wanted - place.z, -4 * seconds, stands > 0 ? 0 : pace * seconds);
     MindFire(player);
     // The sash is taut while the player still sees what he won't pass, so that nobody leaves it behind.
-    float end = (isBurning ? Along(fire->transform().position()).z : NearestDark()) - Reach() - ahead;
+    // Where a fight led the player past the fire, so does the sash.
+    float fireAt = Along(fire->transform().position()).z;
+    float end = (isBurning && place.z < fireAt ? fireAt : NearestDark()) - Reach() - ahead;
     halts = place.z + way >= end;
     way = std::min(way, std::max(end - place.z, 0.0f));
     place.z += way;
@@ -225,7 +227,7 @@ void SashProp::MindFire(const Vector3& player) {
     if (std::exchange(isBurning, burns) && !burns) {
         PutOut(at, mirror);
         Say("4110");
-    } else if (burns && player.z > at - ahead - 1 && Time::sinceStart() > toldFire + 20) {
+    } else if (burns && place.z < at && player.z > at - ahead - 1 && Time::sinceStart() > toldFire + 20) {
         toldFire = Time::sinceStart();
         Say("4102");
     }
