@@ -317,6 +317,7 @@ private:
                 };
             case Way::Walk:
                 return [this] {
+                    if (IsTime("shift", 2)) Tap("Left Shift");  // nobody runs backwards
                     if (now < since + 3) return Push({0, 0, -1}), false;
                     Push({});
                     return true;

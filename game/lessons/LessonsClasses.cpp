@@ -13,7 +13,7 @@ void AddLessonsClasses() {
     GamePlay::AddStep("TeachingManager", TeachingManager::Init);
     AboveFlow::completeTeaching = TeachingManager::CompleteTeaching;
     AboveFlow::teachingIsStart = TeachingManager::TeachingIsStart;
-    AboveFlow::endTeaching = TeachingManager::EndTeaching;
+    AboveFlow::endTeaching = TeachingManager::Know;
     State::Add("lesson", [] {
         auto lesson = TeachingManager::CurTeaching;
         return Json(lesson ? EnumName(lesson->teachingName) : "none");

@@ -71,6 +71,11 @@ void TeachingManager::EndTeaching(TeachingName name) {
     if (!CompleteTeaching(name)) teachingDic[name]->EndTeaching();
 }
 
+void TeachingManager::Know(TeachingName name) {
+    bool isTaught = CurTeaching && CurTeaching->teachingName == name;
+    if (!isTaught || !CurTeaching->isFree()) EndTeaching(name);
+}
+
 void TeachingManager::EditorCompleteAllTeaching() {
     for (auto& [name, lesson] : teachingDic) EndTeaching(name);
 }

@@ -18,7 +18,9 @@ public:
     // A lesson that there isn't is known, too.
     static bool CompleteTeaching(TeachingName name);
     static bool TeachingIsStart(TeachingName name);
-    static void EndTeaching(TeachingName name);  // a scene has taught it
+    static void EndTeaching(TeachingName name);
+    // A scene has taught it, or he pressed its key. A lesson that runs beside the play waits for the deed.
+    static void Know(TeachingName name);
     static void EditorCompleteAllTeaching();
 
 private:
