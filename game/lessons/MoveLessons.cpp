@@ -62,11 +62,9 @@ bool DodgeTeaching::isFoundOut() const {
 }
 
 bool DodgeTeaching::isOccasion() const {
-    constexpr float close = 5;
+    auto strikesSoon = [](auto& monster) { return monster->isFighting() && monster->toPlayerDistance() < 5; };
     auto all = IMonsterCtrl::Living();
-    return isJustAsked() || std::any_of(all.begin(), all.end(), [](auto& monster) {
-               return monster->isFighting() && monster->toPlayerDistance() < close;
-           });
+    return isJustAsked() || std::any_of(all.begin(), all.end(), strikesSoon);
 }
 
 Method DodgeTeaching::Lesson() {
