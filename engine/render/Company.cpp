@@ -77,6 +77,7 @@ struct Company::Batch : Ogre::SimpleRenderable {
 
     Batch(const Company& company, Ogre::SubMesh& triangles) : company(company), triangles(triangles) {
         setVisibilityFlags(company.flags);
+        setRenderQueueGroup(Ogre::RENDER_QUEUE_6);  // with the other things, after the scenery
     }
     unsigned short getNumWorldTransforms() const override { return Ogre::ushort(company.places.size()); }
     void getWorldTransforms(Ogre::Matrix4* places) const override {

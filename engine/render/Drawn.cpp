@@ -53,11 +53,15 @@ static Pin<Material> MaterialOf(const MeshRenderer& renderer, const MeshSection&
     return section.material.empty() ? Pin<Material>() : Assets::Get<Material>(section.material);
 }
 
-static bool IsSheet(const MeshRenderer& renderer) {
+static Pin<Material> SheetOf(const MeshRenderer& renderer) {
     for (auto& section : renderer.mesh->sections)
         if (auto material = MaterialOf(renderer, section); material && material->surface == Surface::Sheet)
-            return true;
-    return false;
+            return material;
+    return {};
+}
+
+static bool IsSheet(const MeshRenderer& renderer) {
+    return bool(SheetOf(renderer));
 }
 
 void Drawn::SetValues(Ogre::Renderable& renderable, const Ogre::Vector4& tint, const Ogre::Vector4& effect) {
@@ -145,9 +149,13 @@ Ogre::Entity* Drawn::MakeEntity(MeshRenderer& renderer, Mesh& mesh) {
     // After the scenery and material by material: of many small things each switch costs more than its
     // pixels.
     entity->setRenderQueueGroup(Ogre::RENDER_QUEUE_6);
-    if (IsSheet(renderer)) {  // after everything solid, and out of the moon's shadow
+    if (auto sheet = SheetOf(renderer)) {  // after everything solid, and out of the moon's shadow
         entity->setRenderQueueGroup(Ogre::RENDER_QUEUE_9);
         entity->setVisibilityFlags(LayerBit(renderer.sceneObject().layer));
+        if (sheet->shinesThrough) {  // over the scenery, below what moves before it; no wall leaves it out
+            entity->setRenderQueueGroup(Ogre::RENDER_QUEUE_MAIN + 5);
+            entity->getMesh()->_setBounds(Ogre::AxisAlignedBox::BOX_INFINITE, false);
+        }
     }
     return entity;
 }
@@ -305,8 +313,7 @@ bool Drawn::CanRest(const MeshRenderer& renderer) {
     auto& device = *renderer.device;
     const Ogre::Vector3& size = device.node->getScale();
     return !device.resting && device.unchanged > longEnough && device.tint == Ogre::Vector4(1, 1, 1, 1) &&
-           device.effect == Ogre::Vector4(0, 0, 1, 0) && size.x * size.y * size.z != 0 &&
-           device.entity->getRenderQueueGroup() != Ogre::RENDER_QUEUE_9;
+           device.effect == Ogre::Vector4(0, 0, 1, 0) && size.x * size.y * size.z != 0 && !IsSheet(renderer);
 }
 
 void Drawn::Place(MeshRenderer& renderer) {

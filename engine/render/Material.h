@@ -12,7 +12,7 @@ LAMPLIT_DEFINE_ENUM(Surface, Solid, Cut, Sheet, Glow)
 // (lanterns, windows); Sheet is blended over the picture and lit by nothing (clouds, threads, sparks).
 class Material : public Asset {
     LAMPLIT_OBJECT(Material, (Asset), surface, texture, gloss, translucency, rim, glow, twoSided, sway, metal,
-                   additive, fogged, repeat)
+                   additive, fogged, repeat, shinesThrough)
 
 public:
     Surface surface = Surface::Solid;
@@ -26,6 +26,8 @@ public:
     bool metal = false;                     // mirrors the sky
     bool additive = false, fogged = false;  // of Sheet
     bool repeat = true;                     // the texture goes on at its edge
+    // A Sheet that scenery doesn't hide, only who or what moves before it. Against the sky it is not seen.
+    bool shinesThrough = false;
 
     static Pin<Asset> Load(const std::string& address, const std::filesystem::path& file);
 };

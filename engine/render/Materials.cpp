@@ -124,6 +124,7 @@ static void FillPass(Ogre::Pass& pass, const Material& m, int quality, Materials
                                       m.additive ? Ogre::SBF_ONE : Ogre::SBF_ONE_MINUS_SOURCE_ALPHA,
                                       Ogre::SBF_ZERO, Ogre::SBF_ONE);
         pass.setDepthWriteEnabled(false);
+        pass.setDepthCheckEnabled(!m.shinesThrough);
     }
     GiveTextures(pass, m, quality);
     TellPrograms(pass, m, needs);

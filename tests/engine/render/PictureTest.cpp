@@ -126,6 +126,19 @@ struct PictureTest : testing::Test {
         renderer.Rebuild();
         return renderer;
     }
+    static MeshRenderer& Part(SceneObject& puppet, const Vector3& at, const Color& tint) {
+        auto mesh = New<Mesh>();
+        MeshBuilder builder(*mesh);
+        builder.Use("Materials/Ember.mat", tint);
+        builder.Box({}, Vector3::one, 0);
+        auto& object = SceneObject::Create("Part", &puppet, false);
+        object.transform().position(at);
+        auto& renderer = object.AddComponent<MeshRenderer>();
+        renderer.mesh = mesh;
+        renderer.castsShadow = false;
+        object.SetActive(true);
+        return renderer;
+    }
     // Where in the picture, from 0 to 1, from the top left.
     static Color At(const Pin<Texture>& picture, float x, float y) {
         size_t place = (size_t(y * float(picture->height())) * size_t(picture->width()) +
@@ -332,19 +345,7 @@ TEST_F(PictureTest, ValuesOfOneObjectLeaveItsTwinAlone) {
 TEST_F(PictureTest, JoinedPartsAreOneBatchAndGoTheirOwnWays) {
     auto& puppet = SceneObject::Create("Puppet");
     puppet.AddComponent<Joined>();
-    auto part = [&](const Vector3& at, const Color& tint) -> MeshRenderer& {
-        auto mesh = New<Mesh>();
-        MeshBuilder builder(*mesh);
-        builder.Use("Materials/Ember.mat", tint);
-        builder.Box({}, Vector3::one, 0);
-        auto& object = SceneObject::Create("Part", &puppet, false);
-        object.transform().position(at);
-        auto& renderer = object.AddComponent<MeshRenderer>();
-        renderer.mesh = mesh;
-        renderer.castsShadow = false;
-        object.SetActive(true);
-        return renderer;
-    };
+    auto part = [&](const Vector3& at, const Color& tint) -> MeshRenderer& { return Part(puppet, at, tint); };
     auto what = [](float x) {
         Color c = At(Renderer::TakePicture(), x, 0.5f);
         return c.g > 0.2f ? '-' : c.r > c.b ? 'r' : c.b > 0.1f ? 'b' : '?';  // the sky has green in it
@@ -373,6 +374,29 @@ TEST_F(PictureTest, JoinedPartsAreOneBatchAndGoTheirOwnWays) {
     World::Destroy(puppet);
     World::EndFrame(0);
     EXPECT_EQ(what(0.5f), '-');
+}
+
+// A sheet may shine through walls, but not over the face of who stands before them.
+TEST_F(PictureTest, WhatShinesThroughSceneryIsHiddenOnlyByWhoStandsThere) {
+    auto light = New<Material>();
+    light->surface = Surface::Sheet;
+    light->shinesThrough = true;
+    Box({0, 0, 40}, {40, 1, 1}, red, light);
+    EXPECT_NE(Seen(0.5f, 0.5f), 'r') << "before the sky it is left to others";
+    auto& wall = Box({0, 0, 10}, {30, 30, 1}, {}, New<Material>());
+    wall.sceneObject().isStatic = true;
+    wall.Rebuild();
+    Box({-1.5f, 0, 5}, Vector3::one, green);
+    auto& puppet = SceneObject::Create("Puppet");
+    puppet.AddComponent<Joined>();
+    Part(puppet, {1.5f, 0, 5}, blue);
+    for (int quality : {0, 1, 2}) {
+        Renderer::quality(quality);
+        auto picture = Renderer::TakePicture();
+        EXPECT_EQ(Strongest(At(picture, 0.5f, 0.5f)), 'r') << quality;
+        EXPECT_EQ(Strongest(At(picture, 0.32f, 0.5f)), 'g') << quality;
+        EXPECT_EQ(Strongest(At(picture, 0.68f, 0.5f)), 'b') << quality;
+    }
 }
 
 // What nobody moves is soon drawn in one go, each thing in the light of the lamp beside it, and leaves that
