@@ -11,9 +11,17 @@
 void MapMark::Choose(bool isChosen) {
     isSelected(isChosen);
     if (Obj_Name) Obj_Name->SetActive(isChosen);
-    float size = isChosen ? 1.35f : 1;
+    size = isChosen ? 1.35f : 1;
     Tweens::Kill(*this);
     Tweens::Scale(*body, {size, size, 1}, 0.2f).Unscaled().Id(*this).With(*body);
+}
+
+Rect MapMark::Room() const {
+    auto& picture = RectTransform::Get(body->Child(0));
+    Rect rect = picture.rect();
+    Vector3 at = transform().position(), from = picture.localPosition() + Vector3{rect.x, rect.y, 0};
+    float scale = transform().lossyScale().x * size;
+    return {at.x + from.x * scale, at.y + from.y * scale, rect.width * scale, rect.height * scale};
 }
 
 void MapMianLineSignData::KeepInSight(const RectTransform& paper, Vector2 window) {

@@ -22,7 +22,11 @@ public:
 
     void Choose(bool isChosen);
     RectTransform& rectTransform() { return RectTransform::Get(transform()); }
+    Rect Room() const;  // that its picture takes, in pixels
     virtual void OnZoom(float scale) { transform().localScale({1 / scale, 1 / scale, 1}); }
+
+private:
+    float size = 1;  // of what is chosen, once it has grown
 };
 
 // One of the player's signs.

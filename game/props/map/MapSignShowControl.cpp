@@ -59,6 +59,7 @@ void MapSignShowControl::Take(Hand what, const Ref<MapMark>& mark) {
     const char* deed = what == Hand::Tag ? "2215" : "2203";
     if (what == Hand::MainLine) deed = map && map->mainLineSignIsAffirm ? "2217" : "2218";
     Txt_Sign->text = Language::GetContent(deed);
+    mapUi->ArrangeLabels();
 }
 
 // When all are set, the first one moves.
@@ -98,6 +99,7 @@ void MapSignShowControl::SignPosEvent() {
     if (hand == Hand::Place) LocalFileMgr::SetInt(MapUI::firstSign, 1);
     ResetSignShow();
     Refresh();
+    mapUi->ArrangeLabels();
     mapUi->RefreshNotices();
 }
 

@@ -136,6 +136,7 @@ void MapUI::Draw(const MapSheet& sheet) {
         return Vector2{thing.place.x - middle.x, thing.place.z - middle.z} * perMetre;
     };
     Obj_Here->sceneObject().SetActive(false);
+    labels.PutBack();
     pieces.Fill(*ink, lying, [&](Image& image, auto& thing) { DrawPiece(image, thing, on(thing)); });
     titles.Fill(*names, named, [&](Text& text, auto& thing) { WriteName(text, thing, on(thing)); });
 }
@@ -192,6 +193,44 @@ void MapUI::MapImposeDistance(Vector2 position) {
     Vector2 seen = Obj_MapContent->rect().Size();
     tsf_Map->anchoredPosition(MapSheet::Clamp(position, paper, seen));
     mapSignShowControl->mapMianLineSignData->KeepInSight(*tsf_Map, seen);
+    ArrangeLabels();
+}
+
+std::vector<Rect> MapUI::Signs() const {
+    std::vector<Ref<MapMark>> marks{mapSignShowControl->mapMianLineSignData};
+    for (auto& lantern : mapLanternControl->btn_LanternData.items()) marks.push_back(lantern);
+    for (auto& flag : mapSignShowControl->Img_SingTag) marks.push_back(flag);
+    std::vector<Rect> rooms;
+    for (auto& mark : marks)
+        if (mark && mark->sceneObject().activeInHierarchy()) rooms.push_back(mark->Room());
+    auto& beyond = *mapSignShowControl->mapMianLineSignData->beyond;
+    if (beyond.sceneObject().activeInHierarchy())
+        rooms.push_back(MapLabels::Around(RectTransform::Get(beyond.Child(0))));
+    if (pointUI->sceneObject().activeInHierarchy()) rooms.push_back(MapLabels::Around(*pointUI));
+    return rooms;
+}
+
+// What the player has chosen or looks for first, then the names of places.
+std::vector<Ref<RectTransform>> MapUI::Labels() {
+    std::vector<Ref<RectTransform>> all;
+    auto add = [&](const Ref<SceneObject>& holder) {
+        if (holder) all.push_back(Ref<RectTransform>(RectTransform::Get(holder->transform().Child(0))));
+    };
+    add(mapSignShowControl->mapMianLineSignData->Obj_Name);
+    for (auto& flag : mapSignShowControl->Img_SingTag) add(flag->Obj_Name);
+    for (auto& lantern : mapLanternControl->btn_LanternData.items())
+        if (lantern) add(lantern->Obj_Name), add(lantern->Obj_ResurgenceName);
+    add(Ref<SceneObject>(Obj_Here->sceneObject()));
+    for (auto& title : titles.items())  // of a level that is over they are gone
+        if (title) all.push_back(Ref<RectTransform>(title->rectTransform()));
+    return all;
+}
+
+void MapUI::ArrangeLabels() {
+    std::vector<Rect> pictures;
+    for (auto& piece : pieces.items())
+        if (piece && !piece->tiles) pictures.push_back(MapLabels::Around(piece->rectTransform()));
+    labels.Arrange(Signs(), Labels(), pictures);
 }
 
 void MapUI::FirstImposeDistance() {

@@ -3,6 +3,7 @@
 #include "engine/ui/Pointer.h"
 #include "engine/ui/Slider.h"
 #include "game/player/CoveringView.h"
+#include "game/props/map/MapLabels.h"
 #include "game/props/map/MapSheet.h"
 #include "game/props/map/MapSignShowControl.h"
 
@@ -51,6 +52,9 @@ public:
     void ClickShrinkZoom() { scrollbar_MapScale->value(zoom() - clickAmplificationZoom); }
     void MapImposeDistance(Vector2 position);  // as far as the paper covers the screen
     void FirstImposeDistance();                // the player in the middle
+    void ArrangeLabels();                      // clear of signs and of each other
+    std::vector<Rect> Signs() const;           // that are seen, in pixels
+    std::vector<Ref<RectTransform>> Labels();  // also those that aren't seen now
     void RefreshNotices();
     // Sets the sign in the world, or takes it away.
     void isContainsInScene(Vector2 paperPoint, bool isCancel, int selectSign);
@@ -70,6 +74,7 @@ private:
     void OnTeachComplete(TeachingName lesson);
     void SetCurrentMapShow(const MapSheet& sheet);
 
+    MapLabels labels;
     Vector2 window;  // that the paper covers
     UIList<Image> pieces{"MapUI/Ink"};
     UIList<Text> titles{"MapUI/Name"};

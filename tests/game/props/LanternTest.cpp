@@ -4,6 +4,7 @@
 #include "framework/ui/UICommpont.h"
 #include "game/data/SaveStore.h"
 #include "game/props/map/MapCtrl.h"
+#include "game/props/map/MapLabels.h"
 #include "game/props/things/Lantern.h"
 
 struct LanternTest : PropsTest {
@@ -169,4 +170,16 @@ TEST(MapSheet, TheWorldAndThePaperAgreeAndNothingLiesBeyondThePaper) {
         EXPECT_EQ(clamped.x, expected.x);
         EXPECT_EQ(clamped.y, expected.y);
     }
+}
+
+// Each in its turn by the shortest way; off a picture that way may be longer.
+TEST(MapLabels, WhoWouldLieOverSomethingMovesAside) {
+    const Rect star{0, 0, 80, 80}, below{-60, -60, 200, 40}, name{-60, 50, 200, 50};
+    auto ways = MapLabels::Aside({star}, {below, name, name});
+    EXPECT_EQ(ways[0].Length(), 0);
+    EXPECT_EQ(ways[1].x, 0);
+    EXPECT_GE(name.y + ways[1].y, star.Max().y);
+    EXPECT_GE(name.y + ways[2].y, name.Max().y + ways[1].y);
+    const Rect house{-200, 80, 500, 50};
+    EXPECT_LE(name.Max().y + MapLabels::Aside({star}, {name}, {house})[0].y, star.y);
 }
