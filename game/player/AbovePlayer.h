@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/object/Transform.h"
 #include "framework/core/run/Hook.h"
 #include "game/flow/BattleTypes.h"
@@ -11,4 +13,6 @@ struct AbovePlayer {
         "lastLantern", [](auto answer) { answer({}); }};
     // Whether the lantern of this place is the old woman's, who has a story to tell there.
     static inline Hook<bool(const Transform&)> isPoPoLantern{"isPoPoLantern"};
+    // Where the story wants him next, or what he gets there by. Absent while it wants nothing.
+    static inline Hook<std::optional<Vector3>()> wayOn{"wayOn"};
 };

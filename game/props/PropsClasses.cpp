@@ -51,6 +51,10 @@ void AddPropsClasses() {
                   MapSignTagData, MapMianLineSignData, MapLanternData>();
     BattleSystems::Add<PropsCtrl, DropCtrl, MapCtrl>();
     AbovePlayer::lastLantern = &FuHuoDengLongProp::Revive;
+    AbovePlayer::wayOn = [] {
+        auto map = MapCtrl::Instance();
+        return map ? map->WayOn() : std::nullopt;
+    };
     AbovePlayer::isPoPoLantern = [](const Transform& place) {
         return place.parent() && place.parent()->sceneObject().GetComponent<FuHuoDengLongProp2>();
     };

@@ -112,6 +112,7 @@ Method PlayerDeath::WaitAlive() {
     player->ChangeStrength(player->maxStrength);
     UIController::canPhysiceback(true);
     ReviveGodState();
+    staysThere = true;
     PlayWeakUp([self = Ref<PlayerDeath>(this), music] {
         if (music) music->Resume();
         if (self && self->player->IsAlive()) self->player->RemoveStation(PlayerStation::Death);
@@ -161,6 +162,18 @@ Method PlayerDeath::GoOn() {
     BattleController::TrySendEvent(SendEventCondition::PlayerBorn);
 }
 
+// Who wakes somewhere sees what leads him on without turning round: the place's own heading is kept as far as
+// that goes.
+void PlayerDeath::LookAhead() {
+    constexpr float aside = 25;  // degrees from the middle of the picture
+    auto goal = AbovePlayer::wayOn();
+    if (!goal) return;
+    Vector3 way = *goal - transform().position();
+    float there = std::atan2(way.x, way.z) * toDegrees;
+    float off = std::remainder(transform().eulerAngles().y - there, 360.0f);
+    transform().localEulerAngles({0, there + std::clamp(off, -aside, aside), 0});
+}
+
 Method PlayerDeath::PlayWeakUp(std::function<void()> callback) {
     bool wasBlackDeath = std::exchange(blackDeath, false);
     if (std::exchange(isAtPoPo, false) && wasBlackDeath) {
@@ -176,12 +189,17 @@ Method PlayerDeath::PlayWeakUp(std::function<void()> callback) {
         if (!player->PlayStoryTimeline(StoryKey::PoPoStory, over)) over();
         co_return;
     }
+    bool isElsewhere = !std::exchange(staysThere, false);
+    if (isElsewhere) LookAhead();
     AudioManager::Play("Player_wake", transform());
     player->AddStation(PlayerStation::Story);
     player->hands->TakeHands(Keeper::Rise, ShowModel::None, "StandUp");
     player->hands->GiveHands(Keeper::Fall);
+    constexpr float dark = 0.2f;  // until it shows which doors are locked on the way
+    co_await Async::WaitforSeconds(dark, this);
+    if (isElsewhere) LookAhead();
     BlackMaskChange::Instance->Close(0.25f);
-    co_await Async::WaitforSeconds(rising, this);
+    co_await Async::WaitforSeconds(rising - dark, this);
     player->hands->GiveHands(Keeper::Rise);
     player->RemoveStation(PlayerStation::Story);
     if (callback) callback();

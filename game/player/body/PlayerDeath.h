@@ -31,6 +31,7 @@ private:
     Method WaitAlive();   // dead: what brings it back comes now
     Method Resurgence();  // at a lantern
     Method GoOn();        // there, when the player has read what it cost
+    void LookAhead();
     Method ReviveGodState();
     Method Flicker(WorldLook to, std::function<void()> whenOver = nullptr);
 
@@ -38,4 +39,5 @@ private:
     int lostSouls = 0;            // by its latest death
     std::string lastBlow;         // that caused it, in words
     bool blackDeath = false;      // killed by the Black one
+    bool staysThere = false;      // it gets up where it fell
 };

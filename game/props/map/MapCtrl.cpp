@@ -17,7 +17,7 @@
 #include "game/props/PropsCreator.h"
 #include "game/props/map/Crossings.h"
 
-constexpr const char* errandsKey = "ErrandsDone";
+constexpr const char *errandsKey = "ErrandsDone", *errandList = "Config/MapMainLineConfig.asset";
 
 bool MapMainLineConfig::MapMianLineNode::isThrough() const {
     return LocalFileMgr::GetInt(boosNameKey) == 1;
@@ -30,6 +30,10 @@ void MapCtrl::BattlePrepare(EnterNodeType type) {
 }
 
 void MapCtrl::OnRestart(EnterNodeType) {
+    knowsErrands = false;
+    AssetLoad::LoadAsset<MapMainLineConfig>(errandList, [self = Ref<MapCtrl>(this)](auto& loaded) {
+        if (self) self->config = loaded;  // who wakes first of all looks where they lead
+    });
     auto visited = [](const char* key) { return [key] { LocalFileMgr::SetInt(key, 1); }; };
     auto show = [this](bool isShow) {
         return [self = Ref<MapCtrl>(this), isShow] {
@@ -53,12 +57,9 @@ void MapCtrl::Listen(int eventId, std::function<void()> answer) {
 // The step is over at once: signs appear when they are loaded.
 void MapCtrl::LoadMainSignEvent() {
     CreateSceneSignEffect();
-    AssetLoad::LoadAsset<MapMainLineConfig>("Config/MapMainLineConfig.asset",
-                                            [self = Ref<MapCtrl>(this)](auto& loaded) {
-                                                if (!self || !loaded) return;
-                                                self->config = loaded;
-                                                self->LoadObjectives(self->enterType);
-                                            });
+    AssetLoad::LoadAsset<MapMainLineConfig>(errandList, [self = Ref<MapCtrl>(this)](auto& loaded) {
+        if (self && loaded) self->LoadObjectives();
+    });
     loadMainSignEvent = nullptr;
     BattleController::NextFinishAction("loadMainSignEvent");
 }
@@ -96,16 +97,21 @@ void MapCtrl::OnNodeEnter(NodeBase&, EnterNodeType) {
     ShowMainLineSignEffect();
 }
 
-void MapCtrl::LoadObjectives(EnterNodeType type) {
-    if (type == EnterNodeType::FromSave) RecallErrands();
-    for (auto& node : Errands()) {
-        if (type == EnterNodeType::Restart) LocalFileMgr::SetInt(node.boosNameKey, 0);
+void MapCtrl::KnowErrands() {
+    if (!config || std::exchange(knowsErrands, true)) return;
+    if (enterType == EnterNodeType::FromSave) RecallErrands();
+    if (enterType == EnterNodeType::Restart)
+        for (auto& node : Errands()) LocalFileMgr::SetInt(node.boosNameKey, 0);
+    EndErrandsBehind();
+}
+
+void MapCtrl::LoadObjectives() {
+    KnowErrands();
+    for (auto& node : Errands())
         Listen(node.eventID, [self = Ref<MapCtrl>(this), key = node.boosNameKey] {
             LocalFileMgr::SetInt(key, 1);
             if (self) self->ShowMainLineSignEffect();
         });
-    }
-    EndErrandsBehind();
     ShowMainLineSignEffect();
 }
 
@@ -146,10 +152,22 @@ void MapCtrl::CreateMainLineSignEffect(const Node& node) {
 }
 
 // Over the errand itself, or over what one gets there by.
+Vector3 MapCtrl::HangingPlace(const Node& node) const {
+    return Crossings::Toward(node.effectPosition).value_or(node.effectPosition);
+}
+
+std::optional<Vector3> MapCtrl::WayOn() {
+    KnowErrands();  // who has just come back wakes before its sign is made
+    auto* node = currentShowMainSignNode();
+    bool isWanted = node && node->isShowByNode && AboveFlow::completeTeaching(TeachingName::PoPoAnim);
+    if (!isWanted || isInSpecialArea()) return {};
+    return Navigation::isGrowing() ? node->effectPosition : HangingPlace(*node);
+}
+
 void MapCtrl::PlaceMainSign() {
     auto* node = currentShowMainSignNode();
     if (!Obj_MainLineSign || !node || !Player::player || Navigation::isGrowing()) return;
-    auto place = Crossings::Toward(node->effectPosition).value_or(node->effectPosition);
+    auto place = HangingPlace(*node);
     if (place != Obj_MainLineSign->transform().position()) Obj_MainLineSign->transform().position(place);
 }
 

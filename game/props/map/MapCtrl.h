@@ -61,6 +61,7 @@ public:
 
     const Node* currentShowMainSignNode() const;   // the first that is not done; null when all are
     std::optional<Vector3> MainSignPlace() const;  // where the story's sign hangs, also while it isn't seen
+    std::optional<Vector3> WayOn();                // where it will hang, also before the level has begun
     void ShowMainLineSignEffect();
     void ControlMainSignEffectShow(bool isShow);
     void RefreshMainLineSignIsAffirm(bool isAffirm);
@@ -81,10 +82,12 @@ public:
 private:
     void Draw(const MapPiece& piece) { sheet.Draw(piece); }
     void LoadMainSignEvent();
-    void LoadObjectives(EnterNodeType enterType);
+    void LoadObjectives();
+    void KnowErrands();
     const std::vector<Node>& Errands() const;
     void RecallErrands();
     void EndErrandsBehind();
+    Vector3 HangingPlace(const Node& node) const;
     void PlaceMainSign();
     void CreateMainLineSignEffect(const Node& node);
     void CreateSceneSignEffect();
@@ -97,5 +100,5 @@ private:
     std::vector<std::pair<int, EventTools::Handler>> listening;
     int latestSign = 0;   // of the main line, that was asked for
     double nextLook = 0;  // for the way to it
-    bool isRead = false;
+    bool isRead = false, knowsErrands = false;
 };
