@@ -5,12 +5,17 @@
 
 #include "engine/physics/Physics.h"
 #include "framework/core/space/MaskLayer.h"
+#include "framework/data/LocalFileMgr.h"
 #include "framework/ui/UIController.h"
+#include "game/autoplay/MapReader.h"
+#include "game/autoplay/ThreadSight.h"
 #include "game/data/SaveStore.h"
 #include "game/flow/BattleController.h"
 #include "game/flow/NodeParent.h"
 #include "game/monsters/MonsterCreator.h"
 #include "game/player/Player.h"
+#include "game/player/body/PlayerDeath.h"
+#include "game/props/map/MapCtrl.h"
 #include "game/props/things/Lantern.h"
 
 namespace Autoplay {
@@ -65,7 +70,7 @@ ScriptedPlayer::Step Sleeper::Play(const std::string& level) {
         }
         std::string all;
         for (auto& [where, what] : faults) all += "\n    " + where + ": " + what;
-        if (!all.empty()) throw std::logic_error("there is no peace where one wakes:" + all);
+        if (!all.empty()) throw std::logic_error("not all is well where one wakes:" + all);
         return true;
     };
 }
@@ -99,6 +104,7 @@ void Sleeper::AddPlaces() {
             return leave();
         });
         plan.push_back(Stand(where + ", after going on"));
+        plan.push_back(FollowErrands(where, place));
     }
 }
 
@@ -117,11 +123,59 @@ ScriptedPlayer::Step Sleeper::Die(int lantern) {
     };
 }
 
+// Those that he may still have in this stretch, and the first one of the next: some begin it early.
+ScriptedPlayer::Step Sleeper::FollowErrands(const std::string& place, int lantern) {
+    struct Following {
+        std::vector<std::string> done;
+        bool isAwake = true;
+        std::optional<MapReader> reader;
+    };
+    return [=, this, all = std::make_shared<Following>()] {
+        auto& player = Player::player;
+        auto map = MapCtrl::Instance();
+        if (!all->isAwake || player->inTimeline) return false;
+        auto* errand = map->currentShowMainSignNode();
+        if (!errand) return true;
+        std::string where = place + ", " + errand->boosNameKey;
+        if (!all->reader) {
+            LookForThread(where);
+            all->reader.emplace();
+        }
+        if (!all->reader->IsDone([&](auto& fault) { Blame(where + " on the map", fault); })) return false;
+        all->reader.reset();
+
+        auto& next = BattleController::currNode()->nextNode;
+        bool isLast = !all->done.empty() && (next.empty() || errand->until != next.front()->name);
+        if (!isLast) {
+            LocalFileMgr::SetInt(errand->boosNameKey, 1);
+            all->done.push_back(errand->boosNameKey);
+            isLast = !map->currentShowMainSignNode();
+        }
+        if (isLast)
+            for (auto& key : all->done) LocalFileMgr::SetInt(key, 0);
+        map->ShowMainLineSignEffect();
+        if (isLast) return true;
+        all->isAwake = false;
+        SaveStore::Write(FuHuoDengLongProp::reviveKey, std::to_string(lantern), "");
+        player->death->GoToStart([=] { Player::player->PlayWeakUp([=] { all->isAwake = true; }); });
+        return false;
+    };
+}
+
+void Sleeper::LookForThread(const std::string& where) {
+    for (auto& fault : {ThreadSight::Ahead(), ThreadSight::OnTheWay()})
+        if (!fault.empty()) Blame(where, fault);
+}
+
+void Sleeper::Blame(const std::string& where, const std::string& what) {
+    if (faults.try_emplace(where, what).second) std::printf("%s: %s\n", where.c_str(), what.c_str());
+}
+
 void Sleeper::Blame(const std::string& where, const IMonster& who, const std::string& what) {
     Vector3 at = who.transform().position();
     char text[120];
     snprintf(text, sizeof text, "monster %d at %.1f %.1f %s", who.creatorId(), at.x, at.z, what.c_str());
-    if (faults.try_emplace(where, text).second) std::printf("%s: %s\n", where.c_str(), text);
+    Blame(where, text);
 }
 
 void Sleeper::LookBehind(const std::string& where) {
@@ -139,20 +193,18 @@ void Sleeper::LookBehind(const std::string& where) {
 }
 
 ScriptedPlayer::Step Sleeper::Stand(const std::string& where) {
-    return [this, where, since = never]() mutable {
+    return [this, where, since = never, isLooking = false]() mutable {
         auto& player = Player::player;
         if (!player || UIController::isBusy()) return false;
         if (since == never) {
             since = now;
             LookBehind(where);
         }
+        if (now > since + 1 && !std::exchange(isLooking, true)) LookForThread(where);  // he stands upright
         for (auto& monster : IMonsterCtrl::Living())
             if (monster->isFighting())
                 Blame(where, *monster, "hunts him after " + std::to_string(int(now - since)) + " s");
-        if (player->hp < player->maxHp - 1 && !faults.contains(where)) {
-            faults[where] = "something hurts him";
-            std::printf("%s: something hurts him\n", where.c_str());
-        }
+        if (player->hp < player->maxHp - 1) Blame(where, "something hurts him");
         if (now < since + peace && player->IsAlive()) return false;
         LetGo();
         return true;

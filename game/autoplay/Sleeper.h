@@ -8,7 +8,9 @@
 // levels in which one fights, "wakes 17001" through those of one. In each it dies, and leaves and goes on, at
 // the stretch's own beginning and at every lantern that stands there by then. The step fails, and names all
 // these places, where somebody hunts the player within a quarter of a minute, or stands awake and in sight
-// behind his back.
+// behind his back. There he also has each errand that he may have in this stretch: the step names those whose
+// golden thread he doesn't see at once, or not when he turns round on the way to it, and what lies over
+// something else on the map.
 namespace Autoplay {
 
 class Sleeper : public ScriptedPlayer {
@@ -22,7 +24,10 @@ private:
     void AddPlaces();
     Step Die(int lantern);
     Step Stand(const std::string& where);
+    Step FollowErrands(const std::string& place, int lantern);
+    void LookForThread(const std::string& where);
     void LookBehind(const std::string& where);
+    void Blame(const std::string& where, const std::string& what);
     void Blame(const std::string& where, const IMonster& who, const std::string& what);
 
     std::deque<int> levels;

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string>
+
+#include "engine/math/Vector.h"
+
+// Whether the player sees the golden thread that leads him on.
+namespace Autoplay {
+
+class ThreadSight {
+public:
+    // Why he doesn't where he stands and looks now; empty when he does.
+    static std::string Ahead();
+    // The same for each step of the way to it, once he turns round there.
+    static std::string OnTheWay();
+};
+
+}  // namespace Autoplay
