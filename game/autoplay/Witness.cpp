@@ -56,13 +56,16 @@ void Witness::LookAtThings() {
             Doubt("thing " + std::to_string(creator->id) + " is missing");
 }
 
-// From the old woman's tale to the end there is always something to do, unless the player has hidden its
-// sign.
+// From the old woman's tale, which is told on the first stretch, to the end there is always something to do,
+// unless the player has hidden its sign.
 void Witness::LookAtErrand() {
     auto map = MapCtrl::Instance();
     auto& level = BattleController::ctrlProcedure();
-    bool isWanted = map && level->isStartFight && !level->isResult && map->mainLineSignIsAffirm &&
-                    TeachingManager::CompleteTeaching(TeachingName::PoPoAnim) && !MapCtrl::isInSpecialArea();
+    auto first = BattleController::GetNode(1);
+    bool isTold = TeachingManager::CompleteTeaching(TeachingName::PoPoAnim) ||
+                  (first && first->station == NodeStation::Complete);
+    bool isWanted = map && level->isStartFight && !level->isResult && map->mainLineSignIsAffirm && isTold &&
+                    !MapCtrl::isInSpecialArea();
     if (!isWanted) return;
     auto& sign = map->Obj_MainLineSign;
     if (!sign || !sign->sceneObject().activeInHierarchy()) Doubt("no sign says what comes next");

@@ -7,6 +7,7 @@ class RotateTeaching : public Teaching {
 public:
     RotateTeaching() : Teaching(TeachingName::MoveTeaching) {}
     void Listen() override;
+    bool comesAgain() const override { return true; }  // who doesn't strike yet is told of all else
     Method Lesson() override;
     void EndTeaching() override;
 

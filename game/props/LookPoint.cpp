@@ -4,6 +4,7 @@
 #include "framework/core/loading/ObjectPool.h"
 #include "framework/core/space/MaskLayer.h"
 #include "framework/kit/PhysicsTools.h"
+#include "framework/ui/UICommpont.h"
 #include "game/flow/AboveFlow.h"
 #include "game/player/IBattlePlayer.h"
 #include "game/props/PropsBase.h"
@@ -58,6 +59,11 @@ float LookPoint::Aside() const {
     if (IsUnderfoot())  // of several, the one below him
         return std::abs(steepest - gaze) / 2 + 10 * Flat(way).Length();
     return Vector3::Angle(way, look(gaze + std::max(0.0f, steepness(way) - gaze) / 2));
+}
+
+// A second tap, when the first has begun a scene, is none.
+bool LookPoint::Interactive() {
+    return target && !UICommpont::isFreezed() && target->Interactive(false);
 }
 
 bool LookPoint::CanInteractive() {

@@ -42,7 +42,7 @@ public:
     std::string deed() const { return target ? target->deed() : ""; }
     virtual std::string interactiveTips() const { return target ? target->interactiveTips() : ""; }
     std::string question() const { return target ? target->question() : ""; }
-    virtual bool Interactive() { return target && target->Interactive(false); }
+    virtual bool Interactive();
 
     bool isActive() const { return target && target->isActive(); }
     bool isInReach() const { return currInterDistance < interDistance * distanceFix; }  // wherever he looks

@@ -7,7 +7,6 @@
 #include "framework/data/LocalFileMgr.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/Language.h"
-#include "framework/ui/UICommpont.h"
 #include "framework/ui/UIController.h"
 #include "game/data/AnalyticsEvent.h"
 #include "game/data/DataMgr.h"
@@ -205,8 +204,6 @@ void PropsBase::DestroyThis(bool force) {
 
 bool PropsBase::Interactive(bool fromMonster) {
     if (HasResult() || !hasEnoughInteractiveCount()) return false;
-    if (!fromMonster && UICommpont::isFreezed())
-        return false;                            // a second tap, when the first has begun a scene
     bool isSpare = entity && entity->isSpare();  // from now on all of its kind count as found
     if ((entity && !entity->OnInteractive()) || !CanInteractiveDeep(fromMonster)) return false;
     creator->_isGet = true;
