@@ -5,6 +5,7 @@
 #include "framework/ui/Language.h"
 #include "game/flow/AboveFlow.h"
 #include "game/flow/BattleController.h"
+#include "game/player/IBattlePlayer.h"
 
 void WayProp::OnCreated() {
     if (lookPoint) lookPoint->Init(Ref<InteractiveObject>(this));
@@ -42,10 +43,12 @@ void WayProp::Open() {
     if (isOpen) opening->Play();
 }
 
-// A closed door keeps what lies behind it from beginning.
+// A closed door keeps what lies behind it from beginning. Who falls before it may come to lie with his head
+// through it.
 bool WayProp::IsReached() const {
     auto eye = AboveFlow::playerCamera();
-    if (!eye) return false;
+    auto player = IBattlePlayer::current;
+    if (!eye || !player || player->isDead()) return false;
     Vector3 from = eye->transform().position(), way = transform().position() - from;
     RaycastHit wall;
     return way.Length() <= reach &&
