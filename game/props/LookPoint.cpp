@@ -36,9 +36,11 @@ bool LookPoint::IsAtHand(float k) const {
     return camera && Flat(position() - camera->transform().position()).Length() < 0.8f * k;
 }
 
-// Steeper below his eyes than his neck bends, which is 60 degrees.
+// Steeper below his eyes than his neck bends, which is 60 degrees. In a fight his key is for who stands before
+// him, unless he looks down.
 bool LookPoint::IsUnderfoot() const {
     constexpr float widest = 0.7f;  // metres
+    if (IBattlePlayer::current && IBattlePlayer::current->condition().isFighting) return false;
     auto camera = AboveFlow::playerCamera();
     Vector3 way = camera ? position() - camera->transform().position() : Vector3();
     return Flat(way).Length() < std::min(-way.y * 0.5f, widest);
