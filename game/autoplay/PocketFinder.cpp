@@ -95,7 +95,9 @@ State::Going PocketFinder::TryLocks() {
     if (!stretch || !stretch->nodeParent) throw std::runtime_error("no stretch is played");
     std::vector<Ref<Door>> locked;
     for (auto& creator : stretch->nodeParent->sceneObject().GetComponentsInChildren<PropsCreator>())
-        if (auto door = creator->props.As<Door>(); door && door->ContainStation(PropsStation::Locked))
+        if (auto door = creator->props.As<Door>();
+            door &&
+            door->ContainStation(door->singleDirectionOpen ? PropsStation::Off : PropsStation::Locked))
             locked.push_back(door);
     return [locked, stood = Here(), cameAt = 0.0, found = 0]() mutable {
         if (locked.empty()) {
@@ -108,16 +110,17 @@ State::Going PocketFinder::TryLocks() {
             return false;
         }
         const Transform& door = locked.back()->transform();
+        Vector3 before = door.forward() * (locked.back()->singleDirectionOpen ? -1.0f : 1.0f);  // its bar
         PocketFinder finder{9};
         finder.spacing = 0.3f, finder.squeezes = false;
-        finder.firm = door.position() + door.forward();
+        finder.firm = door.position() + before;
         finder.PutAt(finder.firm);
         if (cameAt == 0) cameAt = Time::unscaledSinceStart();
         if (Time::unscaledSinceStart() < cameAt + 1) return false;  // what is far away comes first
         finder.Begin(finder.firm);
         std::string name = door.sceneObject().Path();
         if (finder.places.empty()) throw std::runtime_error("nobody can stand before " + name);
-        bool isRound = finder.LeadsTo(door.position() - door.forward());
+        bool isRound = finder.LeadsTo(door.position() - before);
         std::printf("%s: %zu places%s\n", name.c_str(), finder.places.size(),
                     isRound ? ", also behind it" : "");
         found += isRound;

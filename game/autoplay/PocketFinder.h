@@ -12,7 +12,8 @@
 // used there or on to the next stretch; falls to death are no trap. "pockets 8" looks only at so many metres
 // around where he stands, and takes who gets further for free.
 //
-// "locks" stands him before each locked door of the stretch, and fails when he gets behind it on foot.
+// "locks" stands him before each locked or barred door of the stretch, and fails when he gets behind it on
+// foot.
 namespace Autoplay {
 
 using namespace Engine;
