@@ -36,6 +36,13 @@ bool CandlesProp::IsLit(const Transform& candles) {
     return flame && flame->sceneObject().activeSelf();
 }
 
+// Nobody is led there any more when the groom has let go.
+bool CandlesProp::canInteractive() const {
+    auto sash = sceneObject().GetComponentInParent<SashProp>();
+    bool isOver = sash && sash->ContainStation(PropsStation::Locked);
+    return OnlyInteractive::canInteractive() && !isOver && !IsLit(transform());
+}
+
 // They can be lit from the side that one looks at.
 void CandlesProp::OnFrame() {
     auto& player = Player::player;

@@ -12,7 +12,7 @@ class CandlesProp : public OnlyInteractive {
 public:
     static void Light(Transform& candles, bool on);  // with those that belong to them
     static bool IsLit(const Transform& candles);
-    bool canInteractive() const override { return OnlyInteractive::canInteractive() && !IsLit(transform()); }
+    bool canInteractive() const override;
     InterActiveStyle interactiveStyle() const override { return InterActiveStyle::Handle; }
     void OnFrame() override;
     void OnInteractive() override;
