@@ -253,7 +253,7 @@ bool Teaching::GoOn() {
     bool isHeld = !step.isFree;  // can do nothing else meanwhile
     // The press that has just closed another screen isn't meant for this.
     bool isLeft = !std::exchange(isNew, false) && isHeld && Input::backPressed();
-    if (!player || player->condition().hp <= 0 || isLeft) return BreakOff(), false;
+    if (!player || player->isDead() || isLeft) return BreakOff(), false;
     // Who did it while another screen or prompt had hidden the card.
     if (step.isFree && Player::player && isFoundOut()) return EndTeaching(), false;
     if (isLit) shown += TimeHelper::deltaTime();

@@ -3,6 +3,7 @@
 #include "engine/loop/Stage.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Canvases.h"
+#include "framework/core/space/ExtendGeometry.h"
 #include "framework/core/values/ExtendUtil.h"
 #include "framework/ui/Language.h"
 #include "framework/ui/UIController.h"
@@ -82,15 +83,8 @@ static Rect Both(const Rect& a, const Rect& b) {
         high{std::max(a.Max().x, b.Max().x), std::max(a.Max().y, b.Max().y)};
     return {low.x, low.y, high.x - low.x, high.y - low.y};
 }
-static bool Meet(const Rect& a, const Rect& b) {  // what has no size is nowhere
-    return a.width > 0 && b.width > 0 && a.x < b.Max().x && b.x < a.Max().x && a.y < b.Max().y &&
-           b.y < a.Max().y;
-}
-
-static float Shared(const Rect& a, const Rect& b) {  // of their areas
-    if (!Meet(a, b)) return 0;
-    return (std::min(a.Max().x, b.Max().x) - std::max(a.x, b.x)) *
-           (std::min(a.Max().y, b.Max().y) - std::max(a.y, b.y));
+static bool Meet(const Rect& a, const Rect& b) {
+    return ExtendUtil::SharedArea(a, b) > 0;
 }
 
 RectTransform& TeachingHint::page() const {
@@ -205,8 +199,9 @@ std::vector<Rect> TeachingHint::Fighters() const {
 bool TeachingHint::HidesFighter() const {
     Rect own = OnPage(*card);
     auto all = Fighters();
-    return std::any_of(all.begin(), all.end(),
-                       [&](auto& one) { return Shared(own, one) > own.width * own.height / 10; });
+    return std::any_of(all.begin(), all.end(), [&](auto& one) {
+        return ExtendUtil::SharedArea(own, one) > own.width * own.height / 10;
+    });
 }
 
 // Where the card would hide a fighter, it goes to an edge of the picture that is free, as near to its control
@@ -215,7 +210,7 @@ void TeachingHint::KeepClear(const Rect& lit, Vector2 size) {
     auto covered = Fighters();
     auto hides = [&](Vector2 at) {
         float sum = 0;
-        for (auto& one : covered) sum += Shared(Around(at, size), one);
+        for (auto& one : covered) sum += ExtendUtil::SharedArea(Around(at, size), one);
         return sum;
     };
     constexpr float little = 400;

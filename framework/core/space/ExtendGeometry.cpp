@@ -1,5 +1,7 @@
 #include "framework/core/space/ExtendGeometry.h"
 
+#include <algorithm>
+
 #include "engine/asset/Mesh.h"
 #include "engine/object/Transform.h"
 #include "framework/core/objects/Tools.h"
@@ -48,6 +50,12 @@ Line GetBounds(const Rect& rectangle, Direction2D side) {
 bool Intersect(const Rect& rectangle, const Vector2& from, const Vector2& to, Direction2D side,
                Vector2& crossing) {
     return Line::IsForcus({ToVector3(from), ToVector3(to)}, GetBounds(rectangle, side), crossing);
+}
+
+float SharedArea(const Rect& a, const Rect& b) {
+    float width = std::min(a.Max().x, b.Max().x) - std::max(a.x, b.x),
+          height = std::min(a.Max().y, b.Max().y) - std::max(a.y, b.y);
+    return std::max(width, 0.0f) * std::max(height, 0.0f);
 }
 
 Quaternion GetRotation(const Matrix& matrix) {

@@ -48,6 +48,8 @@ inline Vector2 ToVector2(const Vector3& vector) {
 float DistanceToTarget(const Transform& player, const Vector3& target);
 bool IsForward2Target(const Transform& player, const Vector3& target);  // also when it is exactly beside
 
+float SharedArea(const Rect& a, const Rect& b);
+
 enum class Direction2D { Up, Right, Down, Left };
 Line GetBounds(const Rect& rectangle, Direction2D side);
 bool Intersect(const Rect& rectangle, const Vector2& from, const Vector2& to, Direction2D side,

@@ -4,22 +4,20 @@
 
 #include "engine/object/SceneObject.h"
 #include "engine/ui/Text.h"
+#include "framework/core/space/ExtendGeometry.h"
 
 using namespace Engine;
 
 constexpr float gap = 4;  // pixels
 
 static bool Meet(const Rect& a, const Rect& b) {
-    return a.x < b.Max().x && b.x < a.Max().x && a.y < b.Max().y && b.y < a.Max().y;
+    return ExtendUtil::SharedArea(a, b) > 0;
 }
 
 // The part of it that lies over pictures.
 static float Covers(const Rect& label, const std::vector<Rect>& pictures) {
     float area = 0;
-    for (auto& one : pictures)
-        if (Meet(label, one))
-            area += (std::min(label.Max().x, one.Max().x) - std::max(label.x, one.x)) *
-                    (std::min(label.Max().y, one.Max().y) - std::max(label.y, one.y));
+    for (auto& one : pictures) area += ExtendUtil::SharedArea(label, one);
     return std::min(1.0f, area / (label.width * label.height));
 }
 
