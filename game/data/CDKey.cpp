@@ -32,7 +32,7 @@ void CDKey::TryGet(const std::string& inputKey, std::function<void(const CDKey&)
     };
     std::string code = inputKey;
     std::erase(code, ' ');
-    if (!CanBeCode(code)) return fail(noCode);
+    if (!CanBeCode(code)) return fail("match fail");
     if (!HttpCache::Instance().hasServer()) return fail("no server");
     auto account = ServerLogin::Account();
     HttpArgs fields = {{"code", code}, {"playerId", account ? account->playerId : ""}};

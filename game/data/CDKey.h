@@ -15,9 +15,8 @@ public:
         int id = 0, count = 0;
     };
     std::vector<Reward> rewards;
-    static constexpr const char* noCode = "match fail";
 
-    // Blanks don't count. Fails with noCode when it cannot be one, else with what the server said.
+    // Blanks don't count. Fails with "match fail" when it cannot be one, else with what the server said.
     static void TryGet(const std::string& inputKey, std::function<void(const CDKey&)> callback,
                        std::function<void(const std::string&)> failcallback);
     // Grants what can be granted, and tells which that was.

@@ -40,8 +40,8 @@ void CDKeyPopUI::OnOkBtn() {
         answered();
         ShowRewards(key);
     };
-    CDKey::TryGet(cdkey, got, [answered](const std::string& why) {
+    CDKey::TryGet(cdkey, got, [answered](const std::string&) {
         answered();
-        CommonPopup::Ask(why == CDKey::noCode ? "330003" : "723");
+        CommonPopup::Ask("723");
     });
 }
