@@ -2,6 +2,7 @@
 
 #include "framework/core/events/Announce.h"
 #include "framework/core/loading/ObjectPool.h"
+#include "framework/core/run/GameDebug.h"
 #include "framework/core/space/MaskLayer.h"
 #include "framework/kit/AudioManager.h"
 #include "game/player/Player.h"
@@ -31,6 +32,7 @@ void PlayerDodgePart::StartClock(const Ref<::Player>& owner, float seconds) {
 PlayerDamage PlayerDodgePart::OnHurt(const PlayerDamage& damage) {
     if (player && !std::exchange(isStruck, true)) AudioManager::Play("Player_evades", player->transform());
     if (player && clock && clock->currentTime() <= perfectTime) {
+        GameDebug::LogError("完美闪避");
         Announce(Events::PerfectDodge);
         Remove();
     }
