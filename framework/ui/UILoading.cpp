@@ -1,5 +1,7 @@
 #include "framework/ui/UILoading.h"
 
+#include <utility>
+
 #include "framework/core/loading/Loading.h"
 #include "framework/core/objects/ExtendObjects.h"
 #include "framework/core/values/RandomHelper.h"
@@ -7,9 +9,8 @@
 
 namespace Module {
 
-// In the order in which one meets what they speak of.
-static const std::vector<std::string> textInfo{"2380", "2353", "2368", "2354", "2355", "2369", "2366", "2356",
-                                               "2371", "2357", "2382", "2358", "2381", "2367", "2370"};
+static const std::vector<std::string> textInfo{"2353", "2354", "2355", "2356", "2357", "2358", "2366",
+                                               "2367", "2368", "2369", "2370", "2371", "2380"};
 
 void UILoading::OnCreated() {
     if (!canvasGroup) canvasGroup = ExtendUtil::AddOrGetComponent<CanvasGroup>(sceneObject());
@@ -25,11 +26,8 @@ void UILoading::Open(const std::string&, const Args& args) {
     if (isMore && args.empty()) return;  // what it says still holds
     std::string text;
     for (auto& line : args) text += (text.empty() ? "" : "\n") + line.ToString();
-    if (args.empty()) {
-        // Who has just begun knows of little yet.
-        size_t known = std::min(textInfo.size(), 3 * size_t(opened++));
-        if (known) text = Language::GetContent(textInfo[Random::Range(0, int(known))]);
-    }
+    if (args.empty() && std::exchange(isOpened, true))
+        text = Language::GetContent(RandomHelper::Random(textInfo));
     if (tipsBgImage) tipsBgImage->SetActive(!text.empty());
     tipsText->text = text;
 }

@@ -23,7 +23,7 @@ public:
 private:
     void Open(const std::string& style, const Args& args);
     void Close(const std::string& style);
-    int opened = 0;  // times
+    bool isOpened = false;
 };
 
 }  // namespace Module
