@@ -361,7 +361,8 @@ std::string GameUI::WhyNot(const std::string& control) const {
         return IsBesideOneUnaware(*Player::player) ? "3133" : why;
     }
     if (auto found = missing.find(control); found != missing.end()) return found->second;
-    if (auto found = lessons.find(control); found != lessons.end() && !IsTaught(found->second)) return "3253";
+    if (auto found = lessons.find(control); found != lessons.end() && !IsTaught(found->second))
+        return control == "weaponBtn" ? "3268" : "3253";
     if (control == "pillBtn") return now.pillCount == 0 ? "3256" : now.hp >= now.maxHp ? "3257" : "";
     if (control == "attackBtn") return now.hand == IBattlePlayer::Condition::Empty ? "3255" : "";
     return now.canStand ? "" : "3254";
