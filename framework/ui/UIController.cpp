@@ -78,6 +78,7 @@ void UIController::ClearStack(bool destroyThem, bool ContainCurrent) {
 }
 
 void UIController::Back() {
+    if (CommonPopup::isPopup) return CommonPopup::PhysicsBtnBack();
     auto top = currentUI();
     if (top && top->viewBase()) top->viewBase()->OnExit({});
 }
@@ -92,9 +93,10 @@ static Ref<Button> PageButton(UIViewBase& screen) {
 bool UIController::PhysicalBack() {
     auto top = currentUI();
     if (!top || !top->viewBase() || !canPhysiceback()) return false;
-    if (auto seen = PageButton(*top->viewBase()); seen && !CommonPopup::isPopup)
-        return Pointers::Click(seen->sceneObject()), true;
-    if (!top->viewBase()->canPhysicExit) return false;
+    if (!CommonPopup::isPopup) {
+        if (auto seen = PageButton(*top->viewBase())) return Pointers::Click(seen->sceneObject()), true;
+        if (!top->viewBase()->canPhysicExit) return false;
+    }
     Back();
     return true;
 }

@@ -33,7 +33,7 @@ public:
 
     // At once, without transitions; one that is under way ends there, and requests that wait are dropped.
     static void ClearStack(bool destroyThem, bool ContainCurrent);
-    static void Back();          // the top screen decides what that means
+    static void Back();          // answers the dialog, else the top screen decides what that means
     static bool PhysicalBack();  // by the device's back key: false when it doesn't work now
 
     static Ref<UIObject> currentUI();

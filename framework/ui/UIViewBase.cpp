@@ -2,7 +2,6 @@
 
 #include "engine/input/Input.h"
 #include "engine/loop/Stage.h"
-#include "framework/ui/CommonPopup.h"
 #include "framework/ui/UIController.h"
 
 namespace Module {
@@ -17,7 +16,6 @@ void UIViewBase::Init(const std::string& name) {
 void UIViewBase::OnExit(const Args& args) {
     auto& stack = UIController::winList();
     if (stack.size() <= 1) return;
-    if (CommonPopup::isPopup) return CommonPopup::PhysicsBtnBack();
     auto& below = stack[stack.size() - 2];
     UIViewBase* covered = below->viewBase().Get();
     if (model.isPopup) {

@@ -75,7 +75,6 @@ void SampleMenuUI::OnChildStart() {
 }
 
 void SampleMenuUI::OnExit(const Args&) {
-    if (CommonPopup::isPopup) return CommonPopup::PhysicsBtnBack();
     CommonPopup::Confirm("1806", [] { Stage::Quit(); });
 }
 
@@ -120,7 +119,7 @@ void SampleLayoutUI::OnExit(const Args& args) {
     auto controls = Controls();
     bool changed =
         std::any_of(controls.begin(), controls.end(), [](auto& control) { return control->isChanged; });
-    if (changed && !CommonPopup::isPopup)
+    if (changed)
         Ask("807", &SampleLayoutUI::Leave);
     else
         UIViewBase::OnExit(args);

@@ -90,7 +90,6 @@ void BattleScreen::OnFrame() {
 }
 
 void BattleScreen::OnExit(const Args&) {
-    if (CommonPopup::isPopup) return CommonPopup::PhysicsBtnBack();
     BattleController::Pause(PauseKey::GameUIExit);
     AskToLeave([] { BattleController::Continue(PauseKey::GameUIExit); });
 }

@@ -105,7 +105,6 @@ void DIYGameUI::Save() {
 }
 
 void DIYGameUI::OnBack() {
-    if (CommonPopup::isPopup) return CommonPopup::PhysicsBtnBack();
     if (std::any_of(write.begin(), write.end(), [](auto& item) { return item->isChanged; }))
         CommonPopup::Confirm("807", Callback<>(this, &DIYGameUI::Leave));
     else

@@ -4,7 +4,6 @@
 #include "framework/core/loading/SpriteLoader.h"
 #include "framework/core/objects/Tools.h"
 #include "framework/core/waits/Async.h"
-#include "framework/ui/CommonPopup.h"
 #include "framework/ui/UIController.h"
 #include "game/flow/AboveFlow.h"
 #include "game/flow/BattleController.h"
@@ -390,7 +389,7 @@ Ref<UIBtnBase> GameUI::WithinReach() const {
 }
 
 void GameUI::OnExit(const Args& args) {
-    if (weaponGiftSlot->sceneObject().activeSelf() && !CommonPopup::isPopup) return CloseWeaponSelect();
+    if (weaponGiftSlot->sceneObject().activeSelf()) return CloseWeaponSelect();
     BattleScreen::OnExit(args);
 }
 

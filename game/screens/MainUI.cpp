@@ -185,7 +185,6 @@ void MainUI::ClearAll() {
 }
 
 void MainUI::OnExit(const Args&) {
-    if (CommonPopup::isPopup) return CommonPopup::PhysicsBtnBack();
     if (levelPanel->activeSelf()) return BackBtn();
     CommonPopup::Confirm("1806", [] { Stage::Quit(); });
 }

@@ -281,7 +281,7 @@ Method GiftUI::AwaitLock() {
 }
 
 void GiftUI::OnExit(const Args& args) {
-    if (RestInterfaceObj->activeSelf() && !CommonPopup::isPopup) return CloseRest();
+    if (RestInterfaceObj->activeSelf()) return CloseRest();
     UIViewBase::OnExit(args);
 }
 
