@@ -10,6 +10,7 @@
 #include "engine/ui/Pointer.h"
 #include "engine/ui/ScrollRect.h"
 #include "engine/ui/Slider.h"
+#include "engine/ui/Toggle.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/RootCanvas.h"
 #include "framework/ui/UIController.h"
@@ -73,22 +74,33 @@ static Ref<Selectable> Next(const Controls& controls, const Ref<Selectable>& now
     return next;
 }
 
+// Which control keys begin with; the least rank first. Keys that lead somewhere begin in the list, where one
+// chooses what the vermilion button is about.
+static int Rank(const Selectable& control, bool leads) {
+    enum { Line, Choice, NextStep, Chosen, Other };
+    auto* choice = dynamic_cast<const Toggle*>(&control);
+    auto* slip = dynamic_cast<const MenuSlip*>(&control);
+    if (leads && control.isSelected() && control.sceneObject().GetComponentInParent<ScrollRect>())
+        return Line;
+    if (leads && choice && choice->isOn() && choice->toggleGroup()) return Choice;
+    if (slip ? slip->isLit() : IsVermilion(control)) return NextStep;
+    return control.isSelected() ? Chosen : Other;
+}
+
 // What KeysBegin marks, or the vermilion button or the lit slip; where none is, what is chosen already, or
 // the control nearest to the middle. Of two that are as near it is the one that lies the way of the press.
 static Ref<Selectable> NextStep(Vector2 way = {}) {
     Vector2 middle{Screen::width() / 2.0f, Screen::height() / 2.0f};
     Ref<Selectable> best;
-    float least = std::numeric_limits<float>::max();
+    std::pair least{std::numeric_limits<int>::max(), 0.0f};
     for (auto& control : MenuPointer::Pressable()) {
         if (!control->CanBeUsed() || IsGround(*control)) continue;
         if (control->sceneObject().GetComponent<KeysBegin>()) return control;
-        auto slip = control.As<MenuSlip>();
-        bool isNext = slip ? slip->isLit() : IsVermilion(*control);
         Vector2 from = CenterOf(*control) - middle;
-        float distance = isNext ? 0 : from.Length() - Vector2::Dot(from, way) * 0.1f;
-        if (!isNext && !control->isSelected()) distance += middle.x * 4;
-        if (distance >= least) continue;
-        least = distance;
+        std::pair cost{Rank(*control, way.SquaredLength() > 0),
+                       from.Length() - Vector2::Dot(from, way) * 0.1f};
+        if (cost >= least) continue;
+        least = cost;
         best = control;
     }
     return best;

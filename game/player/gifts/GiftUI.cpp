@@ -156,6 +156,7 @@ void GiftUI::Refresh(const Args&) {
     studyBtn->interactable = true;
     SetRestInterface(false);
     ShowLearned();
+    if (model.direction != UIOpenDirection::Backward) selectBranch = 0;
     branches.at(size_t(selectBranch))->isOn(true);
     SelectGiftBranch(true, selectBranch);
 }
