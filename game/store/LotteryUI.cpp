@@ -37,7 +37,7 @@ static std::string BesideHeld(int drawn) {
     float most = 0;
     ForEachField<GameAttribute>([&](const char* name, auto field) {
         auto title = WeaponManager::GetAttName(*sword, name);
-        float ahead = now.*field > 0 ? then.*field / (now.*field) : 0;
+        float ahead = now.*field > 0 ? then.*field / (now.*field) : 0.0f;
         if (title.empty() || ahead <= most) return;
         most = ahead;
         best = title + "\n" + PlayerFigures::Step(field, now.*field, then.*field);

@@ -348,6 +348,6 @@ void FaqiUI::Choose(bool isNew) {
 }
 
 void FaqiUI::OnClickBack() {
-    if (drawn) return Choose(false);
+    if (drawn) return Choose(false), CommonPopup::Ask("3438");
     xilianUi->SetActive(false);
 }
