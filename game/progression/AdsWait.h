@@ -14,6 +14,12 @@ public:
     Ref<SceneObject> tag;
     Ref<Text> time;
 
+    // Not every time is one asked for by this button.
+    static void On(const Component& button, bool asks) {
+        if (auto wait = button.sceneObject().GetComponentInChildren<AdsWait>(true))
+            wait->sceneObject().SetActive(asks);
+    }
+
     void OnFrame() override {
         int seconds = RewardBag::secondsToWait();
         tag->SetActive(seconds > 0);

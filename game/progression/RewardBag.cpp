@@ -149,18 +149,20 @@ float RewardBag::GetReward(float count, RewardFlag flag) {
     return count;
 }
 
-// Until the next one can be watched, or the player has read it.
-static Method TellWait() {
+// What was asked for too soon begins when its time has come, unless the player doesn't want to wait.
+static Method Postpone(Pin<RewardBag> bag, Iap::Answer callback, IapRewardFlag flag) {
     auto text = [] { return ExtendUtil::Format(Language::GetContent("3312"), {RewardBag::secondsToWait()}); };
-    Answered read;
+    Answered refused;
     CommonPopup::Popup(Language::GetContent(CommonPopup::notice), text(), {},
-                       {{read, Language::GetContent(CommonPopup::ok)}});
-    CommonPopup::onLost = read;
-    while (!read && RewardBag::secondsToWait() > 0) {
+                       {{refused, Language::GetContent(CommonPopup::notNow)}});
+    CommonPopup::onLost = refused;
+    while (!refused && RewardBag::secondsToWait() > 0) {
         CommonPopup::UpdateContent(text());
         co_await Async::WaitforSecondsRealTime(0.2f);
     }
-    if (!read) CommonPopup::Close();
+    if (refused) co_return;
+    CommonPopup::Close();
+    bag->GetReward(callback, flag);
 }
 
 static RewardFlag LineFlags(IapRewardFlag flag) {
@@ -214,7 +216,7 @@ void RewardBag::GetReward(Iap::Answer callback, IapRewardFlag flag) {
     }
     bool isFree = Has(flag, IapRewardFlag::Free) || NoAdsService::CanIgnoreAds(iap);
     if (isAds() && !isFree && iap->CanPay()) {
-        if (Time::unscaledSinceStart() < nextAds) return void(TellWait());
+        if (Time::unscaledSinceStart() < nextAds) return void(Postpone(stays, callback, flag));
         nextAds = Time::unscaledSinceStart() + secondsBetweenAds;
     }
     if (iapState() == IapState::Skip) {

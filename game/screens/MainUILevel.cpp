@@ -7,6 +7,7 @@
 #include "framework/ui/Language.h"
 #include "game/data/SaveStore.h"
 #include "game/flow/BattleController.h"
+#include "game/progression/AdsWait.h"
 #include "game/progression/BagManager.h"
 #include "game/progression/Offer.h"
 
@@ -26,6 +27,7 @@ void LevelItem::Show() {
     auto offer = mission->unlockIap().As<RewardBag>();
     bool isWatched = offer && offer->iapState() == IapState::Normal;
     unlockBtn->sceneObject().GetComponentInChildren<Label>(true)->SetKey(isWatched ? "3240" : "3114");
+    AdsWait::On(*unlockBtn, isWatched);
 }
 
 void LevelItem::Open() {

@@ -2,6 +2,7 @@
 
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"
+#include "game/progression/AdsWait.h"
 #include "game/progression/Offer.h"
 
 void NewDifficulty::OnChildStart() {
@@ -16,6 +17,7 @@ void NewDifficulty::Refresh(const Args& args) {
     auto offer = mission->unlockIap().As<RewardBag>();
     bool isWatched = offer && offer->iapState() == IapState::Normal;
     adsIcon->SetActive(isWatched);
+    AdsWait::On(*button, isWatched);
     back->OnActive(isWatched);
     buttonText->text = Language::GetContent(isWatched ? "3240" : CommonPopup::ok);
     mission->GetIcon("Picture", [self = Ref(this)](const Pin<Sprite>& picture) {

@@ -13,6 +13,7 @@
 #include "game/data/AnalyticsEvent.h"
 #include "game/growth/artifacts/Refinery.h"
 #include "game/player/Player.h"
+#include "game/progression/AdsWait.h"
 #include "game/progression/Offer.h"
 
 void FaqiItemUI::Show(const Ref<FaqiItem>& artifact) {
@@ -295,7 +296,7 @@ void FaqiUI::GiveRefining() {
 
 void FaqiUI::ShowWatch() {
     xilianBtn_watch->sceneObject().GetComponentInChildren<Label>()->SetKey(isGift ? "302010" : "3425");
-    if (auto* wait = xilianBtn_watch->transform().Find("AdsWait")) wait->sceneObject().SetActive(!isGift);
+    AdsWait::On(*xilianBtn_watch, !isGift);
 }
 
 void FaqiUI::OnClickXilianLinghun() {

@@ -86,15 +86,22 @@ TEST_F(BundleTest, OnlyAnAdvertisementWatchedToItsEndIsRewardedAndTheGameGoesOnI
     EXPECT_EQ(AdsShown(), 3) << "the first one made the row";
 }
 
-TEST_F(BundleTest, ASecondAdvertisementWithinAQuarterOfAMinuteIsNotAskedFor) {
+TEST_F(BundleTest, ASecondAdvertisementBeginsAQuarterOfAMinuteAfterTheFirstIfHeWaits) {
     Ask(SoulAd);
     Frames(10 * 20);
     Ask(SoulAd);
-    Frames(6 * 20);
-    EXPECT_EQ(answers, "+");
+    Frames(20);
+    UIController::Back();
+    Frames(10 * 20);
+    EXPECT_EQ(answers, "+") << "he didn't want to wait";
     Ask(SoulAd);
-    Frames(3 * 20);
+    Frames(5 * 20);
     EXPECT_EQ(answers, "++");
+    Ask(SoulAd);
+    Frames(9 * 20);
+    EXPECT_EQ(answers, "++");
+    Frames(6 * 20);
+    EXPECT_EQ(answers, "+++") << "it begins by itself";
 }
 
 TEST_F(BundleTest, WhereThereIsNoShopAPurchaseFailsAtOnceAndSaysSo) {
