@@ -1,5 +1,6 @@
 #include "framework/ui/BtnClickEvent.h"
 
+#include "engine/time/Time.h"
 #include "engine/ui/Canvases.h"
 
 namespace Module {
@@ -12,9 +13,17 @@ void BtnClickEvent::OnDisabled() {
     if (uiBtn) AboveUI::unRegisterKey(key, type == EventType::KeyDown, {this, &BtnClickEvent::OnKey});
 }
 
-// What another screen covers is not for a key either.
+// What another screen covers is not for a key either. Nor is a press that has hit another button already: who
+// closes a card in a hurry pays for nothing below it.
 void BtnClickEvent::OnKey() {
-    if (uiBtn && Canvases::IsTouchable(uiBtn->sceneObject())) uiBtn->Click();
+    constexpr double hurry = 0.5;
+    static Ref<UIBtnBase> last;
+    static double pressed = -hurry;
+    if (!uiBtn || !Canvases::IsTouchable(uiBtn->sceneObject())) return;
+    double now = Time::unscaledSinceStart();
+    if (!(last == uiBtn) && now >= pressed && now < pressed + hurry) return;
+    last = uiBtn, pressed = now;
+    uiBtn->OnClickAction();
 }
 
 }  // namespace Module

@@ -17,6 +17,7 @@ void NewDifficulty::Refresh(const Args& args) {
     auto offer = mission->unlockIap().As<RewardBag>();
     bool isWatched = offer && offer->iapState() == IapState::Normal;
     adsIcon->SetActive(isWatched);
+    alone->SetActive(!isWatched);
     AdsWait::On(*button, isWatched);
     back->OnActive(isWatched);
     buttonText->text = Language::GetContent(isWatched ? "3240" : CommonPopup::ok);

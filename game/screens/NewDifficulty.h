@@ -7,12 +7,13 @@
 
 // A level can be played on a harder difficulty now. Its offer opens it; where that is free, one only agrees.
 class NewDifficulty : public UIViewBase {
-    LAMPLIT_OBJECT(NewDifficulty, (UIViewBase), button, back, title, adsIcon, buttonText, icon)
+    LAMPLIT_OBJECT(NewDifficulty, (UIViewBase), button, back, title, adsIcon, alone, buttonText, icon)
 
 public:
     Ref<UIBtnBase> button, back;
     Ref<Text> title;
     Ref<SceneObject> adsIcon;
+    Ref<SceneObject> alone;  // its key, where there is nothing to watch
     Ref<Text> buttonText;
     Ref<Image> icon;
     Ref<Mission> mission;

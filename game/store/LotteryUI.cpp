@@ -163,7 +163,8 @@ void LotteryUI::OnCloseStart() {
 
 void LotteryUI::ShowDrawPage() {
     isShowResult = false;
-    for (auto& part : {Effect_Lottery, Effect_Baoz, Ref<SceneObject>(ShowResultContent->sceneObject())})
+    for (auto& part : {Effect_Lottery, Effect_Baoz, Ref<SceneObject>(ShowResultContent->sceneObject()),
+                       Ref<SceneObject>(Btn_Take->sceneObject())})
         part->SetActive(false);
     drawPage->SetActive(true);
     Btn_Back->OnActive(true);
@@ -206,7 +207,7 @@ Method LotteryUI::Play() {
 void LotteryUI::ShowResults() {
     Effect_Lottery->SetActive(false);
     Effect_Baoz->SetActive(false);
-    Btn_Back->OnActive(true);
+    for (auto& way : {Btn_Back, Btn_Take}) way->OnActive(true);
     ShowResultContent->sceneObject().SetActive(true);
     ShowResultContent->Refresh(results);
 }

@@ -91,13 +91,14 @@ private:
 
 class LotteryUI : public PausingView {
     LAMPLIT_OBJECT(LotteryUI, (PausingView), rules, qualityColor, Btn_DrawOneTimes, Btn_DrawTenTimes,
-                   Btn_Back, Btn_IntroducePopup, drawPage, ShowResultContent, Obj_LotteryIntroducePopup,
-                   Effect_Lottery, Effect_Baoz, Img_bao, promise)
+                   Btn_Back, Btn_Take, Btn_IntroducePopup, drawPage, ShowResultContent,
+                   Obj_LotteryIntroducePopup, Effect_Lottery, Effect_Baoz, Img_bao, promise)
 
 public:
     LotteryRules rules;
     std::vector<Color> qualityColor;
     Ref<UIBtnBase> Btn_DrawOneTimes, Btn_DrawTenTimes, Btn_Back, Btn_IntroducePopup;
+    Ref<UIBtnBase> Btn_Take;    // below the cards: the same step back as the way back
     Ref<SceneObject> drawPage;  // what is in use between two draws
     Ref<LotteryShowResultContent> ShowResultContent;
     Ref<LotteryIntroducePopup> Obj_LotteryIntroducePopup;

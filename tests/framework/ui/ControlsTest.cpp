@@ -305,6 +305,18 @@ TEST_F(ControlsTest, ALogicalInputClicksAButtonWhileItIsShown) {
     World::Destroy(cover.sceneObject());
     binding.sceneObject().SetActive(false);
     EXPECT_FALSE(pressed);
+
+    // Who closes a card in a hurry presses nothing below it.
+    auto& below = Add<UIBtnBase>("Below");
+    auto bindBelow = [&](BtnClickEvent& one) { one.key = InputKeys::JoystickA, one.uiBtn = below; };
+    auto& other = Add<BtnClickEvent>("Other", bindBelow, {300, 0});
+    Frames(1);
+    pressed();
+    EXPECT_EQ(below.clickCount(), 0);
+    Frames(10);
+    pressed();
+    EXPECT_EQ(below.clickCount(), 1);
+    other.sceneObject().SetActive(false);
     AboveUI::registerKey = AboveUI::unRegisterKey = [](auto...) {};
 }
 
