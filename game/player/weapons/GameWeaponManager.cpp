@@ -14,9 +14,7 @@ static void GrantFirst() {
         // That it is owned is kept at once, the bag with the level: who left before that has it all the same.
         if (weapon->isGet() && BagManager::GetBagItemNum(weapon) == 0)
             BagManager::PutToBag(weapon, 1, 0, {}, PutBagFlag::NotPizoZi);
-        if (!weapon->weaponData.fromStart || weapon->isGet()) continue;
-        weapon->GetReward(1, RewardFlag::None);
-        if (weapon->isSword()) WeaponManager::EquipWeapon(id);
+        if (weapon->weaponData.fromStart && !weapon->isGet()) weapon->GetReward(1, RewardFlag::None);
     }
 }
 

@@ -135,9 +135,11 @@ void WeaponEntity::GetModel(std::function<void(const Ref<SceneObject>&)> callbac
     });
 }
 
+// Where a place is free, a new sword is carried at once.
 float WeaponEntity::GetReward(float count, int editorId, const std::vector<std::string>& match,
                               RewardFlag flag) {
     float granted = PermanentEntity::GetReward(count, editorId, match, flag);
+    if (isSword() && isGet() && !isEquip) WeaponManager::EquipWeapon(weaponData.ID);
     AnalyticsEvent::SendEvent(AnalyticsType::GetWeapon, std::to_string(weaponData.ID), false);
     SaveLevel();
     return granted;

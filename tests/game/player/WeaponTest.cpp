@@ -107,7 +107,7 @@ TEST_F(WeaponTest, WhatIsFoundInALevelCanBeHeldThere) {
     Me().ChangeWeapon(Hands().FindWeapon(23014));
     Me().RemvoveSlotWeapon(23014);
     EXPECT_EQ(Me().currentWeapon, Hands().defualtWeapon) << "no other talisman is left";
-    Hands().Init(23002, -1);
+    Hands().Init(23003, -1);
     EXPECT_EQ(Hands().cSwordWeapon->weaponID, 23001) << "one that isn't carried stays at home";
     EXPECT_EQ(Hands().cPaperWeapon->weaponID, 23014);
     Hands().Init(23001, 23016);
