@@ -15,6 +15,7 @@
 #include "game/monsters/AttackMonster.h"
 #include "game/monsters/MonsterCreator.h"
 #include "game/player/Player.h"
+#include "game/player/artifacts/FaqiCtrl.h"
 #include "game/player/weapons/WeaponManager.h"
 #include "game/progression/MoneyInfo.h"
 #include "game/props/finds/InteractiveToBag.h"
@@ -43,12 +44,19 @@ Ref<AttackMonster> Somebody(float distance, const char* about) {
 
 constexpr int first = 23001, found = 23003;  // swords
 
-// The first sword is in his hand, the other one nowhere, and nothing is forged.
+// He has it, and carries it no more.
+void PutAside() {
+    for (auto& slot : WeaponManager::weaponEquipSlots)
+        if (slot.weaponID == found) slot.weaponID = 0, WeaponManager::Find(found)->UnEquipWeapon();
+}
+
+// The first sword is in his hand, the other one in the bag, nothing is forged, and no artifact is worn.
 void PutAway() {
     for (auto& [id, weapon] : WeaponManager::weaponAllEntitys) weapon->level = 0;
     State::Do("Take", std::to_string(first));
-    for (auto& slot : WeaponManager::weaponEquipSlots)
-        if (slot.weaponID == found) slot.weaponID = 0, WeaponManager::Find(found)->UnEquipWeapon();
+    PutAside();
+    for (auto& artifact : FaqiCtrl::Get()->GetAllFaqiIsGetted())
+        if (artifact->IsEquip()) artifact->UnEquipFaqi();
 }
 
 void Own() {
@@ -115,6 +123,7 @@ const std::map<TeachingName, Occasion>& Occasions() {
         {WeaponEquipTeaching,
          {[](auto&) {
               Own();
+              PutAside();
               Tell("WeaponEquip");
           },
           true}},
@@ -144,7 +153,7 @@ const std::map<TeachingName, Occasion>& Occasions() {
           true}},
         {DeBuffTeaching, {[](auto&) { EventCenter::Dispatch(Events::OnAddBuff); }}},
         {RedEyeMonTeaching, {[](auto&) {
-             if (auto one = Somebody(6, "Idle")) {
+             if (auto one = Somebody(6, "Chase")) {
                  one->isRed = true;
                  EventCenter::Dispatch(Events::onMonsterFight, Ref<IMonster>(*one));
              }
@@ -279,6 +288,7 @@ private:
         if (name == BagTeaching)  // which the other one makes needless
             TeachingManager::teachingDic[WeaponEquipTeaching]->teachState = Teaching::TeachState::Ready;
         TeachingManager::lastEnd = TeachingManager::peaceUntil = wakes = -never;
+        TeachingManager::hasStoodStill = false;
         return true;
     }
 

@@ -10,6 +10,7 @@
 #include "game/player/Player.h"
 #include "game/player/weapons/WeaponManager.h"
 #include "game/screens/GameUI.h"
+#include "game/screens/battle/MonsterBar.h"
 
 void BlowTeaching::Listen() {
     BeginAt(isAss() ? "107" : "104");
@@ -59,9 +60,37 @@ void WeakExecutionTeaching::OnHit(bool isAlive, const Ref<IMonsterPart>& part) {
     TeachingManager::lastEnd = Time::sinceStart();  // it is to be read, too
 }
 
+// The gauge of whom he has brought to his knees.
+Ref<BreakGauge> WeakExecutionTeaching::Guard(GameUI& screen) const {
+    for (auto& bar : screen.sceneObject().GetComponentsInChildren<MonsterBloodConfig>())
+        if (assBtn && bar->attackMonster && bar->attackMonster == assBtn->monster) return bar->monsterBlock;
+    return {};
+}
+
 Method WeakExecutionTeaching::Lesson() {
-    co_await Strike(0);
+    auto guard = In<GameUI>([this](GameUI& screen) { return Guard(screen); });
+    if (guard()) co_await Read(0, guard);
+    co_await Strike(1);
     EndTeaching();
+}
+
+// Besides the one that everybody has.
+static bool HasOwnTalisman() {
+    auto& all = WeaponManager::weaponAllEntitys;
+    return std::any_of(all.begin(), all.end(), [](auto& entry) {
+        auto& weapon = *entry.second;
+        return weapon.isTalisman() && weapon.isGet() && !weapon.weaponData.fromStart;
+    });
+}
+
+void RangedAttackTeaching::Listen() {
+    BeginAt("105");
+    EventCenter::Register(Events::OnPlayerComplete, {this, &RangedAttackTeaching::OnPlayerComplete});
+    EventCenter::Register(Events::OnGetProp, {this, &RangedAttackTeaching::OnGetProp});
+}
+
+void RangedAttackTeaching::OnPlayerComplete() {
+    if (HasOwnTalisman()) StartSoon();
 }
 
 // Only talismans burn energy.
@@ -90,9 +119,9 @@ static Ref<IMonster> Target() {
     return nearest;
 }
 
-// Nobody is told to throw at nothing, which would only wake the neighbours.
+// Nobody is told to throw at nothing, which would only wake the neighbours, unless he wants to try his own.
 bool RangedAttackTeaching::isOccasion() const {
-    return Player::player->weaponManager->cPaperWeapon && Target();
+    return Player::player->weaponManager->cPaperWeapon && (HasOwnTalisman() || Target());
 }
 
 Method RangedAttackTeaching::Lesson() {
@@ -103,9 +132,10 @@ Method RangedAttackTeaching::Lesson() {
         co_await Async::WaitforSeconds(0.7f, this);
         Pause();
     }
-    auto target = Target();
-    if (!target) co_return BeginAnew();  // gone meanwhile
-    PlayerFaceToPoint(target->targetPoint(), 0.5f);
+    if (auto target = Target())
+        PlayerFaceToPoint(target->targetPoint(), 0.5f);
+    else if (!HasOwnTalisman())
+        co_return BeginAnew();  // gone meanwhile
     co_await Attack(1);
     EndTeaching();
 }
@@ -157,10 +187,31 @@ void DeBuffTeaching::Listen() {
     EventCenter::Register(Events::OnAddBuff, {this, &DeBuffTeaching::OnAddBuff});
 }
 
+void DeBuffTeaching::OnAddBuff() {
+    built = Time::sinceStart();
+    StartSoon();
+}
+
+// While he still sees it.
+bool DeBuffTeaching::isOccasion() const {
+    return Time::sinceStart() < built + 3;
+}
+
 void RedEyeMonTeaching::Listen() {
     EventCenter::Register(Events::onMonsterFight, {this, &RedEyeMonTeaching::OnMonsterFight});
 }
 
+static bool IsRed(const Ref<IMonster>& monster) {
+    auto fighter = monster.As<Monster>();
+    return fighter && fighter->isRed;
+}
+
 void RedEyeMonTeaching::OnMonsterFight(const Ref<IMonster>& monster) {
-    if (auto fighter = monster.As<Monster>(); fighter && fighter->isRed) StartSoon();
+    if (IsRed(monster)) StartSoon();
+}
+
+bool RedEyeMonTeaching::isOccasion() const {
+    auto all = IMonsterCtrl::Living();
+    return std::any_of(all.begin(), all.end(),
+                       [](auto& monster) { return monster->isFighting() && IsRed(monster); });
 }

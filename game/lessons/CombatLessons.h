@@ -3,6 +3,9 @@
 #include "game/lessons/Teaching.h"
 #include "game/screens/AssExcuteBtn.h"
 
+class BreakGauge;
+class GameUI;
+
 // How to end an enemy at one blow. It waits until one is within reach.
 class BlowTeaching : public Teaching {
 public:
@@ -28,6 +31,7 @@ public:
     Method Lesson() override;
 
 private:
+    Ref<BreakGauge> Guard(GameUI& screen) const;
     void OnHit(bool isAlive, const Ref<IMonsterPart>& part);
     bool isTold = false;
 };
@@ -43,13 +47,18 @@ private:
     void OnSilentBlow();
 };
 
+// Where the level says so, or as soon as he has a talisman of his own.
 class RangedAttackTeaching : public Teaching {
 public:
     RangedAttackTeaching() : Teaching(TeachingName::RangedAttackTeaching) {}
-    void Listen() override { BeginAt("105"); }
+    void Listen() override;
     bool isFoundOut() const override;
     bool isOccasion() const override;
     Method Lesson() override;
+
+private:
+    void OnPlayerComplete();
+    void OnGetProp(const Ref<PropEntity>&, int) { OnPlayerComplete(); }
 };
 
 // After a sword was put into a slot.
@@ -68,6 +77,7 @@ public:
 class PictureTeaching : public Teaching {
 public:
     using Teaching::Teaching;
+    bool isForFights() const override { return true; }
     Method Lesson() override;
 };
 
@@ -76,15 +86,18 @@ class DeBuffTeaching : public PictureTeaching {
 public:
     DeBuffTeaching() : PictureTeaching(TeachingName::DeBuffTeaching) {}
     void Listen() override;
+    bool isOccasion() const override;
 
 private:
-    void OnAddBuff() { StartSoon(); }
+    void OnAddBuff();
+    double built = -60;
 };
 
 class RedEyeMonTeaching : public PictureTeaching {
 public:
     RedEyeMonTeaching() : PictureTeaching(TeachingName::RedEyeMonTeaching) {}
     void Listen() override;
+    bool isOccasion() const override;
 
 private:
     void OnMonsterFight(const Ref<IMonster>& monster);

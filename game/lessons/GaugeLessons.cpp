@@ -3,8 +3,13 @@
 #include "engine/time/Time.h"
 #include "framework/core/events/EventKeys.h"
 #include "game/flow/TextTipType.h"
+#include "game/lessons/TeachingManager.h"
 #include "game/player/Player.h"
 #include "game/screens/GameUI.h"
+
+bool GaugeTeaching::CanBegin() const {
+    return !TeachingManager::hasStoodStill && Teaching::CanBegin();
+}
 
 static Ref<SceneObject> Around(const Ref<Image>& bar) {  // the scroll that it lies on
     return Ref<SceneObject>(bar->sceneObject().parent());
@@ -31,7 +36,7 @@ bool StrengthTeaching::isOccasion() const {
 
 Method StrengthTeaching::Lesson() {
     auto bar = [](GameUI& screen) { return Around(screen.playerStateUI->strengthBar); };
-    co_await Tell(0, In<GameUI>(bar));
+    co_await Read(0, In<GameUI>(bar));
     EndTeaching();
 }
 
@@ -51,7 +56,7 @@ bool MpTeaching::isOccasion() const {
 }
 
 Method MpTeaching::Lesson() {
-    co_await Tell(0, In<GameUI>([](GameUI& screen) { return screen.playerStateUI->faliRoot; }));
+    co_await Read(0, In<GameUI>([](GameUI& screen) { return screen.playerStateUI->faliRoot; }));
     EndTeaching();
 }
 
@@ -73,16 +78,9 @@ bool HealTeaching::isOccasion() const {
     return Player::player->pillCount > 0 && Player::player->hp < Player::player->maxHp;
 }
 
-// Its card would lie over what a door says.
-static Ref<UIBtnBase> FreeGourd(GameUI& screen) {
-    return screen.WithinReach() ? Ref<UIBtnBase>() : screen.pillBtn;
-}
-
-// Who doesn't want to drink now has read how.
 Method HealTeaching::Lesson() {
-    Step drink{0, In<GameUI>(FreeGourd), [this] { return isFoundOut(); }};
-    drink.isFree = true;
-    drink.lasts = 12;
-    co_await Do(drink);
+    auto life = [](GameUI& screen) { return Around(screen.playerStateUI->hpBar); };
+    co_await Read(0, In<GameUI>(life));
+    co_await Click(1, &GameUI::pillBtn);
     EndTeaching();
 }

@@ -3,12 +3,13 @@
 #include "game/lessons/Teaching.h"
 #include "game/player/PlayerDamage.h"
 
-// What the gauges tell, when they matter for the first time. That is in a fight, which goes on meanwhile.
+// What the gauges tell, when they matter for the first time. That is in a fight, which stands still
+// meanwhile, but not twice.
 class GaugeTeaching : public Teaching {
 public:
-    explicit GaugeTeaching(TeachingName name) : Teaching(name) { pauses = false; }
-    bool comesAgain() const override { return true; }
+    using Teaching::Teaching;
     bool isForFights() const override { return true; }
+    bool CanBegin() const override;
     float breather() const override { return 10; }
 };
 
@@ -36,7 +37,7 @@ private:
     double failed = -60;  // when he couldn't throw
 };
 
-// After the first heavy blow. It brings the button of pills.
+// After the first heavy blow: what is left, and how to get it back. It brings the button of pills.
 class HealTeaching : public GaugeTeaching {
 public:
     HealTeaching() : GaugeTeaching(TeachingName::HealTeaching) {}

@@ -2,6 +2,7 @@
 
 #include "engine/time/Time.h"
 #include "framework/core/events/EventKeys.h"
+#include "framework/ui/CommonPopup.h"
 #include "game/data/AnalyticsEvent.h"
 #include "game/flow/BattleKeys.h"
 #include "game/growth/artifacts/FaqiUI.h"
@@ -146,15 +147,34 @@ bool FaqiTeaching::isOccasion() const {
     return artifacts && !artifacts->GetAllFaqiIsGetted().empty();
 }
 
+static bool IsWorn() {
+    auto all = FaqiCtrl::Get() ? FaqiCtrl::Get()->GetAllFaqiIsGetted() : std::vector<Ref<FaqiItem>>();
+    return std::any_of(all.begin(), all.end(), [](auto& item) { return item->IsEquip(); });
+}
+
+bool FaqiTeaching::CanBegin() const {
+    if (!IsWorn()) return Teaching::CanBegin();
+    auto* screen = Front<FaqiUI>();
+    return screen && !screen->xilianUi->activeSelf() && !CommonPopup::isPopup;
+}
+
+// He refines one.
+bool FaqiTeaching::isFoundOut() const {
+    auto* screen = Front<FaqiUI>();
+    return screen && screen->Effect_1->activeSelf();
+}
+
 static Ref<FaqiItemUI> SecondPlace(FaqiUI& screen) {
     return screen.faqiEquipList.at(1);
 }
 
 Method FaqiTeaching::Lesson() {
-    co_await Click(0, In<GameUI>([](GameUI& screen) { return screen.topBtnsGroup->faqiBtn; }));
-    co_await Click(1, In<FaqiUI>(SecondPlace));
-    co_await Click(2, &FaqiUI::equipBtn);
-    AnalyticsEvent::SendEvent(AnalyticsType::CompleteTeach, "FaqiTeaching1", false);
+    if (!IsWorn()) {
+        co_await Click(0, In<GameUI>([](GameUI& screen) { return screen.topBtnsGroup->faqiBtn; }));
+        co_await Click(1, In<FaqiUI>(SecondPlace));
+        co_await Click(2, &FaqiUI::equipBtn);
+        AnalyticsEvent::SendEvent(AnalyticsType::CompleteTeach, "FaqiTeaching1", false);
+    }
     co_await Click(3, &FaqiUI::xilianBtn);
     if (auto* screen = Front<FaqiUI>()) screen->GiveRefining();
     co_await Click(4, &FaqiUI::xilianBtn_watch);

@@ -60,11 +60,14 @@ public:
     Method Lesson() override;
 };
 
-// To wear an artifact and to refine it, once the first one is found.
+// To wear an artifact and to refine it, once the first one is found. Who wears one already learns the rest
+// the next time that he looks at it.
 class FaqiTeaching : public Teaching {
 public:
     FaqiTeaching() : Teaching(TeachingName::FaqiTeaching) {}
     void Listen() override { BeginAt("faqiTeaching"); }
+    bool CanBegin() const override;
+    bool isFoundOut() const override;
     bool isOccasion() const override;
     Method Lesson() override;
 };

@@ -66,16 +66,17 @@ void Teaching::OnUIOpen(const std::string& screen) {
     if (screen == ScreenName::GameUI && TeachingManager::CompleteTeaching(*before)) StartSoon();
 }
 
-// What comes again gives way to what doesn't.
+// What comes again gives way to what doesn't, and what stands beside the play to what another screen teaches.
 bool Teaching::IsItsTurn() const {
     auto& current = TeachingManager::CurTeaching;
-    return !current || (current->comesAgain() && !comesAgain());
+    if (!current) return true;
+    return !comesAgain() && (current->comesAgain() || (current->isFree() && !Front<GameUI>()));
 }
 
 Method Teaching::StartSoon() {
     if (teachState != TeachState::None || std::exchange(isAwaited, true)) co_return;
     wasDue = true;
-    if (auto* screen = Front<GameUI>()) screen->TeachBtnInit();
+    if (auto screen = UIController::Get(ScreenName::GameUI)->viewBase().As<GameUI>()) screen->TeachBtnInit();
     std::function<bool()> isTurn = [this] {
         if (IBattlePlayer::current && isFoundOut()) return EndTeaching(), false;
         if (IBattlePlayer::current) return IsItsTurn() && CanBegin();
@@ -101,6 +102,8 @@ void Teaching::StartTeaching() {
                      screen->leftJoyStick.Get(), screen->rightJoyStick.Get(), screen->attackBtn.Get()})
                 if (pad) pad->Stop();
         Pause();
+        if (auto& player = Player::player; player && player->fightState == PlayerFightState::Fight)
+            TeachingManager::hasStoodStill = true;
     }
     Announce(Events::GameTeachStart, teachingName);
     Lesson();
@@ -194,13 +197,6 @@ AsyncTask Teaching::Click(int hint, Control button) {
 AsyncTask Teaching::Read(int hint, Control shown) {
     Step next{hint, std::move(shown), [this] { return wasRead; }};
     next.isRead = true;
-    return Do(std::move(next));
-}
-
-AsyncTask Teaching::Tell(int hint, Control shown) {
-    Step next{hint, std::move(shown), [] { return false; }};
-    next.isFree = next.isRead = true;
-    next.lasts = 5;
     return Do(std::move(next));
 }
 

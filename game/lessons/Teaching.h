@@ -55,7 +55,7 @@ protected:
         Control mark = nullptr;   // what the hint points at, instead of the control
         float ink = 0.74f;        // how dark all else is
         bool isFree = false;      // the world goes on, and all else can be used, too
-        bool isRead = false;      // nothing to do but to read: a tap anywhere, or a key, unless it is free
+        bool isRead = false;      // nothing to do but to read: a tap anywhere, or a key
         float lasts = 0;          // seconds of play, after which he has read it; 0: until it is done
     };
 
@@ -80,7 +80,6 @@ protected:
     AsyncTask Do(Step next);
     AsyncTask Click(int hint, Control button);
     AsyncTask Read(int hint, Control shown = nullptr);  // nothing: the hint is all there is to see
-    AsyncTask Tell(int hint, Control shown);            // for some seconds, while the world goes on
     AsyncTask Attack(int hint);                         // with what is in the hand
     template <class Screen, class Part>
     AsyncTask Click(int hint, Ref<Part> Screen::*button) {

@@ -29,7 +29,6 @@ void TeachingHint::OnCreated() {
 void TeachingHint::Show(SceneObject& shown, bool canLeave, bool isToRead) {
     control = shown;
     isRead = isToRead;
-    isTold = isToRead && !canLeave;
     stood = 0;
     aside.reset();
     skipBtn->sceneObject().SetActive(canLeave);
@@ -53,15 +52,14 @@ static Vector2 Place(Text& text, Vector2 at, float width = 0) {
 
 Vector2 TeachingHint::Fit() {
     how->text = isRead ? ExtendUtil::Format(Language::GetContent("3708"), {How()}) : How();
-    cap->sceneObject().SetActive(!isTold);
     cap->sizeDelta({std::max(how->preferredSize(0).x + 44, cap->sizeDelta().y), cap->sizeDelta().y});
-    float key = isTold ? 0 : cap->sizeDelta().x + gap;
+    float key = cap->sizeDelta().x + gap;
     // "Space: dodge", but "Out of breath. Click: go on".
     float before = isRead ? 0 : key;
     Vector2 head = Place(*title, {corner.x + before, corner.y + 2});
     cap->anchoredPosition({corner.x + (isRead ? head.x + gap : 0), corner.y});
     Vector2 below{corner.x, corner.y - cap->sizeDelta().y - gap};
-    Vector2 words = Place(*text, below, isTold ? shortened : longest);
+    Vector2 words = Place(*text, below, isRead ? shortened : longest);
     Vector2 size{std::max(key + head.x, words.x) + 2 * edge, cap->sizeDelta().y + 2 * edge};
     if (words.y > 0) size.y += words.y + gap / 2;
     card->sizeDelta(size);
@@ -125,18 +123,23 @@ Rect TeachingHint::Bars() const {
     return battle ? Drawn(battle->playerStateUI->topRoot->sceneObject()) : Rect();
 }
 
-// Rings what is round, frames what is long; gives the room that this takes.
+// Rings what is round, frames what is long; gives the room that this takes. Bars lie close together: the
+// frame of a thin one is finer, and none has paper.
 Rect TeachingHint::Mark(const Rect& place) {
+    constexpr float thin = 16, fine = 0.6f;
     Vector2 middle = place.Center(), size = place.Size();
-    float longer = std::max(size.x, size.y);
-    bool isLong = longer > std::min(size.x, size.y) * 1.25f;
+    float longer = std::max(size.x, size.y), shorter = std::min(size.x, size.y);
+    bool isLong = longer > shorter * 1.25f;
     ring->sceneObject().SetActive(!isLong);
     frame->sceneObject().SetActive(isLong);
-    paper->SetActive(size.x > size.y && !isTold);  // it would lie over the bar that is told of
+    paper->SetActive(size.x > size.y && !Meet(place, Bars()));
     for (auto& mark : {ring, frame}) mark->anchoredPosition(middle);
     ring->sizeDelta({longer, longer});
-    frame->sizeDelta(size + Vector2{24, 24});
-    return Around(middle, isLong ? size + Vector2{24, 24} : Vector2{longer, longer} * 1.12f);
+    float scale = shorter < thin ? fine : 1;
+    Vector2 room = size + Vector2{24, 24} * scale;
+    frame->localScale(Vector3::one * scale);
+    frame->sizeDelta(room * (1 / scale));
+    return Around(middle, isLong ? room : Vector2{longer, longer} * 1.12f);
 }
 
 // On the side where there is more room.
@@ -174,6 +177,7 @@ void TeachingHint::PlaceOverBars(const Rect& lit, Vector2 size) {
     line->sceneObject().SetActive(lit.Max().y >= top);  // else it would cross another one
     line->sizeDelta({3, reach / 2});
     line->anchoredPosition({left, top + reach / 4});
+    PlaceSkip(true);
 }
 
 // From feet to head, and as wide as shoulders, of everybody who could strike him now, or be struck.
@@ -249,7 +253,7 @@ void TeachingHint::OnAfterFrame() {
     if (!isSeen)
         card->anchoredPosition({0, -screen.y - 165});
     else
-        isTold ? PlaceOverBars(lit, size) : PlaceCard(lit, size);
+        Meet(place, Bars()) ? PlaceOverBars(lit, size) : PlaceCard(lit, size);
     KeepClear(lit, size);
     if (Stage::options().developer) Watch(lit);
 }

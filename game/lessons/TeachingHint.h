@@ -44,7 +44,7 @@ private:
     void Watch(const Rect& lit);
 
     Ref<SceneObject> control;
-    std::optional<Vector2> aside;         // where the card hides nobody: -1 to 1, from edge to edge
-    float stood = 0;                      // seconds
-    bool isRead = false, isTold = false;  // told: there is nothing to press
+    std::optional<Vector2> aside;  // where the card hides nobody: -1 to 1, from edge to edge
+    float stood = 0;               // seconds
+    bool isRead = false;
 };

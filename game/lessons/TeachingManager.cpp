@@ -13,6 +13,7 @@
 #include "game/lessons/MoveLessons.h"
 #include "game/lessons/ScreenLessons.h"
 #include "game/lessons/TeachingMaskUI.h"
+#include "game/player/PlayerLife.h"
 
 static std::vector<Pin<Teaching>> All() {
     return {New<RotateTeaching>(),
@@ -46,6 +47,8 @@ void TeachingManager::Init(const Pin<AsyncLoadProcess>& process) {
     EndOfRun::Add([] { teachingDic.clear(), CurTeaching = nullptr; });
     EventCenter::Register(Events::OnPlayerComplete, &OnPlayerComplete);
     EventCenter::Register(Events::OnPlayerResurgence, &OnPlayerWakes);
+    EventCenter::Register(Events::HitMonster, &OnHit);
+    EventCenter::Register(Events::PlayerFightStateChange, &OnFight);
     auto canvas = UICommpont::UICanvas();
     AssetLoad::Instantiate("UI/GameTeaching/TeachingMaskUI.prefab",
                            canvas ? canvas->transform() : Ref<Transform>(), [process](auto&) {
@@ -83,6 +86,7 @@ void TeachingManager::EditorCompleteAllTeaching() {
 // The first level teaches these on its first stretch. Whoever is past it has all controls, however he got
 // there, and whoever goes on behind that stretch is taught what came to nothing there.
 void TeachingManager::OnPlayerComplete() {
+    hasStoodStill = false;
     auto mission = BattleController::GetCurMission();
     if (!mission) return;
     if (BattleController::ctrlProcedure()->enterType == EnterNodeType::FromSave) OnPlayerWakes();
@@ -95,8 +99,24 @@ void TeachingManager::OnPlayerComplete() {
             isInFirst ? void(lesson->second->StartSoon()) : lesson->second->Remember();
 }
 
+static void KeepPeace(double seconds) {
+    TeachingManager::peaceUntil = std::max(TeachingManager::peaceUntil, Time::sinceStart() + seconds);
+}
+
 // Nobody is taught before he has looked round.
 void TeachingManager::OnPlayerWakes() {
-    constexpr double peace = 8;
-    peaceUntil = Time::sinceStart() + peace;
+    KeepPeace(8);
+}
+
+// He sees whom he has felled fall.
+static constexpr double fall = 2;
+
+void TeachingManager::OnHit(bool isAlive, const Ref<IMonsterPart>& part) {
+    if (!isAlive && part) KeepPeace(fall);
+}
+
+void TeachingManager::OnFight(PlayerFightState state) {
+    if (state == PlayerFightState::Fight) return;
+    hasStoodStill = false;
+    KeepPeace(fall);
 }

@@ -9,9 +9,10 @@
 class TeachingManager {
 public:
     static inline std::map<TeachingName, Pin<Teaching>> teachingDic;
-    static inline Ref<Teaching> CurTeaching;  // the one that runs
-    static inline double lastEnd = 0;         // of Time::sinceStart
-    static inline double peaceUntil = 0;      // he has just woken
+    static inline Ref<Teaching> CurTeaching;   // the one that runs
+    static inline double lastEnd = 0;          // of Time::sinceStart
+    static inline double peaceUntil = 0;       // he has just woken, or felled somebody
+    static inline bool hasStoodStill = false;  // this fight, for a lesson
 
     static void Init(const Pin<AsyncLoadProcess>& process);  // start-up step
 
@@ -26,4 +27,6 @@ public:
 private:
     static void OnPlayerComplete();
     static void OnPlayerWakes();
+    static void OnHit(bool isAlive, const Ref<IMonsterPart>& part);
+    static void OnFight(PlayerFightState state);
 };

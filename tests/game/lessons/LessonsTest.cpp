@@ -6,6 +6,7 @@
 #include "framework/ui/ScreenTemplates.h"
 #include "game/data/SaveStore.h"
 #include "game/flow/AboveFlow.h"
+#include "game/growth/GrowthClasses.h"
 #include "game/lessons/LessonsClasses.h"
 #include "game/lessons/TeachingManager.h"
 #include "game/lessons/TeachingMaskUI.h"
@@ -164,8 +165,19 @@ TEST_F(LessonsTest, BetweenLessonsAboutTheNewSwordOnePlays) {
         EXPECT_TRUE(Within(8, [=] { return Current() == EnumName(name); })) << EnumName(name);
         Lesson(name).EndTeaching();
     };
-    WeaponManager::Find(drawnSword)->GetReward(1, RewardFlag::None);
+    auto sword = WeaponManager::Find(drawnSword);
+    sword->GetReward(1, RewardFlag::None);
+    EXPECT_TRUE(sword->isEquip) << "there is room for it";
     Lesson(WeaponRandomTeaching).EndTeaching();
+    EventCenter::Dispatch(Events::Event_OpenUI, std::string("GameUI"));
+    comes(ChangeWeaponTeaching);
+    EXPECT_TRUE(Lesson(WeaponEquipTeaching).IsComplete()) << "he carries it already";
+
+    // Who has left one in the bag is taught to carry it first.
+    for (auto name : {WeaponEquipTeaching, ChangeWeaponTeaching})
+        Lesson(name).teachState = Teaching::TeachState::None;
+    WeaponManager::weaponEquipSlots[size_t(sword->equipIndex)].weaponID = 0;
+    sword->UnEquipWeapon();
     EventCenter::Dispatch(Events::Event_OpenUI, std::string("GameUI"));
     comes(WeaponEquipTeaching);
     WeaponManager::EquipWeapon(drawnSword);
@@ -230,36 +242,65 @@ TEST_F(LessonsTest, TheFirstOneWaitsForTheRealDeeds) {
     EXPECT_EQ(Holds(), "");
 }
 
-TEST_F(LessonsTest, GaugesSpeakWhileTheFightGoesOn) {
+TEST_F(LessonsTest, GaugesSpeakOnceInAFightWhichStandsStill) {
+    auto tap = [] {
+        Wait(1.2f);
+        Finger({640, 360}, true), Finger({640, 360}, false);
+    };
     auto& heal = Lesson(HealTeaching);
     Lesson(MoveTeaching).Remember();
     EventCenter::Dispatch(Events::OnPlayerComplete);
+    Me().inPrisonFog = true;  // fights without anybody who strikes
+    Wait(0.2f);
     Me().strength = 0;
     Me().onStrengthChange(0);
     ASSERT_TRUE(Within(1, [] { return Current() == "StrengthTeaching"; }));
-    EXPECT_EQ(Holds(), "");
-    EventCenter::Dispatch(Events::OnPlayerHurt, 0, PlayerDamage{{}, 30, 0, false, false, false, "", ""});
-    Me().hp = Me().maxHp * 0.6f;
-    ASSERT_TRUE(Within(8, [] { return Current() == ""; }));
+    EXPECT_EQ(BattleController::pauseList(), std::vector<std::string>{"StrengthTeaching"});
+    tap();
     EXPECT_TRUE(Lesson(StrengthTeaching).IsComplete());
-    Wait(5);
-    EXPECT_EQ(Current(), "") << "one after the other";
-    EXPECT_TRUE(heal.IsDue()) << "but he can drink already";
-    ASSERT_TRUE(Within(8, [] { return Current() == "HealTeaching"; }));
     EXPECT_EQ(Holds(), "");
 
-    // What nobody has read to its end comes again, when it helps.
-    Me().hp = 0;
-    ASSERT_TRUE(Within(1, [] { return Current() == ""; }));
-    EXPECT_FALSE(heal.IsComplete());
+    EventCenter::Dispatch(Events::OnPlayerHurt, 0, PlayerDamage{{}, 30, 0, false, false, false, "", ""});
+    Me().hp = Me().maxHp * 0.6f;
+    Wait(14);
+    EXPECT_EQ(Current(), "") << "one is enough";
+    EXPECT_TRUE(heal.IsDue()) << "but he can drink already";
+    Me().inPrisonFog = false;
+    Wait(1);
+    EXPECT_EQ(Current(), "") << "the last blow is seen to its end";
     Me().hp = Me().maxHp;
-    Wait(12);
+    Wait(4);
     EXPECT_EQ(Current(), "") << "he is well";
     Me().hp = Me().maxHp / 2;
     ASSERT_TRUE(Within(1, [] { return Current() == "HealTeaching"; }));
-    Raise("106");
-    ASSERT_TRUE(Within(1, [] { return Current() == "CrouchTeaching"; })) << "it gives way";
-    EXPECT_TRUE(heal.IsDue());
+    tap();
+    EXPECT_EQ(Current(), "HealTeaching") << "after the wound comes the gourd";
+    Tap(*Hud().pillBtn);
+    EXPECT_TRUE(Me().ContainStation(PlayerStation::UsePill));
+    EXPECT_TRUE(heal.IsComplete());
+    EXPECT_EQ(Holds(), "");
+}
+
+TEST_F(LessonsTest, WhoeverHasATalismanOfHisOwnMayThrowItAtOnce) {
+    Hud().TeachBtnInit();
+    EXPECT_FALSE(Hud().changeBtn->sceneObject().activeSelf());
+    WeaponManager::Find(23015)->GetReward(1, RewardFlag::None);
+    EXPECT_TRUE(Hud().changeBtn->sceneObject().activeSelf());
+    EXPECT_TRUE(Within(4, [] { return Current() == "RangedAttackTeaching"; })) << "nobody has to be near";
+}
+
+TEST_F(LessonsTest, WhoWearsAnArtifactLearnsTheRestWhereHeLooksAtIt) {
+    AddGrowthClasses();
+    State::Do("WearFaqi", "20301");
+    Raise("faqiTeaching");
+    Wait(4);
+    EXPECT_EQ(Current(), "");
+    UIController::Open("FaqiUI", UITweenType::None);
+    ASSERT_TRUE(Within(3, [] { return Current() == "FaqiTeaching"; }));
+    EXPECT_TRUE(Within(3, [] {
+        auto lesson = TeachingManager::CurTeaching;
+        return lesson && lesson->lit && lesson->lit->name == "xilianBtn";
+    }));
 }
 
 TEST_F(LessonsTest, ToRunIsLearntOnTheWay) {
