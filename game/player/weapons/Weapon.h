@@ -115,6 +115,7 @@ protected:
     virtual float leastCharge() const { return 0; }  // else the blow is a plain one
     virtual void OnCharge(float) {}                  // each frame; seconds since it began
     virtual void OnLetGo() {}                        // of what was held back
+    virtual void OnSwing() {}                        // one begins
     virtual void EndSwing();                         // the chain is over, and the arm comes back
 
     bool Lands();  // by the clips: the blow counts from now on. False when it was broken off and only fades

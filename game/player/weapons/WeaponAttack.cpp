@@ -65,6 +65,7 @@ void Weapon::Swing(const std::string& state, float fade, float from) {
     Hurry();
     player->AddStation(attackStation());
     animator->CrossFadeInSeconds(state, fade, -1, from);
+    OnSwing();
 }
 
 bool Weapon::Lands() {

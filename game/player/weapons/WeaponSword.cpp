@@ -84,9 +84,12 @@ void WeaponSword::OnAfterFrame() {
     if (!swing.empty()) AttackCheck(false);
 }
 
+void WeaponSword::OnSwing() {
+    if (!isWeak) player->ChangeStrength(-Cost());
+}
+
 void WeaponSword::MeleeAttackStart(const AnimationEvent& event) {
     if (!Lands()) return;
-    if (!isWeak) player->ChangeStrength(-Cost());
     atkAudio = false;
     swing = event.clip;
     swung = 0;

@@ -73,6 +73,7 @@ private:
     void LearnSwings();
 
     void OnCharge(float seconds) override;
+    void OnSwing() override;
     void EndSwing() override;
     void AttackCheck(bool toItsEnd);
     void Cut(const Ray& ray);

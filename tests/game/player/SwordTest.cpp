@@ -50,7 +50,7 @@ TEST_F(SwordTest, EachTapHasItsSwing) {
     Tap();
     EXPECT_TRUE(Plays("NorAttack0"));
     EXPECT_TRUE(Me().ContainStation(Station::MeleeAttack));
-    EXPECT_EQ(Me().strength, Me().maxStrength) << "it is paid for when it cuts";
+    EXPECT_EQ(Me().strength, Me().maxStrength - 20) << "it is paid for when it begins";
     Tap(0.02f);  // waits for its turn
     Wait(0.15f);
     EXPECT_TRUE(Plays("NorAttack0"));
@@ -158,10 +158,10 @@ TEST_F(SwordTest, ADodgeAndAChangeEndAChainAtOnce) {
         Wait(0.08f);
         dodges ? Me().Dodge() : Me().WeaponQuickChange();
         EXPECT_FALSE(Me().ContainStation(Station::MeleeAttack));
+        EXPECT_NEAR(Me().strength, Me().maxStrength - 20 - (dodges ? 16 : 0), 2)
+            << "what was broken off costs as much";
         Wait(0.3f);
         EXPECT_TRUE(post.taken.empty());
-        EXPECT_NEAR(Me().strength, Me().maxStrength - (dodges ? 16 : 0), 2)
-            << "what was broken off costs nothing";
         World::Destroy(post.sceneObject());
         Stand({5, 0, -8});
     }
