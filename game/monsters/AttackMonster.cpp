@@ -13,6 +13,7 @@
 #include "game/monsters/MonsterCtrl.h"
 #include "game/monsters/SenseCtrl.h"
 #include "game/monsters/TakedownCtrl.h"
+#include "game/monsters/skills/TransfromPassive.h"
 #include "game/monsters/status/Buffs.h"
 #include "game/player/Player.h"
 
@@ -55,6 +56,8 @@ void AttackMonster::BackToBornState() {
     ClearBuffState();
     if (auto stagger = GetAgentCtrl<ParalysisCtrl>()) stagger->ClearPara();
     if (senses) senses->Forget();
+    for (auto& skill : skillCtrl()->allSkill())
+        if (auto acts = skill.As<TransfromPassive>()) acts->BeginAnew();
 }
 
 void AttackMonster::Idle(int type) {

@@ -36,7 +36,7 @@ bool TransfromPassive::isHimself() const {
 
 bool TransfromPassive::Trigger(const Args&) {
     if (isHimself()) return false;
-    for (int i = int(transModelName.size()) - 1; i >= 0; i--)
+    for (int i = int(transModelName.size()) - 1; i >= nextForm(); i--)
         if (TryForm(i)) return true;
     return false;
 }
@@ -96,6 +96,9 @@ void TransfromPassive::Become(const Ref<AttackMonster>& to) {
     creator->DestroyMonster();
     creator->monster = to;
     to->Born(hp, "Chase");
+    for (auto& skill : to->skillCtrl()->allSkill())
+        if (auto same = skill.As<TransfromPassive>(); same && same->name() == name())
+            same->past = currIndex + 1;
     to->tili = strength;
     if (auto next = to->GetAgentCtrl<RipCtrl>()) next->currValue = broken;
     if (auto all = BattleController::GetCtrl<MonsterCtrl>()) all->ChangeBoss();

@@ -14,7 +14,8 @@ struct TransformContent {
     Ref<AttackMonster> creatMonster;       // that it last became
 };
 
-// Badly hurt, a monster becomes another one, which takes over its health and its place.
+// Badly hurt, a monster becomes another one, which takes over its health and its place. One that comes back
+// as itself has an act for each of its forms.
 class TransfromPassive : public MonsterPassiveSkill, public virtual IHurtPassive {
     LAMPLIT_OBJECT(TransfromPassive, (MonsterPassiveSkill), transModelName, nextIndex)
 
@@ -27,9 +28,10 @@ public:
     bool Trigger(const Args& args) override;
     void OnHurtDamage(const Ref<ITarget>&, Damage&) override {}
     float leastHp() const override;
+    void BeginAnew() { past = 0; }  // it is well again
 
 protected:
-    virtual int nextForm() const { return 0; }
+    virtual int nextForm() const { return past; }
     void OnInit(ISkillObject& owner) override;
     void OnReleaseStart() override;
     void OnReleaseEnd(bool complete) override;
@@ -39,4 +41,6 @@ private:
     bool isHimself() const;
     void Become(const Ref<AttackMonster>& to);
     static Method Appear(Ref<AttackMonster> to);
+
+    int past = 0;  // forms that it has been through
 };

@@ -220,6 +220,30 @@ TEST_F(KindsTest, MadamLiuTakesOtherBodiesAndComesBack) {
     EXPECT_EQ(told->flawless, 1);
 }
 
+// Her threads wind her up, and she is there again. Whoever fell meets her in her first act.
+TEST_F(KindsTest, WhoComesBackAsItselfGoesThroughItsActs) {
+    Stand({0, 0, 4});
+    Ref<MonsterCreator> creator = Call("GhostLiu 0 9").editorData.creator;
+    for (bool dies : {false, true}) {
+        std::vector<Ref<Monster>> acts;
+        bool isLast = false;
+        for (int blows = 0; blows < 300 && creator->monster->isAlive() && !(isLast && !dies); blows++) {
+            auto now = creator->monster.As<AttackMonster>();
+            if (!now->isFighting()) now->Chase(false);
+            if (acts.empty() || acts.back() != now) acts.emplace_back(now);
+            Me().FillUp();
+            Damage blow;
+            blow.damage = 60;
+            now->FindPart(Part::Body)->OnHurt(Ref<ITarget>(Player::player), blow);
+            isLast = now->hp() < now->maxHp() * 0.1f;
+            Wait(0.3f);
+        }
+        EXPECT_EQ(acts.size(), 3u);
+        if (!dies) creator->BackToBornState();
+    }
+    EXPECT_EQ(AttackMonster::GetMonsterDeadCount({"GhostLiu"}), 1);
+}
+
 TEST_F(KindsTest, SomeAreOutOfReach) {
     Stand({0, 0, 4});
     auto& governor = Call("EliteQingBody 0 9 Idle 1");
