@@ -61,37 +61,44 @@ struct MonsterTest : GameTest {
                 kinds.push_back(file.stem());
         return kinds;
     }
-    struct Resident {
-        std::string kind;
-        int row, mission;  // row 0: that of its template
-        auto operator<=>(const Resident&) const = default;
-    };
-    static std::set<Resident> Residents() {  // who stands in the levels
-        std::set<Resident> all;
-        auto strengths = Assets::Get<MonsterConfig>("Monster/MonsterConfig.asset");
-        auto collect = [&](const Json& object, int mission, auto& again) -> void {
-            if (auto spawner = object.find("MonsterCreator"); spawner != object.end()) {
-                std::string kind = spawner->value("modeName", "");
-                auto own = spawner->value("levelEditor", Json::array());
-                int row = own.empty() ? strengths->RowFor({kind}, mission, 0) : own[0].value("dataId", 0);
-                all.insert({kind, row, mission});
-            }
+    // The spawners of all levels, as they are written.
+    static void EachSpawner(const std::function<void(const Json& spawner, int mission)>& see) {
+        auto look = [&](const Json& object, int mission, auto& again) -> void {
+            if (auto spawner = object.find("MonsterCreator"); spawner != object.end()) see(*spawner, mission);
             if (auto children = object.find("children"); children != object.end())
                 for (auto& child : *children) again(child, mission, again);
         };
         const std::string levels = "LevelEditor/";
         for (auto& address : Assets::List(levels))
             if (address.ends_with(".prefab"))
-                collect(Assets::Get<Template>(address)->json(), std::stoi(address.substr(levels.size())),
-                        collect);
+                look(Assets::Get<Template>(address)->json(), std::stoi(address.substr(levels.size())), look);
+    }
+    struct Resident {
+        std::string kind;
+        int row, mission;                 // row 0: that of its template
+        std::vector<std::string> skills;  // none: those of its kind
+        auto operator<=>(const Resident&) const = default;
+    };
+    static std::set<Resident> Residents() {  // who stands in the levels
+        std::set<Resident> all;
+        auto strengths = Assets::Get<MonsterConfig>("Monster/MonsterConfig.asset");
+        EachSpawner([&](const Json& spawner, int mission) {
+            std::string kind = spawner.value("modeName", "");
+            Json own = spawner.value("levelEditor", Json::array({Json::object()}))[0];
+            int row = own.value("dataId", strengths->RowFor({kind}, mission, 0));
+            all.insert({kind, row, mission, own.value("skills", Json::array())});
+        });
         return all;
     }
-    // Calls up one of another strength than its kind has here.
-    static AttackMonster& Call(const std::string& what, int row) {
+    // Calls up one of another strength than its kind has here, and with skills of its own.
+    static AttackMonster& Call(const std::string& what, int row,
+                               const std::vector<std::string>& skills = {}) {
         auto& usual = Call(what);
         if (row == 0 || usual.data().ID == row) return usual;
         auto creator = usual.editorData.creator;
-        creator->levelEditor.emplace_back().dataId = row;
+        auto& own = creator->levelEditor.emplace_back();
+        own.dataId = row;
+        for (auto& skill : skills) own.skills.push_back(Assets::Get<Skill>(skill));
         creator->DestroyMonster();
         creator->LoadModel();
         if (!Within(5, [&] { return creator->monster && creator->monster->isAlive(); }))

@@ -30,19 +30,26 @@ struct StatesTest : MonsterTest {
         blow.ripDamage = value;
         Hit(monster, Part::Body, blow);
     }
-    // Blow after blow with the player's sword, until its guard breaks or it dies.
-    static void PressOn(AttackMonster& monster, Part where) {
-        monster.Chase(false);
-        monster.skillCtrl()->ClearSkill();
-        if (!Within(5, [&] { return monster.canAddRip(); })) return;
+    // Blow after blow with the player's sword, through all its acts. False when it dies before its guard
+    // breaks.
+    static bool PressOn(MonsterCreator& creator, Part where) {
         Me().currentWeapon->weaponAttribute.violentAttP = Me().playerAtt.violentAttP =
             FloatField();  // no luck
-        auto part = monster.FindPart(where);
-        while (monster.isAlive() && !monster.ContainStation(Flag::Rip)) {
-            Vector3 at = part->transform().position();
-            Me().currentWeapon->Strike(part.As<IHurtObject>(), at, at - Vector3{0, 0, 1}, 0);
-            Wait(0.1f);
-        }
+        return Within(
+                   60,
+                   [&] {
+                       auto monster = creator.monster.As<AttackMonster>();
+                       if (!monster || !monster->isAlive() || monster->ContainStation(Flag::Rip)) return true;
+                       if (!monster->isFighting()) monster->Chase(false);
+                       for (auto& skill : std::vector(monster->skillCtrl()->allSkill()))
+                           if (skill.As<IActiveSkill>()) monster->skillCtrl()->RemoveSkill(skill->name());
+                       auto part = monster->FindPart(where);
+                       Vector3 at = part->transform().position();
+                       if (monster->canAddRip())
+                           Me().currentWeapon->Strike(part.As<IHurtObject>(), at, at - Vector3{0, 0, 1}, 0);
+                       return false;
+                   }) &&
+               creator.monster.As<AttackMonster>()->ContainStation(Flag::Rip);
     }
     static float Guard(AttackMonster& monster) { return monster.GetAgentCtrl<RipCtrl>()->currValue; }
     // It has nothing left of any state.
@@ -216,26 +223,22 @@ TEST_F(StatesTest, NoStateOutlivesItsTime) {
 }
 
 // Who presses on gets to see an execution of each that stands in a level, wherever he strikes it, with the
-// sword that he has there: as he found it, or forged as far as the souls of that night go. Elites are another
-// matter.
+// sword that he has there: as he found it, or forged as far as the souls of that night go.
 TEST_F(StatesTest, GuardsBreakBeforeDeathComes) {
     int tried = 0;
-    for (auto& [kind, row, mission] : Residents())
+    for (auto& [kind, row, mission, skills] : Residents())
         for (int forged = 0; forged <= (mission == 17001 ? 1 : 2); forged++)
             for (auto where : {Part::Head, Part::Body}) {
                 Stand({-1, 0, 7}, 0);
-                auto& monster = Call(kind + " -1 10", row);
-                if (monster.monsterType() == MonsterType::Normal && ++tried) {
-                    auto& sword = *Me().currentWeapon;
-                    sword.Upgrade(forged - sword.level);
-                    PressOn(monster, where);
-                    EXPECT_TRUE(monster.isAlive() && monster.ContainStation(Flag::Rip))
-                        << kind << " " << monster.data().ID << ", its " << EnumName(where) << ", forged "
-                        << forged;
-                }
-                monster.editorData.creator->DestroyMonster();
+                auto creator = Call(kind + " -1 10", row, skills).editorData.creator;
+                auto& sword = *Me().currentWeapon;
+                sword.Upgrade(forged - sword.level);
+                EXPECT_TRUE(PressOn(*creator, where))
+                    << kind << " " << row << ", its " << EnumName(where) << ", forged " << forged;
+                creator->DestroyMonster();
+                tried++;
             }
-    EXPECT_GT(tried, 60);
+    EXPECT_GT(tried, 100);
 }
 
 // The same blow only shakes it between its strikes.
