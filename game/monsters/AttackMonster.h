@@ -28,7 +28,7 @@ class AttackMonster : public Monster {
                    breakPart, _canAddRip, smoothDampToDir, smoothDampTime)
 
 public:
-    MonsterModelName countsAs;  // in the record of kills, for who is a variant of it
+    MonsterModelName countsAs;  // whose kills its own are, too
     Ref<Ragdoll> ragdoll;
     std::vector<Ref<MonsterPart>> monsterParts;  // one of them a body
     Ref<Transform> _assPoint, _excPoint;
@@ -92,6 +92,7 @@ public:
     virtual Method RongJie();  // it dissolves
     virtual void BeginRongjie() {}
     static int GetMonsterDeadCount(const MonsterModelName& kind);
+    static MonsterModelName ConvertNormal(const MonsterModelName& kind);  // what it is a variant of
 
     // Silent kills and executions
     bool canAss() const override;

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <set>
 
 #include "framework/core/events/Announce.h"
 #include "framework/core/run/GameDebug.h"
@@ -166,8 +167,15 @@ static std::optional<MonsterSaveData> RecordOf(const MonsterModelName& kind) {
         [&](auto& row) { return row.monsterName == kind.name; });
 }
 
+MonsterModelName AttackMonster::ConvertNormal(const MonsterModelName& kind) {
+    for (std::string usual : {"ManBody", "WomanBody", "FlyHead", "WaterMonkey", "QingBody"})
+        for (auto variant : {"2", "Red", "2Red"})
+            if (kind.name == usual + variant) return {usual};
+    return kind;
+}
+
 int AttackMonster::GetMonsterDeadCount(const MonsterModelName& kind) {
-    auto record = RecordOf(kind);
+    auto record = RecordOf(ConvertNormal(kind));
     return record ? record->deadCount : 0;
 }
 
@@ -175,11 +183,13 @@ void AttackMonster::CountKill() const {
     static constexpr int uncounted[] = {18029, 18030, 18031, 18046};  // of stories
     if (std::find(std::begin(uncounted), std::end(uncounted), data().ID) != std::end(uncounted)) return;
     auto& table = DataMgr::Instance().GetSqlService<MonsterSaveData>();
-    auto kind = countsAs.name.empty() ? modelName() : countsAs;
-    if (auto record = RecordOf(kind)) {
-        record->deadCount++;
-        table.Update(*record);
-    } else {
-        table.Insert(MonsterSaveData{0, kind.name, 1});
-    }
+    std::set<MonsterModelName> kinds{ConvertNormal(modelName())};
+    if (!countsAs.name.empty()) kinds.insert(countsAs);
+    for (auto& kind : kinds)
+        if (auto record = RecordOf(kind)) {
+            record->deadCount++;
+            table.Update(*record);
+        } else {
+            table.Insert(MonsterSaveData{0, kind.name, 1});
+        }
 }

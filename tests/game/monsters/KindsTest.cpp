@@ -218,6 +218,8 @@ TEST_F(KindsTest, MadamLiuTakesOtherBodiesAndComesBack) {
               (std::vector<std::string>{"GhostLiu2", "GhostLiu3", "GhostLiu2", "GhostLiu4", "GhostLiu2"}));
     EXPECT_FALSE(now() && now()->isAlive());
     EXPECT_EQ(told->flawless, 1);
+    EXPECT_EQ(AttackMonster::GetMonsterDeadCount({"GhostLiu2"}), 1);
+    EXPECT_EQ(AttackMonster::GetMonsterDeadCount({"GhostLiu"}), 1) << "on whose page it counts";
 }
 
 // Her threads wind her up, and she is there again. Whoever fell meets her in her first act.

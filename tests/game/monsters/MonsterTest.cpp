@@ -171,6 +171,7 @@ TEST_F(MonsterTest, DiesOnceIsCountedAndComesBackWithThePlayer) {
     EXPECT_EQ(deaths, 1);
     EXPECT_EQ(monster.hp(), 0);
     EXPECT_EQ(AttackMonster::GetMonsterDeadCount({"ManBody"}), kills + 1);
+    EXPECT_EQ(AttackMonster::GetMonsterDeadCount({"ManBody2Red"}), kills + 1) << "a variant of it, too";
     EXPECT_EQ(creator->GetWriteDate(), "3");
     ASSERT_TRUE(Within(5, [&] { return creator->initStation == InitStation::Dead; }));
 
