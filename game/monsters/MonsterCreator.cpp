@@ -260,8 +260,9 @@ void MonsterCreator::TrySendEvent(SendEventCondition condition, const Texts& arg
     CommonTools::TrySendEvent(_sender, condition, args);
 }
 
-// "1" at the head of a list marks silent kills and executions: who asks for it hears of those only. The ids
-// that follow are the monsters that have to be dead; without any it is this one.
+// "1" at the head of a list marks silent kills and executions: who asks for it hears of those only, and who
+// doesn't of all others. The ids that follow are the monsters that have to be dead; without any it is this
+// one.
 bool MonsterCreator::TryPredicate(SendEventCondition predicate, const Texts& sendArg,
                                   const Texts& predicateArgs) {
     if (predicate == SendEventCondition::None) return true;
@@ -269,7 +270,7 @@ bool MonsterCreator::TryPredicate(SendEventCondition predicate, const Texts& sen
         return CommonTools::IsSameStation(sendArg, predicateArgs);
     if (predicate != SendEventCondition::Dead || !monster) return false;
     auto marked = [](const Texts& args) { return !args.empty() && args[0] == "1"; };
-    if (marked(predicateArgs) && !marked(sendArg)) return false;
+    if (marked(predicateArgs) != marked(sendArg)) return false;
     std::vector<int> ids;
     for (auto& arg : predicateArgs)
         if (arg != "1") ids.push_back(ExtendUtil::ToInt(arg));

@@ -191,6 +191,36 @@ TEST_F(MonsterTest, DiesOnceIsCountedAndComesBackWithThePlayer) {
     EXPECT_TRUE(creator->monster == Ref<Monster>(&second) && second.isAlive());
 }
 
+// What waits for a death hears of it also when somebody ended it by a silent blow or an execution.
+TEST_F(MonsterTest, AnEndByHandIsToldApart) {
+    MonsterCreator &creator = *Call("ManBody 0 11").editorData.creator,
+                   &other = *Call("ManBody 2 11").editorData.creator;
+    creator.id = 5, other.id = 7;
+    auto tells = [&](std::vector<std::string> how, std::vector<std::string> wanted) {
+        return creator.TryPredicate(SendEventCondition::Dead, how, wanted);
+    };
+    EXPECT_FALSE(tells({}, {}));
+    creator.RunLogical({RunLogicalName::Dead});
+    EXPECT_TRUE(tells({}, {}) && tells({}, {"5"}) && tells({"1"}, {"1"}) && tells({"1"}, {"1", "5"}));
+    EXPECT_FALSE(tells({"1"}, {}) || tells({"1"}, {"5"}) || tells({}, {"1"}) || tells({}, {"5", "7"}));
+    other.RunLogical({RunLogicalName::Dead});
+    EXPECT_TRUE(tells({}, {"5", "7"}));
+    EXPECT_FALSE(tells({"1"}, {"5", "7"}));
+
+    int waited = 0;
+    EachSpawner([&](const Json& spawner, int) {
+        Json plain, byHand;
+        for (auto& sender : spawner.value("eventSenders", Json::array())) {
+            auto& condition = sender["eventConditionEditor"];
+            if (condition["sendEventCondition"] != "Dead") continue;
+            (condition.contains("args") ? byHand : plain).push_back(sender["sendEventID"]);
+            waited++;
+        }
+        EXPECT_EQ(plain, byHand) << spawner["id"];
+    });
+    EXPECT_GT(waited, 10);
+}
+
 TEST_F(MonsterTest, DissolvesAndIsGone) {
     auto& monster = Call("ManBody 0 11");
     monster.rongjieWaitSecond = 0.5f;
