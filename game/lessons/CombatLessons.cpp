@@ -51,6 +51,11 @@ Method AssTeaching::Lesson() {
 void WeakExecutionTeaching::Listen() {
     BlowTeaching::Listen();
     EventCenter::Register(Events::HitMonster, {this, &WeakExecutionTeaching::OnHit});
+    EventCenter::Register(Events::MonsterTimeLine, {this, &WeakExecutionTeaching::OnScene});
+}
+
+void WeakExecutionTeaching::OnScene(const Ref<IMonster>&, TimeLineType type) {
+    if (type == TimeLineType::Exc && teachState == TeachState::None) EndTeaching();
 }
 
 // How one gets there: a line at the first blow, which interrupts nobody.

@@ -32,6 +32,7 @@ public:
 
 private:
     Ref<BreakGauge> Guard(GameUI& screen) const;
+    void OnScene(const Ref<IMonster>&, TimeLineType type);  // he has found out
     void OnHit(bool isAlive, const Ref<IMonsterPart>& part);
     bool isTold = false;
 };

@@ -132,7 +132,7 @@ Rect TeachingHint::Mark(const Rect& place) {
     bool isLong = longer > shorter * 1.25f;
     ring->sceneObject().SetActive(!isLong);
     frame->sceneObject().SetActive(isLong);
-    paper->SetActive(size.x > size.y && !Meet(place, Bars()));
+    paper->SetActive(size.x > size.y && shorter >= thin && !Meet(place, Bars()));
     for (auto& mark : {ring, frame}) mark->anchoredPosition(middle);
     ring->sizeDelta({longer, longer});
     float scale = shorter < thin ? fine : 1;

@@ -144,6 +144,8 @@ TEST_F(LessonsTest, WhoHasFoundOutIsNotTaught) {
         {DodgeTeaching, "MoveTeachEnd", [] { Me().Dodge(); }},
         {CrouchTeaching, "106", [] { Me().StandOrSquat(); }},
         {RangedAttackTeaching, "105", [] { Me().energy -= 2; }},
+        {WeakExecutionTeaching, "104",
+         [] { EventCenter::Dispatch(Events::MonsterTimeLine, Ref<IMonster>(), TimeLineType::Exc); }},
         {WeaponEquipTeaching, "WeaponEquip", [] { WeaponManager::EquipWeapon(drawnSword); }},
         {ChangeWeaponTeaching, "EquipWeaponEnd", [] { State::Do("Take", std::to_string(drawnSword)); }}};
     for (auto& way : ways) {
