@@ -1,7 +1,9 @@
 #include "game/player/body/PlayerDeath.h"
 
 #include "engine/object/World.h"
+#include "engine/physics/Physics.h"
 #include "framework/core/events/Announce.h"
+#include "framework/core/space/MaskLayer.h"
 #include "framework/core/values/ExtendUtil.h"
 #include "framework/core/waits/Answered.h"
 #include "framework/core/waits/Async.h"
@@ -74,13 +76,29 @@ void PlayerDeath::PlayerDeathTimeline(const Ref<IMonster>& killer, const std::st
     scene->Ask([&](auto& timelines, auto& answer) { timelines.GetDeathTimeline(*killer, skill, answer); });
 }
 
+// Where there is no room for his head before him, it comes to lie at his feet, and looks to the opener side.
+const char* PlayerDeath::Fall() const {
+    constexpr float lying = 0.3f;  // metres above the ground
+    auto isFree = [this](float aside, float metres) {
+        RaycastHit wall;
+        Vector3 way = transform().rotation() * Quaternion::Euler(0, aside, 0) * Vector3{0, 0, 1};
+        Ray ray{transform().position() + Vector3{0, lying, 0}, way};
+        return !Physics::Raycast(ray, metres, wall, MaskLayer::obstacal, Triggers::Pass);
+    };
+    if (isFree(0, 0.8f) && isFree(45, 0.6f) && isFree(90, 0.45f)) return "Death";
+    for (float room = 4; room > 0.5f; room /= 2)
+        for (auto [side, name] : {std::pair{-90.0f, "DeathLeft"}, {90.0f, "DeathRight"}})
+            if (isFree(side, room)) return name;
+    return "DeathLeft";
+}
+
 Method PlayerDeath::PlayerDeathAnim() {
     player->inTimeline = true;
     player->AddStation(PlayerStation::Death);
     OnGamePause(!BattleController::pauseList().empty());
     player->LevelView();
     player->Squat(false);
-    player->hands->TakeHands(Keeper::Fall, ShowModel::None, "Death");
+    player->hands->TakeHands(Keeper::Fall, ShowModel::None, Fall());
     AudioManager::Play("Cloth_fall", transform());
     co_await Async::WaitforSeconds(2.4f, this);
     BlackMaskChange::Instance->Open(1.5f);
@@ -205,8 +223,8 @@ Method PlayerDeath::PlayWeakUp(std::function<void()> callback) {
     if (callback) callback();
 }
 
-// Between life and death the world is ink on paper. It comes back in flickers, once he has had time to step out
-// from among those who killed him.
+// Between life and death the world is ink on paper. It comes back in flickers, once he has had time to step
+// out from among those who killed him.
 Method PlayerDeath::ReviveGodState() {
     player->AddStation(PlayerStation::GodState);
     SwitchLook(WorldLook::Revival);

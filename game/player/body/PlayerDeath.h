@@ -27,6 +27,7 @@ public:
 private:
     void PlayerDeathTimeline(const Ref<IMonster>& killer, const std::string& skill);
     Method PlayerDeathAnim();
+    const char* Fall() const;  // the animation that there is room for
     void LoseSouls();
     Method WaitAlive();   // dead: what brings it back comes now
     Method Resurgence();  // at a lantern

@@ -1,5 +1,7 @@
 #include "PlayerTest.h"
 #include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
+#include "framework/core/space/MaskLayer.h"
 #include "framework/core/values/ExtendLists.h"
 #include "framework/ui/BlackMaskChange.h"
 #include "game/player/SpecialBuffCtrl.h"
@@ -223,6 +225,34 @@ TEST_F(PlayerTest, DeathAndWhatHoldsItOff) {
     WakeUp();
     EXPECT_EQ(Me().hp, 100);
     EXPECT_GT(Walk({1, 0}, 0.5f).x, 0.3f);
+}
+
+TEST_F(PlayerTest, WhoDiesAtAWallSeesTheRoom) {
+    // Where walls stand around him, in degrees from where he looks.
+    for (std::vector<float> sides : {std::vector<float>{}, {0}, {45}, {90}, {0, -90}, {0, 90}}) {
+        SCOPED_TRACE(testing::PrintToString(sides));
+        Stand({5, 0, -6});
+        auto& walls = SceneObject::Create("Walls");
+        walls.transform().position(Me().transform().position());
+        walls.transform().rotation(Me().transform().rotation());
+        for (float side : sides) {
+            auto& wall = SceneObject::Create("Wall", &walls);
+            wall.transform().localRotation(Quaternion::Euler(0, side, 0));
+            auto& board = wall.AddComponent<BoxCollider>();
+            board.center = {0, 1.5f, 0.47f};
+            board.size = {2, 3, 0.3f};
+        }
+        Wait(0.05f);
+        Me().OnHurt(Blow(500));
+        Wait(2.3f);
+        auto& eye = Me().evCamera->transform();
+        EXPECT_LT(eye.position().y, 0.6f) << "he lies";
+        EXPECT_TRUE(Physics::OverlapSphere(eye.position(), 0.08f, MaskLayer::obstacal).empty());
+        RaycastHit board;
+        EXPECT_FALSE(Physics::Raycast({eye.position(), eye.forward()}, 0.9f, board, MaskLayer::obstacal));
+        World::Destroy(walls);
+        WakeUp();
+    }
 }
 
 TEST_F(PlayerTest, NobodySurvivesSomePlaces) {
