@@ -79,10 +79,14 @@ const std::string& PropEntity::GetPropArg(int index) const {
     return index == 1 ? dbData.propArg1 : index == 2 ? dbData.propArg2 : dbData.propArg3;
 }
 
+float PropEntity::Granted(float count, int editorId) const {
+    return editorId >= 1 && isDoubled() ? count * 2 : count;
+}
+
 float PropEntity::GetReward(float count, int editorId, const std::vector<std::string>& match,
                             RewardFlag flag) {
     if (count < 0.9f) return 0;
-    if (editorId >= 1 && isDoubled()) count *= 2;
+    count = Granted(count, editorId);
     int units = int(std::min(count, 2e9f));
     auto bagFlag = (Has(flag, RewardFlag::NoAudio) ? PutBagFlag::NotAudio : PutBagFlag::None) |
                    (Has(flag, RewardFlag::NoPiaoZi) ? PutBagFlag::NotPizoZi : PutBagFlag::None);

@@ -68,6 +68,8 @@ public:
     // it opens. Gives the amount that was granted.
     virtual float GetReward(float count, int editorId, const std::vector<std::string>& match,
                             RewardFlag flag);
+    // What would be granted now for this count: for whoever names it beforehand.
+    float Granted(float count, int editorId) const;
 
     virtual bool OnInteractive();  // with a prop that holds it; false refuses
     void Unlock();

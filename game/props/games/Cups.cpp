@@ -99,7 +99,7 @@ void CupItem::PlayAnim(Vector2 start, Vector2 target, int dir, float time) {
                       float size = 1 + grows * float(dir) * t * (1 - t);
                       transform().localScale({size, size, size});
                       RectTransform::Get(transform())
-                          .anchoredPosition(Parabola(start, target, float(dir) * arcHeight, t));
+                          .anchoredPosition(Parabola(start, target, float(-dir) * arcHeight, t));
                   })
         .SetEase(Ease::InOutQuad)
         .Unscaled()
@@ -136,8 +136,10 @@ void CupUI::OnCloseStart() {
 }
 
 void CupUI::InitCup() {
-    itemNumText->text = "×" + std::to_string(cupArg->rewardNum);
-    if (auto prize = PropEntity::GetEntity(cupArg->rewardId))
+    auto prize = PropEntity::GetEntity(cupArg->rewardId);
+    won = prize ? prize->Granted(float(cupArg->rewardNum), _prop->creator->id) : 0;
+    itemNumText->text = "×" + Value(won).ToString();
+    if (prize)
         for (auto& [image, kind] : {std::pair{itemIcon, "Normal"}, {itemLit, "Normal.lit"}})
             prize->GetIcon(kind, Pictures::Into(image));
     for (size_t i = 0; i < cupItemList.size(); i++) {
@@ -246,16 +248,15 @@ void CupUI::TakePrize() {
     if (!_prop) return;
     _prop->MatchSuccess();
     if (auto prize = PropEntity::GetEntity(cupArg->rewardId))
-        prize->GetReward(float(cupArg->rewardNum), _prop->creator->id, _prop->creator->matchInfo,
-                         RewardFlag::None);
+        won = prize->GetReward(float(cupArg->rewardNum), _prop->creator->id, _prop->creator->matchInfo,
+                               RewardFlag::None);
 }
 
 void CupUI::LeaveWithPrize() {
     auto prize = PropEntity::GetEntity(cupArg->rewardId);
     auto name = prize ? prize->GetText("Title") : "";
     CommonPopup::Popup(Language::GetContent(CommonPopup::notice),
-                       ExtendUtil::Format(Language::GetContent("1846"), {cupArg->rewardNum, name}),
-                       itemIcon->sprite,
+                       ExtendUtil::Format(Language::GetContent("1846"), {won, name}), itemIcon->sprite,
                        {{[] { UIController::Back(); }, Language::GetContent(CommonPopup::ok)}});
     AudioManager::PlayUI("UI_reward");
 }

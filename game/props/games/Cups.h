@@ -64,7 +64,7 @@ public:
     void Lift(float height);
     void OnClick();
     Method PreShowBall(std::function<void()> callback);
-    // In an arc: those who go to a higher place pass before the others.
+    // In an arc: those who go to a higher place pass before the others, nearer and larger.
     void PlayAnim(Vector2 start, Vector2 target, int dir, float time);
     static Vector2 Parabola(Vector2 start, Vector2 end, float height, float t);
 
@@ -108,5 +108,6 @@ private:
     Ref<BeiziProp> _prop;
     Ref<CupItem> _curBingoCup;
     int failedTimes = 0;
+    float won = 0;  // how many of the prize
     bool isMoving = false;
 };
