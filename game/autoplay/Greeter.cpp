@@ -1,6 +1,8 @@
 #include "game/autoplay/Greeter.h"
 
 #include "engine/physics/Physics.h"
+#include "engine/render/Lamp.h"
+#include "engine/render/shape/Shape.h"
 #include "framework/core/space/MaskLayer.h"
 #include "framework/kit/AudioRoom.h"
 #include "framework/ui/Language.h"
@@ -10,6 +12,7 @@
 #include "game/player/scenes/StoryTimelines.h"
 #include "game/props/finds/EyeCatchers.h"
 #include "game/props/finds/InteractiveToBag.h"
+#include "game/props/map/MapSigns.h"
 #include "game/props/things/SimpleProps.h"
 #include "game/props/things/WayProp.h"
 #include "game/screens/UIInteractionNode.h"
@@ -31,6 +34,7 @@ bool Greeter::Visit() {
 void Greeter::Arrive() {
     ReadPrompts();
     Listen();
+    LookUp();
     for (auto& one : Everywhere<Bystander>()) {
         // Who is a monster, too, speaks only while it is none. Some stand where there is no ground yet.
         bool isMonster(one->sceneObject().GetComponentInParent<IMonster>());
@@ -66,8 +70,11 @@ static bool IsFinal(const PropsCreator& thing) {
     if (thing.props.As<InteractiveToBag>()) return false;  // it is seen first, and then taken
     if (thing.props.As<OfferingProp>() || EndsNight(thing.id)) return true;
     std::set<int> sent;
+    auto isByHand = [](SendEventCondition when) {
+        return when == SendEventCondition::Interactive || when == SendEventCondition::RemoveStation;
+    };
     for (auto& sender : thing.eventSenders)
-        if (sender.eventConditionEditor.sendEventCondition == SendEventCondition::Interactive)
+        if (isByHand(sender.eventConditionEditor.sendEventCondition))
             for (auto& one : sender.sendEventID) sent.insert(one.sendEventID);
     for (auto& spawner : MonsterCreator::creatList)  // somebody who waits to be called
         for (auto& receiver : spawner->eventRecivers)
@@ -141,6 +148,28 @@ void Greeter::Listen() {
             silent.push_back(head);
             faults.insert("no echo at " + std::to_string(int(head.x)) + " " + std::to_string(int(head.z)));
         }
+}
+
+// By somebody; or it is a sign, which goes when one comes near.
+static bool IsCarried(const Component& lantern) {
+    auto& object = lantern.sceneObject();
+    return object.GetComponentInParent<IMonster>() || object.GetComponentInParent<Player>() ||
+           object.GetComponentInParent<MapSceneSignTriggerHide>();
+}
+
+// No lantern hangs before the eyes of who walks or fights below it.
+void Greeter::LookUp() {
+    constexpr float waist = 1, eyes = 1.76f, reach = 0.3f;
+    for (auto& lamp : Everywhere<Lamp>()) {
+        auto lantern = lamp->sceneObject().GetComponentInParent<Shape>();
+        if (!lamp->flame || !lantern || !lantern->mesh || IsCarried(*lantern)) continue;
+        Vector3 end = lantern->transform().TransformPoint({0, lantern->mesh->bounds().Min().y, 0}), floor;
+        if (!Navigation::FindNearest(end - Vector3{0, eyes, 0}, eyes - waist, floor)) continue;
+        float above = end.y - floor.y;
+        if (Flat(end - floor).Length() < reach && above > waist && above < eyes)
+            faults.insert(lantern->sceneObject().Path() + " hangs before one's eyes, " +
+                          std::to_string(above));
+    }
 }
 
 // Whatever keeps him away.
