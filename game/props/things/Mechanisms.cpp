@@ -8,6 +8,11 @@
 #include "framework/kit/AudioManager.h"
 #include "game/flow/IMonster.h"
 #include "game/player/Player.h"
+#include "game/progression/BagManager.h"
+
+std::string YinYangJiGuanProp::question() const {
+    return BagManager::Match(sceneObject().GetComponent<PropsBase>()) ? PropsBase::question() : "";
+}
 
 void YinYangJiGuanProp::OnInteractive() {
     AskBag();

@@ -19,6 +19,7 @@ public:
     InterActiveStyle interactiveStyle() const override { return InterActiveStyle::Handle; }
     bool showBiling() const override { return canInteractive(); }
     std::string tips() const override { return BagTips(); }
+    std::string question() const override;  // of who carries what is missing
     void OnInteractive() override;
     void MatchSuccess() override { RunLogicalOnSelf(RunLogicalName::On); }
     void OnInitLogical(const LevelAction& action) override;
