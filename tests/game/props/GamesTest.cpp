@@ -2,6 +2,7 @@
 #include "PropsTest.h"
 #include "framework/ui/CommonPopup.h"
 #include "game/data/SaveStore.h"
+#include "game/player/SpecialBuffCtrl.h"
 #include "game/progression/MoneyInfo.h"
 #include "game/props/games/Cups.h"
 #include "game/props/games/Turntable.h"
@@ -22,6 +23,7 @@ TEST_F(GamesTest, APrizeThatWasWonIsKeptHoweverThePlayerLeaves) {
     creator.initLogical.runLogical = RunLogicalName::Off;
     auto& table = Enter<BeiziProp>(creator);
     EXPECT_TRUE(table.beiziGuang_lan->activeSelf());
+    SpecialBuffCtrl::buffDatas = {{1, 600, true}};  // incense: souls count twice
     auto cups = Play<CupUI>(table);
     float before = Souls();
     cups->startBtn->OnClickAction();
@@ -34,7 +36,10 @@ TEST_F(GamesTest, APrizeThatWasWonIsKeptHoweverThePlayerLeaves) {
     ASSERT_TRUE(Until([&] { return cups->successPanel->sceneObject().activeSelf(); }, 2));
     UIController::Back();
     ASSERT_TRUE(Until([] { return Top() == "GameUI"; }, 3));
-    EXPECT_EQ(Souls(), before + float(Assets::Get<CupSO>("TinyGame/Cup/1.asset")->rewardNum));
+    SpecialBuffCtrl::ClearBuffData();
+    float won = 2 * float(Assets::Get<CupSO>("TinyGame/Cup/1.asset")->rewardNum);
+    EXPECT_EQ(Souls(), before + won);
+    EXPECT_EQ(cups->itemNumText->text, "×" + Value(won).ToString()) << "as it was promised";
     EXPECT_FALSE(table.canInteractive());
     EXPECT_FALSE(table.beiziGuang_lan->activeSelf() || table.beiziGuang->activeSelf());
 }
