@@ -151,10 +151,10 @@ void PlayerScene::Meet(bool fromBehind) {
     way = way.Length() > 0.01f ? way.Normalized() : player->transform().forward();
     float distance = timeline->playerPoint ? timeline->playerPoint->localPosition().Length() : 1;
     auto& stage = timeline->transform();
-    stage.position(from + way * distance);
+    stage.position(from + way * distance - Vector3{0, timeline->monsterPoint.y, 0});
     stage.rotation(Quaternion::LookRotation(fromBehind ? way : -way));
     if (auto agent = monster->sceneObject().GetComponent<NavAgent>()) agent->enabled(false);
-    Tweens::Move(monster->transform(), stage.position(), seconds);
+    Tweens::Move(monster->transform(), stage.TransformPoint(timeline->monsterPoint), seconds);
     Tweens::Rotate(monster->transform(), stage.rotation(), seconds);
     if (player->cameraCtrl) player->cameraCtrl->Glide(2 * seconds);
     GoToPoint();
@@ -168,8 +168,9 @@ void PlayerScene::Face() {
 
 void PlayerScene::LetMonsterGo() {
     if (!monster) return;
-    auto& stage = timeline ? timeline->transform() : monster->transform();
-    Vector3 place = stage.position(), edge;
+    Vector3 place = timeline ? timeline->transform().TransformPoint(timeline->monsterPoint)
+                             : monster->transform().position();
+    Vector3 edge;
     auto agent = monster->sceneObject().GetComponent<NavAgent>();
     if (!agent) return;
     agent->enabled(true);

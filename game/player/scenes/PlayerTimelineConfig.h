@@ -3,17 +3,21 @@
 #include "engine/asset/Asset.h"
 #include "game/flow/MonsterTypes.h"
 
-// Templates of the scenes between the player and each kind of monster. An empty one is no scene.
+// Templates of the scenes between the player and each kind of monster. An empty one is no scene. On its stage
+// the monster `stands` in the middle when it is as tall as the player, a taller one below, a stouter one
+// farther from him; it stays on the ground, and he is lifted or leaps as high as that.
 struct AssMonsterConfig {
-    LAMPLIT_DESCRIBE(AssMonsterConfig, (), monster, killTimeline, noKillTimeline)
+    LAMPLIT_DESCRIBE(AssMonsterConfig, (), monster, killTimeline, noKillTimeline, stands)
     MonsterModelName monster;
     std::string killTimeline, noKillTimeline;
+    Vector3 stands;
 };
 
 struct ExcuteMonsterConfig {
-    LAMPLIT_DESCRIBE(ExcuteMonsterConfig, (), monster, timeline, noKillTimeline)
+    LAMPLIT_DESCRIBE(ExcuteMonsterConfig, (), monster, timeline, noKillTimeline, stands)
     MonsterModelName monster;
     std::string timeline, noKillTimeline;
+    Vector3 stands;
 };
 
 struct GetOutConfig {
@@ -23,11 +27,12 @@ struct GetOutConfig {
 };
 
 struct DeathConfig {
-    LAMPLIT_DESCRIBE(DeathConfig, (), monster, someSkill, skillName, timeline)
+    LAMPLIT_DESCRIBE(DeathConfig, (), monster, someSkill, skillName, timeline, stands)
     MonsterModelName monster;
     bool someSkill = false;  // only by this one
     std::string skillName;
     std::string timeline;
+    Vector3 stands;
 };
 
 struct MonserShowConfig {

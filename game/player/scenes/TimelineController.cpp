@@ -224,3 +224,17 @@ void AssExcuteTimeline::Prepare() {
     if (enemy) Bind("MonsterAnim", Ref<Animator>(enemy->animator()));
     if (!killPlayerDialog.empty()) EventCenter::Dispatch(Events::PlayDialog, killPlayerDialog);
 }
+
+Vector3 AssExcuteTimeline::GroundBelow() const {
+    Vector3 place = player->transform().position();
+    return {place.x, transform().position().y + monsterPoint.y, place.z};
+}
+
+void AssExcuteTimeline::ComeDown() {
+    constexpr float seconds = 0.4f;
+    if (player) Tweens::Move(player->transform(), GroundBelow(), seconds).SetEase(Ease::InQuad);
+}
+
+void AssExcuteTimeline::Leave() {
+    if (player) player->transform().position(GroundBelow());
+}

@@ -18,6 +18,7 @@ public:
     TimeLineType type = TimeLineType::Story;
     Ref<Director> playable;      // else the one beside it
     Ref<Transform> playerPoint;  // where the player stands
+    Vector3 monsterPoint;        // on this stage, for whom it plays next
     bool startHide = true;       // not seen before it plays
     std::string key;             // under which the level knows it
     float loopStartTime = -1;    // from where it goes on while areas load; below 0 it waits at its end
@@ -95,7 +96,7 @@ LAMPLIT_DEFINE_ENUM(HeldModel, Left, Right, Both)
 
 // The player and a monster hold each other: silent blows, executions, grabs, deaths.
 class AssExcuteTimeline : public TimelineController {
-    LAMPLIT_OBJECT(AssExcuteTimeline, (TimelineController), useFu, modelType, killPlayerDialog)
+    LAMPLIT_OBJECT(AssExcuteTimeline, (TimelineController), useFu, modelType, killPlayerDialog, ComeDown)
 
 public:
     using ModelType = HeldModel;
@@ -104,8 +105,13 @@ public:
     bool useFu = false;  // the player's hands hold what they fight with
     ModelType modelType = ModelType::Right;
     std::string killPlayerDialog;  // what the player says to it
+    void ComeDown();               // from as high as he was lifted to somebody taller
 
 protected:
     bool isFight() const override { return true; }
     void Prepare() override;
+    void Leave() override;
+
+private:
+    Vector3 GroundBelow() const;  // the player
 };

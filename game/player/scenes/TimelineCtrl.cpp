@@ -51,10 +51,16 @@ Ref<TimelineController> TimelineCtrl::GetReviveAnimtion(const Vector3& position)
 template <class Config, class Fits>
 void TimelineCtrl::Load(std::vector<Config> PlayerTimelineConfig::*list, Fits fits, std::string Config::*path,
                         Answer answer) {
-    if (timelineConfig)
-        for (auto& one : (*timelineConfig).*list)
-            if (fits(one)) return Load(one.*path, std::move(answer));
-    answer({});
+    if (!timelineConfig) return answer({});
+    auto& all = (*timelineConfig).*list;
+    auto one = std::find_if(all.begin(), all.end(), fits);
+    if (one == all.end()) return answer({});
+    Vector3 place;
+    if constexpr (requires { one->stands; }) place = one->stands;
+    Load((*one).*path, [answer, place](auto& made) {
+        if (made) made->monsterPoint = place;  // others may share it
+        answer(made);
+    });
 }
 
 void TimelineCtrl::Load(const std::string& path, Answer answer) {
