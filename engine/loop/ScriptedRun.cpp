@@ -17,7 +17,7 @@ namespace Engine {
 
 constexpr double shortWhile = 0.08;  // of a touch, and until a written text has arrived
 
-static std::string SavePicture(const std::string& name) {
+std::string ScriptedRun::SavePicture(const std::string& name) {
     auto folder = Storage::folder() / "pictures";
     std::filesystem::create_directories(folder);
     std::string file = folder / (name + ".png");

@@ -28,6 +28,8 @@ public:
     bool leavesTheGame() const { return goingOn && next == steps.size() && steps.back().verb == "wait"; }
     // Where a finger meets an element. Raises std::runtime_error when none does.
     static Vector2 PlaceOf(const std::string& name);
+    // What was drawn last. Gives its file; raises std::runtime_error when that can't be written.
+    static std::string SavePicture(const std::string& name);
 
 private:
     struct Step {

@@ -1,5 +1,6 @@
 #include "game/autoplay/Autoplay.h"
 
+#include "game/autoplay/Beholder.h"
 #include "game/autoplay/CoverCheck.h"
 #include "game/autoplay/Gleaner.h"
 #include "game/autoplay/Greeter.h"
@@ -21,4 +22,5 @@ void Autoplay::AddAutoplay() {
     Greeter::AddStep();
     Pupil::AddStep();
     Gleaner::AddStep();
+    Beholder::AddStep();
 }
