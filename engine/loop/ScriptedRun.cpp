@@ -90,12 +90,20 @@ void ScriptedRun::EndEarly() {
     if (!hasFailed && next < steps.size()) Fail(steps[next], "the game has ended before");
 }
 
+static std::string Shortened(const Json& value) {
+    std::string text = value.dump();
+    size_t end = 200;
+    if (text.size() <= end) return text;
+    while ((text[end] & 0xC0) == 0x80) end--;  // within a letter
+    return text.substr(0, end) + " …";
+}
+
 void ScriptedRun::Fail(const Step& step, const std::string& why) {
     hasFailed = true;
     Json state = State::Tell();
     Log::Error(step.file, ":", step.line, ": ", step.verb, " ", step.rest, ": ", why,
                state.value("screen", "none") == "" ? ". No screen is open yet: is it too early?" : "");
-    Log::Info(state.dump());
+    for (auto& [name, value] : state.items()) Log::Info("  ", name, ": ", Shortened(value));
     if (Stage::hasWindow())
         Guarded("picture",
                 [&] { Log::Info("picture: ", SavePicture("failed-line-" + std::to_string(step.line))); });
@@ -103,7 +111,9 @@ void ScriptedRun::Fail(const Step& step, const std::string& why) {
 
 static std::runtime_error Unmet(const std::string& condition, const std::string& why) {
     std::string name = condition.substr(0, condition.find_first_of(". "));
-    return std::runtime_error(State::Tell().contains(name) ? why : "the state has no " + name);
+    if (!State::Tell().contains(name)) return std::runtime_error("the state has no " + name);
+    return std::runtime_error(why + ", it is " +
+                              Shortened(State::Find(condition.substr(0, condition.find(' ')))));
 }
 
 void ScriptedRun::Begin(const Step& step) {

@@ -23,6 +23,14 @@ Json State::Tell() {
     return state;
 }
 
+Json State::Find(const std::string& path) {
+    std::string steps = "/" + path;
+    std::replace(steps.begin(), steps.end(), '.', '/');
+    const Json::json_pointer place(steps);
+    Json state = Tell();
+    return state.contains(place) ? state[place] : Json();
+}
+
 static std::string Text(const Json& value) {
     return value.is_string() ? value.get<std::string>() : value.dump();
 }
@@ -34,10 +42,7 @@ bool State::Holds(const std::string& condition) {
         throw std::runtime_error("a condition is a field, a comparison and a value");
     std::string path = condition.substr(0, first), compare = condition.substr(first + 1, second - first - 1);
     std::string wanted = condition.substr(second + 1);
-    std::string steps = "/" + path;
-    std::replace(steps.begin(), steps.end(), '.', '/');
-    const Json::json_pointer place(steps);
-    Json state = Tell(), value = state.contains(place) ? state[place] : Json();  // null: not there yet
+    Json value = Find(path);
     if (compare == "has") {
         for (auto& item : value)
             if (Text(item) == wanted) return true;

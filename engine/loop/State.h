@@ -12,6 +12,7 @@ class State {
 public:
     static void Add(const std::string& name, std::function<Json()> tell);
     static Json Tell();
+    static Json Find(const std::string& path);  // "player.hp"; null while it isn't there
     // "player.hp > 50", "screen == MainUI", "screens has BagUI". Raises std::runtime_error when it makes no
     // sense.
     static bool Holds(const std::string& condition);

@@ -54,12 +54,21 @@ TEST(ScriptedRun, GoesThroughItsStepsAndNamesTheOneThatFails) {
     EXPECT_TRUE(run.failed());
     EXPECT_NEAR(clock, 5, 0.2);
     ASSERT_EQ(faults.size(), 1u);
-    EXPECT_EQ(faults[0], other + ":3: until clock > 100 2: did not come true");
+    EXPECT_TRUE(faults[0].starts_with(other + ":3: until clock > 100 2: did not come true, it is 5."))
+        << faults[0];
 
-    std::ofstream(other) << "expect clok < 4\n";
-    ScriptedRun misspelt;
-    misspelt.Read(other);
-    misspelt.Update(0.1f);
-    EXPECT_EQ(faults.back(), other + ":1: expect clok < 4: the state has no clok");
+    State::Add("crowd", [] { return Json(std::vector<std::string>(9999, "柳")); });
+    size_t longest = 0;
+    LogListener lines([&](auto, auto& line) { longest = std::max(longest, line.size()); });
+    for (auto& [condition, why] : std::vector<std::pair<std::string, std::string>>{
+             {"clok < 4", "the state has no clok"}, {"crowd has 刘", "does not hold, it is [\"柳\","}}) {
+        std::ofstream(other) << "expect " << condition << "\n";
+        ScriptedRun unmet;
+        unmet.Read(other);
+        unmet.Update(0.1f);
+        EXPECT_TRUE(faults.back().starts_with(other + ":1: expect " + condition + ": " + why))
+            << faults.back();
+    }
+    EXPECT_LT(longest, 600u);
     State::Clear();
 }
