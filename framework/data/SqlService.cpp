@@ -40,50 +40,57 @@ static std::string Quoted(const Fields::Field& column) {
     return std::string("\"") + column.name + '"';
 }
 
-SqlTable::SqlTable(const char* name, const Fields& columns, std::string dbName, int flag,
-                   std::shared_ptr<Database> connection)
-    : tableName(name), dbName(std::move(dbName)), columns(columns), connection(std::move(connection)) {
-    if (!(flag & Database::Create) || !this->connection->Columns(tableName).empty()) return;
-    this->connection->Run(
-        "CREATE TABLE \"" + tableName + "\" (" +
-        Joined(columns.all(), [](auto& column) { return Quoted(column) + " " + ColumnType(column); }) + ")");
+void SqlTable::Make(void* newRow) {
+    auto present = connection->Columns(tableName);
+    if (present.empty())
+        return connection->Run(
+            "CREATE TABLE \"" + tableName + "\" (" +
+            Joined(fields.all(), [](auto& column) { return Quoted(column) + " " + ColumnType(column); }) +
+            ")");
+    try {
+        for (auto& column : fields.all()) {
+            if (std::ranges::find(present, column.name) != present.end()) continue;
+            Statement literal(*connection, "SELECT quote(?)");
+            VisitColumn(column, newRow, [&](auto& value) { literal.Bind(1, value); });
+            std::string value;
+            if (literal.Next()) literal.Read(0, value);
+            connection->Run("ALTER TABLE \"" + tableName + "\" ADD COLUMN " + Quoted(column) + " " +
+                            ColumnType(column) + " DEFAULT " + value);
+        }
+    } catch (const DiskFault& fault) {  // what is new is forgotten, all else is kept
+        Log::Error(fault.what());
+    }
 }
 
-// "SELECT …" of the columns that the table has: one from an older build may lack some, which keep their
-// defaults.
-const std::string& SqlTable::Selection() const {
-    if (!selection.empty()) return selection;
+const std::vector<Fields::Field>& SqlTable::Columns() const {
+    if (!columns.empty()) return columns;
     auto present = connection->Columns(tableName);
-    int next = 0;
-    places.clear();
-    std::string chosen = Joined(columns.all(), [&](auto& column) {
-        bool has = std::find(present.begin(), present.end(), column.name) != present.end();
-        places.push_back(has ? next++ : -1);
-        return has ? Quoted(column) : "";
-    });
-    if (chosen.empty()) throw std::runtime_error(dbName + " has no table " + tableName);
-    return selection = "SELECT " + chosen + " FROM \"" + tableName + '"';
+    for (auto& field : fields.all())
+        if (std::ranges::find(present, field.name) != present.end()) columns.push_back(field);
+    if (columns.empty()) throw std::runtime_error(dbName + " has no table " + tableName);
+    return columns;
 }
 
 Statement& SqlTable::Select(const std::string& rest) const {
-    return connection->Prepare(Selection() + rest);
+    if (selection.empty()) selection = "SELECT " + Joined(Columns(), Quoted) + " FROM \"" + tableName + '"';
+    return connection->Prepare(selection + rest);
 }
 
 void SqlTable::ReadRow(const Statement& statement, void* row) const {
-    auto place = places.begin();
-    for (auto& column : columns.all())
-        if (int at = *place++; at >= 0)
-            VisitColumn(column, row, [&](auto& value) { statement.Read(at, value); });
+    int place = 0;
+    for (auto& column : Columns()) {
+        VisitColumn(column, row, [&](auto& value) { statement.Read(place, value); });
+        place++;
+    }
 }
 
 void SqlTable::InsertRow(void* row, int& id) {
-    auto& statement =
-        connection->Prepare("INSERT INTO \"" + tableName + "\" (" + Joined(columns.all(), Quoted) +
-                            ") VALUES (" + Joined(columns.all(), [](auto&) { return "?"; }) + ")");
+    auto& statement = connection->Prepare("INSERT INTO \"" + tableName + "\" (" + Joined(Columns(), Quoted) +
+                                          ") VALUES (" + Joined(Columns(), [](auto&) { return "?"; }) + ")");
     if (lastId < 0) lastId = connection->LastId(tableName);
     id = ++lastId;
     int parameter = 0;
-    for (auto& column : columns.all())
+    for (auto& column : Columns())
         VisitColumn(column, row, [&](auto& value) { statement.Bind(++parameter, value); });
     connection->Change(statement);
 }
@@ -92,10 +99,10 @@ void SqlTable::UpdateRow(const void* row, int id) {
     auto isId = [](auto& column) { return std::string("ID") == column.name; };
     auto& statement = connection->Prepare(
         "UPDATE \"" + tableName + "\" SET " +
-        Joined(columns.all(), [&](auto& column) { return isId(column) ? "" : Quoted(column) + " = ?"; }) +
+        Joined(Columns(), [&](auto& column) { return isId(column) ? "" : Quoted(column) + " = ?"; }) +
         " WHERE \"ID\" = ?");
     int parameter = 0;
-    for (auto& column : columns.all())
+    for (auto& column : Columns())
         if (!isId(column))
             VisitColumn(column, const_cast<void*>(row),
                         [&](auto& value) { statement.Bind(++parameter, value); });
@@ -104,7 +111,7 @@ void SqlTable::UpdateRow(const void* row, int id) {
 }
 
 void SqlTable::SetColumn(void* row, const std::string& name, const Value& value) const {
-    for (auto& column : columns.all())
+    for (auto& column : fields.all())
         if (name == column.name)
             return VisitColumn(column, row,
                                [&](auto& held) { held = value.As<std::decay_t<decltype(held)>>(); });
@@ -114,7 +121,7 @@ void SqlTable::SetColumn(void* row, const std::string& name, const Value& value)
 void SqlTable::Delete(const Condition& condition) {
     std::string sql = "DELETE FROM \"" + tableName + '"';
     if (condition.column.empty()) return connection->Change(connection->Prepare(sql));
-    if (std::ranges::none_of(columns.all(), [&](auto& column) { return condition.column == column.name; }))
+    if (std::ranges::none_of(fields.all(), [&](auto& column) { return condition.column == column.name; }))
         throw std::invalid_argument(tableName + " has no column " + condition.column);
     auto& statement = connection->Prepare(sql + " WHERE \"" + condition.column + "\" = ?");
     statement.Bind(1, condition.value);

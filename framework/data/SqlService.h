@@ -34,8 +34,8 @@ struct Column {
 // What a table does for rows of any class.
 class SqlTable {
 public:
-    SqlTable(const char* name, const Fields& columns, std::string dbName, int flag,
-             std::shared_ptr<Database> connection);
+    SqlTable(const char* name, const Fields& fields, std::string dbName, std::shared_ptr<Database> connection)
+        : tableName(name), dbName(std::move(dbName)), fields(fields), connection(std::move(connection)) {}
     virtual ~SqlTable() = default;
 
     const std::string& DbName() const { return dbName; }
@@ -43,21 +43,23 @@ public:
     void Delete(const Condition& condition);
 
 protected:
-    Statement& Select(const std::string& rest) const;  // of the columns that ReadRow fills
+    // Makes the table, or adds what one of an older build lacks, whose rows then have it as in a new row.
+    void Make(void* newRow);
+    Statement& Select(const std::string& rest) const;  // what ReadRow fills
     void ReadRow(const Statement& statement, void* row) const;
     void InsertRow(void* row, int& id);
     void UpdateRow(const void* row, int id);
     void SetColumn(void* row, const std::string& name, const Value& value) const;
 
 private:
-    const std::string& Selection() const;
+    const std::vector<Fields::Field>& Columns() const;
 
     std::string tableName, dbName;
-    const Fields& columns;
+    const Fields& fields;
     int lastId = -1;  // given to a row; not known yet
     std::shared_ptr<Database> connection;
+    mutable std::vector<Fields::Field> columns;  // fields that the table has; known at the first use
     mutable std::string selection;
-    mutable std::vector<int> places;  // of each column in the selection, or -1
 };
 
 // One table. Every read gives new rows: changing one changes nothing else until it is written back. Rows of
@@ -66,7 +68,10 @@ template <SqlRow T>
 class SqlService : public SqlTable {
 public:
     SqlService(std::string dbName, int flag, std::shared_ptr<Database> connection)
-        : SqlTable(T::className, FieldsOf<T>(), std::move(dbName), flag, std::move(connection)) {}
+        : SqlTable(T::className, FieldsOf<T>(), std::move(dbName), std::move(connection)) {
+        T newRow;
+        if (flag & Database::Create) Make(&newRow);
+    }
 
     std::vector<T> tableList() const;
     // Predicates look at the whole table, in its order; by ID alone, WhereID is much cheaper.

@@ -5,8 +5,8 @@
 
 #include "engine/object/Describe.h"
 
-// The player's lasting progress. Names, types and order of the columns stay for good: databases of older
-// builds are never altered. Columns that nothing uses are kept for that reason.
+// The player's lasting progress. Names and types of the columns stay for good, also of those that nothing
+// uses. A new one is added to databases of older builds, where it has its field's default.
 namespace Project::Data {
 
 // One row: the account. Currencies are kept as enciphered texts.

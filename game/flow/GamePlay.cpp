@@ -89,6 +89,12 @@ void GamePlay::TellState() {
                                            : "plays");
     });
     State::Add("mission", [] { return Json(BattleController::missionId()); });
+    State::Add("missions", [] {  // how far the player is with each
+        Json missions = Json::object();
+        for (auto& mission : Mission::missionList)
+            missions[std::to_string(mission->dbData.ID)] = EnumName(mission->station());
+        return missions;
+    });
     State::Add("node", [] {
         auto node = BattleController::currNode();
         return Json(node ? node->name : "");

@@ -19,13 +19,18 @@ struct Lantern {
 };
 }  // namespace
 
-namespace OlderBuild {
+namespace NewerBuild {
 struct Lantern {
     int ID = 0;
     std::string name;
-    LAMPLIT_DESCRIBE(Lantern, (), ID, name)
+    int64_t lit = 0;
+    float glow = 0;
+    int wicks = 3;
+    float oil = 0.1f;
+    std::string owner = "the widow's", guest;
+    LAMPLIT_DESCRIBE(Lantern, (), ID, name, lit, glow, wicks, oil, owner, guest)
 };
-}  // namespace OlderBuild
+}  // namespace NewerBuild
 
 class Tables : public testing::Test {
 protected:
@@ -119,13 +124,39 @@ TEST_F(Tables, AreOnlyReadWithTheirPassword) {
     EXPECT_EQ(SqlService<Lantern>("test.db", flags, Open()).tableList().size(), 1u);
 }
 
-TEST_F(Tables, OfOlderBuildsKeepTheirColumns) {
-    SqlService<OlderBuild::Lantern>("test.db", flags, Open()).Insert({.name = "gate"});
-    SqlService<Lantern> table("test.db", flags, Open());
+TEST_F(Tables, OfOlderBuildsGetWhatIsNew) {
+    SqlService<Lantern>("test.db", flags, Open()).Insert({.name = "gate"});
+    {
+        SqlService<NewerBuild::Lantern> table("test.db", flags, Open());
+        auto row = table.WhereID(1);
+        EXPECT_EQ(row->name, "gate");
+        EXPECT_EQ(row->wicks, 3);
+        EXPECT_EQ(row->oil, 0.1f);
+        EXPECT_EQ(row->owner, "the widow's");
+        row->wicks = 1, row->guest = "a moth";
+        table.Update(*row);
+    }
+    SqlService<Lantern>("test.db", flags, Open()).Insert({.name = "well"});  // the older one goes on with it
+    auto rows = SqlService<NewerBuild::Lantern>("test.db", flags, Open()).tableList();
+    ASSERT_EQ(rows.size(), 2u);
+    EXPECT_EQ(rows[0].wicks, 1);
+    EXPECT_EQ(rows[0].guest, "a moth");
+    EXPECT_EQ(rows[1].wicks, 3);
+}
+
+TEST_F(Tables, OfOlderBuildsGoOnWithoutItOnAFullDisk) {
+    SqlService<Lantern>("test.db", flags, Open()).Insert({.name = "gate"});
+    auto database = Open();
+    database->Run("PRAGMA query_only = 1");
+    Log::Quiet(true);
+    SqlService<NewerBuild::Lantern> table("test.db", flags, database);
+    Log::Quiet(false);
+    database->Run("PRAGMA query_only = 0");
     auto row = table.WhereID(1);
-    EXPECT_EQ(row->name, "gate");
-    EXPECT_EQ(row->glow, 0);
-    EXPECT_THROW(table.Update(*row), std::runtime_error);
+    EXPECT_EQ(row->wicks, 3);
+    row->name = "well";
+    table.Update(*row);
+    EXPECT_EQ(table.WhereID(1)->name, "well");
 }
 
 TEST_F(Tables, AMissingOneShowsWhenItIsRead) {
