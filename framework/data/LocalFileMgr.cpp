@@ -10,12 +10,14 @@
 #include "engine/object/Log.h"
 #include "engine/platform/Storage.h"
 #include "framework/core/run/EndOfRun.h"
+#include "framework/core/settings/ConstKey.h"
 #include "framework/core/values/Culture.h"
 #include "framework/core/values/ExtendUtil.h"
 #include "framework/core/waits/Async.h"
 #include "framework/data/EncryptionHelper.h"
 #include "framework/data/SafeFiles.h"
 #include "framework/data/SaveThread.h"
+#include "framework/data/SqlData.h"
 
 namespace Module {
 
@@ -76,6 +78,7 @@ struct Store {
         Json json = Json::object();
         for (auto& [key, value] : copy) std::visit([&](auto& held) { json[key] = held; }, value);
         std::string text = json.dump(1, ' ', false, Json::error_handler_t::replace);
+        SqlData::SyncJournal(target.parent_path() / ConstKey::Player_data);
         isRefused = true;
         SafeFiles::Write({{target, text + "\n" + EncryptionHelper::MD5Encrypt(text)}});
         isRefused = false;

@@ -159,9 +159,8 @@ static void WriteFlushed() {
         std::shared_ptr<void> end(nullptr, [](void*) { isUnderWay = false; });
         std::vector<SafeFiles::File> contents;
         for (auto& [path, info] : copies) contents.push_back({path, WriteSaveFile(info, key)});
-        // What a level marks as taken must not be missing in the accounts after a power cut.
         auto progress = copies.front().first.parent_path() / ConstKey::Player_data;
-        SafeFiles::Sync(std::filesystem::path(progress) += "-wal");
+        SqlData::SyncJournal(progress);
         SafeFiles::Write(contents);
         SqlData::KeepJournal(progress);
         isRefused = false;

@@ -93,6 +93,10 @@ static std::string SoundJournal(const fs::path& file) {
     return journal.content;
 }
 
+void SqlData::SyncJournal(const fs::path& file) {
+    SafeFiles::Sync(JournalOf(file));
+}
+
 void SqlData::KeepJournal(const fs::path& file) {
     try {
         // The game may write to it at this moment, and then the next save makes the copy.

@@ -22,6 +22,9 @@ public:
     static void KeepState(Database& database);
     // The same for its journal, which holds all that came since: made with each save, on the saving thread.
     static void KeepJournal(const std::filesystem::path& file);
+    // All that came since is safe from a power cut then. Who notes elsewhere that something was taken calls
+    // this before.
+    static void SyncJournal(const std::filesystem::path& file);
     static void Close(Database& database);
     // The files of a database that is closed, with all that belongs to them.
     static void DeleteFiles(const std::string& dbName);

@@ -2,6 +2,10 @@
 
 #include <algorithm>
 
+#include "engine/platform/Storage.h"
+#include "framework/core/settings/ConstKey.h"
+#include "framework/data/SaveThread.h"
+#include "framework/data/SqlData.h"
 #include "game/data/HttpCache.h"
 #include "game/data/ServerReply.h"
 
@@ -48,5 +52,7 @@ std::vector<CDKey::Reward> CDKey::GetReward() const {
     std::vector<Reward> granted;
     for (auto& reward : rewards)
         if (grant(reward)) granted.push_back(reward);
+    // The server gives it only once.
+    SaveThread::Run([file = Storage::folder() / ConstKey::Player_data] { SqlData::SyncJournal(file); });
     return granted;
 }
