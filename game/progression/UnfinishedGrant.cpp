@@ -10,8 +10,8 @@
 
 using Project::Data::PlayerSaveDataAdd;
 
-// What must be there at least: "IapPayCount30104" or an item, and its number. The same text is kept in arg3,
-// as "IapPayCount30104:1|20032:6".
+// What must be there: a counter as it is now, or at least so many of an item. The same is kept in arg3, as
+// "IapPayCount30104:1|20032:6".
 static std::map<std::string, int> wanted;
 
 static void Keep() {
@@ -39,14 +39,15 @@ static Method ForgetWhenSaved() {
 }
 
 void UnfinishedGrant::Note(const RewardBag& bag) {
-    wanted[bag.payCountKey()] = bag.payCount() + 1;
     std::vector<Ref<PropEntity>> items;
     for (auto& line : bag.content)
         if (auto item = line->reward.As<PropEntity>()) items.push_back(item);
-    Note(items);
+    Note(items, {{bag.payCountKey(), bag.payCount() + 1}});
 }
 
-void UnfinishedGrant::Note(const std::vector<Ref<PropEntity>>& items) {
+void UnfinishedGrant::Note(const std::vector<Ref<PropEntity>>& items,
+                           const std::map<std::string, int>& counters) {
+    for (auto& [key, value] : counters) wanted[key] = value;
     for (auto& item : items)
         if (item->dbData.putBag == 1) wanted[std::to_string(item->dbData.ID)] = InBag(item->dbData.ID);
     Keep();
@@ -62,12 +63,10 @@ void UnfinishedGrant::Finish() {
         if (parts.size() != 2) continue;
         int count = ExtendUtil::ToInt(parts[1]), id = ExtendUtil::ToInt(parts[0]);
         auto item = PropEntity::GetEntity(id);
-        int missing = count - (item ? InBag(id) : LocalFileMgr::GetInt(parts[0]));
-        if (missing <= 0) continue;
-        if (item)
-            BagManager::PutToBag(item, missing, 0, {}, PutBagFlag::NotPizoZi);
-        else
+        if (!item)
             LocalFileMgr::SetInt(parts[0], count);
+        else if (int missing = count - InBag(id); missing > 0)
+            BagManager::PutToBag(item, missing, 0, {}, PutBagFlag::NotPizoZi);
     }
     ForgetWhenSaved();
 }

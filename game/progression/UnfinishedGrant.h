@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "game/progression/PropEntity.h"
 #include "game/progression/RewardBag.h"
 
@@ -9,6 +11,7 @@ class UnfinishedGrant {
 public:
     // After the grant, in the same change of the database.
     static void Note(const RewardBag& bag);
-    static void Note(const std::vector<Ref<PropEntity>>& items);
+    static void Note(const std::vector<Ref<PropEntity>>& items,
+                     const std::map<std::string, int>& counters = {});
     static void Finish();  // when the bag is there
 };

@@ -78,7 +78,7 @@ static bool IsOwed(const LotteryRules& rules) {
 }
 
 // The counters that change with this draw. They are kept once it is: a draw that is undone promises nothing.
-using Counters = std::vector<std::pair<const char*, int>>;
+using Counters = std::map<std::string, int>;
 
 static Counters KeepPromises(Results& results, const LotteryRules& rules) {
     Counters changes;
@@ -89,9 +89,9 @@ static Counters KeepPromises(Results& results, const LotteryRules& rules) {
             Replace(results, RowsOf(Is(rules.beforeDrawWeaponId)));
             hasEarly = true;
         }
-        changes.emplace_back(recordTimesKey, early + times);
+        changes[recordTimesKey] = early + times;
     }
-    if (hasEarly) changes.emplace_back(recordWeaponIdKey, rules.beforeDrawWeaponId);
+    if (hasEarly) changes[recordWeaponIdKey] = rules.beforeDrawWeaponId;
     if (early < rules.beforeDrawTimes) return changes;
     int without = LocalFileMgr::GetInt(minimumDrawTimesKey) + times;
     if (std::any_of(results.begin(), results.end(), HasQuality(rules.minimumQuality))) {
@@ -100,7 +100,7 @@ static Counters KeepPromises(Results& results, const LotteryRules& rules) {
         Replace(results, RowsOf(HasQuality(rules.minimumQuality)));
         without = 0;
     }
-    changes.emplace_back(minimumDrawTimesKey, without);
+    changes[minimumDrawTimesKey] = without;
     return changes;
 }
 
@@ -138,6 +138,12 @@ static void CountStreak(const Results& results) {
     LocalFileMgr::SetString(streakKey, std::to_string(now) + "/" + std::to_string(std::max(now, longest)));
 }
 
+static void CountDraws(const Results& results) {
+    for (auto& result : results)
+        if (result.quality() == 3) EventCenter::Dispatch(Events::LotteryGetGodQuality);
+    EventCenter::Dispatch(Events::LotteryRecordTimes, int(results.size()));
+}
+
 Results LotteryCtrl::Draw(int times, const LotteryRules& rules) {
     if (luckyDrawData.empty()) FillPool();
     bool isLesson = !AboveFlow::completeTeaching(TeachingName::WeaponRandomTeaching);
@@ -161,17 +167,13 @@ Results LotteryCtrl::Draw(int times, const LotteryRules& rules) {
         std::vector<Ref<PropEntity>> swords;
         for (auto& result : results)
             if (result.isFirstGet && result.weapon()) swords.push_back(result.weapon());
-        UnfinishedGrant::Note(swords);
+        UnfinishedGrant::Note(swords, counters);
+        Guarded("who counts draws", [&] { CountDraws(results); });
     });
     if (!isPaid) return {};
     for (auto& [key, value] : counters) LocalFileMgr::SetInt(key, value);
     if (!isLesson) CountStreak(results);
     BattleController::Save();
     AnalyticsEvent::SendEvent(times == 1 ? AnalyticsType::DrawCard : AnalyticsType::DrawCardGroup, "", false);
-    Guarded("who counts draws", [&] {
-        for (auto& result : results)
-            if (result.quality() == 3) EventCenter::Dispatch(Events::LotteryGetGodQuality);
-        EventCenter::Dispatch(Events::LotteryRecordTimes, times);
-    });
     return results;
 }

@@ -180,14 +180,21 @@ TEST_F(StoreTest, ASwordIsGivenOnceAndPaysSoulsFromThenOn) {
     EXPECT_FALSE(Draw(1)[0].isFirstGet);
 }
 
-TEST_F(StoreTest, AGameThatIsKilledInADrawHasTakenTheTicketsAndGivenTheSwords) {
+TEST_F(StoreTest, AGameThatIsKilledInADrawHasTakenTheTicketsGivenTheSwordsAndCountedThem) {
+    LeaveOnlyPlainOnesToChance();
+    Draw(10);
+    for (int i = 0; i < 9; i++) Draw(1);
+    SaveThread::Finish();
+    fs::copy(folder / "Preferences.json", folder / "Earlier.json");
     std::set<int> swords;
     for (auto& result : Draw(10)) swords.insert(result.weapon()->dbData.ID);
     SaveThread::Finish();
     auto alive = std::exchange(folder, folder.string() + "-killed");
     fs::remove_all(folder);
     fs::copy(alive, folder, fs::copy_options::recursive);  // before the frame's end, which saves the bag
+    fs::rename(folder / "Earlier.json", folder / "Preferences.json");
     Start();
+    EXPECT_EQ(LotteryCtrl::NextPromise({}).draws, 10) << "the promise was kept";
     fs::remove_all(alive);
     EXPECT_EQ(Money(MoneyType::LotteryOperators), 0);
     for (int id : swords) EXPECT_EQ(BagManager::GetBagItemNum(id), 1) << id;
