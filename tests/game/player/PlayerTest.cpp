@@ -5,6 +5,7 @@
 #include "framework/core/values/ExtendLists.h"
 #include "framework/ui/BlackMaskChange.h"
 #include "game/player/SpecialBuffCtrl.h"
+#include "game/player/body/PlayerHands.h"
 #include "game/player/weapons/WeaponManager.h"
 
 TEST_F(PlayerTest, StatesEndEachOtherByTheirRules) {
@@ -218,8 +219,9 @@ TEST_F(PlayerTest, DeathAndWhatHoldsItOff) {
     int deaths = 0;
     EventCenter::Register(Events::OnPlayerDeath, [&] { deaths++; });
     Me().OnHurt(Blow(500));
+    EXPECT_EQ(deaths, 1) << "it helps once";
     Me().OnHurt(1, 0);
-    EXPECT_EQ(Me().hp, 0) << "it helps once";
+    EXPECT_EQ(Me().hp, 0);
     EXPECT_EQ(deaths, 1);
     EXPECT_TRUE(Me().ContainStation(Station::Death));
     WakeUp();
@@ -267,6 +269,15 @@ TEST_F(PlayerTest, NobodySurvivesSomePlaces) {
     EXPECT_FALSE(Me().IsAlive());
     ASSERT_TRUE(Until([] { return Me().station() == Station(); }, 15));
     EXPECT_GT(Me().transform().position().z, -7.3f) << "but not within";
+}
+
+TEST_F(PlayerTest, WhoIsHeldTwiceWalksWhenBothLetHimGo) {
+    for (auto who : {Keeper::Scene, Keeper::Drag}) Me().hands->TakeBody(who);
+    for (auto who : {Keeper::Scene, Keeper::Drag}) {
+        EXPECT_FALSE(Me().characterController->enabled());
+        Me().hands->GiveBody(who);
+    }
+    EXPECT_GT(Walk({1, 0}, 0.5f).x, 0.3f);
 }
 
 // What held the player when he died lets him go.

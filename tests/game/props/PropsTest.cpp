@@ -426,8 +426,19 @@ TEST_F(PropsTest, APromptComesWithinReachInSightAndFromTheRightSide) {
         point.CloseInteractionNode();
     }
 
-    object.transform().position(eye.position() + eye.forward());
     point.forwardShow = false;
+    auto monsters = New<StandInMonsterCtrl>();
+    BattleController::ctrlProcedure()->AppendCtrl(monsters);
+    auto& enemy = SceneObject::Create("Enemy").AddComponent<StandInMonster>();
+    monsters->all = {Ref<IMonster>(enemy)};
+    object.transform().position(eye.position() + eye.rotation() * Vector3{0, -1.4f, -0.4f});
+    for (auto knows : {FightState::Normal, FightState::Fight}) {
+        enemy.knows = knows;
+        Frames(6);
+        EXPECT_EQ(bool(point.uiNode), knows == FightState::Normal) << "a fighter takes nothing from his feet";
+    }
+
+    object.transform().position(eye.position() + eye.forward());
     for (float hp : {100, 0}) {
         Player::player->hp = hp;
         Frames(6);

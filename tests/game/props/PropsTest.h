@@ -1,6 +1,7 @@
 #pragma once
 
 #include "../GameTest.h"
+#include "../StandInMonster.h"
 #include "framework/core/events/EventKeys.h"
 #include "framework/kit/KitClasses.h"
 #include "game/flow/BattleController.h"
