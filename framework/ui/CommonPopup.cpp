@@ -85,7 +85,6 @@ void CommonPopup::ShowButton(const PopupCollect& slot, const PupupOption& option
     slot.content->sceneObject().parent()->SetActive(hasIcon);
     slot.noIconContent->sceneObject().SetActive(!hasIcon);
     (hasIcon ? slot.content : slot.noIconContent)->text = option.title;
-    if (hasIcon) slot.subIcon->sprite = option.subIcon;
     slot.button->clicked.Add([action = option.action, closes] {
         if (closes) {
             AboveUI::playSound("tongyong2");

@@ -12,7 +12,7 @@ struct PupupOption {
         : title(std::move(title)), action(std::move(action)), subIcon(std::move(subIcon)) {}
     std::string title;
     std::function<void()> action;
-    Pin<Sprite> subIcon;  // asks for the layout with an icon
+    Pin<Sprite> subIcon;  // any one asks for the layout with an icon, which has its own
 };
 
 // One button of the template. The icon layout is the parent of `content`.
