@@ -9,7 +9,9 @@
 #include "framework/ui/Language.h"
 #include "game/data/DataMgr.h"
 #include "game/growth/tasks/Deeds.h"
+#include "game/player/weapons/BulletEntity.h"
 #include "game/player/weapons/Weapon.h"
+#include "game/player/weapons/WeaponManager.h"
 #include "game/progression/Commercialize.h"
 #include "game/progression/Offer.h"
 
@@ -18,9 +20,13 @@ using Project::Data::DailyTaskSaveData;
 
 constexpr int tasksOfADay = 3, doubling = 33002, refreshing = 33003;
 
-static auto Uses(WeaponType type) {
+static auto Swings() {
     return Each(Events::OnWeaponFire,
-                [type](const Ref<Weapon>& weapon) { return weapon->weaponType == type; });
+                [](const Ref<Weapon>& weapon) { return weapon->weaponType == WeaponType::MeleeWeapon; });
+}
+static auto Uses(BulletType type) {
+    return Each(Events::OnWeaponFire,
+                [type](const Ref<Weapon>& weapon) { return weapon->bulletType() == type; });
 }
 static bool IsLimb(const Kill& kill) {
     auto type = kill.part ? kill.part->partType() : MonsterPartType::Body;
@@ -33,8 +39,9 @@ const std::map<std::string, DailyTaskBase::Rule> DailyTaskBase::family{
     {"ArchorKiller", Kills([](const Kill& kill) { return kill.isBy(WeaponType::Thrown); })},
     {"Assassin", Kills([](const Kill& kill) { return kill.isSilent(); })},
     {"AdsWatch", Each(RewardBag::OnGetRewardBag, [](const Ref<RewardBag>& bag) { return bag->isAds(); })},
-    {"BulletConsume", Uses(WeaponType::Thrown)},
-    {"BulletConsume1", Uses(WeaponType::MeleeWeapon)},
+    {"BulletConsume", Uses(BulletType::Pistol)},
+    {"BulletConsume1", Uses(BulletType::ShotGun)},
+    {"SwordPractice", Swings()},
     {"BulletCreator", Each(Events::BulletCreat, [](int amount) { return amount > 0; })},
 };
 
@@ -147,8 +154,17 @@ void DailyTaskManager::Restore() {
     }
 }
 
+// Nobody is asked for a talisman that he doesn't have.
+static bool CanBeDone(const DailyTaskData& row) {
+    auto& all = WeaponManager::weaponAllEntitys;
+    return row.field != "BulletConsume1" || std::any_of(all.begin(), all.end(), [](auto& one) {
+               return one.second->isGet() && one.second->weaponData.ammoType == int(BulletType::ShotGun);
+           });
+}
+
 static std::vector<DailyTaskData> Rows(const std::function<bool(const DailyTaskData&)>& fits) {
-    return DataMgr::Instance().GetSqlService<DailyTaskData>().WhereList(fits);
+    return DataMgr::Instance().GetSqlService<DailyTaskData>().WhereList(
+        [&](auto& row) { return fits(row) && CanBeDone(row); });
 }
 
 // Those that come every day, unless nobody could choose others.
