@@ -18,10 +18,10 @@ struct IRwardData {
 };
 
 struct IapSqlData : IRwardData {
-    std::string place;      // the screens that sell it, with their page: "StoreUI/2"
+    int type = 0;  // page of the store: of StoreUI for a product, of StoreUIChinese for an advertisement
     int switchStation = 0;  // IapState
     std::string Point;      // place named to the advertisement service
-    LAMPLIT_DESCRIBE(IapSqlData, (IRwardData), place, switchStation, Point)
+    LAMPLIT_DESCRIBE(IapSqlData, (IRwardData), type, switchStation, Point)
 };
 
 struct IapData : IapSqlData {
@@ -35,12 +35,16 @@ struct IapData : IapSqlData {
 };
 
 struct AdsData : IapSqlData {
+    int showPosition = 0;      // where else it is offered: 3 for a while in a level, 6 at the furnace
     std::string rewardCount2;  // since the blood moon
+    std::string adsArg1;       // 1: both stores sell it, 2: only StoreUIChinese, 3: only StoreUI
+    std::string adsArg2;       // its page of StoreUI
     std::string adsArg3;       // the kind of StoreOffer
     int maxPay = 0;
     int adsType = 0;  // AdsType
     int SVLabel = 0;
-    LAMPLIT_DESCRIBE(AdsData, (IapSqlData), rewardCount2, adsArg3, maxPay, adsType, SVLabel)
+    LAMPLIT_DESCRIBE(AdsData, (IapSqlData), showPosition, rewardCount2, adsArg1, adsArg2, adsArg3, maxPay,
+                     adsType, SVLabel)
 };
 
 struct ServiceData {

@@ -8,6 +8,9 @@
 #include "game/data/DataMgr.h"
 #include "game/progression/Commercialize.h"
 
+using Project::Data::AdsData;
+using Project::Data::IapData;
+
 namespace {
 
 class PaidDeed : public RewardBag {
@@ -27,11 +30,20 @@ private:
     const std::function<void()> deed;
 };
 
+// Only one of both stores takes money.
+int PageIn(const std::string& store, const IapData& row) {
+    return store == "StoreUI" ? row.type : 0;
+}
+int PageIn(const std::string& store, const AdsData& row) {
+    bool takesMoney = store == "StoreUI";
+    if (row.adsArg1 != "1" && row.adsArg1 != (takesMoney ? "3" : "2")) return 0;
+    return takesMoney ? ExtendUtil::ToInt(row.adsArg2) : row.type;
+}
+
 template <class Row>
-void Collect(const std::string& place, std::vector<Pin<RewardBag>>& bags) {
+void Collect(const std::string& store, int page, std::vector<Pin<RewardBag>>& bags) {
     for (auto& row : DataMgr::Instance().GetSqlService<Row>().tableList())
-        if (ExtendUtil::Contains(ExtendUtil::Split(row.place, '_'), place))
-            bags.push_back(Commercialize::GetRewardBag(row));
+        if (PageIn(store, row) == page) bags.push_back(Commercialize::GetRewardBag(row));
 }
 
 void Request(const Pin<RewardBag>& bag, const Offer::Granted& granted, IapRewardFlag flags, bool mission) {
@@ -61,10 +73,10 @@ void Offer::Ask(const Pin<RewardBag>& bag, const Granted& granted, IapRewardFlag
     Request(bag, granted, flags, true);
 }
 
-std::vector<Pin<RewardBag>> Offer::At(const std::string& place) {
+std::vector<Pin<RewardBag>> Offer::At(const std::string& store, int page) {
     std::vector<Pin<RewardBag>> bags;
-    Collect<Project::Data::AdsData>(place, bags);
-    if (Currency::startPayment) Collect<Project::Data::IapData>(place, bags);
+    Collect<AdsData>(store, page, bags);
+    if (Currency::startPayment) Collect<IapData>(store, page, bags);
     std::erase_if(bags, [](auto& bag) { return bag->stationCode() != 0; });
     std::stable_sort(bags.begin(), bags.end(), [](auto& a, auto& b) {
         return std::pair(!a->isAds(), a->index()) < std::pair(!b->isAds(), b->index());

@@ -2,8 +2,8 @@
 
 #include "game/progression/RewardBag.h"
 
-// What the player can watch or pay for. Rows of AdsData and IapData say by their column `place` which screen
-// sells them. A screen with an offer of its own says when it shows it, and asks when the player wants it:
+// What the player can watch or pay for. Rows of AdsData and IapData say on which page of which store they are
+// sold. A screen with an offer of its own says when it shows it, and asks when the player wants it:
 //     Offer::Show(Forge::resetOffer);
 //     Offer::Ask({.id = Forge::resetOffer, .times = refund, .deed = [=] { weapon->ResetLevel(); }},
 //     RewardUI::OpenRewardUI);
@@ -21,6 +21,7 @@ struct Offer {
     static void Ask(const Pin<RewardBag>& bag, const Granted& granted,
                     IapRewardFlag flags = IapRewardFlag::None);
 
-    // "StoreUI/2": what is sold on its second page and can be had now, advertisements first.
-    static std::vector<Pin<RewardBag>> At(const std::string& place);
+    // What is sold on this page of "StoreUI" or "StoreUIChinese" and can be had now, advertisements first.
+    // Pages count from 1.
+    static std::vector<Pin<RewardBag>> At(const std::string& store, int page);
 };

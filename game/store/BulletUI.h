@@ -15,9 +15,10 @@ public:
 
 // The shop for ammunition.
 class BulletUI : public UIViewBase {
-    LAMPLIT_OBJECT(BulletUI, (UIViewBase), scrollRect, canvasGroup)
+    LAMPLIT_OBJECT(BulletUI, (UIViewBase), dataIDs, scrollRect, canvasGroup)
 
 public:
+    std::vector<int> dataIDs;  // rows of TongYong, whose lockID lists what is sold
     Ref<ScrollRect> scrollRect;
     Ref<CanvasGroup> canvasGroup;
 

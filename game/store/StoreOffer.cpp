@@ -28,9 +28,9 @@ Pin<StoreOffer> StoreOffer::Create(AdsData row) {
 
 StoreOffer::StoreOffer(AdsData row) : row(row), reward(Commercialize::GetRewardBag(row)) {}
 
-std::vector<Pin<StoreOffer>> StoreOffer::At(const std::string& place) {
+std::vector<Pin<StoreOffer>> StoreOffer::At(const std::string& store, int page) {
     std::vector<Pin<StoreOffer>> offers;
-    for (auto& bag : Offer::At(place)) {
+    for (auto& bag : Offer::At(store, page)) {
         auto watched = Ref<Iap>(bag->iap).As<AdsIap>();
         offers.push_back(watched ? Create(watched->row) : New<StoreOffer>(bag));
     }
@@ -38,7 +38,7 @@ std::vector<Pin<StoreOffer>> StoreOffer::At(const std::string& place) {
 }
 
 bool StoreOffer::IsGiftWaiting() {
-    auto offers = At(Commercialize::Store() + std::string("/1"));
+    auto offers = At(Commercialize::Store(), 1);
     return std::any_of(offers.begin(), offers.end(),
                        [](auto& offer) { return !offer->row.adsArg3.empty() && !offer->isGet(); });
 }

@@ -7,9 +7,9 @@ class StoreOffer : public Object {
 public:
     const char* ClassName() const override { return "StoreOffer"; }
 
-    static std::vector<Pin<StoreOffer>> At(const std::string& place);  // as Offer::At
-    static Pin<StoreOffer> Create(Project::Data::AdsData row);         // of the kind that its adsArg3 says
-    static bool IsGiftWaiting();                                       // on the first page of the store
+    static std::vector<Pin<StoreOffer>> At(const std::string& store, int page);  // as Offer::At
+    static Pin<StoreOffer> Create(Project::Data::AdsData row);  // of the kind that its adsArg3 says
+    static bool IsGiftWaiting();                                // on the first page of the store
 
     explicit StoreOffer(Project::Data::AdsData row);
     explicit StoreOffer(const Pin<RewardBag>& product) : reward(product) {}

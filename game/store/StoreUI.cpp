@@ -8,6 +8,8 @@
 #include "game/player/Player.h"
 #include "game/progression/Offer.h"
 
+static constexpr int premiumPage = 5;
+
 void StoreScreen::OnChildStart() {
     auto& tabs = toggleTree->children();
     for (int i = 0; i < int(tabs.size()); i++) tabs[size_t(i)]->AddListener({this, &StoreScreen::OnTab}, i);
@@ -20,7 +22,7 @@ void StoreScreen::OnTab(ToggleTreeStation, ToggleTreeStation to, int index) {
 }
 
 void StoreScreen::Fill(int index) {
-    auto offers = StoreOffer::At(winName + "/" + std::to_string(index + 1));
+    auto offers = StoreOffer::At(winName, index + 1);
     for (auto& offer : offers) Offer::Show(offer->reward->dbData().ID);
     lastItem.Fill(scrollRect->content, offers, [](ShopItem& item, auto& offer) { item.SetItem(offer); });
 }
@@ -34,13 +36,13 @@ void StoreUI::OnChildStart() {
 void StoreUI::Refresh(const Args&) {
     auto& tabs = toggleTree->children();
     for (size_t i = 0; i < tabs.size(); i++)
-        tabs[i]->sceneObject().SetActive(!Offer::At(winName + "/" + std::to_string(i + 1)).empty());
+        tabs[i]->sceneObject().SetActive(!Offer::At(winName, int(i) + 1).empty());
     if (!tabs[size_t(currindex)]->sceneObject().activeSelf()) currindex = 0;
     toggleTree->NotifyToggleOn(currindex, true);
 }
 
 void StoreUI::ShowTab(int index) {
-    bool isPremium = index == int(toggleTree->children().size()) - 1;
+    bool isPremium = index + 1 == premiumPage;
     gaojiBan->SetActive(isPremium);
     scrollRect->sceneObject().SetActive(!isPremium);
     if (isPremium) return ShowPremium();
@@ -49,7 +51,7 @@ void StoreUI::ShowTab(int index) {
 }
 
 void StoreUI::ShowPremium() {
-    premium = Offer::At(winName + "/" + std::to_string(toggleTree->children().size())).at(0);
+    premium = Offer::At(winName, premiumPage).at(0);
     gaojiTitle->text = premium->GetText("Title");
     gaojibanPrice->text = Ref<Iap>(premium->iap).As<Currency>()->price();
     for (size_t i = 0; i < rewardDes.size(); i++) {

@@ -26,7 +26,7 @@ private:
     void OnTab(ToggleTreeStation from, ToggleTreeStation to, int index);
 };
 
-// Where things can be paid for as well. The last tab is the premium pack, until it is bought.
+// Where things can be paid for as well. The fifth tab is the premium pack, until it is bought.
 class StoreUI : public StoreScreen {
     LAMPLIT_OBJECT(StoreUI, (StoreScreen), gaojiBan, gaojiButton, rewardDes, gaojiTitle, gaojibanPrice)
 

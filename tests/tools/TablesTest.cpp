@@ -39,8 +39,8 @@ TEST(Tables, TellWhereTheyAreWrong) {
               "there is no 3dMonster/Nobody.prefab"},
              {"PropData", "DropType | bagShowCount | field | ID", "2 | 1 | HerbsEntity | 20102", "2",
               "it is found again and again: tell of it once, with 1"},
-             {"AdsData", "ID | place", "30101 | StorUI/1", "StorUI", "there is no screen StorUI"},
-             {"AdsData", "ID | place", "30101 | StoreUI/9", "StoreUI", "StoreUI has no page 9"},
+             {"AdsData", "type | ID", "4 | 30101", "4", "StoreUIChinese has no page 4"},
+             {"AdsData", "adsArg2 | ID", "9 | 30101", "9", "StoreUI has no page 9"},
              {"SkinData", "title | ID", "220010 | ", "220010", "a row needs an ID"}}) {
         bool header = columns.find(wrong) != columns.npos;
         size_t place = (header ? columns : row).find(wrong) + 1;

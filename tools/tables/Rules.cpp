@@ -63,9 +63,9 @@ static const std::set<std::string> screenTexts = {"2325"};
 
 // Columns of texts that the game reads as a number or a list of them, beside the attributes.
 static const std::set<std::string> numberColumns = {
-    "min",    "max",     "weight",   "rewardCount", "rewardCount2", "costCount",
-    "Arg1",   "damage",  "propArg1", "propArg2",    "propArg3",     "probability",
-    "offset", "adsArg3", "rate",     "rewardRate",  "taskComplete"};
+    "min",     "max",      "weight",   "rewardCount", "rewardCount2", "costCount", "Arg1",
+    "damage",  "propArg1", "propArg2", "propArg3",    "probability",  "offset",    "adsArg1",
+    "adsArg2", "adsArg3",  "rate",     "rewardRate",  "taskComplete"};
 
 static const char* TableOfReward(const std::string& id) {
     switch (DataMgr::GetDbType(std::atoi(id.c_str()))) {
@@ -229,21 +229,19 @@ static size_t PagesOf(const std::filesystem::path& screen) {
     return pages;
 }
 
-// What is sold names its screens: "StoreUI/2_BulletUI".
-static void CheckPlaces(Tables& tables, const std::filesystem::path& screens) {
-    for (const char* name : {"AdsData", "IapData"}) {
-        auto& table = tables.at(name);
-        for (auto& row : table.rows()) {
-            auto* cell = table.Find(row, "place");
-            if (!cell || cell->text.empty()) continue;
-            for (auto& place : Split(cell->text, '_')) {
-                auto words = Split(place, '/');
-                if (!std::filesystem::exists(screens / words.front()))
-                    table.Fault(*cell, "there is no screen " + words.front());
-                else if (words.size() > 1 && size_t(ToInt(words[1])) > PagesOf(screens / words.front()))
-                    table.Fault(*cell, words.front() + " has no page " + words[1]);
-            }
-        }
+// What a store sells names its page there.
+static void CheckPages(Tables& tables, const std::filesystem::path& screens) {
+    const struct {
+        const char *table, *column, *store;
+    } places[] = {{"AdsData", "type", "StoreUIChinese"},
+                  {"AdsData", "adsArg2", "StoreUI"},
+                  {"IapData", "type", "StoreUI"}};
+    for (auto& place : places) {
+        auto& table = tables.at(place.table);
+        size_t pages = PagesOf(screens / place.store);
+        for (auto& row : table.rows())
+            if (auto* cell = table.Find(row, place.column); cell && size_t(ToInt(cell->text)) > pages)
+                table.Fault(*cell, std::string(place.store) + " has no page " + cell->text);
     }
 }
 
@@ -262,7 +260,7 @@ void CheckRules(Tables& tables, const TableFile& texts, const std::filesystem::p
     CheckTexts(tables, texts);
     CheckIcons(tables, content / "art");
     CheckModels(tables, content / "bundles");
-    CheckPlaces(tables, content / "bundles/UI");
+    CheckPages(tables, content / "bundles/UI");
     CheckFinds(tables.at("PropData"));
     CheckFilms(tables.at("GiftData"), content / "bundles/Video");
 

@@ -122,9 +122,15 @@ float AlchemyEntity::GetReward(float count, int editorId, const std::vector<std:
     return granted;
 }
 
+int AlchemyEntity::twinFurnace() {
+    auto offer =
+        DataMgr::Instance().GetSqlService<AdsData>().Where([](auto& row) { return row.showPosition == 6; });
+    return offer ? offer->ID : 0;
+}
+
 int AlchemyEntity::OwnAlchemy(AlchemyCreatType type, int count) {
     if (type == AlchemyCreatType::Group)
-        if (auto row = DataMgr::Instance().GetSqlService<AdsData>().WhereID(twinFurnace))
+        if (auto row = DataMgr::Instance().GetSqlService<AdsData>().WhereID(twinFurnace()))
             count *= ExtendUtil::ToInt(row->rewardCount);
     return int(GetReward(float(count), RewardFlag::NoAudio));
 }

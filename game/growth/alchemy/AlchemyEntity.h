@@ -11,7 +11,7 @@ class AlchemyEntity : public PermanentEntity {
 
 public:
     using PermanentEntity::GetReward;
-    static constexpr int twinFurnace = 30501;  // the advertisement that gives a group
+    static int twinFurnace();  // the advertisement that gives a group
 
     explicit AlchemyEntity(Project::Data::PropData row);
     const Project::Data::AlchemyData alchemyData;

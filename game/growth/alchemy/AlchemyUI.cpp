@@ -140,7 +140,7 @@ void AlchemyUI::EndMaking() {
     bool mayDouble = row.IfDouble > float(making->bagCount()) && Random::Range(0.0f, 1.0f) > row.Pdouble;
     if (!mayDouble) return MakeOne(std::exchange(making, {}));
     multipleAlchemyUI->SetActive(true);
-    Offer::Show(AlchemyEntity::twinFurnace);
+    Offer::Show(AlchemyEntity::twinFurnace());
 }
 
 void AlchemyUI::MakeOne(const Ref<AlchemyEntity>& pill) {
@@ -166,7 +166,7 @@ void AlchemyUI::OkBtnOnClick() {
     auto furnace = BattleController::GetCtrl<AlchemyCtrl>();
     if (!furnace || !making) return;
     furnace->offered = making;
-    Offer::Ask({AlchemyEntity::twinFurnace}, [self = Ref<AlchemyUI>(this), furnace](auto&) {
+    Offer::Ask({AlchemyEntity::twinFurnace()}, [self = Ref<AlchemyUI>(this), furnace](auto&) {
         if (!self || !furnace) return;
         self->multipleAlchemyUI->SetActive(false);
         self->OpenReward(std::exchange(self->making, {}), furnace->lastMade);

@@ -88,6 +88,23 @@ TEST_F(StoreTest, ADailyOfferIsThereAgainOnTheNextDayAlsoAfterARestart) {
     EXPECT_FALSE(Offer(30101)->isGet());
 }
 
+TEST_F(StoreTest, EachStoreHasItsPagesAndNothingForMoneyWhereNobodyCanPay) {
+    auto sold = [](const char* store, int page) {
+        std::vector<int> ids;
+        for (auto& offer : StoreOffer::At(store, page)) ids.push_back(offer->reward->dbData().ID);
+        return ids;
+    };
+    EXPECT_EQ(sold("StoreUI", 1), (std::vector{30101, 30104}));
+    EXPECT_EQ(sold("StoreUI", 3), (std::vector{30103}));
+    EXPECT_EQ(sold("StoreUI", 5), std::vector<int>());
+    EXPECT_EQ(sold("StoreUIChinese", 3), (std::vector{30102}));
+    Currency::startPayment = [](auto&) { return true; };
+    EXPECT_EQ(sold("StoreUI", 3), (std::vector{30103, 16003, 16004})) << "what is watched for comes first";
+    EXPECT_EQ(sold("StoreUI", 5), (std::vector{16008}));
+    EXPECT_EQ(sold("StoreUIChinese", 3), (std::vector{30102}));
+    Currency::startPayment = nullptr;
+}
+
 TEST_F(StoreTest, ATimedOfferComesBackWhenItsTimeIsOver) {
     auto offer = Offer(30102);  // by the hour
     offer->OnGet();
