@@ -3,6 +3,7 @@
 #include "BuildSettings.h"
 #include "engine/loop/State.h"
 #include "engine/object/Classes.h"
+#include "engine/platform/Network.h"
 #include "framework/core/run/Above.h"
 #include "framework/data/EncryptionHelper.h"
 #include "framework/data/LocalFileMgr.h"
@@ -28,6 +29,10 @@ void AddDataClasses() {
     State::AddAction("Advertisement", [](const std::string& ends) {
         if (!EnumFromName(ends, SDK::Phone::advertisement))
             throw std::invalid_argument("advertisements don't end so");
+    });
+    State::AddAction("Payment", [](const std::string& ends) {
+        if (!EnumFromName(ends, SDK::Phone::payment)) throw std::invalid_argument("payments don't end so");
+        PretendNetwork(true);  // without which nobody can pay
     });
     FillHooks();
 }

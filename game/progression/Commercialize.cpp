@@ -1,5 +1,6 @@
 #include "game/progression/Commercialize.h"
 
+#include "engine/loop/Stage.h"
 #include "framework/core/values/ExtendUtil.h"
 #include "framework/data/Channel.h"
 #include "framework/data/SDKManager.h"
@@ -49,7 +50,18 @@ bool Commercialize::HaveAds(AdsType type) {
                                          : type == AdsType::Reward && ads->RewardVideoAdIsReady();
 }
 
+// The shop's answer goes to the product.
+static bool StartPayment(const std::string& sku) {
+    SDK::SDKManager::GetInstance().MyIAPSDK->Purchase(sku, SDK::E_SkuType::inapp,
+                                                      [sku](const std::string& reply) {
+                                                          if (auto item = Iap::GetIapBySku(sku))
+                                                              item->OnCallBack(reply);
+                                                      });
+    return true;
+}
+
 void Commercialize::Init(Pin<AsyncLoadProcess>) {
+    if (Stage::options().developer) Currency::startPayment = StartPayment;
     for (auto& row : DataMgr::Instance().GetSqlService<IapData>().tableList()) Iap::GetIap(row);
     auto& shop = SDK::SDKManager::GetInstance().MyIAPSDK;
     if (Channel::isChina() || !shop) return;

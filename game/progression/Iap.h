@@ -98,7 +98,7 @@ public:
     std::string OnTryGetReward(Answer callback, const Pin<IapResult>& result, bool skipConsume) override;
 
     // Begins a payment, whose reply goes to OnCallBack; false when none began. Absent without a shop to pay
-    // in: then nothing is shown that would be paid for.
+    // in: then nothing is shown that would be paid for. With --developer the phone's stand-in takes payments.
     static inline std::function<bool(const std::string& sku)> startPayment;
     // {"isPurchase": true, "sku": "…", "plantOrder": "…"}
     void OnCallBack(const std::string& reply);

@@ -38,14 +38,15 @@ class Standstill : public Object {
 public:
     const char* ClassName() const override { return "Standstill"; }
 
-    Standstill(std::string key, IapRewardFlag flag, bool quiet)
-        : key(std::move(key)), flag(flag), quiet(quiet) {}
+    // Quiet while there is something to say.
+    Standstill(std::string key, IapRewardFlag flag, const std::string& text)
+        : key(std::move(key)), flag(flag), text(text), quiet(!text.empty()) {}
 
     void Begin() {
         if (!Has(flag, IapRewardFlag::NoLoading)) UICommpont::FreezeUI(key, !quiet);
         if (!Has(flag, IapRewardFlag::NoPause)) BattleController::Pause(key);
         if (quiet) Above::pauseSounds();
-        if (quiet) Loading::Open(UILoading::uiLoading, key, {Language::GetContent("3311")});
+        if (quiet) Loading::Open(UILoading::uiLoading, key, {Language::GetContent(text)});
         EndLater();
     }
     void End() {
@@ -70,6 +71,7 @@ private:
 
     const std::string key;
     const IapRewardFlag flag;
+    const std::string text;
     const bool quiet;
     bool isOver = false;
 };
@@ -231,7 +233,10 @@ void RewardBag::GetReward(Iap::Answer callback, IapRewardFlag flag) {
 
 void RewardBag::Pay(const Pin<IapResult>& result, const Iap::Answer& callback, IapRewardFlag flag,
                     bool isFree) {
-    auto standstill = New<Standstill>("Iap" + std::to_string(dbData().ID), flag, !isFree);
+    auto standstill = New<Standstill>("Iap" + std::to_string(dbData().ID), flag,
+                                      isFree    ? ""
+                                      : isAds() ? "3311"
+                                                : "3313");
     standstill->Begin();
     result->onShown = [standstill] { standstill->Extend(); };
     auto complete = [=, self = Pin<RewardBag>(this)](const Pin<IapResult>&) {

@@ -52,8 +52,8 @@ std::string StoreOffer::badge() const {
     if (row.SVLabel > 0 && row.SVLabel < int(std::size(labels)))
         return Language::GetContent(labels[row.SVLabel]);
     auto product = Ref<Iap>(reward->iap).As<Currency>();
-    int percent = product ? int(std::lround(product->row.sale * 100)) : 0;
-    return percent ? ExtendUtil::Format(Language::GetContent("1756"), {percent}) : "";
+    if (!product || std::abs(product->row.sale) <= 0.001f) return "";
+    return std::to_string(std::lround((1 - product->row.sale) * 100)) + "%\n" + Language::GetContent("1756");
 }
 
 // Days are left out.

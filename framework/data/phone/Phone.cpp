@@ -8,6 +8,7 @@
 #include "engine/object/Utf8.h"
 #include "engine/platform/Device.h"
 #include "engine/time/Method.h"
+#include "engine/time/Time.h"
 #include "framework/core/waits/Async.h"
 #include "framework/data/AdSDK.h"
 #include "framework/data/phone/PhoneObject.h"
@@ -89,20 +90,40 @@ static auto Later(const char* message, Text text) {
     };
 }
 
-// There is no shop here: nothing has a price of its own, nothing was ever bought, and no purchase succeeds.
+// What was paid and never heard of, by its product, which can't be bought again meanwhile.
+static std::map<std::string, std::string> openOrders;
+
+static Method Pay(std::string sku) {
+    Payment ends = openOrders.contains(sku) ? Payment::Refused : Phone::payment;
+    co_await Async::WaitforSecondsRealTime(ends == Payment::Failed ? 0.4f : 2);
+    std::string order = "order-" + std::to_string(Time::WallClock::now().time_since_epoch().count());
+    if (ends == Payment::Silent) co_return void(openOrders[sku] = order);
+    SendPhoneMessage("PurchaseCallBack",
+                     Json{{"isPurchase", ends == Payment::Paid}, {"sku", sku}, {"plantOrder", order}}.dump());
+}
+
+static Method TellOpenOrders() {
+    co_await Async::WaitforSecondsRealTime(0.5f);
+    for (auto& [sku, order] : std::map(openOrders))
+        SendPhoneMessage("QueryPurchasesInAppCallBack", order + "|" + sku);
+}
+
+// No money changes hands here, and nothing has a price of its own.
 static void AddShop() {
     auto none = [](const Args&) { return std::string(); };
-    auto refused = [](const Args& arguments) {
-        return Json{{"isPurchase", false}, {"sku", arguments.at(0).ToString()}}.dump();
+    auto close = [](const Args& arguments) {
+        auto sku = arguments.at(0).ToString();
+        return openOrders.erase(sku) ? sku : "";
     };
-    PhoneObject::Add("vostrane.sdk.iap.IAPManager",
-                     {{
-                         {"QueryGoodsDetailsAsync", Later("QueryGoodsDetailsCallBack", none)},
-                         {"Purchase", Later("PurchaseCallBack", refused)},
-                         {"QueryPurchasesInAppAsync", Later("QueryPurchasesInAppCallBack", none)},
-                         {"QueryPurchasesSubsAsync", Later("QueryPurchasesSubsCallBack", none)},
-                         {"ConsumeOrder", Later("ConsumeOrderCallBack", none)},
-                     }});
+    PhoneObject::Add(
+        "vostrane.sdk.iap.IAPManager",
+        {{
+            {"QueryGoodsDetailsAsync", Later("QueryGoodsDetailsCallBack", none)},
+            {"Purchase", [](const Args& arguments) { return Pay(arguments.at(0).ToString()), Value(); }},
+            {"QueryPurchasesInAppAsync", [](const Args&) { return TellOpenOrders(), Value(); }},
+            {"QueryPurchasesSubsAsync", Later("QueryPurchasesSubsCallBack", none)},
+            {"ConsumeOrder", Later("ConsumeOrderCallBack", close)},
+        }});
 }
 
 static void AddAnalytics() {

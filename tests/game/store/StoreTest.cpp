@@ -83,7 +83,8 @@ TEST_F(StoreTest, ADailyOfferIsThereAgainOnTheNextDayAlsoAfterARestart) {
     EXPECT_FALSE(offer->isGet());
     offer->OnGet();
     Start();
-    EXPECT_TRUE(Offer(30101)->isGet());
+    for (auto* store : {"StoreUI", "StoreUIChinese"})
+        EXPECT_TRUE(StoreOffer::At(store, 1).front()->isGet()) << store;
     now += std::chrono::hours(24);
     EXPECT_FALSE(Offer(30101)->isGet());
 }
