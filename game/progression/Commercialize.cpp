@@ -9,6 +9,7 @@
 #include "game/data/SaveTables.h"
 #include "game/flow/Mission.h"
 #include "game/progression/GameService.h"
+#include "game/progression/Offer.h"
 #include "game/progression/PropEntity.h"
 
 using Project::Data::AdsData;
@@ -41,6 +42,19 @@ const char* Commercialize::Store() {
 }
 void Commercialize::OpenStore() {
     UIController::Open(Store(), UITweenType::None);
+}
+
+static bool Gives(const RewardBag& bag, int item) {
+    if (bag.content.size() != 1) return false;
+    auto only = bag.content[0]->reward.As<PropEntity>();
+    return only && only->dbData.ID == item;
+}
+void Commercialize::OpenStoreFor(int item) {
+    constexpr int pages = 6;
+    for (int page = 1; page <= pages; page++)
+        for (auto& bag : Offer::At(Store(), page))
+            if (Gives(*bag, item)) return void(UIController::Open(Store(), UITweenType::None, {page - 1}));
+    OpenStore();
 }
 
 bool Commercialize::HaveAds(AdsType type) {

@@ -28,5 +28,6 @@ public:
     static void QueryPurchases();                     // grants what was paid for and never came
     static const char* Store();                       // the screen of this build's store
     static void OpenStore();
+    static void OpenStoreFor(int item);  // at the page that has it
     static bool HaveAds(AdsType type);
 };

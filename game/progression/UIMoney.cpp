@@ -33,5 +33,5 @@ void UIMoney::Show(double value) {
 }
 
 void UIMoney::OnClickPlus() {
-    Commercialize::OpenStore();
+    Commercialize::OpenStoreFor(int(moneyType));
 }

@@ -27,13 +27,20 @@ void StoreScreen::Fill(int index) {
     lastItem.Fill(scrollRect->content, offers, [](ShopItem& item, auto& offer) { item.SetItem(offer); });
 }
 
+void StoreScreen::Choose(const Args& args) {
+    if (!isOpenStoreUI || args.empty()) return;
+    currindex = std::clamp(ExtendUtil::ToInt(args[0]), 0, int(toggleTree->children().size()) - 1);
+}
+
 void StoreUI::OnChildStart() {
     StoreScreen::OnChildStart();
     gaojiButton->AddListener({this, &StoreUI::BuyPremium});
 }
 
 // Pages with nothing to be had are not there.
-void StoreUI::Refresh(const Args&) {
+void StoreUI::Refresh(const Args& args) {
+    Choose(args);
+    isOpenStoreUI = false;
     auto& tabs = toggleTree->children();
     for (size_t i = 0; i < tabs.size(); i++)
         tabs[i]->sceneObject().SetActive(!Offer::At(winName, int(i) + 1).empty());
@@ -80,14 +87,13 @@ void StoreUIChinese::OnOpenStart() {
 void StoreUIChinese::OnCloseStart() {
     if (Player::player) Player::player->OpenPlayerCamera();
     currindex = 0;
-    isOpenStoreUI = true;
+    StoreScreen::OnCloseStart();
 }
 
 void StoreUIChinese::Refresh(const Args& args) {
     // Uncovered by a reward, the list is still there.
     isDoAlaph = isOpenStoreUI;
-    if (isOpenStoreUI && !args.empty())
-        currindex = std::clamp(ExtendUtil::ToInt(args[0]), 0, int(toggleTree->children().size()) - 1);
+    Choose(args);
     toggleTree->NotifyToggleOn(currindex, true);
 }
 

@@ -16,10 +16,13 @@ public:
     Ref<ScrollRect> scrollRect;
     int currindex = 0;  // the tab that is shown
     void OnChildStart() override;
+    void OnCloseStart() override { isOpenStoreUI = true; }
 
 protected:
     virtual void ShowTab(int index) = 0;
     void Fill(int index);
+    void Choose(const Args& args);  // {the tab to begin with}
+    bool isOpenStoreUI = true;      // it was just opened, not uncovered by a reward
     UIList<ShopItem> lastItem{"StoreUI/ShopItem"};
 
 private:
@@ -48,7 +51,7 @@ private:
     Pin<RewardBag> premium;
 };
 
-// Where everything is watched for. Its argument is the tab to begin with.
+// Where everything is watched for.
 class StoreUIChinese : public StoreScreen {
     LAMPLIT_OBJECT(StoreUIChinese, (StoreScreen), alaphCanvas)
 
@@ -65,5 +68,5 @@ protected:
 private:
     Method FadeIn();
     Ref<Tween> fade;
-    bool isDoAlaph = true, isOpenStoreUI = true;
+    bool isDoAlaph = true;
 };
