@@ -104,7 +104,7 @@ TEST_F(MenuTest, LevelsTellHowFarOneIs) {
     Answer(0);
 
     for (auto& [time, shown] :
-         std::vector<std::pair<float, std::string>>{{3725, "1时2分5秒"}, {59, "0分59秒"}}) {
+         std::vector<std::pair<float, std::string>>{{3725, "1小时2分5秒"}, {59, "0分59秒"}}) {
         Mission::Find(17001)->Complete(time);
         first.Show();
         EXPECT_TRUE(showsTime());
@@ -113,6 +113,8 @@ TEST_F(MenuTest, LevelsTellHowFarOneIs) {
 
     second.Show();  // opened by the first one's end, still to be unlocked
     EXPECT_TRUE(second.unlockBtn->sceneObject().activeSelf());
+    EXPECT_FALSE(second.unlockBtn->transform().Find("AdsWait")->sceneObject().activeSelf())
+        << "there is nothing to watch";
     EXPECT_FALSE(second.startBtn->sceneObject().activeSelf());
     second.unlockBtn->Click();
     EXPECT_FALSE(second.unlockBtn->sceneObject().activeSelf());
