@@ -5,6 +5,7 @@
 #include "framework/core/values/ExtendUtil.h"
 #include "game/data/SaveStore.h"
 #include "game/flow/AboveFlow.h"
+#include "game/flow/BattleController.h"
 #include "game/player/Player.h"
 #include "game/props/things/Lantern.h"
 
@@ -42,6 +43,8 @@ void MapLanternData::Show(const FuHuoDengLongProp& lantern, bool fighting) {
     Img_Status->sprite = !isOpen ? unActive : isFighting ? forbidActive : isActive;
     Obj_ResurgenceName->SetActive(isOpen && FuHuoDengLongProp::GetLastReviveDenglong() == LangternId);
     sceneObject().GetComponent<Image>()->touchable = isOpen;  // around one that isn't lit, a flag can be set
+    Obj_Misty->sprite =
+        BattleController::missionId() == Mission::firstNight ? Img_NormaMistyIcon : Img_BloodMistyIcon;
     firstPlayMisty = ExtendUtil::ToBool(SaveStore::Read(*this).value_or("False"));
     RefreshMistyShow();
 }

@@ -56,13 +56,14 @@ public:
 // A lantern of the level. Mist lies around one that was never lit.
 class MapLanternData : public MapMark, public ISaveStore {
     LAMPLIT_OBJECT(MapLanternData, (MapMark), Img_Status, Obj_ResurgenceName, Obj_Misty, isActive, unActive,
-                   forbidActive)
+                   forbidActive, Img_NormaMistyIcon, Img_BloodMistyIcon)
 
 public:
     Ref<Image> Img_Status;
-    Ref<SceneObject> Obj_ResurgenceName;           // "here you wake"
-    Ref<Image> Obj_Misty;                          // as wide as on the ground, at any zoom
-    Pin<Sprite> isActive, unActive, forbidActive;  // lit, not lit, lit while the player fights
+    Ref<SceneObject> Obj_ResurgenceName;                 // "here you wake"
+    Ref<Image> Obj_Misty;                                // as wide as on the ground, at any zoom
+    Pin<Sprite> isActive, unActive, forbidActive;        // lit, not lit, lit while the player fights
+    Pin<Sprite> Img_NormaMistyIcon, Img_BloodMistyIcon;  // the first night's mist, and that of all others
     int LangternId = 0;
     bool isOpen = false, isFighting = false;
     bool firstPlayMisty = false;  // the mist has gone
