@@ -74,6 +74,10 @@ void PropsCreator::OnEnterBattle(EnterNodeType type) {
 
 void PropsCreator::LoadSave() {
     auto text = SaveStore::Read(*this);
+    if (!text && formerId) {
+        text = SaveStore::Read(saveFileName, UidOf(formerId));
+        isRenamed = bool(text);
+    }
     propSave = text ? PropSave::Read(*text) : std::nullopt;
     if (text && !text->empty() && !propSave) Log::Error("prop ", id, ": its record can't be read: ", *text);
     _saveStation = propSave ? propSave->saveStation : SaveStation::UnActive;

@@ -40,10 +40,10 @@ class PropsCreator : public Component,
                      public IEventReceiver,
                      public IEventSender,
                      public IMapInfo {
-    LAMPLIT_OBJECT(PropsCreator, (Component), id, group, interactiveTips, uiShowTips, asks, isTrigger,
-                   modelName, creatHide, bounds, staticLoad, props, _loadNodes, _initNodes, _unloadNodes,
-                   unloadUnDestroy, initLogical, initLocalCount, remainInteractiveCount, count, saveFileName,
-                   matchInfo, extuil, eventSenders, eventRecivers)
+    LAMPLIT_OBJECT(PropsCreator, (Component), id, formerId, group, interactiveTips, uiShowTips, asks,
+                   isTrigger, modelName, creatHide, bounds, staticLoad, props, _loadNodes, _initNodes,
+                   _unloadNodes, unloadUnDestroy, initLogical, initLocalCount, remainInteractiveCount, count,
+                   saveFileName, matchInfo, extuil, eventSenders, eventRecivers)
 
 public:
     static constexpr const char* ModelPath = "Props/Scene/{0}.prefab";
@@ -53,6 +53,7 @@ public:
     using Answer = std::function<void(const Ref<PropsBase>&)>;  // absent when there is none
 
     int id = 0;         // unique in its mission: saves, events and the graph's conditions name it
+    int formerId = 0;   // by which saves of earlier versions know it
     std::string group;  // one of several, of which chance picks
     std::string interactiveTips, uiShowTips;  // keys of texts: after a use, beside the prompt
     std::string asks;                         // and before one that can't be undone
@@ -78,7 +79,8 @@ public:
 
     Ref<PropEntity> entity;
     std::optional<PropSave> propSave;
-    bool _isGet = false;  // it was used
+    bool _isGet = false;     // it was used
+    bool isRenamed = false;  // since the save was made that goes on
     SaveStation saveStation() const { return _saveStation; }
 
     // The one road for whatever happens to the prop.
@@ -111,7 +113,7 @@ public:
     void SetDirty();  // something that is saved with the prop has changed
     std::string localFileName() const override { return saveFileName; }
     OptionalText localGroup() const override { return "Props"; }
-    OptionalText localUid() const override { return "Props_" + std::to_string(id); }
+    OptionalText localUid() const override { return UidOf(id); }
     std::string GetWriteDate() override;
 
     bool isGet() const override;
@@ -129,6 +131,7 @@ private:
               EnterNodeType enterType);
     void StandAsLeft(const Answer& callback);
 
+    static std::string UidOf(int id) { return "Props_" + std::to_string(id); }
     static bool InMask(int mask, int node) { return node >= 1 && node <= 31 && mask >> (node - 1) & 1; }
 
     SaveStation _saveStation{};

@@ -125,6 +125,13 @@ Method Lantern::Arrive() {
     });
 }
 
+void Lantern::HeiWuChangInteract() {
+    auto lantern = GetDenglongByCreatorId(blackOnes);
+    if (!lantern) return;
+    lantern->interactiveCount++;
+    lantern->RunLogicalOnSelfWithNoSender(RunLogicalName::On);
+}
+
 void Lantern::EditorUnlockAllDenglong() {
     for (auto& lantern : GetAllDenglong()) lantern->ChangeToOn(true);
 }
@@ -198,6 +205,7 @@ void Lantern::OpenDenglong(bool fromTeleport) {
 void Lantern::OnInitLogical(const LevelAction& action) {
     OnlyInteractiveOpenUI::OnInitLogical(action);
     Show(action.logical == RunLogicalName::On);
+    if (creator->isRenamed && GetLastReviveDenglong() == creator->formerId) Store();  // it is still home
 }
 
 void Lantern::OnRunPerformance(const LevelAction& action) {

@@ -27,6 +27,7 @@ public:
     // The place where the dead wake, with its scenes loaded; absent without a lantern.
     static void Revive(Answer callback);
     static void Teleport(int id);
+    static void HeiWuChangInteract();  // who jumps down the well finds it lit
     static void EditorUnlockAllDenglong();
 
     bool IsOpen() const;

@@ -59,6 +59,7 @@ void DengLongTimeline::Lighting() {
 void JumpDownTimeline::Prepare() {
     AnalyticsEvent::SendEvent(AnalyticsType::CompleteTeach, key, true);
     StoryTimeline::Prepare();
+    FuHuoDengLongProp::HeiWuChangInteract();
     LocalFileMgr::SetInt(StoryKey::JumpDownSeen, 1);
 }
 

@@ -55,6 +55,25 @@ TEST_F(LanternTest, OneWakesAtTheLanternUsedLastAndItStaysLit) {
     EXPECT_EQ(again.interactiveCount, 2);
 }
 
+TEST_F(LanternTest, ALanternThatGotAnotherNumberIsStillHome) {
+    auto& former = Place(60, "FuHuoDengLong", {10, 0, 10});
+    Enter<FuHuoDengLongProp>(former).RunLogicalOnSelfWithNoSender(RunLogicalName::On);
+    former.Save();
+    World::DestroyNow(former.sceneObject());
+
+    auto& beside = Enter<FuHuoDengLongProp>(Place(60, "FuHuoDengLong"), EnterNodeType::FromSave);
+    auto& renamed = Place(61, "FuHuoDengLong", {10, 0, 10});
+    renamed.formerId = 60;
+    auto& home = Enter<FuHuoDengLongProp>(renamed, EnterNodeType::FromSave);
+    EXPECT_TRUE(home.IsOpen());
+    EXPECT_EQ(WakesAt(), home.playerRevivePoint->position());
+
+    beside.Interactive(false);
+    EXPECT_EQ(WakesAt(), beside.playerRevivePoint->position());
+    Continue<FuHuoDengLongProp>(*home.creator);
+    EXPECT_EQ(WakesAt(), beside.playerRevivePoint->position()) << "it was renamed only once";
+}
+
 TEST_F(LanternTest, ATeleportPutsThePlayerBeforeTheLanternAndRemembersIt) {
     auto& lantern = Enter<FuHuoDengLongProp>(Place(62, "FuHuoDengLong", {6, 0, 6}));
     FuHuoDengLongProp::Teleport(99);  // there is none
