@@ -15,6 +15,7 @@
 #include "game/monsters/MonsterCreator.h"
 #include "game/player/Player.h"
 #include "game/player/body/PlayerDeath.h"
+#include "game/props/doors/Door.h"
 #include "game/props/map/MapCtrl.h"
 #include "game/props/things/Lantern.h"
 
@@ -30,8 +31,30 @@ void Sleeper::AddStep() {
     });
 }
 
+static bool TellsOrHears(const PropsCreator& thing, int event) {
+    for (auto& sender : thing.eventSenders)
+        for (auto& sent : sender.sendEventID)
+            if (sent.sendEventID == event) return true;
+    return std::any_of(thing.eventRecivers.begin(), thing.eventRecivers.end(),
+                       [=](auto& heard) { return heard.eventID == event; });
+}
+
+// Whoever comes there has unlocked the doors on his way. Shut again, they hide who stands behind them.
+static void UnlockDoorsBefore(const TaskNode& next) {
+    for (auto& errand : MapCtrl::Instance()->Errands())
+        for (auto& creator : PropsCreator::editorList) {
+            auto door = creator->props.As<Door>();
+            if (!door || errand.until != next.name || !door->ContainStation(PropsStation::Locked) ||
+                !TellsOrHears(*creator, errand.eventID))
+                continue;
+            door->RunLogicalOnSelf(RunLogicalName::RemoveLock);
+            door->RunLogicalOnSelf(RunLogicalName::Off);
+        }
+}
+
 // Where the next stretch waits for a death, others may fall with him.
 static void GoOn(const TaskNode& next) {
+    UnlockDoorsBefore(next);
     for (auto& condition : next.successPredicate.enterPredicate)
         if (condition.predicate == PredicateType::KillMonster)
             for (auto& creator : MonsterCreator::creatList)
@@ -163,7 +186,7 @@ ScriptedPlayer::Step Sleeper::FollowErrands(const std::string& place, int lanter
 }
 
 void Sleeper::LookForThread(const std::string& where) {
-    for (auto& fault : {ThreadSight::Ahead(), ThreadSight::OnTheWay()})
+    for (auto& fault : {ThreadSight::Ahead(), ThreadSight::OnTheWay(), ThreadSight::DeadEnd()})
         if (!fault.empty()) Blame(where, fault);
 }
 

@@ -9,8 +9,8 @@
 // the stretch's own beginning and at every lantern that stands there by then. The step fails, and names all
 // these places, where somebody hunts the player within a quarter of a minute, or stands awake and in sight
 // behind his back. There he also has each errand that he may have in this stretch: the step names those whose
-// golden thread he doesn't see at once, or not when he turns round on the way to it, and what lies over
-// something else on the map.
+// golden thread he doesn't see at once, or not when he turns round on the way to it, or that leads who goes
+// straight to it into a dead end, and what lies over something else on the map.
 namespace Autoplay {
 
 class Sleeper : public ScriptedPlayer {

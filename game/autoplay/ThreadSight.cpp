@@ -10,6 +10,7 @@
 #include "framework/core/space/MaskLayer.h"
 #include "game/autoplay/ScriptedPlayer.h"
 #include "game/player/Player.h"
+#include "game/props/map/Crossings.h"
 #include "game/props/map/MapCtrl.h"
 
 namespace Autoplay {
@@ -70,6 +71,61 @@ std::string ThreadSight::Ahead() {
     auto& camera = Player::player->evCamera->transform();
     bool isSeen = IsSeen(*thread, camera.position(), camera.eulerAngles().y);
     return isSeen ? "" : Fault("the thread is out of his sight", camera.position(), *thread);
+}
+
+// The nearest place to the thread that he sees from there.
+static Vector3 Nearer(const Vector3& at, const Vector3& thread) {
+    Vector3 best = at, ground;
+    for (float far : {2.0f, 4.0f, 6.0f})
+        for (float turn = 0; turn < 360; turn += 22.5f) {
+            Vector3 spot = at + Quaternion::Euler({0, turn, 0}) * Vector3{0, 0, far};
+            if (Navigation::FindNearest(spot, 1, ground) &&
+                Flat(thread - ground).Length() < Flat(thread - best).Length() - 0.2f &&
+                Crossings::Walk(at, ground).value_or(far * 2) < far * 1.5f)
+                best = ground;
+        }
+    return best;
+}
+
+// Where he ends who follows it from there; absent when he gets to it.
+static std::optional<Vector3> Lost(const MapCtrl::Node& errand, const Vector3& from) {
+    constexpr float atHand = 5;
+    constexpr int longest = 60;  // steps
+    Vector3 at = from;
+    for (int i = 0; i < longest; i++) {
+        Vector3 thread = MapCtrl::Instance()->HangingPlace(errand, at);
+        if (Flat(thread - at).Length() < atHand) return {};
+        Vector3 next = Nearer(at, thread);
+        if (next == at) break;
+        at = next;
+    }
+    return at;
+}
+
+std::string ThreadSight::DeadEnd() {
+    constexpr float apart = 2, much = 14;  // metres
+    auto map = MapCtrl::Instance();
+    auto* errand = map ? map->currentShowMainSignNode() : nullptr;
+    auto thread = Hanging();
+    NavPath way;
+    Vector3 ground;
+    if (!errand || !thread || !Navigation::FindNearest(thread->place, 4, ground) ||
+        !Navigation::FindPath(Player::player->transform().position(), ground, way))
+        return "";
+    for (size_t i = 1; i < way.corners.size(); i++) {
+        Vector3 along = way.corners[i] - way.corners[i - 1];
+        for (float gone = 0; gone < along.Length(); gone += apart) {
+            Vector3 start = way.corners[i - 1] + along.Normalized() * gone;
+            auto end = Lost(*errand, start);
+            if (!end) continue;
+            Vector3 goal = map->HangingPlace(*errand, *end);
+            auto there = Crossings::Walk(start, *end), back = Crossings::Walk(*end, goal),
+                 direct = Crossings::Walk(start, goal);
+            if (there && back && direct && *there + *back - *direct > much)
+                return Fault("who goes straight to the thread ends", *end, Thread{goal, 0, 0});
+        }
+    }
+    return "";
 }
 
 std::string ThreadSight::OnTheWay() {

@@ -2,7 +2,6 @@
 
 #include "engine/navigation/Navigation.h"
 #include "game/flow/BattleController.h"
-#include "game/player/Player.h"
 #include "game/player/scenes/StoryTimelines.h"
 #include "game/player/scenes/TimelineCtrl.h"
 #include "game/props/PropsBase.h"
@@ -10,11 +9,17 @@
 
 constexpr float reach = 3;  // signs hang over what one can't stand in
 
-bool Crossings::IsOnFoot(const Vector3& from, const Vector3& to) {
-    Vector3 place;
+std::optional<float> Crossings::Walk(const Vector3& from, const Vector3& to) {
+    Vector3 start = from, end;
     NavPath way;
-    return Navigation::FindNearest(to, reach, place) && Navigation::FindPath(from, place, way) &&
-           way.status == PathStatus::Complete;
+    Navigation::FindNearest(from, reach, start);
+    if (!Navigation::FindNearest(to, reach, end) || !Navigation::FindPath(start, end, way) ||
+        way.status != PathStatus::Complete)
+        return {};
+    float length = 0;
+    for (size_t i = 1; i < way.corners.size(); i++)
+        length += Vector3::Distance(way.corners[i - 1], way.corners[i]);
+    return length;
 }
 
 // Where the scene ends that this thing plays.
@@ -31,14 +36,14 @@ static std::optional<Vector3> FarSide(const PropsCreator& creator) {
     return {};
 }
 
-std::optional<Vector3> Crossings::Toward(const Vector3& goal) {
-    Vector3 from = Player::player->transform().position(), place;
-    if (IsOnFoot(from, goal)) return {};
+std::optional<Vector3> Crossings::Toward(const Vector3& from, const Vector3& goal) {
+    Vector3 place;
+    if (Walk(from, goal)) return {};
     bool isGoalThere = Navigation::FindNearest(goal, reach, place);  // else it comes with the other side
     for (auto& creator : PropsCreator::editorList) {
         auto far = FarSide(*creator);
-        if (!far || IsOnFoot(from, *far) || (isGoalThere && !IsOnFoot(*far, goal))) continue;
-        if (IsOnFoot(from, creator->transform().position())) return creator->transform().position();
+        if (!far || Walk(from, *far) || (isGoalThere && !Walk(*far, goal))) continue;
+        if (Walk(from, creator->transform().position())) return creator->transform().position();
     }
     return {};
 }

@@ -151,9 +151,22 @@ void MapCtrl::CreateMainLineSignEffect(const Node& node) {
         });
 }
 
-// Over the errand itself, or over what one gets there by.
-Vector3 MapCtrl::HangingPlace(const Node& node) const {
-    return Crossings::Toward(node.effectPosition).value_or(node.effectPosition);
+// Over the errand itself, or over what one gets there by. Before, over each way back that he has to take.
+Vector3 MapCtrl::HangingPlace(const Node& node, const Vector3& from) const {
+    constexpr float aside = 5, reached = 2.5f;  // metres
+    Vector3 goal = Crossings::Toward(from, node.effectPosition).value_or(node.effectPosition), next = goal;
+    auto direct = Crossings::Walk(from, goal);
+    if (!direct) return goal;
+    float nearest = *direct;
+    for (auto& former : Errands()) {
+        if (&former == &node) break;
+        if (former.wayBack == Vector3()) continue;
+        auto there = Crossings::Walk(from, former.wayBack), on = Crossings::Walk(former.wayBack, goal);
+        if (!there || !on || *there < reached || *there > nearest) continue;
+        bool isBehind = *there + *on - *direct > std::min(aside, *there);  // him, or not on his way
+        if (!isBehind) nearest = *there, next = former.wayBack;
+    }
+    return next;
 }
 
 std::optional<Vector3> MapCtrl::WayOn() {
@@ -161,13 +174,14 @@ std::optional<Vector3> MapCtrl::WayOn() {
     auto* node = currentShowMainSignNode();
     bool isWanted = node && node->isShowByNode && AboveFlow::completeTeaching(TeachingName::PoPoAnim);
     if (!isWanted || isInSpecialArea()) return {};
-    return Navigation::isGrowing() ? node->effectPosition : HangingPlace(*node);
+    return Navigation::isGrowing() ? node->effectPosition
+                                   : HangingPlace(*node, Player::player->transform().position());
 }
 
 void MapCtrl::PlaceMainSign() {
     auto* node = currentShowMainSignNode();
     if (!Obj_MainLineSign || !node || !Player::player || Navigation::isGrowing()) return;
-    auto place = HangingPlace(*node);
+    auto place = HangingPlace(*node, Player::player->transform().position());
     if (place != Obj_MainLineSign->transform().position()) Obj_MainLineSign->transform().position(place);
 }
 

@@ -16,14 +16,15 @@ class MapMainLineConfig : public Asset {
 
 public:
     struct MapMianLineNode {
-        LAMPLIT_DESCRIBE(MapMianLineNode, (), isShowByNode, isLiuSon, eventID, until, boosNameKey, effectName,
-                         effectPosition, boxColliderCenter, boxColliderSize)
+        LAMPLIT_DESCRIBE(MapMianLineNode, (), isShowByNode, isLiuSon, wayBack, eventID, until, boosNameKey,
+                         effectName, effectPosition, boxColliderCenter, boxColliderSize)
         bool isShowByNode = true;  // its sign is seen
         bool isLiuSon = false;
         int eventID = 0;          // of the level, by which it is done
         std::string until;        // the stretch that nobody needs it in any more
         std::string boosNameKey;  // preference: 1 once it is done
         std::string effectName;   // SceneSignEffect/NAME.prefab
+        Vector3 wayBack;          // where who has to pass there again for a later one is led first
         Vector3 effectPosition, boxColliderCenter{0, 1.5f, 0}, boxColliderSize{3, 3, 3};
 
         bool isThrough() const;
@@ -59,9 +60,11 @@ public:
     void CancelCurrentTriggerSignEffect(int index);
     int FiltrateSpaceSign() const;  // the first that is free; -1: none
 
+    const std::vector<Node>& Errands() const;
     const Node* currentShowMainSignNode() const;   // the first that is not done; null when all are
     std::optional<Vector3> MainSignPlace() const;  // where the story's sign hangs, also while it isn't seen
     std::optional<Vector3> WayOn();                // where it will hang, also before the level has begun
+    Vector3 HangingPlace(const Node& node, const Vector3& from) const;  // for who stands there
     void ShowMainLineSignEffect();
     void ControlMainSignEffectShow(bool isShow);
     void RefreshMainLineSignIsAffirm(bool isAffirm);
@@ -84,10 +87,8 @@ private:
     void LoadMainSignEvent();
     void LoadObjectives();
     void KnowErrands();
-    const std::vector<Node>& Errands() const;
     void RecallErrands();
     void EndErrandsBehind();
-    Vector3 HangingPlace(const Node& node) const;
     void PlaceMainSign();
     void CreateMainLineSignEffect(const Node& node);
     void CreateSceneSignEffect();
