@@ -49,7 +49,8 @@ void Door::SetObstacle(bool enable) {
 
 std::string Door::tips() const {
     if (forceLock) return "";
-    if (singleDirectionOpen) return interactiveStyle() == InterActiveStyle::Watch ? PropsBase::tips() : "";
+    if (singleDirectionOpen && interactiveStyle() == InterActiveStyle::Watch) return PropsBase::tips();
+    if (singleDirectionOpen) return ContainStation(PropsStation::Off) ? TextOf("3157") : "";
     return ContainStation(PropsStation::Locked) ? PropsBase::tips() : "";
 }
 
