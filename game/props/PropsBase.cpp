@@ -87,7 +87,6 @@ std::string PropsBase::tips() const {
     return creator ? TextOf(creator->uiShowTips) : "";
 }
 std::string PropsBase::interactiveTips() const {
-    if (nothingFits) return Language::GetContent("3149");
     return creator ? TextOf(creator->interactiveTips) : "";
 }
 std::string PropsBase::question() const {
@@ -251,11 +250,11 @@ void PropsBase::DestroyWhileUnActive() {
 }
 
 void PropsBase::AskBag() {
-    nothingFits = !BagManager::Match(Ref<IMatch>(this));
-    if (nothingFits) return;  // its answer says so
-    // A build without the bag's screen takes what fits by itself.
-    if (!UIController::Get("BagUI")->exists()) return MatchSuccess();
-    UIController::Open("BagUI", UITweenType::None, {Ref<PropsBase>(this)});
+    bool fits(BagManager::Match(Ref<IMatch>(this)));
+    if (UIController::Get("BagUI")->exists())
+        UIController::Open("BagUI", UITweenType::None, {Ref<PropsBase>(this)});
+    else if (fits)  // a build without the bag's screen takes it by itself
+        MatchSuccess();
 }
 
 std::string PropsBase::BagTips() const {

@@ -92,7 +92,7 @@ public:
     void RunLogicalOnSelfNoSave(RunLogicalName logical, const Texts& args = {});
     Method RunLogicalDelayFrame(RunLogicalName logical, Texts args);
     void DestroyWhileUnActive();  // once it can't be used any more
-    void AskBag();                // for something that fits; the bag answers with MatchSuccess
+    void AskBag();                // opens it to choose from; what fits answers with MatchSuccess
     std::string BagTips() const;  // what is wanted; who carries it is told its name
     void ClearInteractionTip();
     void OnPerfomance(const LevelAction& action);
@@ -109,7 +109,6 @@ protected:
 
     PropsStation _station{};
     bool isInit = false;
-    bool nothingFits = false;  // in the bag, when it was last asked
 
 private:
     void BecomeSouls();  // the player has one for good, and nothing of another

@@ -69,6 +69,7 @@ void BagUI::Refresh(const Args& args) {
     int tab = targetItem   ? int(targetItem->entity->collectionType())
               : targetProp ? int(CollectionType::Prop)
                            : nowTab;
+    nothingFits->SetActive(targetProp && !targetItem);
     tabs.at(size_t(tab))->isOn(true);
     ShowTab(tab, targetItem ? targetItem : current);
 }

@@ -26,15 +26,15 @@ public:
 };
 
 // What the player carries, by kinds. A door or a mechanism opens it with itself as the argument: then the
-// entry that fits is chosen, and using it is what the door waits for.
+// entry that fits is chosen, and using it is what the door waits for; or the bag says that nothing fits.
 class BagUI : public CoveringView {
     LAMPLIT_OBJECT(BagUI, (CoveringView), tabs, scrollRect, preview, pad, uiTitle, quality, propDes, figures,
-                   abilityText, empty, card, use, EquipBtn)
+                   abilityText, empty, nothingFits, card, use, EquipBtn)
 
 public:
     std::vector<Ref<UIToggle>> tabs;  // as CollectionType counts
     Ref<ScrollRect> scrollRect;
-    Ref<SceneObject> preview, card, empty;
+    Ref<SceneObject> preview, card, empty, nothingFits;
     Ref<UIScrollBase> pad;
     Ref<Text> uiTitle, quality, propDes, figures, abilityText;
     Ref<UIBtnBase> use, EquipBtn;
