@@ -1,7 +1,7 @@
 #pragma once
 
-// Players that test the game: one does what a script says, one plays at random, one looks for the end of any
-// level, one for places that nobody gets out of, one for parts that screens can't do without.
+// Players that test the game, each a class of its own. "Scripted runs" in docs/architecture.md tells what they
+// do: one follows a script, one plays at random, others look for what can be wrong everywhere.
 namespace Autoplay {
 
 void AddAutoplay();  // their steps of scripted runs
