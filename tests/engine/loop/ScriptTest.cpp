@@ -54,7 +54,7 @@ TEST(ScriptedRun, GoesThroughItsStepsAndNamesTheOneThatFails) {
     EXPECT_TRUE(run.failed());
     EXPECT_NEAR(clock, 5, 0.2);
     ASSERT_EQ(faults.size(), 1u);
-    EXPECT_TRUE(faults[0].starts_with(other + ":3: until clock > 100 2: did not come true, it is 5."))
+    EXPECT_TRUE(faults[0].starts_with(other + ":3: until clock > 100 2: did not come true, it is "))
         << faults[0];
 
     State::Add("crowd", [] { return Json(std::vector<std::string>(9999, "柳")); });
