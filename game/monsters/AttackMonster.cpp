@@ -24,8 +24,8 @@ void AttackMonster::OnCreated() {
     auto& object = sceneObject();
     auto find = [&](const char* path) { return Ref<Transform>(transform().Find(path)); };
     if (monsterParts.empty()) monsterParts = object.GetComponentsInChildren<MonsterPart>(true);
-    if (!_assPoint) _assPoint = find("AssPoint");
-    if (!_excPoint) _excPoint = find("ExcPoint");
+    if (!_assPoint) _assPoint = find("Puppet/Body/AssPoint");
+    if (!_excPoint) _excPoint = find("Puppet/Body/ExcPoint");
     if (!fire)
         if (auto flames = find("Puppet/Fire")) fire = flames->sceneObject();
     if (!ragdoll) ragdoll = object.GetComponentInChildren<Ragdoll>(true);

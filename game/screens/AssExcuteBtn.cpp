@@ -34,10 +34,9 @@ void AssExcuteBtn::SetBtnPos() {
         btnBase->sceneObject().SetActive(!isFar);
         if (!isFar) EventCenter::Dispatch(Events::AddAssExMonster, monster.As<Monster>(), isAssBtn, this);
     }
-    // Who bows takes the mark along.
     RectTransform::Get(transform())
-        .anchoredPosition(UIInteractionNode::KeepClear(
-            UIController::Convert3DToUI(player->evCamera, monster->targetPoint())));
+        .anchoredPosition(
+            UIInteractionNode::KeepClear(UIController::Convert3DToUI(player->evCamera, place->position())));
 }
 
 void AssExcuteBtn::OnClick() {
