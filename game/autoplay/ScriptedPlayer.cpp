@@ -266,7 +266,7 @@ bool ScriptedPlayer::UseAt(LookPoint& point) {
     Vector3 at = point.position();
     if (place != &point || IsTime("place", 1)) standing = Before(point), place = &point;
     float distance = (at - player.evCamera->transform().position()).Length();
-    bool isThere = point.uiNode && distance < LookPoint::interDistance * point.distanceFix * 0.95f;
+    bool isThere = point.uiNode && distance < point.reach() * 0.95f;
     if (!isThere && !Travel(standing, 0.35f)) return false;
     Push({});
     Face(at);

@@ -36,8 +36,8 @@ bool LookPoint::IsAtHand(float k) const {
     return camera && Flat(position() - camera->transform().position()).Length() < 0.8f * k;
 }
 
-// Steeper below his eyes than his neck bends, which is 60 degrees. In a fight his key is for who stands before
-// him, unless he looks down.
+// Steeper below his eyes than his neck bends, which is 60 degrees. In a fight his key is for who stands
+// before him, unless he looks down.
 bool LookPoint::IsUnderfoot() const {
     constexpr float widest = 0.7f;  // metres
     if (IBattlePlayer::current && IBattlePlayer::current->condition().isFighting) return false;
@@ -84,7 +84,7 @@ bool LookPoint::IsInVisiable(float k) {
         currInterDistance = 0;
         return false;
     }
-    if (currInterDistance >= interDistance * k * distanceFix) return false;
+    if (currInterDistance >= reach() * k) return false;
     return IsAtHand(k) || Vector3::Angle(Flat(position() - camera->transform().position()),
                                          Flat(camera->transform().forward())) < interactiveAngle * k;
 }

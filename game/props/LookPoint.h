@@ -14,7 +14,8 @@ public:
 // them, the battle screen shows a prompt: a small light first, and a button within reach.
 //     {"name": "Knob", "position": [0.5, 1.1, 0.1], "LookPoint": {}}
 class LookPoint : public Component {
-    LAMPLIT_OBJECT(LookPoint, (Component), distanceFix, forwardShow, needCircle, canInteractiveStation)
+    LAMPLIT_OBJECT(LookPoint, (Component), distanceFix, reachFix, forwardShow, needCircle,
+                   canInteractiveStation)
 
 public:
     static inline float interDistance = 2.5f,
@@ -22,6 +23,7 @@ public:
     static inline float interactiveAngle = 30;  // degrees, to the side
 
     float distanceFix = 1;                 // times as far
+    float reachFix = 1.3f;                 // the button alone: so it is there where one stops before it
     bool forwardShow = false;              // only from the side that it faces
     bool needCircle = true;                // there is a prompt beyond reach, too
     PropsStation canInteractiveStation{};  // a prop must be in all of these
@@ -45,7 +47,8 @@ public:
     virtual bool Interactive();
 
     bool isActive() const { return target && target->isActive(); }
-    bool isInReach() const { return currInterDistance < interDistance * distanceFix; }  // wherever he looks
+    float reach() const { return interDistance * distanceFix * reachFix; }
+    bool isInReach() const { return currInterDistance < reach(); }  // wherever he looks
     bool onCircle() const { return needCircle && isCircle; }
     Vector3 position() const { return transform().position(); }
     bool IsInVisiable(float k);  // within reach, or k times that

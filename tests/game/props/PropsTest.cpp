@@ -401,8 +401,9 @@ TEST_F(PropsTest, APromptComesWithinReachInSightAndFromTheRightSide) {
     };
     for (auto& [what, from, times, oneSide, walled, then] :
          std::vector<Case>{{"beyond", {0, 0, 3.6f}, 1, false, false, Nothing},
-                           {"near", {0, 0, 2.9f}, 1, false, false, Spark},
-                           {"twice as far", {0, 0, 5.8f}, 2, false, false, Spark},
+                           {"near", {0, 0, 3.4f}, 1, false, false, Spark},
+                           {"twice as far", {0, 0, 6.8f}, 2, false, false, Spark},
+                           {"where one stops before it", {0, 0, 3}, 1, false, false, Button},
                            {"within reach", {0, 0, 1.5f}, 1, false, false, Button},
                            {"at one's feet", {0, -1.4f, 0.4f}, 1, false, false, Button},
                            {"just stepped over", {0, -1.4f, -0.4f}, 1, false, false, Button},
