@@ -81,13 +81,13 @@ static UILocation Find(const std::string& uiName, const std::string& itemName, c
 }
 
 void UILocationRead::OnCreated() {
-    if (auto screen = sceneObject().GetComponentInParent<ILocaltionReadingUI>()) uiName = screen->uiName();
+    screen = sceneObject().GetComponentInParent<ILocaltionReadingUI>();
     itemName = sceneObject().name;
     canvasGroup = sceneObject().GetComponent<CanvasGroup>();
 }
 
 UILocation UILocationRead::Stored() const {
-    return Find(uiName, itemName, transform());
+    return screen ? Find(screen->uiName(), itemName, transform()) : UILocation();
 }
 
 void UILocationRead::ResetValue() {
@@ -96,10 +96,8 @@ void UILocationRead::ResetValue() {
 }
 
 void UILocationWrite::OnCreated() {
-    if (auto screen = sceneObject().GetComponentInParent<ILocationSettingUI>()) {
-        uiName = screen->uiName();
-        uiRec = screen->uiRect();
-    }
+    screen = sceneObject().GetComponentInParent<ILocationSettingUI>();
+    if (screen) uiRec = screen->uiRect();
     itemName = sceneObject().name;
     if (!canvasGroup) canvasGroup = sceneObject().GetComponent<CanvasGroup>();
     resetValue = Now();
@@ -107,12 +105,12 @@ void UILocationWrite::OnCreated() {
 
 UILocation UILocationWrite::Now() const {
     auto& place = transform().localPosition();
-    return UILocation(uiName, itemName, {place.x, place.y}, transform().localScale().x,
+    return UILocation(uiName(), itemName, {place.x, place.y}, transform().localScale().x,
                       canvasGroup ? canvasGroup->alpha : 1);
 }
 
 void UILocationWrite::ResetValue() {
-    auto stored = Find(uiName, itemName, transform());
+    auto stored = Find(uiName(), itemName, transform());
     Apply(stored.hasKey ? stored : resetValue, flag, transform(), canvasGroup);
     isChanged = false;
 }
@@ -120,12 +118,12 @@ void UILocationWrite::ResetValue() {
 void UILocationWrite::Save() {
     auto now = Now();
     now.Set({now.position.x, now.position.y}, now.scale, now.alpha);
-    LocalFileMgr::SetVector2(AreaKey(uiName), SizeAround(transform()), '_');
+    LocalFileMgr::SetVector2(AreaKey(uiName()), SizeAround(transform()), '_');
     isChanged = false;
 }
 
 void UILocationWrite::ResetDefault() {
-    resetValue.Delete();
+    Now().Delete();
 }
 
 void UILocationWrite::OnDraggItem(Vector2 eventData, bool isBtnMove) {

@@ -29,7 +29,8 @@ private:
     std::string Entry() const { return uiName + "_" + itemName; }
 };
 
-// A screen whose controls the player may move. The battle screen and its editor give the same name.
+// A screen whose controls the player may move. The battle screen and its editor give the same name, and
+// another one for other hands.
 class ILocaltionReadingUI {
 public:
     virtual ~ILocaltionReadingUI() = default;
@@ -52,11 +53,12 @@ public:
     void OnEnabled() override { ResetValue(); }
 
 protected:
-    bool isMovable() const { return !uiName.empty(); }
+    bool isMovable() const { return bool(screen); }
     UILocation Stored() const;
 
 private:
-    std::string uiName, itemName;
+    Ref<ILocaltionReadingUI> screen;
+    std::string itemName;
     Ref<CanvasGroup> canvasGroup;
 };
 
@@ -71,7 +73,7 @@ public:
     Event<const Ref<UILocationWrite>&> onBeginDrag, onDrag, onEndDrag;
     bool isChanged = false;  // moved since it was saved or reset
 
-    void ResetValue();  // to what is stored, else as designed
+    virtual void ResetValue();  // to what is stored, else as designed
     void Save();
     void ResetDefault();  // forgets what is stored
 
@@ -90,7 +92,10 @@ private:
     void Move(Vector2 to, bool isBtnMove);
     UILocation Now() const;
 
-    std::string uiName, itemName;
+    std::string uiName() const { return screen ? screen->uiName() : ""; }
+
+    Ref<ILocationSettingUI> screen;
+    std::string itemName;
     Rect uiRec;
     UILocation resetValue;  // as designed
 };

@@ -30,8 +30,11 @@ std::vector<Rect> BattleControl::Seen() {
     return places;
 }
 
+// Keys and pads have the same places.
 void BattleControl::OnFrame() {
-    if (shownFor != PlayerInputCtrl::hands) Arrange();
+    auto before = std::exchange(shownFor, PlayerInputCtrl::hands);
+    if (before == shownFor) return;
+    before == PlayerInputCtrl::Hands::Touch || PlayerInputCtrl::byTouch() ? Arrange() : ShowKey();
 }
 
 void BattleControl::NameKeyOf(const std::string& control) {
@@ -57,7 +60,7 @@ void BattleControl::Arrange() {
         rect.localScale(Vector3::one * (isMoved ? scale : 1));
     }
     if (auto group = sceneObject().GetComponent<CanvasGroup>()) group->alpha = byTouch || isSeen;
-    if (byTouch) ResetValue();
+    ResetValue();
     ShowKey();
 }
 

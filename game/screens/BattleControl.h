@@ -4,8 +4,9 @@
 #include "game/flow/BattleTypes.h"
 #include "game/screens/PlayerInputCtrl.h"
 
-// A control of the battle screen. Under a thumb it stands as designed, or where the player put it. For keys,
-// mouse and pad it has another place or isn't seen, and its "Key" tells what to press.
+// A control of the battle screen, and its copy in the editor. It stands as designed, or where the player put
+// it: for keys, mouse and pad that is another place than under a thumb, or it isn't seen, and its "Key" tells
+// what to press.
 class BattleControl : public UILocationRead {
     LAMPLIT_OBJECT(BattleControl, (UILocationRead), place, scale, isSeen, key)
 
@@ -15,6 +16,7 @@ public:
     bool isSeen = true;
     std::string key;  // the control whose key it names; empty: its own
 
+    static std::string Layout() { return PlayerInputCtrl::byTouch() ? "GameUI" : "GameUI_Keys"; }
     static std::vector<Rect> Seen();  // where they are all drawn, seen from the middle of the screen
 
     void NameKeyOf(const std::string& control);
@@ -24,9 +26,9 @@ public:
     void OnDisabled() override { std::erase(all, Ref<BattleControl>(this)); }
     void OnFrame() override;
     void StandAt(Vector2 anchored);  // as designed, from now on
+    virtual void Arrange();
 
 protected:
-    virtual void Arrange();
     virtual RectTransform& drawn() const { return RectTransform::Get(transform()); }
 
 private:
@@ -45,9 +47,9 @@ public:
     Ref<RectTransform> look;  // the other thumb's half
     void ResetValue() override;
     void OnCreated() override;
+    void Arrange() override;
 
 protected:
-    void Arrange() override;
     RectTransform& drawn() const override;
 
 private:

@@ -30,10 +30,25 @@ void DIYGameUI::OnChildStart() {
 }
 
 void DIYGameUI::Refresh(const Args& args) {
-    chiYao->SetActive(AboveFlow::completeTeaching(TeachingName::HealTeaching));
     bg->color.a = args.empty() ? 1 : args[0].As<float>();
-    for (auto& item : write) item->ResetValue();
+    ShowItems();
     ShowValues();
+}
+
+void DIYGameUI::ShowItems() {
+    isForTouch = PlayerInputCtrl::byTouch();
+    for (auto& item : write) {
+        item->sceneObject().SetActive(item->isThere());
+        item->ResetValue();
+    }
+    chiYao->SetActive(AboveFlow::completeTeaching(TeachingName::HealTeaching));
+}
+
+void DIYGameUI::OnFrame() {
+    UIViewBase::OnFrame();
+    if (isForTouch == PlayerInputCtrl::byTouch()) return;
+    OnUnSelect();
+    ShowItems();
 }
 
 void DIYGameUI::OnSelect(const Ref<UILocationWrite>& item) {
@@ -99,7 +114,8 @@ void DIYGameUI::OnDrop(bool on) {
 }
 
 void DIYGameUI::Save() {
-    for (auto& item : write) item->Save();
+    for (auto& item : write)
+        if (item->isThere()) item->Save();
     CommonPopup::Popup(Language::GetContent("810"), Language::GetContent("811"), {},
                        {{Callback<>(this, &DIYGameUI::Leave), Language::GetContent(CommonPopup::ok)}});
 }

@@ -5,7 +5,7 @@
 #include "framework/ui/UIBtnBase.h"
 #include "framework/ui/UILocation.h"
 #include "framework/ui/UIToggle.h"
-#include "game/flow/BattleTypes.h"
+#include "game/screens/BattleControl.h"
 
 // A control of the battle screen that can be moved; lit while it is the chosen one.
 class GameUISettingButton : public UILocationWrite {
@@ -15,6 +15,9 @@ public:
     static constexpr bool bindsByName = true;
     Ref<Image> bgLight;
 
+    // For keys some are not seen, and have no place.
+    bool isThere() const { return PlayerInputCtrl::byTouch() || Control()->isSeen; }
+    void ResetValue() override { Control()->Arrange(), isChanged = false; }
     void Light(bool on) {
         if (bgLight) bgLight->sceneObject().SetActive(on);
     }
@@ -23,6 +26,9 @@ public:
         Light(true);
     }
     void OnDisabled() override { Light(false); }
+
+private:
+    Ref<BattleControl> Control() const { return sceneObject().GetComponent<BattleControl>(); }
 };
 
 // Where the player moves the controls of the battle screen, and sets their size and opacity.
@@ -45,10 +51,11 @@ public:
     Ref<Image> bg;
     Ref<SceneObject> chiYao;  // the pill, once one knows it
 
-    std::string uiName() const override { return "GameUI"; }
+    std::string uiName() const override { return BattleControl::Layout(); }
     Rect uiRect() const override { return recTransform->rect(); }
     void OnChildStart() override;
     void Refresh(const Args& args) override;  // {opacity of the background}
+    void OnFrame() override;
     void OnExit(const Args&) override { OnBack(); }
     void OnCloseComplete() override { drop->isOn(true); }
 
@@ -74,9 +81,11 @@ private:
     static constexpr float step = 5;
     void Nudge(Vector2 way);
     void Glide(Vector2 direction, float time);
+    void ShowItems();
     void ShowValues();
     void Leave();
     void Reset();
 
     float unfolded = 0;  // where the panel hangs
+    bool isForTouch = true;
 };

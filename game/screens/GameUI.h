@@ -6,6 +6,7 @@
 #include "framework/ui/UILocation.h"
 #include "game/flow/TeachingName.h"
 #include "game/player/IBattlePlayer.h"
+#include "game/screens/BattleControl.h"
 #include "game/screens/BattleScreen.h"
 #include "game/screens/GameUIPlayerState.h"
 #include "game/screens/TopBtnsGroup.h"
@@ -51,7 +52,7 @@ public:
     bool moveHide = false, isRun = false, showCrouchBtn = true, showDodgeBtn = true, isAddAim = false;
     bool attackBtnDown = false, rotateScrollDown = false, attackScrollDown = false;
 
-    std::string uiName() const override { return "GameUI"; }
+    std::string uiName() const override { return BattleControl::Layout(); }
     void OnChildStart() override;
     void Refresh(const Args& args) override;
     void OnExit(const Args& args) override;

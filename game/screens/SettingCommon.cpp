@@ -7,7 +7,6 @@
 #include "framework/ui/Setting.h"
 #include "framework/ui/UIController.h"
 #include "game/flow/AboveFlow.h"
-#include "game/screens/PlayerInputCtrl.h"
 
 constexpr const char* speedFound = "MoveCompleteOpen";
 constexpr int languages[] = {Language::Chinese, Language::English};
@@ -56,8 +55,7 @@ void SettingCommon::Refresh(const Args& args) {
 }
 
 void SettingCommon::ShowTouchTab() {
-    bool moves = PlayerInputCtrl::byTouch() &&  // for keys they stand in a row
-                 AboveFlow::completeTeaching(TeachingName::RangedAttackTeaching);
+    bool moves = AboveFlow::completeTeaching(TeachingName::RangedAttackTeaching);
     uiSetBtn->sceneObject().parent()->SetActive(moves);
     bool isNeeded = moves || Device::hasGyroscope();
     touchTab->sceneObject().SetActive(isNeeded);

@@ -124,3 +124,27 @@ TEST_F(LayoutTest, WhatIsNotSavedIsForgotten) {
     EXPECT_FLOAT_EQ(control->transform().localScale().x, 1);
     EXPECT_LT(Canvases::CenterOf(*Canvases::FindVisible("save")).y, 1080) << "the panel hangs there again";
 }
+
+TEST_F(LayoutTest, KeysHavePlacesOfTheirOwn) {
+    using enum PlayerInputCtrl::Hands;
+    auto place = [](PlayerInputCtrl::Hands hands) {
+        PlayerInputCtrl::hands = hands;
+        Frames(2);
+        return PlaceOf(*View<GameUI>()->dodgeBtn);
+    };
+    Opened<GameUI>();
+    Vector2 byTouch = place(Touch), byKeys = place(Keys);
+    ASSERT_GT((byTouch - byKeys).Length(), 50);
+    auto& editor = Opened<DIYGameUI>();
+    EXPECT_FALSE(Canvases::FindVisible("attackBtn")) << "a key has it";
+    EXPECT_AT(editor.write[2], byKeys.x, byKeys.y);
+    Drag("dodgeBtn", {-200, 50});
+    Tap("save");
+    Answer(0);
+    ASSERT_TRUE(Until([] { return Top() == "GameUI" && !UIController::isBusy(); }));
+    for (auto& [hands, wanted] : {std::pair{Pad, byKeys + Vector2{-200, 50}}, {Touch, byTouch}}) {
+        Vector2 now = place(hands);
+        EXPECT_NEAR(now.x, wanted.x, 1);
+        EXPECT_NEAR(now.y, wanted.y, 1);
+    }
+}
