@@ -89,9 +89,6 @@ void MonsterBlood::OnFrame() {
     if (!isOpen && !bossBloodObj->sceneObject().activeSelf())
         if (auto boss = Hunter()) EnterBossBattle(boss);
     for (auto* bar : {&xianshiyong(), &*bossBloodObj}) bar->Step();
-    if (auto& boss = bossBloodObj->attackMonster;
-        boss && boss->fightState() == FightState::Normal && bossBloodObj->monsterBloodCanvasGroup->alpha == 1)
-        bossBloodObj->Fade(1, 0, hp0Time);  // it has given up
     if (!isOpen || xianshiyong().monsterBloodCanvasGroup->alpha < 1) return;
     if (deadFor >= 0) {
         if ((deadFor += TimeHelper::deltaTime()) > deadTime) FadeOut();

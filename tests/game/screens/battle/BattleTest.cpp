@@ -154,8 +154,7 @@ TEST_F(BattleTest, AnElitesBarTakesThePlaceOfOthers) {
     EXPECT_TRUE(Within(3, [&] {
         elite.SwitchFightState(FightState::Normal, false);
         return !Shows(BossBar());
-    })) << "it has given up";
-    elite.SwitchFightState(FightState::Fight, false);
+    })) << "it has given up, but it lives";
     Hit(elite, 1);
     EXPECT_FALSE(Shows(BossBar()));
 }
