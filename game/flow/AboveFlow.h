@@ -19,6 +19,7 @@ struct AboveFlow {
     static inline Hook<bool(TeachingName)> completeTeaching{"completeTeaching", [](auto) { return true; }};
     static inline Hook<bool(TeachingName)> teachingIsStart{"teachingIsStart", [](auto) { return true; }};
     static inline Hook<void(TeachingName)> endTeaching{"endTeaching"};
+    static inline Hook<bool()> isTeaching{"isTeaching"};  // something, at present
 
     // Monsters: the debug log of the one that this object belongs to, if any
     static inline Hook<bool(SceneObject& part)> switchMonsterLog{"switchMonsterLog"};

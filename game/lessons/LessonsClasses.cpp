@@ -14,6 +14,7 @@ void AddLessonsClasses() {
     AboveFlow::completeTeaching = TeachingManager::CompleteTeaching;
     AboveFlow::teachingIsStart = TeachingManager::TeachingIsStart;
     AboveFlow::endTeaching = TeachingManager::Know;
+    AboveFlow::isTeaching = [] { return bool(TeachingManager::CurTeaching); };
     State::Add("lesson", [] {
         auto lesson = TeachingManager::CurTeaching;
         return Json(lesson ? EnumName(lesson->teachingName) : "none");

@@ -15,7 +15,7 @@
 
 constexpr const char* closedForGood = "AssTipShow";
 constexpr const char* blowsStruck = "AssTipBlows";
-constexpr int enoughBlows = 3;
+constexpr int enoughBlows = 2;     // that of the lesson, and one of his own
 constexpr float reach = 20;        // metres
 constexpr float scanEvery = 0.1f;  // seconds: its rays are not for every frame
 
@@ -23,7 +23,6 @@ void AssMonsterTips::OnStart() {
     closeBtn->AddListener({this, &AssMonsterTips::OnCloseBtn});
     EventCenter::Register(Events::GameTeachComplete, {this, &AssMonsterTips::OnTeachingComplete});
     EventCenter::Register(Events::AssMonster, {this, &AssMonsterTips::OnAssMonster});
-    EventCenter::Register(Events::GameTeachStart, {this, &AssMonsterTips::OnTeachingStart});
     if (AboveFlow::completeTeaching(TeachingName::AssTeaching)) OnTeachingComplete(TeachingName::AssTeaching);
 }
 
@@ -42,11 +41,15 @@ void AssMonsterTips::OnCloseBtn() {
 void AssMonsterTips::OnAssMonster() {
     int blows = LocalFileMgr::GetInt(blowsStruck) + 1;
     LocalFileMgr::SetInt(blowsStruck, blows);
-    if (blows == enoughBlows) OnCloseBtn();
+    if (blows >= enoughBlows) OnCloseBtn();
 }
 
 void AssMonsterTips::OnAfterFrame() {
     if (!showTip) return;
+    if (AboveFlow::isTeaching()) {  // one advice at a time
+        lastState = false;
+        return Slide(false);
+    }
     float seconds = TimeHelper::deltaTimeIgnorePause();
     if (isShow) m_time += seconds;
     if ((scanned += seconds) >= scanEvery) {

@@ -22,7 +22,6 @@ public:
     bool showTip = false, isShow = false;
 
     void OnTeachingComplete(TeachingName lesson);
-    void OnTeachingStart(TeachingName) { Slide(false); }  // one card at a time
     void OnCloseBtn();
     void OnAssMonster();
     void OnStart() override;

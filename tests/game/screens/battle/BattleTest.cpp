@@ -5,6 +5,7 @@
 #include "framework/ui/ScreenTemplates.h"
 #include "framework/ui/UIController.h"
 #include "game/autoplay/Witness.h"
+#include "game/flow/AboveFlow.h"
 #include "game/player/PlayerDamage.h"
 #include "game/player/SpecialBuffCtrl.h"
 #include "game/progression/MoneyInfo.h"
@@ -315,7 +316,12 @@ TEST_F(BattleTest, NobodyHasToCloseTheHintAboutSilentBlows) {
     hint.OnTeachingComplete(TeachingName::AssTeaching);
     Stand({0, 0, -10});
     auto& unaware = Call("ManBody 0 -5");
+    unaware.transform().eulerAngles({});  // he looks away
     EXPECT_TRUE(Within(3, [&] { return hint.isShow; }));
+    AboveFlow::isTeaching = [] { return true; };
+    EXPECT_TRUE(Within(1, [&] { return !hint.isShow; })) << "one advice at a time";
+    AboveFlow::isTeaching = [] { return false; };
+    EXPECT_TRUE(Within(1, [&] { return hint.isShow; }));
     Wait(hint.longest + 1);
     ASSERT_EQ(unaware.fightState(), FightState::Normal);
     EXPECT_FALSE(hint.isShow) << "for who doesn't want to";
