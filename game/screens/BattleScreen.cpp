@@ -28,16 +28,12 @@ static bool IsBehindAThing() {
 
 std::string BattleScreen::WhyNot(const std::string& control) const {
     if (control != "UIInteractionNode") return "3252";
-    std::string why = nothingNear;
-    for (auto& node : handNode->interNodes) {
-        if (!node->sceneObject().activeInHierarchy()) continue;
-        if (node->lookPoint && node->lookPoint->isInReach()) return "3263";  // but beside where he looks
-        why = stepCloser;
-    }
-    if (why == nothingNear && IsBehindAThing()) return stepBefore;
+    if (auto seen = handNode->Nearest(false))  // else what he means lies beside where he looks
+        return seen->lookPoint->isInReach() ? "3263" : stepCloser;
+    if (IsBehindAThing()) return stepBefore;
     auto eye = AboveFlow::playerCamera();
-    std::string remark = eye && why == nothingNear ? Remark::Before(eye->transform()) : "";
-    return remark.empty() ? why : remark;
+    std::string remark = eye ? Remark::Before(eye->transform()) : "";
+    return remark.empty() ? nothingNear : remark;
 }
 
 void BattleScreen::TellWhyNot(const std::string& control) {

@@ -1,5 +1,7 @@
 #include "game/screens/GameUI.h"
 
+#include "engine/math/Scalar.h"
+#include "engine/time/Time.h"
 #include "framework/core/events/EventKeys.h"
 #include "framework/core/loading/SpriteLoader.h"
 #include "framework/core/objects/Tools.h"
@@ -9,6 +11,7 @@
 #include "game/flow/BattleController.h"
 #include "game/monsters/AttackMonster.h"
 #include "game/monsters/TakedownCtrl.h"
+#include "game/monsters/types/Kinds.h"
 #include "game/player/Player.h"
 #include "game/screens/AssExcuteBtn.h"
 #include "game/screens/battle/MonsterBlood.h"
@@ -307,6 +310,7 @@ Method GameUI::HuluAddAnim() {
 }
 
 void GameUI::OnAfterFrame() {
+    if (OfferedBlow()) blowOffered = Time::sinceStart();
     auto player = IBattlePlayer::current;
     if (!player) return;
     auto now = player->condition();
@@ -317,14 +321,17 @@ void GameUI::OnAfterFrame() {
     if (showDodgeBtn) dodgeBtn->OnActive(now.canStand);
 }
 
-// Looks at somebody near enough for a silent blow, but not from behind.
-static bool IsBesideOneUnaware(const Player& player) {
+// Who looks at somebody unaware, near enough for a silent blow, hears what it takes. But a pot that sleeps is
+// only a pot.
+static std::string WhyNoSilentBlow(const Player& player) {
     auto part =
         player.currentWeapon ? player.currentWeapon->aimMonster.As<IMonsterPart>() : Ref<IMonsterPart>();
     auto one = part ? part->owner() : Ref<IMonster>();
-    return one && one->isAlive() && one->assPoint() && one->fightState() == FightState::Normal &&
-           one->idleStatus() != MonsterIdleStatus::Sleep &&
-           one->toPlayerDistance() < player.argConfig->assDistance;
+    if (!one || !one->isAlive() || !one->assPoint() || one->fightState() != FightState::Normal ||
+        one->toPlayerDistance() >= player.argConfig->assDistance)
+        return "";
+    if (one->idleStatus() != MonsterIdleStatus::Sleep) return "3133";
+    return one.As<MT::WalkTeapot>() ? "" : "3269";
 }
 
 // Near enough to end one who kneels, but not before him.
@@ -351,13 +358,14 @@ std::string GameUI::WhyNot(const std::string& control) const {
     if (!player || awayFor != PlayerStation()) return "";  // a scene has the player
     auto now = player->condition();
     if (control == "UIInteractionNode") {
+        auto blow = WhyNoSilentBlow(*Player::player);
+        if (!blow.empty() || isLateForBlow()) return blow;
         auto why = BattleScreen::WhyNot(control);
         bool isMarked = assNode->GetComponentInChildren<AssExcuteBtn>() ||
                         excuteNode->GetComponentInChildren<AssExcuteBtn>();
         if (why != nothingNear) return why;
         if (isMarked) return stepCloser;
-        if (IsBesideOneKneeling(*Player::player)) return stepBefore;
-        return IsBesideOneUnaware(*Player::player) ? "3133" : why;
+        return IsBesideOneKneeling(*Player::player) ? stepBefore : why;
     }
     if (auto found = missing.find(control); found != missing.end()) return found->second;
     if (auto found = lessons.find(control); found != lessons.end() && !IsTaught(found->second))
@@ -381,11 +389,21 @@ static Ref<UIBtnBase> LookedAt(const SceneObject& marks) {
     return chosen;
 }
 
+Ref<UIBtnBase> GameUI::OfferedBlow() const {
+    auto silent = LookedAt(*assNode);
+    return silent ? silent : LookedAt(*excuteNode);
+}
+
+// Whoever presses for a blow just as it is gone doesn't open a letter instead.
+bool GameUI::isLateForBlow() const {
+    constexpr double late = 0.7;  // seconds
+    return Time::sinceStart() < blowOffered + late;
+}
+
 // Whatever is most urgent: a silent blow, an execution, the nearest thing.
 Ref<UIBtnBase> GameUI::WithinReach() const {
-    for (auto& urgent : {assNode, excuteNode})
-        if (auto button = LookedAt(*urgent)) return button;
-    return BattleScreen::WithinReach();
+    auto blow = OfferedBlow();
+    return blow || isLateForBlow() ? blow : BattleScreen::WithinReach();
 }
 
 void GameUI::OnExit(const Args& args) {

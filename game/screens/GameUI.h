@@ -97,6 +97,8 @@ public:
     void ShowControls();
 
 private:
+    Ref<UIBtnBase> OfferedBlow() const;
+    bool isLateForBlow() const;
     void ShowWeapon();
     void GateAttack();
     void CountPills();
@@ -105,4 +107,5 @@ private:
     Ref<Image> attackBtnImage, crouchIcon;
     int shownPills = 0;
     PlayerStation awayFor{};  // what keeps the controls of the battle away
+    double blowOffered = -100;  // last, to his key
 };

@@ -23,11 +23,12 @@ void HandNodes::ShowHand(bool show, const Ref<LookPoint>& lookPoint, const Props
         });
 }
 
-Ref<UIInteractionNode> HandNodes::Nearest() const {
+Ref<UIInteractionNode> HandNodes::Nearest(bool isUsable) const {
     Ref<UIInteractionNode> nearest;
     float least = 0;
     for (auto& node : interNodes) {
-        if (!node->isNear || !node->lookPoint || !node->sceneObject().activeInHierarchy()) continue;
+        if (!node->lookPoint || !node->sceneObject().activeInHierarchy()) continue;
+        if (isUsable && !node->isNear) continue;
         float aside = node->lookPoint->Aside();
         if (!nearest || aside < least) nearest = node, least = aside;
     }

@@ -12,7 +12,7 @@ public:
     std::vector<Ref<UIInteractionNode>> interNodes;
 
     void ShowHand(bool show, const Ref<LookPoint>& lookPoint, const PropsCtrl::Told& callback);
-    Ref<UIInteractionNode> Nearest() const;  // to where the player looks
+    Ref<UIInteractionNode> Nearest(bool isUsable = true) const;  // to where the player looks
 
     void OnCreated() override { PropsCtrl::onShowLookPoint.Add({this, &HandNodes::ShowHand}); }
     void OnAfterFrame() override;

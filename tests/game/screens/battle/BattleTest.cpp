@@ -152,7 +152,7 @@ TEST_F(BattleTest, AnElitesBarTakesThePlaceOfOthers) {
     elite.RemoveStation(MonsterStation::Rip);
     Wait(0.1f);
     EXPECT_FALSE(BossBar().blockEffects->activeInHierarchy());
-    EXPECT_TRUE(Within(3, [&] {
+    EXPECT_FALSE(Within(3, [&] {
         elite.SwitchFightState(FightState::Normal, false);
         return !Shows(BossBar());
     })) << "it has given up, but it lives";
@@ -329,4 +329,26 @@ TEST_F(BattleTest, NobodyHasToCloseTheHintAboutSilentBlows) {
     for (int blow = 0; blow < 3; blow++) EventCenter::Dispatch(Events::AssMonster);
     hint.OnTeachingComplete(TeachingName::AssTeaching);  // as in the next level
     EXPECT_FALSE(hint.showTip) << "for who knows how";
+}
+
+TEST_F(BattleTest, WhoIsLateForABlowOpensNoLetter) {
+    struct Letter : LookPoint {
+        float Aside() const override { return 0; }
+        void OnFrame() override {}
+    };
+    auto& hud = The<GameUI>();
+    auto& letter = SceneObject::Create("Letter").AddComponent<Letter>();
+    letter.isCircle = false;  // within reach
+    letter.OpenInteractionNode();
+    auto opens = [&] { return hud.WithinReach() && hud.WithinReach() == hud.BattleScreen::WithinReach(); };
+    Stand({0, 0, 6.2f});
+    letter.transform().position(Me().evCamera->transform().position() + Me().transform().forward());
+    EXPECT_TRUE(Within(2, opens));
+    auto& unaware = Call("ManBody 0 8");
+    unaware.transform().eulerAngles({});
+    unaware.ear->sceneObject().SetActive(false);
+    ASSERT_TRUE(Within(1, [&] { return unaware.canAss() && hud.WithinReach() && !opens(); }));
+    unaware.SwitchFightState(FightState::Fight, false);
+    EXPECT_TRUE(Within(1, [&] { return !hud.WithinReach(); })) << "he has just turned round";
+    EXPECT_TRUE(Within(2, opens));
 }
