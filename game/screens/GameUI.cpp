@@ -5,6 +5,7 @@
 #include "framework/core/events/EventKeys.h"
 #include "framework/core/loading/SpriteLoader.h"
 #include "framework/core/objects/Tools.h"
+#include "framework/core/time/TimeHelper.h"
 #include "framework/core/waits/Async.h"
 #include "framework/ui/UIController.h"
 #include "game/flow/AboveFlow.h"
@@ -141,7 +142,7 @@ static constexpr PlayerStation hidesControls =
 
 // What could be opened above a scene holds the world, and a scene lets nobody go back.
 void GameUI::ShowControls() {
-    bool isFree = awayFor == PlayerStation();
+    bool isFree = !isInScene();
     gameCtrlGroup->SetActive(isFree);
     hideGroup->blocksTouches = isFree;
     if (!isFree && weaponGiftSlot->sceneObject().activeSelf()) CloseWeaponSelect();
@@ -156,6 +157,9 @@ void GameUI::OnPlayerAddStation(PlayerStation station) {
     if (station == Story) sceneObject().GetComponentInChildren<MonsterBlood>(true)->LeaveStage();
     if (station == WeaponChanging) weaponBtn->OnActive(false);
     if (station == Running) runRt->localScale({2.5f, 1.5f, 1});
+    // What a key asks for meanwhile is remembered: it doesn't slip as a thumb does.
+    if (station == Dodge && PlayerInputCtrl::byTouch() && !std::exchange(dodgesByThumb, true))
+        TakeTouches(false);
 }
 
 void GameUI::OnPlayerRemoveStation(PlayerStation station) {
@@ -166,6 +170,7 @@ void GameUI::OnPlayerRemoveStation(PlayerStation station) {
     }
     if (station == WeaponChanging) ShowWeapon();
     if (station == Running) runRt->localScale({1, 1, 1});
+    if (station == Dodge && std::exchange(dodgesByThumb, false)) TakeTouches(true);
 }
 
 void GameUI::StartMove(Vector2, Vector2) {
@@ -179,7 +184,7 @@ void GameUI::RoleMove(Vector2 position, Vector2, float seconds) {
     auto player = IBattlePlayer::current;
     if (!player) return;
     player->Movement(leftJoyStick->deflection(), EInputType::UI);
-    if (seconds > hideTime && !std::exchange(moveHide, true)) hideGroup->FadeTo(0, 0.2f).Unscaled().Id(*this);
+    moveHide = moveHide || seconds > hideTime;
     UpdateRunState(position);
 }
 
@@ -207,9 +212,22 @@ void GameUI::StopMove(Vector2, Vector2) {
     if (player) player->StopMove();
     if (std::exchange(isRun, false) && player) player->StopRun();
     if (!hideGroup) return;  // the screen ended under the finger
-    if (std::exchange(moveHide, false)) Tweens::Kill(*this);
-    hideGroup->alpha = 1;
+    moveHide = false;
+    ShowMenus();
     runRoot->SetActive(false);
+}
+
+// Who has a key for them needs to see them where he has time to choose one.
+void GameUI::ShowMenus() {
+    auto player = IBattlePlayer::current;
+    bool fights = player && player->condition().isFighting && !TimeHelper::isPause();
+    bool away = moveHide || (fights && !PlayerInputCtrl::byTouch());
+    if (std::exchange(areMenusAway, away) == away) return;
+    Tweens::Kill(*this);
+    if (away)
+        hideGroup->FadeTo(0, 0.2f).Unscaled().Id(*this);
+    else
+        hideGroup->alpha = 1;
 }
 
 void GameUI::PlayFade(std::function<void()> callback) {
@@ -309,7 +327,19 @@ Method GameUI::HuluAddAnim() {
     if (huluAddAnim) huluAddAnim->SetActive(false);
 }
 
+// A scene has the picture for itself, also when another screen was opened and closed over it.
+void GameUI::LeavePicture() {
+    constexpr float fadeTime = 0.2f;
+    float before = seen;
+    seen = MoveTowards(seen, !isInScene(), Time::unscaledDeltaTime() / fadeTime);
+    if (before == 1 && seen == 1) return;
+    uiCanvas->alpha = seen;
+    playerStateUI->topRoot->ignoresParents = false;
+}
+
 void GameUI::OnAfterFrame() {
+    LeavePicture();
+    ShowMenus();
     if (OfferedBlow()) blowOffered = Time::sinceStart();
     auto player = IBattlePlayer::current;
     if (!player) return;
@@ -411,10 +441,16 @@ void GameUI::OnExit(const Args& args) {
     BattleScreen::OnExit(args);
 }
 
+// Whoever refuses them allows them again.
+void GameUI::TakeTouches(bool takes) {
+    refusals += takes ? -1 : 1;
+    uiCanvas->blocksTouches = refusals == 0;
+    if (refusals == 0) Pointers::PressAgain();  // a thumb that came down meanwhile walks on from here
+}
+
 // The last blow at a boss is not to be tapped away.
 Method GameUI::WinBoss() {
-    uiCanvas->blocksTouches = false;
+    TakeTouches(false);
     co_await Async::WaitforSecondsRealTime(1, this);
-    uiCanvas->blocksTouches = true;
-    Pointers::PressAgain();  // a thumb that came down meanwhile walks on from here
+    TakeTouches(true);
 }

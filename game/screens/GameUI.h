@@ -94,9 +94,13 @@ public:
     void AddAim() { isAddAim = true; }
     void PlayFade(std::function<void()> callback);
     Method WinBoss();
+    void TakeTouches(bool takes);
     void ShowControls();
+    bool isInScene() const { return awayFor != PlayerStation(); }
 
 private:
+    void LeavePicture();
+    void ShowMenus();
     Ref<UIBtnBase> OfferedBlow() const;
     bool isLateForBlow() const;
     void ShowWeapon();
@@ -107,5 +111,8 @@ private:
     Ref<Image> attackBtnImage, crouchIcon;
     int shownPills = 0;
     PlayerStation awayFor{};  // what keeps the controls of the battle away
+    bool areMenusAway = false, dodgesByThumb = false;
+    int refusals = 0;           // of touches
+    float seen = 1;             // of the whole screen
     double blowOffered = -100;  // last, to his key
 };

@@ -8,6 +8,7 @@
 #include "framework/data/LocalFileMgr.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/Language.h"
+#include "game/flow/AboveFlow.h"
 #include "game/flow/BattleController.h"
 #include "game/monsters/Monster.h"
 #include "game/player/Player.h"
@@ -52,6 +53,8 @@ void GameUITips::OnDisabled() {
 }
 
 void GameUITips::OnFrame() {
+    if (gameui->isInScene()) return;  // all this can wait until it is seen
+    if (AboveFlow::isTeaching() && TimeHelper::isPause()) chapterTip->sceneObject().SetActive(false);
     float seconds = TimeHelper::unscaledDeltaTimeIgnorePause();
     constexpr float inPeace = 3, shortest = 0.5f;  // when more wait, they go by faster
     float waiting = std::max(float(propInfos.size()), inPeace);
@@ -130,7 +133,8 @@ void GameUITips::PiaoZi1(const std::string& key, const std::string&) {
 }
 
 void GameUITips::Say() {
-    isSayingLater = isBannerComing || (banner && banner->sceneObject().activeInHierarchy());
+    isSayingLater =
+        gameui->isInScene() || isBannerComing || (banner && banner->sceneObject().activeInHierarchy());
     if (isSayingLater) return chapterTip->sceneObject().SetActive(false);
     std::string line = Language::GetContent(said);
     chapterText->text = line;
@@ -160,12 +164,11 @@ void GameUITips::ShowWinBossUI() {
 // The last blow is not to be tapped away, and the story that follows lets it be seen.
 Method GameUITips::WinBossPause() {
     isPausing = isBannerComing = true;
-    gameui->uiCanvas->blocksTouches = false;
+    gameui->TakeTouches(false);
     if (Player::player) Player::player->waitTimelinePlay = true;
     co_await Async::WaitforSecondsRealTime(2, this);  // a pause that begins now can only be ended by touches
     isPausing = false;
-    gameui->uiCanvas->blocksTouches = true;
-    Pointers::PressAgain();  // a thumb that came down meanwhile walks on from here
+    gameui->TakeTouches(true);
     if (Player::player) Player::player->waitTimelinePlay = false;
     // Its story, or the end of the level, speaks for itself.
     co_await Async::WaitForEndOfFrame(this);

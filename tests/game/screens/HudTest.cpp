@@ -307,3 +307,60 @@ TEST_F(HudTest, TheDeadAreToldNothing) {
         EXPECT_EQ(Shows(*Hud().answer), hp > 0);
     }
 }
+
+TEST_F(HudTest, AScenesPictureIsFree) {
+    player->now.isFighting = true;  // when the bars outlast whatever else fades
+    for (auto scene : {PlayerStation::Ass, PlayerStation::Excute, PlayerStation::Death}) {
+        player->added(scene);
+        Frames(20);
+        EXPECT_EQ(Hud().uiCanvas->alpha, 0);
+        EXPECT_FALSE(Hud().playerStateUI->topRoot->ignoresParents);
+        UIController::Open("BattleSettingUI", UITweenType::None, {2});  // by the last press before it
+        ASSERT_TRUE(Until([] { return Top() == "BattleSettingUI" && !UIController::isBusy(); }));
+        UIController::PhysicalBack();
+        ASSERT_TRUE(Until([] { return Top() == "GameUI" && !UIController::isBusy(); }));
+        EXPECT_EQ(Hud().uiCanvas->alpha, 0);
+        player->removed(scene);
+        Frames(20);
+        EXPECT_EQ(Hud().uiCanvas->alpha, 1);
+    }
+}
+
+TEST_F(HudTest, InAFightMenusAreSeenByTouchAndWhereThereIsTime) {
+    using enum PlayerInputCtrl::Hands;
+    struct Case {
+        PlayerInputCtrl::Hands hands;
+        bool fights, waits;
+        float seen;
+    };
+    for (auto& [hands, fights, waits, seen] : {Case{Touch, true, false, 1},
+                                               {Keys, true, false, 0},
+                                               {Pad, true, false, 0},
+                                               {Keys, true, true, 1},
+                                               {Keys, false, false, 1}}) {
+        PlayerInputCtrl::hands = hands;
+        player->now.isFighting = fights;
+        if (waits) TimeHelper::Pause();
+        Frames(20);
+        EXPECT_EQ(Hud().hideGroup->alpha, seen) << int(hands) << fights << waits;
+        if (waits) TimeHelper::Continue();
+    }
+    PlayerInputCtrl::hands = Touch;
+}
+
+TEST_F(HudTest, AThumbWaitsForTheEndOfADodge) {
+    auto press = [&](bool byTouch) {
+        PlayerInputCtrl::hands = byTouch ? PlayerInputCtrl::Hands::Touch : PlayerInputCtrl::Hands::Keys;
+        player->added(PlayerStation::Dodge);
+        Finger(1, At("crouchBtn"));
+        std::string during = player->Told();
+        player->removed(PlayerStation::Dodge);
+        Frames(2);
+        std::string after = player->Told();
+        Finger(1, {}, false);
+        return during + "|" + after;
+    };
+    EXPECT_EQ(press(true), "|crouch");
+    EXPECT_EQ(press(false), "crouch|") << "the player remembers what keys ask for";
+    PlayerInputCtrl::hands = PlayerInputCtrl::Hands::Touch;
+}
