@@ -390,12 +390,11 @@ std::string GameUI::WhyNot(const std::string& control) const {
     if (control == "UIInteractionNode") {
         auto blow = WhyNoSilentBlow(*Player::player);
         if (!blow.empty() || isLateForBlow()) return blow;
-        auto why = BattleScreen::WhyNot(control);
         bool isMarked = assNode->GetComponentInChildren<AssExcuteBtn>() ||
                         excuteNode->GetComponentInChildren<AssExcuteBtn>();
-        if (why != nothingNear) return why;
         if (isMarked) return stepCloser;
-        return IsBesideOneKneeling(*Player::player) ? stepBefore : why;
+        auto why = BattleScreen::WhyNot(control);
+        return why == nothingNear && IsBesideOneKneeling(*Player::player) ? stepBefore : why;
     }
     if (auto found = missing.find(control); found != missing.end()) return found->second;
     if (auto found = lessons.find(control); found != lessons.end() && !IsTaught(found->second))
