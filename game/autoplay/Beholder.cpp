@@ -27,6 +27,45 @@ const std::vector<Beholder::Moment> Beholder::moments{
 };
 
 constexpr const char* place = "0 -9.3 0";  // where he stands in these scenes
+constexpr float mostCovered = 0.3f;        // of the picture's middle
+
+// What the world's camera shows, in halves of the picture from its middle.
+struct Eyes {
+    explicit Eyes(const Camera& camera)
+        : place(camera.transform().position()),
+          turn(camera.transform().rotation()),
+          up(std::tan(camera.fieldOfView * toRadians / 2)),
+          right(up * camera.aspect()) {}
+    Vector3 Toward(float x, float y) const { return turn * Vector3{x * right, y * up, 1}.Normalized(); }
+    Vector2 Place(const Vector3& way) const {
+        Vector3 seen = turn.Inverse() * way;
+        float depth = std::max(seen.z, 1e-3f);  // what is behind them lies far outside
+        return {seen.x / depth / right, seen.y / depth / up};
+    }
+
+    const Vector3 place;
+    const Quaternion turn;
+    const float up, right;
+};
+
+// In its hand, and not the hand itself.
+static bool IsHeld(const MeshRenderer& thing) {
+    auto* above = thing.sceneObject().parent();
+    while (above && above->name != "Hand") above = above->parent();
+    return above;
+}
+
+// The share of the picture's middle that is hidden by what is close, or by what it holds.
+static float Covered(const Sight& sight, const Eyes& eyes) {
+    constexpr float close = 0.45f, middle = 0.6f;
+    int all = 0, hidden = 0;
+    for (float x = -middle; x <= middle; x += middle / 5)
+        for (float y = -middle; y <= middle; y += middle / 5, all++) {
+            auto hit = sight.Look({eyes.place, eyes.Toward(x, y)});
+            hidden += hit.what && (hit.distance < close || IsHeld(*hit.what));
+        }
+    return float(hidden) / float(all);
+}
 
 void Beholder::AddStep() {
     State::AddStep("faces", [](auto& kinds) {
@@ -53,12 +92,7 @@ bool Beholder::Play() {
     auto monster = creator ? creator->monster.As<AttackMonster>() : nullptr;
     auto& moment = moments[next];
     if (act == Act::Calls) {
-        if (kinds.empty()) {
-            std::string all;
-            for (auto& [where, what] : faults) all += "\n    " + where + ": " + what;
-            if (!all.empty()) throw std::logic_error("not every face is seen:" + all);
-            return true;
-        }
+        if (kinds.empty()) return FallsAtWall() && Tell();
         Call();
         act = Act::Waits;
     } else if (act == Act::Waits) {
@@ -68,11 +102,12 @@ bool Beholder::Play() {
     } else {
         auto& scene = TimelineController::current;
         double time = !moment.scene ? now - since : scene && scene->isPlaying() ? scene->playable->time() : 0;
-        if (time >= moment.from && time <= moment.to) Look(moment);
+        bool counts = time >= moment.from && time <= moment.to;
+        if (counts && now >= lookAgain) Look(moment);
         if (moment.scene ? Player::player->inTimeline : time < moment.to) return false;
         if (moment.scene) LookAtGround(moment);
         bool falls = moment.scene == &PlayerScene::Death;  // who has no scene for it lets him fall
-        if (!isSeen && !falls) Blame(moment, "there is nothing to see");
+        if (!isSeen && !falls) Blame(Name(moment), "there is nothing to see");
         act = Act::Calls;
     }
     if (act != Act::Calls) return false;
@@ -80,6 +115,29 @@ bool Beholder::Play() {
     Player::player->RemoveStation(PlayerStation::Death);
     if (++next == moments.size()) next = 0, kinds.pop_front();
     return false;
+}
+
+// The last thing that he does here: before a wall there is no room for his head.
+bool Beholder::FallsAtWall() {
+    constexpr double lies = 1.9;  // seconds later
+    if (Player::player->IsAlive()) {
+        State::Do("StandAt", "0 -12.43 180");
+        State::Do("HurtPlayer", "99999");
+        since = now;
+    }
+    if (now < since + lies) return false;
+    Eyes eyes(*Player::player->evCamera);
+    float covered = Covered(Sight(eyes.place, Player::player->sceneObject(), 5), eyes);
+    if (covered > mostCovered) Blame("who dies at a wall", "the wall is all that he sees");
+    if (Stage::hasWindow()) ScriptedRun::SavePicture("dying at a wall");
+    return true;
+}
+
+bool Beholder::Tell() const {
+    std::string all;
+    for (auto& [where, what] : faults) all += "\n    " + where + ": " + what;
+    if (!all.empty()) throw std::logic_error("not every face is seen:" + all);
+    return true;
 }
 
 // It comes with its back to him, so that it knows of nobody; then he stands before it.
@@ -125,13 +183,13 @@ void Beholder::Begin(const Moment& moment) {
 }
 
 void Beholder::Look(const Moment& moment) {
-    Blame(moment, Fault(moment));
-    if (Stage::hasWindow() && !isSeen) ScriptedRun::SavePicture(kinds.front() + " " + moment.name);
+    lookAgain = now + 0.08;
+    Blame(Name(moment), Fault(moment));
+    if (Stage::hasWindow() && !isSeen) ScriptedRun::SavePicture(Name(moment));
     isSeen = true;
 }
 
-void Beholder::Blame(const Moment& moment, const std::string& fault) {
-    std::string where = kinds.front() + " " + moment.name;
+void Beholder::Blame(const std::string& where, const std::string& fault) {
     if (!fault.empty() && faults.try_emplace(where, fault).second)
         std::printf("%s: %s\n", where.c_str(), fault.c_str());
 }
@@ -140,52 +198,14 @@ void Beholder::Blame(const Moment& moment, const std::string& fault) {
 void Beholder::LookAtGround(const Moment& moment) {
     for (auto* one : {&Player::player->transform(), &creator->monster->transform()})
         if (std::abs(one->position().y) > 0.1f)
-            Blame(moment, one->sceneObject().name + " isn't left on the ground");
-}
-
-// What the world's camera shows, in halves of the picture from its middle.
-struct Eyes {
-    explicit Eyes(const Camera& camera)
-        : place(camera.transform().position()),
-          turn(camera.transform().rotation()),
-          up(std::tan(camera.fieldOfView * toRadians / 2)),
-          right(up * camera.aspect()) {}
-    Vector3 Toward(float x, float y) const { return turn * Vector3{x * right, y * up, 1}.Normalized(); }
-    Vector2 Place(const Vector3& way) const {
-        Vector3 seen = turn.Inverse() * way;
-        float depth = std::max(seen.z, 1e-3f);  // what is behind them lies far outside
-        return {seen.x / depth / right, seen.y / depth / up};
-    }
-
-    const Vector3 place;
-    const Quaternion turn;
-    const float up, right;
-};
-
-// In its hand, and not the hand itself.
-static bool IsHeld(const MeshRenderer& thing) {
-    auto* above = thing.sceneObject().parent();
-    while (above && above->name != "Hand") above = above->parent();
-    return above;
-}
-
-// The share of the picture's middle that is hidden by what is close, or by what it holds.
-static float Covered(const Sight& sight, const Eyes& eyes) {
-    constexpr float close = 0.45f, middle = 0.6f;
-    int all = 0, hidden = 0;
-    for (float x = -middle; x <= middle; x += middle / 5)
-        for (float y = -middle; y <= middle; y += middle / 5, all++) {
-            auto hit = sight.Look({eyes.place, eyes.Toward(x, y)});
-            hidden += hit.what && (hit.distance < close || IsHeld(*hit.what));
-        }
-    return float(hidden) / float(all);
+            Blame(Name(moment), one->sceneObject().name + " isn't left on the ground");
 }
 
 std::string Beholder::Fault(const Moment& moment) const {
-    constexpr float mostCovered = 0.3f, edge = 0.7f, edgeBehind = 0.9f;  // of the picture
-    constexpr float mostTurned = 60;                                     // degrees
-    constexpr float half = 0.07f;                                        // metres of a face
-    constexpr int least = 6;  // of the nine points looked for in it
+    constexpr float edge = 0.7f, edgeBehind = 0.9f;  // of the picture's halves
+    constexpr float mostTurned = 60;                 // degrees
+    constexpr float half = 0.07f;                    // metres of a face
+    constexpr int least = 6;                         // of the nine points looked for in it
     Eyes eyes(*Player::player->evCamera);
     Sight sight(eyes.place, Player::player->sceneObject(), 5);
     char text[120];

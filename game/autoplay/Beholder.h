@@ -12,7 +12,7 @@
 // its guard broken, plays all scenes that it can have with the player, and goes. The step fails, and names
 // the kind and the scene, where during the moment that counts its face, or from behind its head, isn't in the
 // picture, something lies across it, or something close covers the picture's middle. With a window it takes a
-// picture of each of these moments.
+// picture of each of these moments. At its end he dies at a wall, and has to see more than that.
 namespace Autoplay {
 
 class Beholder {
@@ -36,13 +36,16 @@ private:
     void Begin(const Moment& moment);
     void Look(const Moment& moment);
     void LookAtGround(const Moment& moment);
-    void Blame(const Moment& moment, const std::string& fault);
+    void Blame(const std::string& where, const std::string& fault);
+    std::string Name(const Moment& moment) const { return kinds.front() + " " + moment.name; }
+    bool FallsAtWall();  // until it is true
+    bool Tell() const;
     std::string Fault(const Moment& moment) const;
 
     std::deque<std::string> kinds;
     size_t next = 0;  // of the moments
     Ref<MonsterCreator> creator;
-    double now = 0, since = 0;
+    double now = 0, since = 0, lookAgain = 0;
     enum class Act { Calls, Waits, Plays } act = Act::Calls;
     bool isSeen = false;  // this moment, once
     std::map<std::string, std::string> faults;
