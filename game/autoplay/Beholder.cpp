@@ -140,14 +140,11 @@ bool Beholder::Tell() const {
     return true;
 }
 
-// It comes with its back to him, so that it knows of nobody; then he stands before it.
 void Beholder::Call() {
-    bool isBehind = moments[next].scene == &PlayerScene::Ass;
-    State::Do("StandAt", isBehind ? place : "0 -4.5 0");
+    State::Do("StandAt", place);
     State::Do("Rest", "");
     State::Do("Monster", kinds.front() + " 0 -7.4 Idle");
     creator = MonsterCreator::creatList.back();
-    if (!isBehind) creator->transform().eulerAngles({0, 180, 0});
     since = now;
     isSeen = false;
 }
@@ -168,8 +165,10 @@ bool Beholder::CanBe(const Moment& moment) const {
 void Beholder::Begin(const Moment& moment) {
     auto& monster = creator->monster;
     since = now;
-    State::Do("StandAt", place);
-    if (!moment.scene) return State::Do("HurtMonster", std::to_string(creator->id) + " 1 Body Guard");
+    if (!moment.scene) {
+        monster->transform().eulerAngles({0, 180, 0});  // face to face, as scenes do by themselves
+        return State::Do("HurtMonster", std::to_string(creator->id) + " 1 Body Guard");
+    }
     auto scene = PlayerScene::Take(*Player::player, *moment.scene, monster);
     if (!scene) throw std::runtime_error("another scene has the player");
     scene->Ask([&](auto& timelines, auto& answer) {
