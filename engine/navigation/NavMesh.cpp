@@ -27,6 +27,15 @@ void NavMesh::Build() {
     NavTiles::now = std::move(NavTiles::next);
 }
 
+// Whoever stands further off has lost a decimal point, and so much ground would fill the memory.
+constexpr float farthest = 1000;
+
+static bool IsNear(const Transform& here, const std::vector<Vector3>& corners) {
+    return std::ranges::all_of(corners, [from = here.position()](auto& corner) {
+        return std::abs(corner.x - from.x) < farthest && std::abs(corner.z - from.z) < farthest;
+    });
+}
+
 void NavMesh::Grow() {
     isLost = false;
     NavScenery scenery;
@@ -36,8 +45,13 @@ void NavMesh::Grow() {
         auto marked = object.GetComponentInParent<NavArea>();
         auto area = static_cast<unsigned char>(marked ? std::clamp(marked->area, 0, 15) : 1);
         Transform& transform = collider->transform();
-        for (auto& corner : collider->Triangles())
-            scenery.corners.push_back(transform.TransformPoint(corner));
+        std::vector<Vector3> corners = collider->Triangles();
+        for (auto& corner : corners) corner = transform.TransformPoint(corner);
+        if (!IsNear(this->transform(), corners)) {
+            Log::Error(object.Path(), " is too far off to be walked on: more than ", farthest, " m");
+            continue;
+        }
+        scenery.corners.insert(scenery.corners.end(), corners.begin(), corners.end());
         scenery.areas.resize(scenery.corners.size() / 3, area);
         auto box = collider.As<BoxCollider>();
         if (box && transform.up().y > 0.999f)

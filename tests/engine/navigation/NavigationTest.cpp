@@ -5,6 +5,7 @@
 #include "engine/navigation/NavAgent.h"
 #include "engine/navigation/NavMesh.h"
 #include "engine/navigation/NavObstacle.h"
+#include "engine/object/Log.h"
 #include "engine/object/World.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
@@ -104,6 +105,17 @@ TEST_F(NavigationTest, TheGroundIsWalkedOnWhileThatOfAnotherStretchGrows) {
     EXPECT_GT(frames, 1) << "not all in one frame";
     Navigation::FindPath({-6, 0, -6}, {0, 0, 100}, path);
     EXPECT_EQ(path.status, PathStatus::Complete);
+}
+
+TEST_F(NavigationTest, WhatStandsFarOffIsToldAndLeftOut) {
+    std::vector<std::string> faults;
+    auto listener = LogListener::ErrorsInto(faults);
+    Box({5, 0, 100000}, {1, 1, 1}).name = "lost";
+    World::FindComponent<NavMesh>()->Build();
+    ASSERT_EQ(faults.size(), 1u);
+    EXPECT_EQ(faults[0].find("lost is too far off"), 0u) << faults[0];
+    Vector3 found;
+    EXPECT_TRUE(Navigation::FindNearest({0, 0, -5}, 1, found));
 }
 
 TEST_F(NavigationTest, EdgesStopARayAndAreFound) {
