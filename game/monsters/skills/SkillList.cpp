@@ -1,5 +1,7 @@
 #include "game/monsters/skills/SkillList.h"
 
+#include <ranges>
+
 #include "engine/asset/Assets.h"
 
 static std::string NameOf(const Json& skill) {
@@ -14,14 +16,25 @@ std::vector<Pin<Skill>> SkillList::Of(const MonsterModelName& kind) {
 }
 
 std::vector<Pin<Skill>> SkillList::All() {
+    // Those of the list that it is like come before its own.
+    std::vector<Pin<SkillList>> lists;
+    for (Pin<SkillList> next(this); next;
+         next = next->like.empty() ? Pin<SkillList>() : Assets::Get<SkillList>(next->like)) {
+        if (std::ranges::find(lists, next) != lists.end()) {
+            Log::Error(address, " is like itself");
+            break;
+        }
+        lists.push_back(next);
+    }
     std::vector<Pin<Skill>> all;
-    if (auto other = like.empty() ? Pin<SkillList>() : Assets::Get<SkillList>(like)) all = other->All();
-    for (auto& written : skills)
-        if (auto skill = Assets::Get<Skill>(address + "#" + NameOf(written))) all.push_back(skill);
+    for (auto& list : std::views::reverse(lists))
+        for (auto& written : list->skills)
+            if (auto skill = Assets::Get<Skill>(list->address + "#" + NameOf(written))) all.push_back(skill);
     return all;
 }
 
-Json SkillList::Written(const std::string& name) const {
+Json SkillList::Written(const std::string& name, int deep) const {
+    if (deep > 20) throw std::runtime_error("it is like itself");
     for (Json own : skills) {
         if (NameOf(own) != name) continue;
         std::string other = own.value("like", "");
@@ -29,7 +42,7 @@ Json SkillList::Written(const std::string& name) const {
         own.erase("like");
         size_t hash = other.find('#');
         auto list = hash == other.npos ? Pin<SkillList>() : Assets::Get<SkillList>(other.substr(0, hash));
-        Json whole = list ? list->Written(other.substr(hash + 1)) : Json::object();
+        Json whole = list ? list->Written(other.substr(hash + 1), deep + 1) : Json::object();
         if (!other.empty() && whole.empty()) throw std::runtime_error("there is no skill " + other);
         whole.update(own);
         return whole;

@@ -17,6 +17,6 @@ public:
     Pin<Asset> Part(const std::string& name) override;
 
 private:
-    Json Written(const std::string& name) const;  // with what it took over
+    Json Written(const std::string& name, int deep = 0) const;  // with what it took over
     std::map<std::string, Pin<Skill>> made;
 };

@@ -545,12 +545,18 @@ TEST_F(SkillsTest, MadamLiuChangesHerForm) {
 TEST_F(SkillsTest, AListSaysWhatItAsksForInVain) {
     const TestFolder folder;
     folder.Write("Monster/Toad/Skills.asset", R"({"class": "SkillList", "skills": [
-        {"name": "Spit", "class": "ThrowAtack"}, {"name": "Slap", "like": "Monster/WaterMonkey/Skills.asset#WMSlsh"}]})");
+        {"name": "Spit", "class": "ThrowAtack"}, {"name": "Slap", "like": "Monster/WaterMonkey/Skills.asset#WMSlsh"},
+        {"name": "Leap", "like": "Monster/Toad/Skills.asset#Leap"}]})");
+    folder.Write("Monster/Frog/Skills.asset",
+                 R"({"class": "SkillList", "like": "Monster/Frog/Skills.asset"})");
     Assets::AddRoot(folder);
     std::vector<std::string> told;
     auto listener = LogListener::ErrorsInto(told);
     EXPECT_TRUE(SkillList::Of({"Toad"}).empty());
-    ASSERT_EQ(told.size(), 2u);
+    EXPECT_TRUE(SkillList::Of({"Frog"}).empty());
+    ASSERT_EQ(told.size(), 4u);
     EXPECT_NE(told[0].find("ThrowAtack"), std::string::npos) << told[0];
     EXPECT_NE(told[1].find("WMSlsh"), std::string::npos) << told[1];
+    EXPECT_NE(told[2].find("Toad/Skills.asset#Leap: it is like itself"), std::string::npos) << told[2];
+    EXPECT_NE(told[3].find("Frog/Skills.asset is like itself"), std::string::npos) << told[3];
 }
