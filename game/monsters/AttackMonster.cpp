@@ -264,7 +264,7 @@ int AttackMonster::Strike(const PlayerDamage& damage, const std::function<bool(c
         if (!parts[i] || !reaches(parts[i]->CheckPositon())) continue;
         parts[i]->OnHurt(damage);
         landedAt = Time::sinceStart();
-        if (i == Hit::OnDecoy) break;  // which is as good as missed
+        if (i == 1) break;  // the first decoy
         return int(i);
     }
     ReduceTili(skill);

@@ -11,9 +11,10 @@ class SenseCtrl;
 class TakedownCtrl;
 struct PlayerDamage;
 
-// What a blow met. The third decoy that the player leaves, and all after it, are told by their number.
+// What a blow met. The first two decoys that the player leaves count as missed, those after them are told by
+// their number.
 namespace Hit {
-enum : int { OnPlayer = 0, OnDecoy = 1, Nothing = 2, OnWall = 3 };
+enum : int { OnPlayer = 0, Nothing = 2, OnWall = 3 };
 }
 
 // A monster that fights the player: it hunts him, its blows reach him, and his reach it. Its template names

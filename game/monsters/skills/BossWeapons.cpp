@@ -45,7 +45,7 @@ bool BNCWeapon::UpdateFire(const Vector3& dir, float speed, const Bounds& bounds
         drags = true;
         Player::player->StartDragMove(transform(), monster->transform().position());
     }
-    return isHurtPlayer == Hit::OnPlayer || isHurtPlayer == Hit::OnDecoy;
+    return isHurtPlayer == Hit::OnPlayer;
 }
 
 void BNCWeapon::La(float backTime) {

@@ -164,7 +164,7 @@ void ChargeSkill::Impact(int hit) {
     const std::string& sound = hit == Hit::OnPlayer ? hitPlayerAudio : hitSomethingAudio;
     if ((hit == Hit::OnPlayer || hit == Hit::OnWall) && !sound.empty())
         body->PlayAudio(sound, 0, MonsterAudioType::Attack);
-    if (!OnTriggerAnimation.empty() && (hit == Hit::OnDecoy || hit == Hit::OnWall)) {
+    if (!OnTriggerAnimation.empty() && hit == Hit::OnWall) {
         body->AddStation(MonsterStation::Vertigo);
         auto recover = [body] {
             if (body) body->RemoveStation(MonsterStation::Vertigo);
