@@ -203,7 +203,7 @@ bool ScriptedPlayer::Learns() {
     auto& lesson = TeachingManager::CurTeaching;
     if (!lesson || lesson->isFree()) return false;
     Push({});
-    again["screen"] = now + 10;
+    BePatient(10);
     using Hands = PlayerInputCtrl::Hands;
     std::string key = lesson->lit ? PlayerInputCtrl::SourceOf(lesson->lit->name, Hands::Keys) : "";
     if (IsTime("learn", 0.7f)) Tap(key.empty() ? "Space" : key);
@@ -213,7 +213,7 @@ bool ScriptedPlayer::Learns() {
 bool ScriptedPlayer::AnswersScreen() {
     std::string screen = Screen();
     if (screen == BattleController::screen() && !CommonPopup::isPopup) {
-        again["screen"] = now + 10;
+        BePatient(10);
         return false;
     }
     Push({});
@@ -229,7 +229,7 @@ bool ScriptedPlayer::AnswersScreen() {
 
 bool ScriptedPlayer::IsInterrupted() {
     auto& player = *Player::player;
-    if (!player.IsAlive() || player.inTimeline) again["screen"] = now + 20;
+    if (!player.IsAlive() || player.inTimeline) BePatient(20);
     if (Learns() || AnswersScreen()) return true;
     using enum PlayerStation;
     if (player.inTimeline || !player.IsAlive() ||

@@ -57,6 +57,7 @@ protected:
     bool IsTime(const std::string& what, float pause);  // and not again before the pause is over
     bool Learns();
     bool AnswersScreen();
+    void BePatient(double seconds) { again["screen"] = now + seconds; }  // before he gives a screen up
     void Touch(const std::vector<std::string>& buttons);
     void Count();
     void LetGo();

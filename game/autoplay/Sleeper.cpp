@@ -138,7 +138,7 @@ ScriptedPlayer::Step Sleeper::Die(int lantern) {
             SaveStore::Write(FuHuoDengLongProp::reviveKey, std::to_string(lantern), "");
             State::Do("HurtPlayer", "99999");
             isDead = !player->IsAlive();
-            again["screen"] = now + 30;
+            BePatient(30);
             return false;
         }
         if (AnswersScreen()) return false;
