@@ -41,6 +41,8 @@ TEST(Tables, TellWhereTheyAreWrong) {
               "it is found again and again: tell of it once, with 1"},
              {"AdsData", "type | ID", "4 | 30101", "4", "StoreUIChinese has no page 4"},
              {"AdsData", "adsArg2 | ID", "9 | 30101", "9", "StoreUI has no page 9"},
+             {"EntryData", "ID | clasType", "25001 | SlowHeal", "clasType",
+              "EntryData has no column \"clasType\""},
              {"SkinData", "title | ID", "220010 | ", "220010", "a row needs an ID"}}) {
         bool header = columns.find(wrong) != columns.npos;
         size_t place = (header ? columns : row).find(wrong) + 1;

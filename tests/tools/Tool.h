@@ -12,6 +12,7 @@ inline std::string SaidBy(const std::string& tool, const std::string& words) {
     FILE* said = popen((InBuild("tools/" + tool) + " " + words + " 2>&1").c_str(), "r");
     std::string text;
     for (int c; (c = std::fgetc(said)) != EOF;) text += char(c);
-    EXPECT_NE(pclose(said), 0);
+    int end = pclose(said);
+    EXPECT_TRUE(WIFEXITED(end) && WEXITSTATUS(end) > 0 && WEXITSTATUS(end) < 128) << "it crashed:\n" << text;
     return text;
 }

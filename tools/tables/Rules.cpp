@@ -269,8 +269,9 @@ void CheckRules(Tables& tables, const TableFile& texts, const std::filesystem::p
     for (size_t i = 0; i < entries.rows().size(); i++) {
         auto& row = entries.rows()[i];
         auto* kind = entries.Find(row, "classType");
+        if (!kind) break;  // which was told
         auto* weight = entries.Find(row, "randomWeight");
-        bool isFunction = kind && !kind->text.empty(), isDrawn = weight && !weight->text.empty();
+        bool isFunction = !kind->text.empty(), isDrawn = weight && !weight->text.empty();
         if (i < 10 && !isFunction)
             entries.Fault(*kind, "the first ten rows are functions and need a class");
         else if (i >= 10 && isFunction == isDrawn)
