@@ -36,7 +36,8 @@ public:
         rest = 0.5f;
     }
     TaskStatus OnUpdate() override {
-        if (!villager().isThere() || (rest -= owner->GetDelatime(false)) > 0) return TaskStatus::Running;
+        bool stays = !villager().isThere() || villager().round.empty();
+        if (stays || (rest -= owner->GetDelatime(false)) > 0) return TaskStatus::Running;
         rest = 2;
         villager().Walk(villager().round[next++ % villager().round.size()]->position(), stroll);
         return TaskStatus::Running;
