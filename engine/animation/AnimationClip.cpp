@@ -4,6 +4,7 @@
 
 #include "engine/animation/Mixing.h"
 #include "engine/asset/Assets.h"
+#include "engine/object/Operations.h"
 
 namespace Engine {
 
@@ -202,6 +203,7 @@ void ReadValue(Reader& reader, const Json& json, TimedCall& call) {
         return reader.Fault("expected a call like [time, \"Operation\"]");
     call.time = json[0].get<float>();
     call.operation = json[1].get<std::string>();
+    CheckOperation(reader, call.operation);
     call.arguments = Json::array();
     for (size_t i = 2; i < json.size(); i++) call.arguments.push_back(json[i]);
 }

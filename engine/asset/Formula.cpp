@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <cstdlib>
+#include <optional>
 
 namespace Engine {
 
@@ -76,27 +77,49 @@ double Evaluate(const std::string& formula, const Json& names) {
     return Parser(formula, names).All();
 }
 
-Json WithParameters(const Json& json, const Json& names) {
-    if (json.is_string()) {
-        const auto& text = json.get_ref<const std::string&>();
-        if (text.size() > 1 && text[0] == '=') {
-            double value = Evaluate(text.substr(1), names);
-            if (value == std::floor(value) && std::abs(value) < 1e9) return int64_t(value);
-            return value;
-        }
-        if (text.size() > 1 && text[0] == '$') {
-            auto found = names.find(text.substr(1));
-            if (found == names.end()) throw std::runtime_error("unknown parameter " + text);
-            return *found;
-        }
-        return json;
+static Json Filled(const std::string& text, const Json& names) {
+    if (text.size() > 1 && text[0] == '=') {
+        double value = Evaluate(text.substr(1), names);
+        if (value == std::floor(value) && std::abs(value) < 1e9) return int64_t(value);
+        return value;
     }
-    if (!json.is_structured()) return json;
-    Json result = json.is_array() ? Json::array() : Json::object();
-    if (json.is_array()) {
-        for (auto& item : json) result.push_back(WithParameters(item, names));
-    } else {
-        for (auto& [name, item] : json.items()) result[name] = WithParameters(item, names);
+    if (text.size() > 1 && text[0] == '$') {
+        auto found = names.find(text.substr(1));
+        if (found == names.end()) throw std::runtime_error("unknown parameter " + text);
+        return *found;
+    }
+    return text;
+}
+
+// What can't be filled is discarded, and with it the list in which it stands.
+static Json Fill(Reader& reader, const Json& json, const Json& names) {
+    if (json.is_string()) {
+        try {
+            return Filled(json.get_ref<const std::string&>(), names);
+        } catch (const std::exception& failure) {
+            reader.Fault(failure.what());
+            return Json::value_t::discarded;
+        }
+    }
+    if (json.is_object()) return WithParameters(reader, json, names);
+    if (!json.is_array()) return json;
+    Json result = Json::array();
+    for (size_t i = 0; i < json.size(); i++) {
+        std::optional<Reader::Step> step;
+        if (!json[i].is_number()) step.emplace(reader, std::to_string(i));
+        Json item = Fill(reader, json[i], names);
+        if (item.is_discarded()) return item;
+        result.push_back(std::move(item));
+    }
+    return result;
+}
+
+Json WithParameters(Reader& reader, const Json& json, const Json& names) {
+    Json result = Json::object();
+    for (auto& [name, item] : json.items()) {
+        Reader::Step step(reader, name);
+        Json value = Fill(reader, item, names);
+        if (!value.is_discarded()) result[name] = std::move(value);
     }
     return result;
 }

@@ -23,29 +23,28 @@ public:
         std::function<bool(Object*)> assign;
     };
 
-    SceneObject& Root(Template& file, const Json& parameters, SceneObject* parent) {
+    // `user` says the parameters.
+    SceneObject& Root(Template& file, const Json& parameters, SceneObject* parent, Reader* user = nullptr) {
+        open.push_back(&file);
         Reader reader(file.address, file.text());
         reader.resolver = this;
         const Json& node = file.json();
         auto own = node.find("parameters");
         SceneObject* made = nullptr;
-        if (own == node.end() && parameters.empty()) {
+        if (!node.is_object() || (own == node.end() && parameters.empty())) {
             made = &Node(reader, node, parent, nullptr);
         } else {
             Json names = own == node.end() ? Json::object() : *own;
             for (auto& [name, value] : parameters.items()) {
-                if (!names.contains(name)) reader.Fault("has no parameter \"" + name + "\"");
+                Reader& said = user ? *user : reader;
+                Reader::Step step(said, name);
+                if (!names.contains(name)) said.Fault(file.address + " has no such parameter");
                 names[name] = value;
             }
-            Json filled;
-            try {
-                filled = WithParameters(node, names);
-            } catch (const std::exception& failure) {
-                reader.Fault(failure.what());
-                filled = Json::object();
-            }
-            made = &Node(reader, filled, parent, nullptr);
+            if (user && !parameters.empty()) reader.user = std::make_shared<const Reader>(*user);
+            made = &Node(reader, WithParameters(reader, node, names), parent, nullptr);
         }
+        open.pop_back();
         roots.insert(made);
         return *made;
     }
@@ -99,15 +98,15 @@ private:
         if (auto base = node.find("template"); base != node.end() && !object) {
             Pin<Template> file =
                 base->is_string() ? Assets::Get<Template>(base->get<std::string>()) : Pin<Template>();
-            if (depth > 20)
-                reader.Fault("templates stand on each other in a circle");
-            else if (!file)
+            if (!file)
                 reader.Fault("no such template");
+            else if (std::ranges::find(open, file.Get()) != open.end())
+                reader.Fault("this template stands on itself");
             else {
-                depth++;
                 auto parameters = node.find("with");
-                object = &Root(*file, parameters == node.end() ? Json::object() : *parameters, parent);
-                depth--;
+                Reader::Step step(reader, "with");
+                object =
+                    &Root(*file, parameters == node.end() ? Json::object() : *parameters, parent, &reader);
                 object->Walk([&](const SceneObject& one) { return ground.insert(&one), true; }, true);
             }
         }
@@ -237,7 +236,7 @@ private:
     std::set<const SceneObject*> roots, ground;
     Pin<Engine::Component> current;  // whose fields are being read
     size_t currentDepth = 0;
-    int depth = 0;
+    std::vector<const Template*> open;  // those being built, each for the one before it
 };
 
 void Activate(Builder& builder, SceneObject& top) {

@@ -200,8 +200,10 @@ Json WriteList(const void* list, const ValueKind::List& kind);
 
 template <std::integral Number>
 void ReadValue(Reader& reader, const Json& json, Number& value) {
+    using Limits = std::numeric_limits<Number>;
+    constexpr auto most = int64_t(std::min<uint64_t>(Limits::max(), INT64_MAX));
     int64_t read = 0;
-    if (ReadWhole(reader, json, read)) value = Number(read);
+    if (ReadWhole(reader, json, read, int64_t(Limits::min()), most)) value = Number(read);
 }
 
 inline void ReadValue(Reader& reader, const Json& json, double& value) {
@@ -296,7 +298,8 @@ template <class T>
 constexpr bool isWritten =
     std::is_arithmetic_v<T> || std::is_enum_v<T> || std::is_same_v<T, std::string> ||
     std::is_same_v<T, Json> || floatsIn<T> || std::is_same_v<T, Rect> || std::is_same_v<T, Bounds> ||
-    std::is_same_v<T, Quaternion> || std::is_same_v<T, Curve> || IsVector<T>::value || isDescribed<T>;
+    std::is_same_v<T, Quaternion> || std::is_same_v<T, Curve> || IsVector<T>::value || IsRef<T>::value ||
+    IsPin<T>::value || isDescribed<T>;
 template <class T>
 constexpr bool isWritten<std::optional<T>> = isWritten<T>;
 template <class T>

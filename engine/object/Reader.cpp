@@ -1,6 +1,7 @@
 #include "engine/object/Reader.h"
 
 #include <charconv>
+#include <set>
 
 #include "engine/object/Log.h"
 
@@ -10,49 +11,52 @@ Object* (*Reader::findAsset)(const std::string&) = nullptr;
 
 namespace {
 
-// Walks a JSON text again to the value at a path, only to learn the line it stands on.
-class LineFinder : public nlohmann::json_sax<Json> {
+// Walks a JSON text again, only to learn on which lines its values stand.
+class TextWalk : public nlohmann::json_sax<Json> {
 public:
-    LineFinder(const std::string& text, const std::vector<std::string>& path) : text(text), path(path) {}
+    explicit TextWalk(const std::string& text) : text(text) {}
 
-    int Line() {
+    void Go() {
         Json::sax_parse(Counted{text.data(), this}, Counted{text.data() + text.size(), this}, this,
                         Json::input_format_t::json, true, true);
-        return line;
     }
 
-    bool null() override { return Value(); }
-    bool boolean(bool) override { return Value(); }
-    bool number_integer(number_integer_t) override { return Value(); }
-    bool number_unsigned(number_unsigned_t) override { return Value(); }
-    bool number_float(number_float_t, const string_t&) override { return Value(); }
-    bool string(string_t&) override { return Value(); }
-    bool binary(binary_t&) override { return Value(); }
+    bool null() override { return Element(); }
+    bool boolean(bool) override { return Element(); }
+    bool number_integer(number_integer_t) override { return Element(); }
+    bool number_unsigned(number_unsigned_t) override { return Element(); }
+    bool number_float(number_float_t, const string_t&) override { return Element(); }
+    bool string(string_t&) override { return Element(); }
+    bool binary(binary_t&) override { return Element(); }
     bool start_object(size_t) override { return Open(false); }
     bool start_array(size_t) override { return Open(true); }
     bool key(string_t& name) override {
         levels.back().name = name;
+        Key(name);
         return true;
     }
-    bool end_object() override {
-        levels.pop_back();
-        return true;
-    }
-    bool end_array() override {
-        levels.pop_back();
-        return true;
-    }
+    bool end_object() override { return Close(); }
+    bool end_array() override { return Close(); }
     bool parse_error(size_t, const std::string&, const nlohmann::detail::exception&) override {
         return false;
     }
 
-private:
+protected:
     struct Level {
         bool array;
         int index = -1;
-        std::string name;
+        std::string name = {};
+        std::set<std::string> names = {};  // of the members so far
     };
 
+    virtual bool Value() { return true; }  // false: this is far enough
+    virtual void Key(const std::string&) {}
+    int Line() const { return 1 + int(std::count(text.data(), reached, '\n')); }
+
+    const std::string& text;
+    std::vector<Level> levels;
+
+private:
     // The parser reads through this, so that it is known how far it has come.
     struct Counted {
         using difference_type = std::ptrdiff_t;
@@ -61,10 +65,10 @@ private:
         using reference = const char&;
         using iterator_category = std::input_iterator_tag;
         const char* at;
-        LineFinder* finder;
+        TextWalk* walk;
         const char& operator*() const { return *at; }
         Counted& operator++() {
-            finder->reached = ++at;
+            walk->reached = ++at;
             return *this;
         }
         Counted operator++(int) {
@@ -76,8 +80,33 @@ private:
         bool operator!=(const Counted& o) const { return at != o.at; }
     };
 
-    bool Value() {
+    bool Element() {
         if (!levels.empty() && levels.back().array) levels.back().index++;
+        return Value();
+    }
+    bool Open(bool array) {
+        bool more = Element();
+        levels.push_back({array});
+        return more;
+    }
+    bool Close() {
+        levels.pop_back();
+        return true;
+    }
+
+    const char* reached = text.data();
+};
+
+// The line of the value at a path.
+class LineFinder : public TextWalk {
+public:
+    LineFinder(const std::string& text, const std::vector<std::string>& path) : TextWalk(text), path(path) {
+        Go();
+    }
+    int line = 0;
+
+private:
+    bool Value() override {
         size_t depth = 0;
         for (; depth < levels.size() && depth < path.size(); depth++) {
             const Level& level = levels[depth];
@@ -85,33 +114,43 @@ private:
         }
         // As deep as the path goes, or as near as the text comes.
         if (depth >= best && depth == levels.size()) {
-            if (depth > best || line == 0) line = 1 + int(std::count(text.data(), reached, '\n'));
+            if (depth > best || line == 0) line = Line();
             best = depth;
         }
         return best < path.size();
     }
-    bool Open(bool array) {
-        bool more = Value();
-        levels.push_back({array, -1, {}});
-        return more;
-    }
 
-    const std::string& text;
     const std::vector<std::string>& path;
-    std::vector<Level> levels;
-    const char* reached = text.data();
     size_t best = 0;
-    int line = 0;
+};
+
+class TwinFinder : public TextWalk {
+public:
+    explicit TwinFinder(const std::string& text) : TextWalk(text) { Go(); }
+    std::vector<std::pair<int, std::string>> found;  // line and name
+
+private:
+    void Key(const std::string& name) override {
+        if (!levels.back().names.insert(name).second) found.emplace_back(Line(), name);
+    }
 };
 
 }  // namespace
 
+void Reader::TellTwins() {
+    for (auto& [line, name] : TwinFinder(*text).found) {
+        faults++;
+        Log::Error(file, ":", line, ": there is another \"", name, "\" before this one, which is lost");
+    }
+}
+
 std::string Reader::Place() const {
     std::string place = file;
-    if (text) place += ":" + std::to_string(LineFinder(*text, path).Line());
+    if (text) place += ":" + std::to_string(LineFinder(*text, path).line);
     if (!path.empty()) place += " (";
     for (auto& step : path) place += (&step == &path.front() ? "" : "/") + step;
-    return path.empty() ? place : place + ")";
+    if (!path.empty()) place += ")";
+    return user ? place + ", used at " + user->Place() : place;
 }
 
 void Reader::Fault(const std::string& message) {
@@ -152,12 +191,20 @@ void ReadValue(Reader& reader, const Json& json, bool& value) {
     value = json.get<bool>();
 }
 
-bool ReadWhole(Reader& reader, const Json& json, int64_t& value) {
-    if (json.is_number_integer())
-        value = json.get<int64_t>();
-    else
+bool ReadWhole(Reader& reader, const Json& json, int64_t& value, int64_t least, int64_t most) {
+    if (!json.is_number_integer()) {
         reader.Fault("expected a whole number");
-    return json.is_number_integer();
+        return false;
+    }
+    auto read = json.get<int64_t>();
+    bool isTooLarge = read < 0 && json.is_number_unsigned();
+    if (isTooLarge || read < least || read > most) {
+        reader.Fault(json.dump() + " doesn't fit: this number goes from " + std::to_string(least) + " to " +
+                     std::to_string(most));
+        return false;
+    }
+    value = read;
+    return true;
 }
 
 bool ReadFraction(Reader& reader, const Json& json, double& value) {
@@ -166,11 +213,6 @@ bool ReadFraction(Reader& reader, const Json& json, double& value) {
     else
         reader.Fault("expected a number");
     return json.is_number();
-}
-
-void ReadValue(Reader& reader, const Json& json, int& value) {
-    int64_t read = 0;
-    if (ReadWhole(reader, json, read)) value = int(read);
 }
 
 void ReadValue(Reader& reader, const Json& json, float& value) {

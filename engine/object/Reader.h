@@ -23,6 +23,7 @@ public:
 
     void Fault(const std::string& message);
     int Faults() const { return faults; }
+    void TellTwins();  // of two members of one name only the last one is read
     std::string Place() const;
     const std::vector<std::string>& steps() const { return path; }
 
@@ -48,6 +49,7 @@ public:
     static Object* (*findAsset)(const std::string& address);
 
     std::string file;
+    std::shared_ptr<const Reader> user;  // where the parameters were said that this file was filled with
 
 private:
     std::shared_ptr<const std::string> text;
@@ -58,7 +60,6 @@ private:
 // How each type is written. A room that stores a type of its own gives one more overload beside the type;
 // lists, references and whatever is described are read in Fields.h.
 void ReadValue(Reader& reader, const Json& json, bool& value);
-void ReadValue(Reader& reader, const Json& json, int& value);
 void ReadValue(Reader& reader, const Json& json, float& value);
 void ReadValue(Reader& reader, const Json& json, std::string& value);
 void ReadValue(Reader& reader, const Json& json, Json& value);
@@ -74,7 +75,7 @@ void ReadValue(Reader& reader, const Json& json, Curve& value);
 bool ReadNumbers(Reader& reader, const Json& json, float* numbers, int count);
 bool ReadColor(Reader& reader, const Json& json, Color& color);
 // What other kinds of numbers are read by; false leaves the value alone.
-bool ReadWhole(Reader& reader, const Json& json, int64_t& value);
+bool ReadWhole(Reader& reader, const Json& json, int64_t& value, int64_t least, int64_t most);
 bool ReadFraction(Reader& reader, const Json& json, double& value);
 
 }  // namespace Engine

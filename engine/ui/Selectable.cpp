@@ -2,11 +2,18 @@
 
 #include "engine/math/Scalar.h"
 #include "engine/object/Log.h"
+#include "engine/object/Operations.h"
 #include "engine/object/SceneObject.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Canvas.h"
 
 namespace Engine {
+
+void ReadValue(Reader& reader, const Json& json, BoundCall& call) {
+    ReadFields(reader, json, call);
+    Reader::Step step(reader, "call");
+    CheckOperation(reader, call.call);
+}
 
 void BoundCall::Run() const {
     if (target && !target->SendMessage(call, with))

@@ -14,6 +14,7 @@ struct BoundCall {
     Json with = Json::array();
     void Run() const;
 };
+void ReadValue(Reader& reader, const Json& json, BoundCall& call);
 
 LAMPLIT_DEFINE_ENUM(Look, None, Fade, Sprites)
 

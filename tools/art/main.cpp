@@ -23,7 +23,7 @@ struct Piece {
 };
 
 // "kind" names a piece drawn the same way with other parameters.
-Json Resolve(const Json& file, const Json& sprite) {
+Json Resolve(const std::string& place, const Json& file, const Json& sprite) {
     if (!sprite.contains("kind")) return sprite;
     const Json& kind = file.at("kinds").at(sprite["kind"].get<std::string>());
     Json names = kind.value("parameters", Json::object());
@@ -31,7 +31,10 @@ Json Resolve(const Json& file, const Json& sprite) {
         if (name != "kind") names[name] = value;
     Json drawn = kind;
     drawn.erase("parameters");
-    return WithParameters(drawn, names);
+    Reader reader(place);
+    drawn = WithParameters(reader, drawn, names);
+    if (reader.Faults()) throw std::runtime_error(place + " can't be drawn");
+    return drawn;
 }
 
 Piece Draw(const std::string& name, const Json& sprite, const Palette& palette, float scale) {
@@ -87,7 +90,8 @@ void AddIcon(const std::string& name, const Json& icon, Sprites& sprites) {
 std::vector<Piece> DrawAll(const std::filesystem::path& source, const Json& file, float scale) {
     Sprites sprites;
     const Json plain = file.value("sprites", Json::object()), icons = file.value("icons", Json::object());
-    for (auto& [name, sprite] : plain.items()) sprites.emplace_back(name, Resolve(file, sprite));
+    for (auto& [name, sprite] : plain.items())
+        sprites.emplace_back(name, Resolve(source.string() + ": " + name, file, sprite));
     for (auto& [name, icon] : icons.items()) AddIcon(name, icon, sprites);
 
     const Json colors = Colors(source, file);

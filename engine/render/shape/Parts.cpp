@@ -1,7 +1,9 @@
 #include "engine/render/shape/Parts.h"
 
+#include <set>
 #include <stdexcept>
 
+#include "engine/asset/Assets.h"
 #include "engine/render/shape/Cloths.h"
 #include "engine/render/shape/Figures.h"
 #include "engine/render/shape/Plants.h"
@@ -74,6 +76,22 @@ Pin<Mesh> Parts::Build(Reader& reader) {
     return mesh;
 }
 
+// Each name is looked for once: there are thousands of parts.
+static bool IsMaterial(const std::string& name) {
+    static std::set<std::string> known;
+    if (known.contains(name)) return true;
+    bool isThere = !Assets::Find("Materials/" + name + ".mat").empty();
+    if (isThere) known.insert(name);
+    return isThere;
+}
+
+static void CheckMaterial(Reader& reader, Part& part) {
+    if (IsMaterial(part.material)) return;
+    Reader::Step step(reader, "material");
+    reader.Fault("there is no material \"" + part.material + "\"");
+    part.material = Part::plain;
+}
+
 static std::unique_ptr<Part> ReadPart(Reader& reader, const Json& json) {
     std::string kind =
         json.is_object() && json.contains("shape") && json["shape"].is_string() ? json["shape"] : "";
@@ -85,6 +103,7 @@ static std::unique_ptr<Part> ReadPart(Reader& reader, const Json& json) {
         Json measures = json;
         measures.erase("shape");
         part = found->second(reader, measures);
+        if (measures.contains("material")) CheckMaterial(reader, *part);
         const char* wrong = part->Wrong();
         if (!wrong && (part->repeat < 1 || part->repeat > 1000)) wrong = "a part repeats 1 to 1000 times";
         if (!wrong) return part;

@@ -21,7 +21,8 @@ struct Part {
     virtual ~Part() = default;
 
     Vector3 at, turn, scale{1, 1, 1};
-    std::string material = "Wood";
+    static constexpr const char* plain = "Wood";
+    std::string material = plain;
     std::optional<Color> tint;  // absent: the material as it is
     float strength = 0.6f;      // how light the tint is; pale surfaces under the moon 0.6
     float sway = 0;             // how freely it hangs, for materials that sway

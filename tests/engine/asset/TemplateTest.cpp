@@ -14,8 +14,9 @@ using namespace Engine;
 namespace {
 
 struct Lamp : Component {
-    LAMPLIT_OBJECT(Lamp, (Component), range, flame, others)
+    LAMPLIT_OBJECT(Lamp, (Component), range, count, flame, others)
     float range = 1;
+    int count = 0;
     Ref<SceneObject> flame;
     std::vector<Ref<Lamp>> others;
 };
@@ -67,21 +68,74 @@ TEST_F(TemplateTest, StandsOnAnotherAndSaysMore) {
 }
 
 TEST_F(TemplateTest, FaultsAreNamedAndTheRestStands) {
-    Write("Broken.prefab", R"({
-      "name": "Broken",
-      "Lamp": {"range": "wide",
-               "flame": "Nowhere"},
-      "Lmap": {},
-      "children": [{"template": "Missing.prefab"}, {"name": "Here"}]
-    })");
+    Write("Post.prefab", R"({"parameters": {"range": 2, "cap": "Cap"},
+      "name": "Post", "Lamp": {"range": "$range",
+        "flame": "$cap"},
+      "children": [{"name": "Cap"}]})");
+    Write("Row.prefab", R"({"name": "Row", "children": [
+      {"template": "Row.prefab", "name": "Left"},
+      {"template": "Row.prefab", "name": "Right"}]})");
     Write("Torn.prefab", "{\"name\": ");
-    SceneObject& object = Assets::Get<Template>("Broken.prefab")->Instantiate();
-    EXPECT_EQ(object.children().size(), 2u);
-    ASSERT_EQ(faults.size(), 5u);
-    EXPECT_EQ(faults[0], "Broken.prefab:3 (Lamp/range): expected a number");
-    EXPECT_EQ(faults[1], "Broken.prefab:5 (Lmap): there is no component of this name");
-    EXPECT_EQ(faults[4], "Broken.prefab:4 (Lamp/flame): there is nothing of this kind at \"Nowhere\"");
+    const struct {
+        const char* says;  // from the second line on
+        std::vector<std::string> faults;
+        size_t children = 0;
+    } cases[] = {
+        {R"("Lamp": {"range": "wide"})", {":2 (Lamp/range): expected a number"}},
+        {R"("Lamp": {"count": 99999999999})",
+         {":2 (Lamp/count): 99999999999 doesn't fit: this number goes from -2147483648 to 2147483647"}},
+        {R"("Lmap": {})", {":2 (Lmap): there is no component of this name"}},
+        {R"("Lamp": {
+              "flame": "Nowhere"})",
+         {":3 (Lamp/flame): there is nothing of this kind at \"Nowhere\""}},
+        {R"("children": [{"template": "Missing.prefab"}, {"name": "Here"}])",
+         {"there is no asset Missing.prefab", ":2 (children/0): no such template"},
+         2},
+        {R"("parameters": {"size": 2}, "scale": "=size",
+            "position": [0, "=sise / 2", 0],
+            "children": [{"name": "$size"}, {"name": "$nmae"}])",
+         {
+             ":3 (position/1): \"sise / 2\": unknown name sise",
+             ":4 (children/1/name): unknown parameter $nmae",
+         },
+         2},
+        {R"("children": [{"template": "Post.prefab",
+              "with": {"rnage": 3}}])",
+         {":3 (children/0/with/rnage): Post.prefab has no such parameter"},
+         1},
+        {R"("children": [
+              {"template": "Post.prefab", "with": {"range": "far", "cap": "Hat"}}])",
+         {"Post.prefab:2 (Lamp/range), used at Broken.prefab:3 (children/0/with): expected a number",
+          "Post.prefab:3 (Lamp/flame), used at Broken.prefab:3 (children/0/with): there is nothing of this "
+          "kind "
+          "at \"Hat\""},
+         1},
+        {R"("children": [{"template": "Row.prefab"}])",
+         {"Row.prefab:2 (children/0): this template stands on itself",
+          "Row.prefab:3 (children/1): this template stands on itself"},
+         1},
+    };
+    for (auto& [says, expected, children] : cases) {
+        faults.clear();
+        Write("Broken.prefab", ("{\"name\": \"Broken\",\n" + std::string(says) + "}").c_str());
+        SceneObject& object = Assets::Get<Template>("Broken.prefab")->Instantiate();
+        EXPECT_EQ(object.name, "Broken(Clone)");
+        EXPECT_EQ(object.children().size(), children) << says;
+        ASSERT_EQ(faults.size(), expected.size()) << says << (faults.empty() ? "" : faults[0]);
+        for (size_t i = 0; i < faults.size(); i++)
+            EXPECT_EQ(faults[i], (expected[i][0] == ':' ? "Broken.prefab" : "") + expected[i]);
+        Assets::Clear();
+    }
     EXPECT_FALSE(Assets::Get<Template>("Torn.prefab"));
+}
+
+TEST_F(TemplateTest, OfTwinsTheFirstIsLostAndTold) {
+    auto text = std::make_shared<const std::string>(R"({"name": "Bench", "a": [{"size": 1}, {"size": 2}],
+      "size": 3,
+      "size": 4})");
+    Reader("Bench.prefab", text).TellTwins();
+    ASSERT_EQ(faults.size(), 1u);
+    EXPECT_EQ(faults[0].find("Bench.prefab:3: there is another \"size\""), 0u) << faults[0];
 }
 
 TEST_F(TemplateTest, LoadsAnswerLaterInOrderAndOnFailure) {

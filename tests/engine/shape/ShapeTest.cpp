@@ -93,10 +93,12 @@ TEST_F(ShapeTest, ImpossibleMeasuresAreNamedAndAPlainBoxStandsIn) {
         EXPECT_NEAR(box.Max().x, 3.25f, 0.01f) << part;
         EXPECT_NEAR(box.Max().y, 0.5f, 0.01f) << part;
     }
-    faults.clear();
-    Build(R"({"shape": "Dragon"})");
-    ASSERT_EQ(faults.size(), 1u);
-    EXPECT_NE(faults[0].find("Dragon"), std::string::npos);
+    for (std::string name : {"Dragon", "Wodd"}) {
+        faults.clear();
+        Build(name == "Wodd" ? R"({"shape": "Box", "material": "Wodd"})" : R"({"shape": "Dragon"})");
+        ASSERT_EQ(faults.size(), 1u);
+        EXPECT_NE(faults[0].find(name), std::string::npos) << faults[0];
+    }
 }
 
 TEST_F(ShapeTest, EveryKindIsSoundAndShowsItsFront) {

@@ -395,8 +395,14 @@ TEST_F(ScreensTest, TheCheckerNamesWhatATemplateLacksAndWhatItHasTooMuch) {
         check(
             R"({"rect": {}, "TestScreen": {"tabs": []}, "children": [{"name": "okBtn", "rect": {}}, {"name": "oldBtn", "rect": {}}]})"),
         "TestScreen finds no UIBtnBase named \"okBtn\"; TestScreen has no field for \"oldBtn\"; ");
-    EXPECT_NE(check(R"({"rect": {}, "TestScreen": {"dealy": 1}, "children": [)" + ok + "]}"), "")
-        << "what the loader says counts, too";
+    // What the loader says counts, too.
+    EXPECT_EQ(check(R"({"rect": {}, "TestScreen": {"dealy": 1}, "children": [)" + ok + "]}"),
+              "no such field; ");
+    for (std::string call : {"Back", "Bak"})
+        EXPECT_EQ(check(R"({"rect": {}, "TestScreen": {}, "children": [{"name": "Way", "rect": {},
+                           "UIBtnBase": {"onClick": [{"target": "..", "call": ")" +
+                        call + "\"}]}}, " + ok + "]}"),
+                  call == "Back" ? "" : "nothing answers to \"Bak\"; ");
 
     Write(
         "UI/Parts/Screen.prefab",
