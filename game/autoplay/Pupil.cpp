@@ -70,7 +70,7 @@ void Open(const char* screen) {
 
 Ref<PropsBase> Find(const std::string& model) {
     for (auto& creator : PropsCreator::editorList)
-        if (creator->modelName == model && creator->props) return creator->props;
+        if (creator->modelName.name == model && creator->props) return creator->props;
     return {};
 }
 
@@ -272,7 +272,11 @@ private:
     bool GoesBack() {
         if (IsFree()) return true;
         auto& player = Player::player;
-        if (player && !player->IsAlive()) return again["screen"] = now + 30, AnswersScreen(), false;
+        if (player && !player->IsAlive()) {
+            BePatient(30);
+            AnswersScreen();
+            return false;
+        }
         if (IsTime("back", 1)) Tap(player && player->inTimeline ? "Mouse Left" : "Escape");
         return false;
     }
@@ -341,7 +345,7 @@ private:
     Step Die() {
         return [this, begun = false]() mutable {
             if (!std::exchange(begun, true) && CanMove()) State::Do("HurtPlayer", "99999"), wakes = 0;
-            again["screen"] = now + 30;
+            BePatient(30);
             if (Player::player->IsAlive()) return now > since + 1;
             AnswersScreen();
             return false;

@@ -68,6 +68,10 @@ static void GoOnWhereBothKnow(const MissionGraph& graph) {
 
 void MissionGraph::InitNodeStation(EnterNodeType type) {
     std::erase(nodes, nullptr);  // those that could not be read
+    std::set<int> ids;           // by which saves know them
+    for (auto& task : TaskNodes())
+        if (!ids.insert(task->id).second)
+            Log::Error(address, ": ", task->name, " has the id ", task->id, ", and so has another stretch");
     for (auto& node : nodes) {
         node->nextNode.clear();
         for (auto& name : node->outPort) {

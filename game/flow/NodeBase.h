@@ -31,6 +31,7 @@ public:
     std::vector<std::string> outPort;     // names of the nodes that follow
     std::vector<Ref<NodeBase>> nextNode;  // the same, once the graph is loaded
 
+    virtual const TaskPredicate* entry() const { return nullptr; }  // what leads here
     virtual bool IsFail(PredicateType, const std::vector<std::string>&) const { return false; }
     virtual bool IsSuccess(PredicateType, const std::vector<std::string>&) const { return false; }
 };
@@ -44,6 +45,7 @@ class TaskEnd : public NodeBase {
 
 public:
     TaskPredicate taskPredicate;
+    const TaskPredicate* entry() const override { return &taskPredicate; }
     bool IsSuccess(PredicateType predicate, const std::vector<std::string>& args) const override {
         return taskPredicate.Holds(predicate, args);
     }

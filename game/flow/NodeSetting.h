@@ -5,7 +5,7 @@
 
 #include "engine/math/Curve.h"
 #include "engine/math/Shapes.h"
-#include "engine/object/Describe.h"
+#include "engine/object/Fields.h"
 #include "game/flow/BattleTypes.h"
 
 // A scene of the world that a node adds or removes: "Scenes_01_Night", or "*Scenes_01_Night" to give the
@@ -16,6 +16,8 @@ struct SceneSetting {
     std::string sceneName;
     static const std::vector<std::string> scene;  // those that the game has
 };
+void ReadValue(Engine::Reader& reader, const Engine::Json& json,
+               SceneSetting& scene);  // one that isn't there is a fault
 
 LAMPLIT_DEFINE_ENUM_FROM(1, FogMode, Linear, Exponential, ExponentialSquared)
 
@@ -38,3 +40,5 @@ struct NodeSetting {
     std::string bgm;  // the music from its beginning on
     std::vector<fogSetting> frog;
 };
+void ReadValue(Engine::Reader& reader, const Engine::Json& json,
+               NodeSetting& setting);  // music that isn't there is a fault

@@ -23,6 +23,7 @@ public:
     Pin<Template> parentPrefab;  // its props, monsters and start point
     Ref<NodeParent> nodeParent;  // made from it
 
+    const TaskPredicate* entry() const override { return &successPredicate; }
     bool IsFail(PredicateType predicate, const std::vector<std::string>& args) const override {
         return failPredicate.Holds(predicate, args);
     }

@@ -2,8 +2,8 @@
 
 #include "framework/core/values/ExtendUtil.h"
 #include "game/data/SaveStore.h"
+#include "game/flow/LevelSlips.h"
 #include "game/flow/TaskNode.h"
-#include "game/flow/Twins.h"
 #include "game/monsters/AttackMonster.h"
 #include "game/player/PlayedRun.h"
 #include "game/player/Player.h"
@@ -33,6 +33,9 @@ void MonsterCtrl::OnNodeEnter(NodeBase& node, EnterNodeType) {
         exitMonster.push_back(creator);
     }
     TellTwins(exitMonster);
+    std::set<int> ids;
+    for (auto& creator : exitMonster) ids.insert(creator->id);
+    TellVain(node, PredicateType::KillMonster, ids);
 }
 
 // The level may be left from here. Whoever is falling has fallen, so that what it had is not lost.

@@ -1,5 +1,6 @@
 #include "game/props/PropsCreator.h"
 
+#include "engine/asset/Assets.h"
 #include "engine/physics/Collider.h"
 #include "framework/core/loading/AssetLoad.h"
 #include "framework/core/objects/Group.h"
@@ -46,11 +47,17 @@ std::string PropsCreator::GetPrefabPath(const std::string& name) {
     return ExtendUtil::Format(ModelPath, {name});
 }
 
+void ReadValue(Reader& reader, const Json& json, PropModelName& model) {
+    Engine::ReadValue(reader, json, model.name);
+    std::string address = PropsCreator::GetPrefabPath(model.name);
+    if (!model.name.empty() && Assets::Find(address).empty()) reader.Fault("there is no " + address);
+}
+
 void PropsCreator::OnCreated() {
     editorList.push_back(this);
     if (isTrigger) return;
     for (auto& item : PropEntity::entityList)
-        if (item->dbData.prefab == modelName) {
+        if (item->dbData.prefab == modelName.name) {
             entity = item;
             break;
         }
@@ -147,7 +154,7 @@ void PropsCreator::LoadModel(std::function<void()> callback) {
         }
         callback();
     };
-    AssetLoad::LoadSceneObject<PropsBase>(isTrigger ? NormalTriggerPath : GetPrefabPath(modelName),
+    AssetLoad::LoadSceneObject<PropsBase>(isTrigger ? NormalTriggerPath : GetPrefabPath(modelName.name),
                                           transform(), arrived);
 }
 

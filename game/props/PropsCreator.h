@@ -31,6 +31,12 @@ struct CreatorExtuil {
     int mapId = 0, areaId = 0;
 };
 
+// A template of Props/Scene, and the item with this model.
+struct PropModelName {
+    std::string name;
+};
+void ReadValue(Reader& reader, const Json& json, PropModelName& model);  // one that isn't there is a fault
+
 // Places a thing in a level: which model, how it begins, what it sends and answers to. The model itself is
 // made when a node is entered, below this object.
 //     {"name": "CourtDoor", "position": [0, 0, 6], "PropsCreator": {"id": 12, "modelName": "Door"}}
@@ -58,11 +64,11 @@ public:
     std::string interactiveTips, uiShowTips;  // keys of texts: after a use, beside the prompt
     std::string asks;                         // and before one that can't be undone
     bool isTrigger = false;                   // a box that feels the player pass, instead of a model
-    std::string modelName;                    // Props/Scene/NAME.prefab, and the item with this model
-    bool creatHide = false;                   // it begins switched off
-    Bounds bounds{{}, {1, 1, 1}};             // of the trigger
-    bool staticLoad = false;                  // `props` stands in the level already
-    Ref<PropsBase> props;                     // once it is loaded
+    PropModelName modelName;
+    bool creatHide = false;        // it begins switched off
+    Bounds bounds{{}, {1, 1, 1}};  // of the trigger
+    bool staticLoad = false;       // `props` stands in the level already
+    Ref<PropsBase> props;          // once it is loaded
     int _loadNodes = 0, _initNodes = 0;
     int _unloadNodes = 0;          // it is gone for good from there on: 1 for node 1, 2 for 2, 4 for 3 …
     bool unloadUnDestroy = false;  // what is left of it stays to be seen

@@ -5,7 +5,9 @@
 #include "framework/core/waits/Voter.h"
 #include "game/data/SaveStore.h"
 #include "game/flow/BattleController.h"
-#include "game/flow/Twins.h"
+#include "game/flow/LevelSlips.h"
+#include "game/flow/NodeParent.h"
+#include "game/props/things/WayProp.h"
 
 void PropsCtrl::OnNodeEnter(NodeBase& entered, EnterNodeType type) {
     node = Ref<NodeBase>(entered).As<TaskNode>();
@@ -13,9 +15,21 @@ void PropsCtrl::OnNodeEnter(NodeBase& entered, EnterNodeType type) {
     loadPros = Step(&PropsCtrl::LoadPros);
 }
 
+static void TellVainWays(const TaskNode& node, const std::vector<Ref<PropsCreator>>& creators) {
+    std::set<int> ids;
+    for (auto& creator : creators)
+        if (creator) ids.insert(creator->id);
+    if (node.nodeParent)
+        for (auto& way : node.nodeParent->sceneObject().GetComponentsInChildren<WayProp>(true))
+            ids.insert(way->creatorId);
+    for (auto kind : {PredicateType::Intaractive, PredicateType::AddStation, PredicateType::RemoveStation})
+        TellVain(node, kind, ids);
+}
+
 void PropsCtrl::LoadPros() {
     auto creators = PropsCreator::editorList;
     TellTwins(creators);
+    if (node) TellVainWays(*node, creators);
     auto done = [self = Ref<PropsCtrl>(this)] {
         if (!self) return;
         if (self->enterType == EnterNodeType::FromSave) self->ReadLists();

@@ -38,7 +38,8 @@ std::string InteractiveToBag::interactiveTips() const {
 void InteractiveToBag::OnInteractive() {
     PropsBase::OnInteractive();
     if (!entity)
-        return Log::Error("prop ", creator->id, " holds no item: none has the model ", creator->modelName);
+        return Log::Error("prop ", creator->id, " holds no item: none has the model ",
+                          creator->modelName.name);
     auto props = BattleController::GetCtrl<PropsCtrl>();
     bool isAlways = entity->dropType == DropType::AlwaysShow;
     if (entity->dropType == DropType::None || (!isAlways && props && props->IsPopuped(entity->dbData.ID)))

@@ -1,6 +1,7 @@
 #include "FlowTest.h"
 #include "engine/render/Atmosphere.h"
 #include "engine/render/Renderer.h"
+#include "framework/kit/AudioDataSO.h"
 #include "framework/ui/Setting.h"
 #include "game/data/HttpCache.h"
 
@@ -158,6 +159,21 @@ TEST_F(FlowTest, ALevelGoesOnWhereItWasLeft) {
     EXPECT_EQ(Node(), "One");
     EXPECT_LT(BattleController::ctrlProcedure()->gameTime, 1);
     EXPECT_EQ(BattleController::root()->sceneObject().GetComponentsInChildren<NodeParent>(true).size(), 1u);
+}
+
+TEST_F(FlowTest, AGraphSaysWhatIsWrongWithIt) {
+    Classes::Add<AudioDataSO>();
+    Write("AudioData/AudioData.asset", R"({"class": "AudioDataSO"})");
+    Graph(R"({"class": "TaskStart", "name": "Start", "outPort": ["A"]},
+        {"class": "TaskNode", "name": "A", "id": 1, "outPort": ["B", "Nowhere"], "parentPrefab": "Node.prefab"},
+        {"class": "TaskNode", "name": "B", "id": 1, "nodeSetting": {"bgm": "BGM_nothing", "loadScene": [{"sceneName": "*Scenes_9"}]}})");
+    Enter(EnterNodeType::Restart);
+    EXPECT_EQ(Node(), "A");
+    for (std::string wrong :
+         {"there is no scene \"Scenes_9\"", "there is no music \"BGM_nothing\"",
+          "A leads to Nowhere, which is no node", "B has the id 1, and so has another stretch"})
+        EXPECT_TRUE(std::ranges::any_of(faults, [&](auto& line) { return line.find(wrong) != line.npos; }))
+            << wrong;
 }
 
 // Levels get new stretches, and lose some, while somebody is in the middle of them.

@@ -40,7 +40,7 @@ struct PropsTest : GameTest {
         object.transform().position(at);
         auto& creator = object.AddComponent<PropsCreator>();
         creator.id = id;
-        creator.modelName = model;
+        creator.modelName = {model};
         return creator;
     }
     template <class T = PropsBase>
@@ -58,7 +58,7 @@ struct PropsTest : GameTest {
     template <class T = PropsBase>
     T& Continue(PropsCreator& creator) {
         creator.Save();
-        auto& again = Place(creator.id, creator.modelName);
+        auto& again = Place(creator.id, creator.modelName.name);
         again.initLogical = creator.initLogical;
         again.eventRecivers = creator.eventRecivers;
         again.saveFileName = creator.saveFileName;
