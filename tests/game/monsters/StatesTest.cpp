@@ -31,25 +31,26 @@ struct StatesTest : MonsterTest {
         Hit(monster, Part::Body, blow);
     }
     // Blow after blow with the player's sword, through all its acts. False when it dies before its guard
-    // breaks.
+    // breaks; whoever changes in the same moment is up again before anybody could make use of it.
     static bool PressOn(MonsterCreator& creator, Part where) {
         Me().currentWeapon->weaponAttribute.violentAttP = Me().playerAtt.violentAttP =
             FloatField();  // no luck
-        return Within(
-                   60,
-                   [&] {
-                       auto monster = creator.monster.As<AttackMonster>();
-                       if (!monster || !monster->isAlive() || monster->ContainStation(Flag::Rip)) return true;
-                       if (!monster->isFighting()) monster->Chase(false);
-                       for (auto& skill : std::vector(monster->skillCtrl()->allSkill()))
-                           if (skill.As<IActiveSkill>()) monster->skillCtrl()->RemoveSkill(skill->name());
-                       auto part = monster->FindPart(where);
-                       Vector3 at = part->transform().position();
-                       if (monster->canAddRip())
-                           Me().currentWeapon->Strike(part.As<IHurtObject>(), at, at - Vector3{0, 0, 1}, 0);
-                       return false;
-                   }) &&
-               creator.monster.As<AttackMonster>()->ContainStation(Flag::Rip);
+        bool kneels = false;
+        Within(60, [&] {
+            auto monster = creator.monster.As<AttackMonster>();
+            if (!monster || !monster->isAlive()) return true;
+            kneels = monster->ContainStation(Flag::Rip) && !monster->ContainStation(Flag::TransformBody);
+            if (kneels) return true;
+            if (!monster->isFighting()) monster->Chase(false);
+            for (auto& skill : std::vector(monster->skillCtrl()->allSkill()))
+                if (skill.As<IActiveSkill>()) monster->skillCtrl()->RemoveSkill(skill->name());
+            auto part = monster->FindPart(where);
+            Vector3 at = part->transform().position();
+            if (monster->canAddRip())
+                Me().currentWeapon->Strike(part.As<IHurtObject>(), at, at - Vector3{0, 0, 1}, 0);
+            return false;
+        });
+        return kneels;
     }
     static float Guard(AttackMonster& monster) { return monster.GetAgentCtrl<RipCtrl>()->currValue; }
     // It has nothing left of any state.
