@@ -47,6 +47,7 @@ void SqlTable::Make(void* newRow) {
             "CREATE TABLE \"" + tableName + "\" (" +
             Joined(fields.all(), [](auto& column) { return Quoted(column) + " " + ColumnType(column); }) +
             ")");
+    if (connection->isHolding()) return;  // what is held in memory has to fit into the file later
     try {
         for (auto& column : fields.all()) {
             if (std::ranges::find(present, column.name) != present.end()) continue;

@@ -159,6 +159,22 @@ TEST_F(Tables, OfOlderBuildsGoOnWithoutItOnAFullDisk) {
     EXPECT_EQ(table.WhereID(1)->name, "well");
 }
 
+// The game may open its tables again while the disk still refuses what it wrote.
+TEST_F(Tables, OfOlderBuildsStayAsTheyAreWhileTheyAreHeld) {
+    auto database = Open();
+    SqlService<Lantern> older("test.db", flags, database);
+    database->Run("PRAGMA max_page_count = 1");
+    Log::Quiet(true);
+    older.Insert({.name = std::string(100000, 'x')});
+    Log::Quiet(false);
+    ASSERT_TRUE(database->isHolding());
+    SqlService<NewerBuild::Lantern> table("test.db", flags, database);
+    database->Run("PRAGMA max_page_count = 1000");
+    older.Insert({.name = "well"});
+    EXPECT_FALSE(database->isHolding());
+    EXPECT_EQ(table.tableList().size(), 2u);
+}
+
 TEST_F(Tables, AMissingOneShowsWhenItIsRead) {
     Open()->Run("PRAGMA journal_mode = DELETE");  // as the packaged ones are
     SqlService<Lantern> table("test.db", Database::ReadOnly, Open("word", Database::ReadOnly));
