@@ -58,8 +58,8 @@ void WeakExecutionTeaching::OnScene(const Ref<IMonster>&, TimeLineType type) {
     if (type == TimeLineType::Exc && teachState == TeachState::None) EndTeaching();
 }
 
-// How one gets there: a line at the first blow, which interrupts nobody. "Strike on" isn't for who is just
-// told to get his breath back.
+// How one gets there: a line at the first blow, which interrupts nobody. "Keep striking" isn't for who is
+// just told to get his breath back.
 void WeakExecutionTeaching::OnHit(bool isAlive, const Ref<IMonsterPart>& part) {
     if (!isAlive || !part || !IsDue() || IsComplete() || TeachingManager::CurTeaching) return;
     if (std::exchange(isTold, true)) return;
