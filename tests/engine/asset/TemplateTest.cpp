@@ -107,8 +107,7 @@ TEST_F(TemplateTest, FaultsAreNamedAndTheRestStands) {
               {"template": "Post.prefab", "with": {"range": "far", "cap": "Hat"}}])",
          {"Post.prefab:2 (Lamp/range), used at Broken.prefab:3 (children/0/with): expected a number",
           "Post.prefab:3 (Lamp/flame), used at Broken.prefab:3 (children/0/with): there is nothing of this "
-          "kind "
-          "at \"Hat\""},
+          "kind at \"Hat\""},
          1},
         {R"("children": [{"template": "Row.prefab"}])",
          {"Row.prefab:2 (children/0): this template stands on itself",

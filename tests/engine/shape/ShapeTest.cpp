@@ -93,9 +93,11 @@ TEST_F(ShapeTest, ImpossibleMeasuresAreNamedAndAPlainBoxStandsIn) {
         EXPECT_NEAR(box.Max().x, 3.25f, 0.01f) << part;
         EXPECT_NEAR(box.Max().y, 0.5f, 0.01f) << part;
     }
-    for (std::string name : {"Dragon", "Wodd"}) {
+    const std::pair<const char*, const char*> misspelt[] = {
+        {R"({"shape": "Dragon"})", "Dragon"}, {R"({"shape": "Box", "material": "Wodd"})", "Wodd"}};
+    for (auto& [part, name] : misspelt) {
         faults.clear();
-        Build(name == "Wodd" ? R"({"shape": "Box", "material": "Wodd"})" : R"({"shape": "Dragon"})");
+        Build(part);
         ASSERT_EQ(faults.size(), 1u);
         EXPECT_NE(faults[0].find(name), std::string::npos) << faults[0];
     }
