@@ -251,7 +251,7 @@ bool PocketFinder::LeadsOn(int place) const {
                                  MaskLayer::obstacal);
     };
     auto uses = [&](const LookPoint& point) {
-        return reaches(point.position(), LookPoint::interDistance * point.distanceFix);
+        return reaches(point.position(), point.reach());
     };
     for (auto& door : doors)
         if (door->canInteractive() && std::any_of(door->lookPoints.begin(), door->lookPoints.end(),
