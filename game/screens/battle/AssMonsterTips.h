@@ -7,7 +7,7 @@
 #include "game/monsters/AttackMonster.h"
 
 // A hint that slides in while somebody in sight could be struck down from behind: on the first difficulty,
-// until the player closes it for good, or has done it a few times.
+// until the player closes it for good, or has done it by himself.
 class AssMonsterTips : public Component {
     LAMPLIT_OBJECT(AssMonsterTips, (Component), tipObj, what, closeBtn, hideTime, longest)
 

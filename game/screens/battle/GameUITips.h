@@ -72,5 +72,5 @@ private:
     bool isBannerComing = false;
     Ref<GameUIEffect> banner;
     std::string said;            // by the level
-    bool isSayingLater = false;  // once the banner is gone
+    bool isSayingLater = false;  // once the banner or the scene is gone
 };
