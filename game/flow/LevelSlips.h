@@ -5,13 +5,15 @@
 #include "engine/object/SceneObject.h"
 #include "game/flow/NodeBase.h"
 
-// Whoever copies a line of a level may forget its id, by which saves and events know the thing.
+// By which saves and events know them. Whoever copies a line of a level may forget to change it: that is
+// told.
 template <class Creators>
-void TellTwins(const Creators& creators) {
+std::set<int> IdsOf(const Creators& creators) {
     std::set<int> ids;
     for (auto& one : creators)
         if (one && one->id && !ids.insert(one->id).second)
             Log::Error(one->sceneObject().Path(), ": another one has the id ", one->id, ", too");
+    return ids;
 }
 
 // Nobody gets on from a stretch that waits for something without a creator.

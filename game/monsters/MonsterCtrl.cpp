@@ -32,10 +32,7 @@ void MonsterCtrl::OnNodeEnter(NodeBase& node, EnterNodeType) {
         creator->OnNodeEnter(node);
         exitMonster.push_back(creator);
     }
-    TellTwins(exitMonster);
-    std::set<int> ids;
-    for (auto& creator : exitMonster) ids.insert(creator->id);
-    TellVain(node, PredicateType::KillMonster, ids);
+    TellVain(node, PredicateType::KillMonster, IdsOf(exitMonster));
 }
 
 // The level may be left from here. Whoever is falling has fallen, so that what it had is not lost.

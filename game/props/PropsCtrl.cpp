@@ -15,10 +15,7 @@ void PropsCtrl::OnNodeEnter(NodeBase& entered, EnterNodeType type) {
     loadPros = Step(&PropsCtrl::LoadPros);
 }
 
-static void TellVainWays(const TaskNode& node, const std::vector<Ref<PropsCreator>>& creators) {
-    std::set<int> ids;
-    for (auto& creator : creators)
-        if (creator) ids.insert(creator->id);
+static void TellVainWays(const TaskNode& node, std::set<int> ids) {
     if (node.nodeParent)
         for (auto& way : node.nodeParent->sceneObject().GetComponentsInChildren<WayProp>(true))
             ids.insert(way->creatorId);
@@ -28,8 +25,8 @@ static void TellVainWays(const TaskNode& node, const std::vector<Ref<PropsCreato
 
 void PropsCtrl::LoadPros() {
     auto creators = PropsCreator::editorList;
-    TellTwins(creators);
-    if (node) TellVainWays(*node, creators);
+    auto ids = IdsOf(creators);
+    if (node) TellVainWays(*node, std::move(ids));
     auto done = [self = Ref<PropsCtrl>(this)] {
         if (!self) return;
         if (self->enterType == EnterNodeType::FromSave) self->ReadLists();
