@@ -91,7 +91,7 @@ public:
 
 private:
     void OnAddBuff();
-    double built = -60;
+    double built = -60;  // when something last did
 };
 
 class RedEyeMonTeaching : public PictureTeaching {

@@ -94,7 +94,7 @@ void GameUI::Know(const std::string& control) const {
                                                              {"pillBtn", HealTeaching},
                                                              {"runRoot", RunTeaching}};
     auto found = lessons.find(control);
-    if (found != lessons.end() && awayFor == PlayerStation() && AboveFlow::completeTeaching(MoveTeaching) &&
+    if (found != lessons.end() && !isInScene() && AboveFlow::completeTeaching(MoveTeaching) &&
         !AboveFlow::completeTeaching(found->second))
         AboveFlow::endTeaching(found->second);
 }
@@ -385,7 +385,7 @@ std::string GameUI::WhyNot(const std::string& control) const {
                                                              {"weaponBtn", RangedAttackTeaching},
                                                              {"pillBtn", HealTeaching}};
     auto player = IBattlePlayer::current;
-    if (!player || awayFor != PlayerStation()) return "";  // a scene has the player
+    if (!player || isInScene()) return "";
     auto now = player->condition();
     if (control == "UIInteractionNode") {
         auto blow = WhyNoSilentBlow(*Player::player);

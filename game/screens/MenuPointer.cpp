@@ -87,8 +87,8 @@ static int Rank(const Selectable& control, bool leads) {
     return control.isSelected() ? Chosen : Other;
 }
 
-// What KeysBegin marks, or the vermilion button or the lit slip; where none is, what is chosen already, or
-// the control nearest to the middle. Of two that are as near it is the one that lies the way of the press.
+// What KeysBegin marks, else the nearest to the middle of those with the least rank. Of two that are as near
+// it is the one that lies the way of the press.
 static Ref<Selectable> NextStep(Vector2 way = {}) {
     Vector2 middle{Screen::width() / 2.0f, Screen::height() / 2.0f};
     Ref<Selectable> best;

@@ -169,7 +169,7 @@ static bool IsPartOf(const SceneObject* part, const Component& whole) {
 
 // A question, a choice or a lesson lies over the world.
 static bool IsCovered(const BattleScreen& screen) {
-    if (!screen.uiCanvas->blocksTouches) return false;  // for a moment, when a boss falls
+    if (!screen.uiCanvas->blocksTouches) return false;  // for a moment
     return std::all_of(std::begin(lookPlaces), std::end(lookPlaces), [&](Vector2 place) {
         auto* touched = Touched(Pixels(place));
         return touched && !IsPartOf(touched, *screen.rightJoyStick) &&
