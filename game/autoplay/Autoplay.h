@@ -1,7 +1,7 @@
 #pragma once
 
-// Players that test the game, each a class of its own. "Scripted runs" in docs/architecture.md tells what they
-// do: one follows a script, one plays at random, others look for what can be wrong everywhere.
+// Players that test the game, each a class of its own. "Scripted runs" in docs/architecture.md tells what
+// they do: one follows a script, one plays at random, others look for what can be wrong everywhere.
 namespace Autoplay {
 
 void AddAutoplay();  // their steps of scripted runs

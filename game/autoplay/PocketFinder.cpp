@@ -250,9 +250,7 @@ bool PocketFinder::LeadsOn(int place) const {
                !Physics::Raycast({eye, way.Normalized()}, std::max(way.Length() - 0.3f, 0.0f), wall,
                                  MaskLayer::obstacal);
     };
-    auto uses = [&](const LookPoint& point) {
-        return reaches(point.position(), point.reach());
-    };
+    auto uses = [&](const LookPoint& point) { return reaches(point.position(), point.reach()); };
     for (auto& door : doors)
         if (door->canInteractive() && std::any_of(door->lookPoints.begin(), door->lookPoints.end(),
                                                   [&](auto& point) { return uses(*point); }))

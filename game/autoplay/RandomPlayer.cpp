@@ -29,8 +29,8 @@ constexpr double patience = 12;                 // away from the world, before h
 constexpr int mostTries = 15;
 constexpr double longestStop = 150;  // of scenes, loads and deaths together
 constexpr double memoryWindow = 300;
-// Lines of error after which all is well: a sound that is stopped while it loads, fog that changes, a dodge in
-// the last moment.
+// Lines of error after which all is well: a sound that is stopped while it loads, fog that changes, a dodge
+// in the last moment.
 constexpr const char* harmless[] = {"音频不能在加载的时候停止", "切雾效", "完美闪避"};
 
 void RandomPlayer::AddStep() {
