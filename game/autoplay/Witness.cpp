@@ -14,6 +14,7 @@
 #include "game/props/PropsCreator.h"
 #include "game/props/map/MapCtrl.h"
 #include "game/screens/PlayerInputCtrl.h"
+#include "game/screens/battle/MonsterMark.h"
 
 constexpr double patience = 5;  // seconds that something may take to come, or to be written
 
@@ -82,13 +83,18 @@ int Witness::KeysForThings() {
     }));
 }
 
+// As nothing is that one has or waits for. Only blows are told so, one after the other.
+static bool IsBelowZero(const Text& text) {
+    return text.text.starts_with("-") && !text.sceneObject().GetComponentInParent<DamageTip>();
+}
+
 void Witness::LookAtTexts() {
     if (KeysForThings() > 1) Doubt("several things ask for the same key");
     for (auto& one : Canvases::AllSeen()) {
         auto* text = dynamic_cast<const Text*>(one.graphic.Get());
         if (!text || one.alpha < 0.1f) continue;
         auto says = [&](const char* part) { return text->text.find(part) != std::string::npos; };
-        if (says("文本缺失") || says("{0}") || says("{1}") || says("nan") || text->text.starts_with("-"))
+        if (says("文本缺失") || says("{0}") || says("{1}") || says("nan") || IsBelowZero(*text))
             Doubt(text->sceneObject().Path() + " says \"" + text->text + "\"");
     }
 }
