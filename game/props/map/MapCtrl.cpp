@@ -159,7 +159,7 @@ Vector3 MapCtrl::HangingPlace(const Node& node, const Vector3& from) const {
     if (!direct) return goal;
     float nearest = *direct;
     for (auto& former : Errands()) {
-        if (&former == &node) break;
+        if (&former > &node) break;
         if (former.wayBack == Vector3()) continue;
         auto there = Crossings::Walk(from, former.wayBack), on = Crossings::Walk(former.wayBack, goal);
         if (!there || !on || *there < reached || *there > nearest) continue;

@@ -24,7 +24,7 @@ public:
         std::string until;        // the stretch that nobody needs it in any more
         std::string boosNameKey;  // preference: 1 once it is done
         std::string effectName;   // SceneSignEffect/NAME.prefab
-        Vector3 wayBack;          // where who has to pass there again for a later one is led first
+        Vector3 wayBack;          // where who has to pass there for it or a later one is led first
         Vector3 effectPosition, boxColliderCenter{0, 1.5f, 0}, boxColliderSize{3, 3, 3};
 
         bool isThrough() const;
