@@ -19,6 +19,7 @@ namespace Autoplay {
 
 const std::vector<Beholder::Moment> Beholder::moments{
     {"its guard broken", nullptr, false, 0.6, 3.4},
+    {"its guard broken right before him", nullptr, false, 0.6, 3.4, 0.65f},
     {"executed", &PlayerScene::Excute, true, 0.66, 0.9},
     {"executed, and it lives", &PlayerScene::Excute, false, 0.62, 0.82},
     {"struck from behind", &PlayerScene::Ass, true, 0.66, 0.9},
@@ -37,6 +38,7 @@ struct Eyes {
           up(std::tan(camera.fieldOfView * toRadians / 2)),
           right(up * camera.aspect()) {}
     Vector3 Toward(float x, float y) const { return turn * Vector3{x * right, y * up, 1}.Normalized(); }
+    bool Sees(const Vector3& point) const { return (turn.Inverse() * (point - place)).z > 0; }
     Vector2 Place(const Vector3& way) const {
         Vector3 seen = turn.Inverse() * way;
         float depth = std::max(seen.z, 1e-3f);  // what is behind them lies far outside
@@ -167,6 +169,9 @@ void Beholder::Begin(const Moment& moment) {
     since = now;
     if (!moment.scene) {
         monster->transform().eulerAngles({0, 180, 0});  // face to face, as scenes do by themselves
+        if (moment.distance > 0)
+            Player::player->transform().position(monster->transform().position() -
+                                                 Vector3{0, 0, moment.distance});
         return State::Do("HurtMonster", std::to_string(creator->id) + " 1 Body Guard");
     }
     auto scene = PlayerScene::Take(*Player::player, *moment.scene, monster);
@@ -211,7 +216,11 @@ std::string Beholder::Fault(const Moment& moment) const {
     float covered = Covered(sight, eyes);
     snprintf(text, sizeof text, "%.0f %% of the picture's middle is covered", covered * 100);
     if (covered > mostCovered) return text;
-    if (!moment.scene) return "";
+    if (!moment.scene) {
+        auto& monster = *creator->monster;
+        bool isOffered = monster.canExc() && eyes.Sees(monster.excPoint()->position());
+        return isOffered ? "" : "no blow is offered";
+    }
 
     // The face is what one meets who comes at the head from before it.
     bool isBehind = moment.scene == &PlayerScene::Ass;

@@ -9,10 +9,11 @@
 #include "game/player/scenes/PlayerScene.h"
 
 // In the Arena, sees whom he fights: "faces" all kinds of monsters, "faces LiuSon GhostLiu4" these. Each has
-// its guard broken, plays all scenes that it can have with the player, and goes. The step fails, and names
-// the kind and the scene, where during the moment that counts its face, or from behind its head, isn't in the
-// picture, something lies across it, or something close covers the picture's middle. With a window it takes a
-// picture of each of these moments. At its end he dies at a wall, and has to see more than that.
+// its guard broken, also right before him, plays all scenes that it can have with the player, and goes. The
+// step fails, and names the kind and the scene, where during the moment that counts its face, or from behind
+// its head, isn't in the picture, something lies across it, something close covers the picture's middle, or
+// no execution is offered. With a window it takes a picture of each of these moments. At its end he dies at a
+// wall, and has to see more than that.
 namespace Autoplay {
 
 class Beholder {
@@ -25,7 +26,8 @@ private:
         const char* name;
         const PlayerScene::Kind* scene;  // absent: its guard breaks
         bool kills;
-        double from, to;  // seconds of the scene
+        double from, to;     // seconds of the scene
+        float distance = 0;  // metres between them; 0: where he stands
     };
     static const std::vector<Moment> moments;
 
