@@ -135,9 +135,9 @@ int AlchemyEntity::OwnAlchemy(AlchemyCreatType type, int count) {
     return int(GetReward(float(count), RewardFlag::NoAudio));
 }
 
-bool AlchemyEntity::IsShowButton(const Ref<IMatch>&, const Ref<BagItem>&) {
+bool AlchemyEntity::IsShowButton(const Ref<IMatch>& prop, const Ref<BagItem>&) {
     int slot = alchemyData.BuffType;
-    return slot != AlchemyCtrl::FH && slot != AlchemyCtrl::CS && dbData.bagShowUse == 1 &&
+    return !prop && slot != AlchemyCtrl::FH && slot != AlchemyCtrl::CS && dbData.bagShowUse == 1 &&
            BattleController::GetCtrl<AlchemyCtrl>();
 }
 

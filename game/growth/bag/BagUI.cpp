@@ -169,7 +169,8 @@ void BagUI::ShowItem() {
                                                                              : WhatUseDoes(item);
     use->sceneObject().SetActive(item.IsShowButton(targetProp, current));
     bool isArtifact(current->entity.As<FaqiEntity>());
-    EquipBtn->sceneObject().SetActive(isArtifact || (weapon && weapon->isSword() && !weapon->isEquip));
+    bool canWear = isArtifact || (weapon && weapon->isSword() && !weapon->isEquip);
+    EquipBtn->sceneObject().SetActive(!targetProp && canWear);
     EquipBtn->sceneObject().GetComponentInChildren<Label>(true)->SetKey(isArtifact ? "3419" : "3407");
 }
 

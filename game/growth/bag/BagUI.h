@@ -26,7 +26,8 @@ public:
 };
 
 // What the player carries, by kinds. A door or a mechanism opens it with itself as the argument: then the
-// entry that fits is chosen, and using it is what the door waits for; or the bag says that nothing fits.
+// entry that fits is chosen, and using it is what the door waits for; or the bag says that nothing fits. All
+// else can only be looked at meanwhile.
 class BagUI : public CoveringView {
     LAMPLIT_OBJECT(BagUI, (CoveringView), tabs, scrollRect, preview, pad, uiTitle, quality, propDes, figures,
                    abilityText, empty, nothingFits, card, use, EquipBtn)

@@ -80,6 +80,22 @@ TEST_F(GrowthTest, APillWorksForItsTimeAndOnlyABetterOneTakesItsPlace) {
     EXPECT_EQ(Me().maxHp, 100);
 }
 
+TEST_F(GrowthTest, WhatDoesNotFitALockIsNotUsedOnIt) {
+    struct Lock : Object, IMatch {
+        void OnMatchSuccess(const std::vector<Ref<IMatch>>&) override {}
+        bool CanMatch(const Ref<IMatch>&) override { return false; }
+    };
+    auto lock = New<Lock>();
+    Me().hp = 50;
+    int usable = 0;
+    for (auto& entity : PropEntity::entityList) {
+        auto entry = New<BagItem>(entity, 1, 0, std::vector<std::string>());
+        usable += entity->IsShowButton({}, entry);
+        EXPECT_FALSE(entity->IsShowButton(Ref<Lock>(lock), entry)) << entity->dbData.ID;
+    }
+    EXPECT_GT(usable, 5) << "pills and remedies";
+}
+
 TEST_F(GrowthTest, TheFurnaceTakesWhatItNeedsAndNoMorePillsComeThanCanBeCarried) {
     auto pill = Pill(20071);
     EXPECT_TRUE(pill->isKnown());
