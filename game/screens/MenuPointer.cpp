@@ -87,15 +87,23 @@ static int Rank(const Selectable& control, bool leads) {
     return control.isSelected() ? Chosen : Other;
 }
 
-// What KeysBegin marks, else the nearest to the middle of those with the least rank. Of two that are as near
-// it is the one that lies the way of the press.
+static bool IsChosen(const Selectable& control) {
+    auto* choice = dynamic_cast<const Toggle*>(&control);
+    return choice ? choice->isOn() : control.isSelected();
+}
+
+// What KeysBegin marks, of a list its chosen line, else the nearest to the middle of those with the least
+// rank. Of two that are as near it is the one that lies the way of the press.
 static Ref<Selectable> NextStep(Vector2 way = {}) {
     Vector2 middle{Screen::width() / 2.0f, Screen::height() / 2.0f};
-    Ref<Selectable> best;
+    Ref<Selectable> best, marked;
     std::pair least{std::numeric_limits<int>::max(), 0.0f};
     for (auto& control : MenuPointer::Pressable()) {
         if (!control->CanBeUsed() || IsGround(*control)) continue;
-        if (control->sceneObject().GetComponent<KeysBegin>()) return control;
+        if (control->sceneObject().GetComponentInParent<KeysBegin>()) {
+            if (IsChosen(*control)) return control;
+            if (!marked) marked = control;
+        }
         Vector2 from = CenterOf(*control) - middle;
         std::pair cost{Rank(*control, way.SquaredLength() > 0),
                        from.Length() - Vector2::Dot(from, way) * 0.1f};
@@ -103,12 +111,12 @@ static Ref<Selectable> NextStep(Vector2 way = {}) {
         least = cost;
         best = control;
     }
-    return best;
+    return marked ? marked : best;
 }
 
-static bool isAtControl() {
+static Ref<Selectable> Under() {  // the pointer
     auto hits = Canvases::HitTest(Input::pointer());
-    return !hits.empty() && hits[0]->GetComponentInParent<Selectable>();
+    return hits.empty() ? Ref<Selectable>() : hits[0]->GetComponentInParent<Selectable>();
 }
 
 void MenuPointer::Choose(const Ref<Selectable>& control) {
@@ -116,7 +124,10 @@ void MenuPointer::Choose(const Ref<Selectable>& control) {
     chosen = control;
     hidden = 0;
     if (!control) return;
-    last[screen] = control;
+    if (IsVermilion(*control))
+        last.erase(screen);  // whoever comes back doesn't pay again by mistake
+    else
+        last[screen] = control;
     if (auto list = control->sceneObject().GetComponentInParent<ScrollRect>())
         list->Show(static_cast<const RectTransform&>(control->transform()));
     Input::Point(at = CenterOf(*control));
@@ -136,12 +147,13 @@ void MenuPointer::Step(Vector2 way) {
     untilNext = isFirst ? 0.4f : 0.12f;
     if (!std::exchange(guides, true)) {
         chosen = nullptr, at = Input::pointer();
-        if (!isAtControl()) return Choose(NextStep(way));
+        if (!Under()) return Choose(NextStep(way));
     }
     if (auto slider = chosen.As<Slider>(); slider && way.x != 0) {
         if (slider->CanBeUsed()) slider->value(slider->value() + way.x * (slider->high - slider->low) / 20);
         return;
     }
+    if (!chosen) chosen = Under();
     // A list is gone through to its end, also where it isn't seen yet, before what lies beyond it.
     auto list = chosen ? chosen->sceneObject().GetComponentInParent<ScrollRect>() : Ref<ScrollRect>();
     Ref<Selectable> next;
@@ -162,7 +174,7 @@ static bool IsOnlyOne(const Ref<Selectable>& control) {
 // The first press shows what the next one will do, unless there is no choice. A stick that has led the
 // pointer onto a map presses there.
 void MenuPointer::Press(bool down) {
-    if (down && !isAtControl() && !(glides && Pointers::CanDrag(Input::pointer()))) {
+    if (down && !Under() && !(glides && Pointers::CanDrag(Input::pointer()))) {
         guides = true;
         Choose(NextStep());
         if (!IsOnlyOne(chosen)) return;
