@@ -131,9 +131,20 @@ bool RangedAttackTeaching::isOccasion() const {
     return Player::player->weaponManager->cPaperWeapon && (HasOwnTalisman() || Target());
 }
 
+// Who has got another one tries that, not the one that everybody has.
+static void PrepareNewest(GameWeaponManager& hands) {
+    auto isFirst = [](const Ref<Weapon>& one) { return one->entity->weaponData.fromStart != 0; };
+    auto newest = std::find_if(hands.ownWeapon.rbegin(), hands.ownWeapon.rend(), [&](auto& one) {
+        return one->weaponType == WeaponType::Thrown && !isFirst(one);
+    });
+    if (newest != hands.ownWeapon.rend() && hands.cPaperWeapon && isFirst(hands.cPaperWeapon))
+        hands.ChangeWeapon(*newest);
+}
+
 Method RangedAttackTeaching::Lesson() {
     auto& player = *Player::player;
     if (!(player.currentWeapon == player.weaponManager->cPaperWeapon)) {
+        PrepareNewest(*player.weaponManager);
         co_await Click(0, &GameUI::changeBtn);
         Continue();  // the hands need a moment
         co_await Async::WaitforSeconds(0.7f, this);

@@ -289,6 +289,9 @@ TEST_F(LessonsTest, WhoeverHasATalismanOfHisOwnMayThrowItAtOnce) {
     WeaponManager::Find(23015)->GetReward(1, RewardFlag::None);
     EXPECT_TRUE(Hud().changeBtn->sceneObject().activeSelf());
     EXPECT_TRUE(Within(4, [] { return Current() == "RangedAttackTeaching"; })) << "nobody has to be near";
+    Wait(1.2f);
+    Tap(*Hud().changeBtn);
+    EXPECT_EQ(Me().currentWeapon->weaponID, 23015) << "he tries the new one";
 }
 
 TEST_F(LessonsTest, WhoWearsAnArtifactLearnsTheRestWhereHeLooksAtIt) {
