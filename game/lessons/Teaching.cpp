@@ -26,7 +26,9 @@
 static constexpr float patience = 12, rest = 2;
 
 void Teaching::InitTeaching() {
-    if (SaveStore::Read(*this))
+    auto saved = SaveStore::Read(*this);
+    wasDue = saved == due;
+    if (saved && !wasDue)
         teachState = TeachState::Complete;
     else
         Listen();
@@ -75,7 +77,7 @@ bool Teaching::IsItsTurn() const {
 
 Method Teaching::StartSoon() {
     if (teachState != TeachState::None || std::exchange(isAwaited, true)) co_return;
-    wasDue = true;
+    if (!std::exchange(wasDue, true)) SaveStore::Write(*this);
     if (auto screen = UIController::Get(ScreenName::GameUI)->viewBase().As<GameUI>()) screen->TeachBtnInit();
     std::function<bool()> isTurn = [this] {
         if (IBattlePlayer::current && isFoundOut()) return EndTeaching(), false;

@@ -43,7 +43,7 @@ public:
     std::string localFileName() const override { return "SaveData2"; }  // it outlives a new game
     OptionalText localGroup() const override { return "Teaching"; }
     OptionalText localUid() const override { return EnumName(teachingName); }
-    std::string GetWriteDate() override { return ""; }  // that there is an entry says all
+    std::string GetWriteDate() override { return IsComplete() ? "" : due; }
 
 protected:
     using Control = std::function<Ref<SceneObject>()>;  // absent while it isn't there
@@ -117,6 +117,7 @@ protected:
     void RemoveTeachCanvas();
 
 private:
+    static constexpr const char* due = "due";  // its entry while it isn't known yet
     static Ref<SceneObject> ObjectOf(const Ref<SceneObject>& object) { return object; }
     template <class T>
     static Ref<SceneObject> ObjectOf(const Ref<T>& component) {

@@ -294,6 +294,23 @@ TEST_F(LessonsTest, WhoeverHasATalismanOfHisOwnMayThrowItAtOnce) {
     EXPECT_EQ(Me().currentWeapon->weaponID, 23015) << "he tries the new one";
 }
 
+TEST_F(LessonsTest, WhatCouldBeUsedBeforeALessonCanBeUsedTheNextDay) {
+    TeachingManager::lastEnd = Time::sinceStart();  // they wait for their moment
+    Raise("105");
+    EventCenter::Dispatch(Events::OnPlayerHurt, 0, PlayerDamage{{}, 30, 0, false, false, false, "", ""});
+    Begin();
+    Hud().TeachBtnInit();
+    EXPECT_TRUE(Hud().changeBtn->sceneObject().activeSelf());
+    EXPECT_TRUE(Hud().pillBtn->sceneObject().activeSelf());
+    EXPECT_FALSE(Hud().crouchBtn->sceneObject().activeSelf()) << "nobody has spoken of it";
+    for (auto name : {RangedAttackTeaching, HealTeaching}) {
+        EXPECT_FALSE(Lesson(name).IsComplete()) << "it still comes";
+        Lesson(name).EndTeaching();
+    }
+    Begin();
+    for (auto name : {RangedAttackTeaching, HealTeaching}) EXPECT_TRUE(Lesson(name).IsComplete());
+}
+
 TEST_F(LessonsTest, WhoWearsAnArtifactLearnsTheRestWhereHeLooksAtIt) {
     AddGrowthClasses();
     State::Do("WearFaqi", "20301");
