@@ -29,6 +29,8 @@ void MonsterBlood::OnMonsterDamage(const Ref<AttackMonster>& monster, const Ref<
 
 void MonsterBlood::PuTongGuaiBeiDa(const Ref<AttackMonster>& monster, const Ref<MonsterPart>& part,
                                    const Damage& hit) {
+    if (monster->hp() <= 0 && Player::player && Player::player->inTimeline)
+        return ResetMonsterBlood();  // it was seen to the end
     auto& bar = xianshiyong();
     bossBloodObj->sceneObject().SetActive(false);
     bool isOther = std::exchange(target, monster->creatorId()) != monster->creatorId();

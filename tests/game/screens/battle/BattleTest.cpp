@@ -97,6 +97,12 @@ TEST_F(BattleTest, TheBarFollowsWhomThePlayerFights) {
     EXPECT_TRUE(Numbers().empty());
 
     Hit(first, 0.1f);
+    Me().inTimeline = true;  // he strikes him down from behind
+    Hit(first, 1);
+    Me().inTimeline = false;
+    EXPECT_FALSE(Shows(Bar())) << "that was seen";
+
+    Hit(Call("ManBody 0 10"), 0.1f);
     EventCenter::Dispatch(Events::OnPlayerDeath);
     EXPECT_FALSE(Shows(Bar()));
     EXPECT_EQ(faults, std::vector<std::string>());
