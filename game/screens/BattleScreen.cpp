@@ -1,5 +1,6 @@
 #include "game/screens/BattleScreen.h"
 
+#include "engine/time/Time.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/FontSetting.h"
 #include "framework/ui/Language.h"
@@ -69,11 +70,16 @@ Ref<UIBtnBase> BattleScreen::WithinReach() const {
     return nearest ? nearest->btn : Ref<UIBtnBase>();
 }
 
-// A scene that hides the screen has the key for itself.
+// A scene that hides the screen has the key for itself. Who presses twice for one thing asks for no other.
 void BattleScreen::InterfaceBtn() {
+    constexpr double twice = 1;  // seconds
     if (!sceneObject().activeInHierarchy()) return;
-    auto button = WithinReach();
-    if (button) return button->OnClickAction();
+    double now = Time::unscaledSinceStart();
+    if (auto button = WithinReach()) {
+        lastUse = now;
+        return button->OnClickAction();
+    }
+    if (now < lastUse + twice) return;
     TellWhyNot("UIInteractionNode");
     isForHand = true;
 }

@@ -34,6 +34,7 @@ public:
 
 private:
     void PlaceAnswer();
+    double lastUse = -100;   // by the key
     bool isForHand = false;  // what it answers
     float answerHeight = 0;  // where nothing else is said
 };

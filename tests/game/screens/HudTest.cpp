@@ -289,6 +289,9 @@ TEST_F(HudTest, PromptsComeAndGoAndTheNearestIsUsed) {
     Hud().InterfaceBtn();
     EXPECT_EQ(points[0]->uses, 0);
     EXPECT_EQ(points[1]->uses, 1);
+    for (auto& node : Hud().handNode->interNodes) node->sceneObject().SetActive(false);
+    Hud().InterfaceBtn();
+    EXPECT_FALSE(Shows(*Hud().answer)) << "it was for the same thing";
     points[0]->CloseInteractionNode();
     EXPECT_EQ(Hud().handNode->interNodes.size(), 1u);
 

@@ -356,5 +356,12 @@ TEST_F(BattleTest, WhoIsLateForABlowOpensNoLetter) {
     ASSERT_TRUE(Within(1, [&] { return unaware.canAss() && hud.WithinReach() && !opens(); }));
     unaware.SwitchFightState(FightState::Fight, false);
     EXPECT_TRUE(Within(1, [&] { return !hud.WithinReach(); })) << "he has just turned round";
+    PlayerInputCtrl::hands = PlayerInputCtrl::Hands::Keys;
+    auto namesKey = [&] { return hud.handNode->interNodes[0]->btn->sceneObject().activeSelf(); };
+    Wait(0.1f);
+    EXPECT_FALSE(opens() || namesKey());
     EXPECT_TRUE(Within(2, opens));
+    Wait(0.1f);
+    EXPECT_TRUE(namesKey());
+    PlayerInputCtrl::hands = PlayerInputCtrl::Hands::Touch;
 }
