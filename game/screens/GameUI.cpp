@@ -152,6 +152,7 @@ void GameUI::OnPlayerAddStation(PlayerStation station) {
     using enum PlayerStation;
     if (Has(hidesControls, station)) {
         awayFor = awayFor | station;
+        sinceScene = 0;  // also where it hides the whole screen
         ShowControls();
     }
     if (station == Story) sceneObject().GetComponentInChildren<MonsterBlood>(true)->LeaveStage();
@@ -217,11 +218,15 @@ void GameUI::StopMove(Vector2, Vector2) {
     runRoot->SetActive(false);
 }
 
-// Who has a key for them needs to see them where he has time to choose one.
+// Who has a key for them needs to see them where he has time to choose one. A fight may end in a scene, which
+// begins a little later and doesn't bring them along.
 void GameUI::ShowMenus() {
+    constexpr double moment = 0.5;  // seconds
     auto player = IBattlePlayer::current;
-    bool fights = player && player->condition().isFighting && !TimeHelper::isPause();
-    bool away = moveHide || (fights && !PlayerInputCtrl::byTouch());
+    double now = Time::unscaledSinceStart();
+    if (player && player->condition().isFighting) lastFight = now;
+    bool isBusy = isInScene() || (!TimeHelper::isPause() && (now < lastFight + moment || isNearScene()));
+    bool away = moveHide || (isBusy && !PlayerInputCtrl::byTouch());
     if (std::exchange(areMenusAway, away) == away) return;
     Tweens::Kill(*this);
     if (away)
@@ -332,9 +337,16 @@ void GameUI::LeavePicture() {
     constexpr float fadeTime = 0.2f;
     float before = seen;
     seen = MoveTowards(seen, !isInScene(), Time::unscaledDeltaTime() / fadeTime);
+    sinceScene += Time::unscaledDeltaTime();
     if (before == 1 && seen == 1) return;
+    sinceScene = 0;
     uiCanvas->alpha = seen;
     playerStateUI->topRoot->ignoresParents = false;
+}
+
+bool GameUI::isNearScene() const {
+    constexpr float moment = 0.8f;
+    return isInScene() || sinceScene < moment;
 }
 
 void GameUI::OnAfterFrame() {

@@ -97,6 +97,7 @@ public:
     void TakeTouches(bool takes);
     void ShowControls();
     bool isInScene() const { return awayFor != PlayerStation(); }
+    bool isNearScene() const;  // or just after one, which may lead into a fight
 
 private:
     void LeavePicture();
@@ -114,5 +115,7 @@ private:
     bool areMenusAway = false, dodgesByThumb = false;
     int refusals = 0;           // of touches
     float seen = 1;             // of the whole screen
+    float sinceScene = 100;     // seconds that the screen was there
+    double lastFight = -100;
     double blowOffered = -100;  // last, to his key
 };

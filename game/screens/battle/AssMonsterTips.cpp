@@ -12,6 +12,7 @@
 #include "game/flow/BattleController.h"
 #include "game/monsters/MonsterCtrl.h"
 #include "game/player/Player.h"
+#include "game/screens/GameUI.h"
 
 constexpr const char* closedForGood = "AssTipShow";
 constexpr const char* blowsStruck = "AssTipBlows";
@@ -44,9 +45,10 @@ void AssMonsterTips::OnAssMonster() {
     if (blows >= enoughBlows) OnCloseBtn();
 }
 
+// One advice at a time, and none from before a scene.
 void AssMonsterTips::OnAfterFrame() {
     if (!showTip) return;
-    if (AboveFlow::isTeaching()) {  // one advice at a time
+    if (AboveFlow::isTeaching() || sceneObject().GetComponentInParent<GameUI>()->isNearScene()) {
         lastState = false;
         return Slide(false);
     }

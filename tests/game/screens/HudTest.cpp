@@ -312,10 +312,17 @@ TEST_F(HudTest, TheDeadAreToldNothing) {
 }
 
 TEST_F(HudTest, AScenesPictureIsFree) {
-    player->now.isFighting = true;  // when the bars outlast whatever else fades
+    using enum PlayerInputCtrl::Hands;
+    PlayerInputCtrl::hands = Keys;
     for (auto scene : {PlayerStation::Ass, PlayerStation::Excute, PlayerStation::Death}) {
-        player->added(scene);
+        player->now.isFighting = true;  // when the bars outlast whatever else fades
         Frames(20);
+        player->now.isFighting = false;  // it was the last blow
+        for (int frame = 0; frame < 20; frame++) {
+            Frames(1);
+            if (frame == 2) player->added(scene);
+            EXPECT_EQ(Hud().hideGroup->alpha, 0) << "no menus over it";
+        }
         EXPECT_EQ(Hud().uiCanvas->alpha, 0);
         EXPECT_FALSE(Hud().playerStateUI->topRoot->ignoresParents);
         UIController::Open("BattleSettingUI", UITweenType::None, {2});  // by the last press before it
@@ -324,9 +331,12 @@ TEST_F(HudTest, AScenesPictureIsFree) {
         ASSERT_TRUE(Until([] { return Top() == "GameUI" && !UIController::isBusy(); }));
         EXPECT_EQ(Hud().uiCanvas->alpha, 0);
         player->removed(scene);
-        Frames(20);
+        Frames(8);
         EXPECT_EQ(Hud().uiCanvas->alpha, 1);
+        EXPECT_EQ(Hud().hideGroup->alpha, 0) << "it may lead into the next fight";
+        EXPECT_TRUE(Until([] { return Hud().hideGroup->alpha == 1; }, 1));
     }
+    PlayerInputCtrl::hands = Touch;
 }
 
 TEST_F(HudTest, InAFightMenusAreSeenByTouchAndWhereThereIsTime) {

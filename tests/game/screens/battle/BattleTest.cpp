@@ -328,6 +328,11 @@ TEST_F(BattleTest, NobodyHasToCloseTheHintAboutSilentBlows) {
     EXPECT_TRUE(Within(1, [&] { return !hint.isShow; })) << "one advice at a time";
     AboveFlow::isTeaching = [] { return false; };
     EXPECT_TRUE(Within(1, [&] { return hint.isShow; }));
+    Me().AddStation(PlayerStation::Story);
+    EXPECT_TRUE(Within(1, [&] { return !hint.isShow; }));
+    Me().RemoveStation(PlayerStation::Story);
+    EXPECT_FALSE(Within(0.4f, [&] { return hint.isShow; })) << "whom the scene brought may be about to fight";
+    EXPECT_TRUE(Within(1, [&] { return hint.isShow; }));
     Wait(hint.longest + 1);
     ASSERT_EQ(unaware.fightState(), FightState::Normal);
     EXPECT_FALSE(hint.isShow) << "for who doesn't want to";
