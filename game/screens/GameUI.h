@@ -113,9 +113,9 @@ private:
     int shownPills = 0;
     PlayerStation awayFor{};  // what keeps the controls of the battle away
     bool areMenusAway = false, dodgesByThumb = false;
-    int refusals = 0;           // of touches
-    float seen = 1;             // of the whole screen
-    float sinceScene = 100;     // seconds that the screen was there
+    int refusals = 0;        // of touches
+    float seen = 1;          // of the whole screen
+    float sinceScene = 100;  // seconds that the screen was there
     double lastFight = -100;
     double blowOffered = -100;  // last, to his key
 };
