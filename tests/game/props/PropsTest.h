@@ -58,7 +58,8 @@ struct PropsTest : GameTest {
     template <class T = PropsBase>
     T& Continue(PropsCreator& creator) {
         creator.Save();
-        auto& again = Place(creator.id, creator.modelName.name);
+        auto& again = Place(creator.id, creator.modelName.name, creator.transform().position());
+        again.formerId = creator.formerId;
         again.initLogical = creator.initLogical;
         again.eventRecivers = creator.eventRecivers;
         again.saveFileName = creator.saveFileName;
