@@ -29,7 +29,7 @@ static bool IsBehindAThing() {
 
 std::string BattleScreen::WhyNot(const std::string& control) const {
     if (control != "UIInteractionNode") return "3252";
-    if (auto seen = handNode->Nearest(false))  // else what he means lies beside where he looks
+    if (auto seen = handNode->Nearest(false))  // in reach, it lies beside where he looks
         return seen->lookPoint->isInReach() ? "3263" : stepCloser;
     if (IsBehindAThing()) return stepBefore;
     auto eye = AboveFlow::playerCamera();
