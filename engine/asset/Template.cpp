@@ -23,7 +23,7 @@ public:
         std::function<bool(Object*)> assign;
     };
 
-    // `user` says the parameters.
+    // Faults of the parameters are told where `user` gives them.
     SceneObject& Root(Template& file, const Json& parameters, SceneObject* parent, Reader* user = nullptr) {
         open.push_back(&file);
         Reader reader(file.address, file.text());

@@ -83,7 +83,7 @@ int Witness::KeysForThings() {
     }));
 }
 
-// As nothing is that one has or waits for. Only blows are told so, one after the other.
+// No count and no time is ever below zero. Only the numbers of blows are written with a minus.
 static bool IsBelowZero(const Text& text) {
     return text.text.starts_with("-") && !text.sceneObject().GetComponentInParent<DamageTip>();
 }

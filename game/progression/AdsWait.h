@@ -14,7 +14,7 @@ public:
     Ref<SceneObject> tag;
     Ref<Text> time;
 
-    // Not every time is one asked for by this button.
+    // For a button that doesn't always ask for one.
     static void On(const Component& button, bool asks) {
         if (auto wait = button.sceneObject().GetComponentInChildren<AdsWait>(true))
             wait->sceneObject().SetActive(asks);
