@@ -8,6 +8,7 @@
 #include "game/lessons/TeachingManager.h"
 #include "game/monsters/Monster.h"
 #include "game/player/Player.h"
+#include "game/player/body/PlayerHands.h"
 #include "game/player/weapons/WeaponManager.h"
 #include "game/screens/GameUI.h"
 #include "game/screens/battle/MonsterBar.h"
@@ -132,20 +133,25 @@ bool RangedAttackTeaching::isOccasion() const {
 }
 
 // Who has got another one tries that, not the one that everybody has.
-static void PrepareNewest(GameWeaponManager& hands) {
+static Ref<Weapon> ToTry(const GameWeaponManager& hands) {
     auto isFirst = [](const Ref<Weapon>& one) { return one->entity->weaponData.fromStart != 0; };
     auto newest = std::find_if(hands.ownWeapon.rbegin(), hands.ownWeapon.rend(), [&](auto& one) {
         return one->weaponType == WeaponType::Thrown && !isFirst(one);
     });
-    if (newest != hands.ownWeapon.rend() && hands.cPaperWeapon && isFirst(hands.cPaperWeapon))
-        hands.ChangeWeapon(*newest);
+    auto& chosen = hands.cPaperWeapon;
+    return newest != hands.ownWeapon.rend() && chosen && isFirst(chosen) ? *newest : chosen;
 }
 
 Method RangedAttackTeaching::Lesson() {
     auto& player = *Player::player;
-    if (!(player.currentWeapon == player.weaponManager->cPaperWeapon)) {
-        PrepareNewest(*player.weaponManager);
-        co_await Click(0, &GameUI::changeBtn);
+    auto talisman = ToTry(*player.weaponManager);
+    if (!(player.currentWeapon == talisman)) {
+        if (player.currentWeapon == player.weaponManager->cPaperWeapon) {
+            player.hands->ChangeWeapon(talisman);
+        } else {
+            player.weaponManager->ChangeWeapon(talisman);
+            co_await Click(0, &GameUI::changeBtn);
+        }
         Continue();  // the hands need a moment
         co_await Async::WaitforSeconds(0.7f, this);
         Pause();

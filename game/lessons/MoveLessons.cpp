@@ -10,6 +10,14 @@
 void RotateTeaching::Listen() {
     pauses = false;
     EventCenter::Register(Events::OnPlayerComplete, {this, &RotateTeaching::OnPlayerComplete});
+    EventCenter::Register(Events::Event_OpenUI, {this, &RotateTeaching::OnScreenOpen});
+}
+
+// Who strikes knows how, whatever card is up. Who rests at a lantern without having struck is through with
+// it, too: while this lasts, the game goes on at its very beginning.
+bool RotateTeaching::isFoundOut() const {
+    auto* screen = Front<GameUI>();
+    return hasRested || (learnt == 2 && screen && screen->attackBtnDown);
 }
 
 static Vector3 Sight() {

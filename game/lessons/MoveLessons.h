@@ -7,13 +7,16 @@ class RotateTeaching : public Teaching {
 public:
     RotateTeaching() : Teaching(TeachingName::MoveTeaching) {}
     void Listen() override;
+    bool isFoundOut() const override;
     bool comesAgain() const override { return true; }  // who doesn't strike yet is told of all else
     Method Lesson() override;
     void EndTeaching() override;
 
 private:
     int learnt = 0;  // steps
+    bool hasRested = false;
     void OnPlayerComplete() { StartSoon(); }
+    void OnScreenOpen(const std::string& screen) { hasRested = hasRested || screen == "LanternUI"; }
     Method TellOfEnd();
 };
 

@@ -60,6 +60,11 @@ struct LessonsTest : MonsterTest {
         Finger(place, false);
     }
     static constexpr int drawnSword = 23003;
+    static void Walk() {
+        Me().StartMove(EInputType::UI), Me().Movement({0, 1}, EInputType::UI);
+        Wait(1.5f);
+        Me().StopMove();
+    }
     static void Raise(const char* word) { EventCenter::Dispatch(Events::TeachEvent, word); }
 };
 
@@ -216,9 +221,7 @@ TEST_F(LessonsTest, TheFirstOneWaitsForTheRealDeeds) {
         Wait(0.1f);
     };
     look(5), look(-5);
-    Me().StartMove(EInputType::UI), Me().Movement({0, 1}, EInputType::UI);
-    Wait(1.5f);
-    Me().StopMove();
+    Walk();
     auto steps = [] {
         return Canvases::FindVisible("card") ? TeachingManager::CurTeaching->labelPre->children()
                                              : std::vector<Pin<SceneObject>>();
@@ -227,9 +230,7 @@ TEST_F(LessonsTest, TheFirstOneWaitsForTheRealDeeds) {
     EXPECT_TRUE(steps()[0]->activeSelf()) << "to walk is not to look";
     look(30);
     EXPECT_TRUE(steps()[1]->activeSelf());
-    Me().StartMove(EInputType::UI), Me().Movement({0, 1}, EInputType::UI);
-    Wait(1.5f);
-    Me().StopMove();
+    Walk();
     Wait(0.5f);
     EXPECT_TRUE(steps()[2]->activeSelf());
     Tap(*Hud().attackBtn);
@@ -292,6 +293,37 @@ TEST_F(LessonsTest, WhoeverHasATalismanOfHisOwnMayThrowItAtOnce) {
     Wait(1.2f);
     Tap(*Hud().changeBtn);
     EXPECT_EQ(Me().currentWeapon->weaponID, 23015) << "he tries the new one";
+}
+
+TEST_F(LessonsTest, WhoHoldsTheOldTalismanTriesTheNewOne) {
+    Me().WeaponQuickChange();
+    WeaponManager::Find(23015)->GetReward(1, RewardFlag::None);
+    ASSERT_TRUE(Within(4, [] { return Current() == "RangedAttackTeaching"; }));
+    EXPECT_EQ(Me().currentWeapon->weaponID, 23015);
+}
+
+TEST_F(LessonsTest, ABlowUnderAnotherCardEndsTheFirstOne) {
+    PlayerInputCtrl::hands = PlayerInputCtrl::Hands::Keys;  // whose cards wait for their deeds
+    EventCenter::Dispatch(Events::OnPlayerComplete);
+    ASSERT_TRUE(Within(1, [] { return Current() == "MoveTeaching"; }));
+    Wait(0.5f);
+    Me().Turn({30, 0});
+    Wait(0.1f);
+    Walk();
+    Raise("109");
+    ASSERT_TRUE(Within(4, [] { return Current() == "RunTeaching"; }));
+    EXPECT_FALSE(Lesson(MoveTeaching).IsComplete());
+    Hud().AttackBtnDown(ButtonTriggerType::Point);
+    EXPECT_TRUE(Within(1, [] { return Lesson(MoveTeaching).IsComplete(); }));
+    Hud().AttackBtnUp(ButtonTriggerType::Point);
+    PlayerInputCtrl::hands = PlayerInputCtrl::Hands::Touch;
+}
+
+TEST_F(LessonsTest, WhoRestsWithoutABlowIsThroughWithTheFirstOne) {
+    EventCenter::Dispatch(Events::OnPlayerComplete);
+    ASSERT_TRUE(Within(1, [] { return Current() == "MoveTeaching"; }));
+    UIController::Open("LanternUI", UITweenType::None);
+    EXPECT_TRUE(Within(1, [] { return Lesson(MoveTeaching).IsComplete(); }));
 }
 
 TEST_F(LessonsTest, WhatCouldBeUsedBeforeALessonCanBeUsedTheNextDay) {
