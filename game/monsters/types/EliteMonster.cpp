@@ -121,13 +121,14 @@ bool Boss::OnDead(const Ref<ITarget>& part, DeadType type, const Damage& damage)
 
 void Boss::AwaitStrike(float) {
     constexpr float far = 9;
-    if (!Player::player || !isOnMesh()) return;
-    Vector3 here = transform().position(), there = Player::player->chasePoint(), edge;
+    auto nav = navMoveCtrl();
+    if (!Player::player || !isOnMesh() || !nav) return;
+    Vector3 there = Player::player->chasePoint();
     float away = toPlayerDistance();
-    if (away > comesTo && Navigation::IsFree(here, there, edge, navmesh().areaMask))
+    if (away > comesTo && nav->CanMoveTo(there))
         MoveTo(away > far ? MoveStyle::Run : MoveStyle::Walk, there);
     else if (moveStyle() != MoveStyle::None)
-        MoveTo(MoveStyle::Walk, here);
+        MoveTo(MoveStyle::Walk, transform().position());
 }
 
 bool Boss::isDead(const MonsterModelName& name) {

@@ -194,6 +194,15 @@ TEST_F(KindsTest, ABossComesNearerAndNobodyJoinsIt) {
     EXPECT_EQ(man.fightState(), FightState::Normal);
 }
 
+// He leans against something, where its own feet can't stand.
+TEST_F(KindsTest, ABossWithoutAStrikeComesToWhoeverItCanReach) {
+    Stand({0, 0, 5.3f});  // a brazier
+    auto& boss = Call("GhostLiu2 0 13");
+    boss.skillCtrl()->ClearSkill();
+    boss.Chase(false);
+    EXPECT_TRUE(Within(15, [&] { return boss.toPlayerDistance() < 2.7f; }));
+}
+
 TEST_F(KindsTest, MadamLiuTakesOtherBodiesAndComesBack) {
     Stand({0, 0, 4});
     Ref<MonsterCreator> creator = Call("GhostLiu2 0 9").editorData.creator;
