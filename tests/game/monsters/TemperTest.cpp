@@ -49,6 +49,24 @@ Rhythm Listen(const std::string& kind) {
     return heard;
 }
 
+// The longest time for which it neither strikes nor comes nearer.
+float Idles(const AttackMonster& monster) {
+    const auto acts = MonsterStation::Attack | MonsterStation::Roar | MonsterStation::Alarm;
+    float seconds = 0, longest = 0;
+    for (int halves = 0; halves < 120; halves++) {
+        float was = monster.toPlayerDistance();
+        seconds += 0.5f;
+        for (int frame = 0; frame < 15; frame++) {
+            MonsterTest::Me().FillUp();
+            MonsterTest::Wait(1 / 30.0f);
+            if (monster.AnyStation(acts)) seconds = 0;
+        }
+        if (monster.toPlayerDistance() < was - 0.2f) seconds = 0;
+        longest = std::max(longest, seconds);
+    }
+    return longest;
+}
+
 }  // namespace
 
 TEST_F(MonsterTest, KindsAreToldApartByTheirRhythmAlone) {
@@ -64,6 +82,23 @@ TEST_F(MonsterTest, KindsAreToldApartByTheirRhythmAlone) {
                 EXPECT_FALSE(heard.IsLike(its)) << kind << " and " << other;
             }
     }
+}
+
+TEST_F(MonsterTest, NobodyGreatLeavesWhoStandsThereInPeace) {
+    auto all = Residents();
+    for (auto [kind, row] : {std::pair{"GhostLiu3", 18052}, {"GhostLiu4", 18052}, {"GhostLiu4", 18054}})
+        all.insert({kind, row, 0, {}});  // whom others become
+    int great = 0;
+    for (auto& [kind, row, mission, skills] : all) {
+        Stand({0, 0, -3}, 180);
+        auto& monster = Call(kind + " 0 -6 Chase", row, skills);
+        if (monster.monsterType() != MonsterType::Normal) {
+            EXPECT_LT(Idles(monster), 5) << kind << " " << row;
+            great++;
+        }
+        monster.editorData.creator->DestroyMonster();
+    }
+    EXPECT_GT(great, 12);
 }
 
 // Who looks away from them, or drinks before their eyes, is struck sooner.
