@@ -51,6 +51,7 @@ float TransfromPassive::leastHp() const {
 void TransfromPassive::OnReleaseStart() {
     auto body = monster();
     body->ClearBuffState();
+    body->RemoveStation(MonsterStation::Rip);  // they pull up who kneels, and nobody can execute it
     HoldStation();
     // Her threads take hold of it, and time holds its breath.
     AudioManager::Play("Widow_change", body->targetPoint());

@@ -349,6 +349,21 @@ TEST_F(StatesTest, AnExecutionIsOverOnce) {
     }
 }
 
+// It would seem to invite an execution that can't begin any more.
+TEST_F(StatesTest, WhoChangesItsBodyDoesNotKneel) {
+    auto& monster = Meet("GhostLiu2");
+    monster.Chase(false);
+    ASSERT_TRUE(Within(5, [&] { return monster.canAddRip(); }));
+    Damage blow;
+    blow.damage = monster.maxHp() * 0.25f;
+    Hit(monster, Part::Body, blow);
+    blow.damage = 1;
+    blow.ripDamage = 10000;
+    Hit(monster, Part::Body, blow);
+    EXPECT_TRUE(monster.ContainStation(Flag::TransformBody));
+    EXPECT_FALSE(monster.ContainStation(Flag::Rip));
+}
+
 // In the villages nobody dies before he has struck: who only swings his first sword is hit.
 TEST_F(StatesTest, WhoOnlyStrikesIsStruck) {
     for (auto [kind, row] : {std::pair{"ManBody", 18072}, {"QingBody", 18074}, {"ManBodyRed", 18060}}) {
