@@ -15,6 +15,7 @@
 #include "framework/ui/RootCanvas.h"
 #include "framework/ui/UIController.h"
 #include "game/flow/BattleTypes.h"
+#include "game/progression/UIMoney.h"
 #include "game/screens/MenuSlip.h"
 
 using Controls = std::vector<Ref<Selectable>>;
@@ -75,15 +76,16 @@ static Ref<Selectable> Next(const Controls& controls, const Ref<Selectable>& now
 }
 
 // Which control keys begin with; the least rank first. Keys that lead somewhere begin in the list, where one
-// chooses what the vermilion button is about.
+// chooses what the vermilion button is about. Nobody is led to the store.
 static int Rank(const Selectable& control, bool leads) {
-    enum { Line, Choice, NextStep, Chosen, Other };
+    enum { Line, Choice, NextStep, Chosen, Other, Plus };
     auto* choice = dynamic_cast<const Toggle*>(&control);
     auto* slip = dynamic_cast<const MenuSlip*>(&control);
     if (leads && control.isSelected() && control.sceneObject().GetComponentInParent<ScrollRect>())
         return Line;
     if (leads && choice && choice->isOn() && choice->toggleGroup()) return Choice;
     if (slip ? slip->isLit() : IsVermilion(control)) return NextStep;
+    if (control.sceneObject().GetComponentInParent<UIMoney>()) return Plus;
     return control.isSelected() ? Chosen : Other;
 }
 
