@@ -225,7 +225,8 @@ void GameUI::ShowMenus() {
     auto player = IBattlePlayer::current;
     double now = Time::unscaledSinceStart();
     if (player && player->condition().isFighting) lastFight = now;
-    bool isBusy = isInScene() || (!TimeHelper::isPause() && (now < lastFight + moment || isNearScene()));
+    bool hasTime = weaponGiftSlot->sceneObject().activeSelf();
+    bool isBusy = isInScene() || (!hasTime && (now < lastFight + moment || isNearScene()));
     bool away = moveHide || (isBusy && !PlayerInputCtrl::byTouch());
     if (std::exchange(areMenusAway, away) == away) return;
     Tweens::Kill(*this);

@@ -353,10 +353,10 @@ TEST_F(HudTest, InAFightMenusAreSeenByTouchAndWhereThereIsTime) {
                                                {Keys, false, false, 1}}) {
         PlayerInputCtrl::hands = hands;
         player->now.isFighting = fights;
-        if (waits) TimeHelper::Pause();
+        if (waits) Hud().WeaponBtnDown();
         Frames(20);
         EXPECT_EQ(Hud().hideGroup->alpha, seen) << int(hands) << fights << waits;
-        if (waits) TimeHelper::Continue();
+        if (waits) Hud().WeaponBtnDown();
     }
     PlayerInputCtrl::hands = Touch;
 }
