@@ -24,16 +24,18 @@ static bool CanLearn() {
     return talents && talents->GetGiftCanLearnState();
 }
 
-bool LanternUI::IsForgeLit() {
-    constexpr int souls = 100;
-    auto isFound = [](auto& entry) {
+static bool HasFoundSword() {
+    auto& all = WeaponManager::weaponAllEntitys;
+    return std::any_of(all.begin(), all.end(), [](auto& entry) {
         auto& weapon = *entry.second;
         return weapon.isSword() && weapon.isGet() && !weapon.weaponData.fromStart;
-    };
-    auto& all = WeaponManager::weaponAllEntitys;
+    });
+}
+
+bool LanternUI::IsForgeLit() {
+    constexpr int souls = 100;
     return AboveFlow::completeTeaching(TeachingName::WeaponUpgradeTeaching) ||
-           (std::any_of(all.begin(), all.end(), isFound) &&
-            MoneyInfo::GetMoneyEntity(MoneyType::Soul)->HasEnoughMoney(souls));
+           (HasFoundSword() && MoneyInfo::GetMoneyEntity(MoneyType::Soul)->HasEnoughMoney(souls));
 }
 
 static bool CanForge() {
@@ -66,7 +68,7 @@ void LanternUI::OpenSwordBurial() {
 }
 
 void LanternUI::OpenForgeUI() {
-    if (Forge_Btn->lock->activeSelf()) return CommonPopup::Ask("3941");
+    if (Forge_Btn->lock->activeSelf()) return CommonPopup::Ask(HasFoundSword() ? "3948" : "3941");
     UIController::Open("WeaponUpgradeSelectUI", UITweenType::None);
 }
 
