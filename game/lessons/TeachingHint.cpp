@@ -247,7 +247,7 @@ void TeachingHint::OnAfterFrame() {
     if (!rect) return;
     Rect place = OnPage(*rect), screen = page().rect();
     Vector2 size = Fit();
-    bool isSeen = place.height < screen.height * 2 / 3 && IsClear(*control);
+    bool isSeen = place.height < screen.height * 0.8f && IsClear(*control);
     for (auto& mark : {ring, frame, line}) mark->sceneObject().SetActive(isSeen);
     Rect lit = isSeen ? Mark(place) : Rect();
     if (!isSeen)
