@@ -338,20 +338,22 @@ float Monster::leastHp() const {
     return least;
 }
 
+static Ref<IHurtPassive> AnswerHurt(const Monster& monster) {
+    auto isForHurts = [](IPassiveSkill& skill) { return dynamic_cast<IHurtPassive*>(&skill) != nullptr; };
+    auto skills = monster.skillCtrl();
+    auto answer = skills ? skills->TriggerPassive(isForHurts) : Ref<IPassiveSkill>();
+    return answer ? answer.As<IHurtPassive>() : Ref<IHurtPassive>();
+}
+
 Damage& Monster::OnHurt(const Ref<ITarget>& part, Damage& damage) {
     static Damage nothing;
     if (!canHurt()) return nothing = {};
     OnRealHurt();
     if (damage.damage <= 0) return damage;
-    auto skills = skillCtrl();
-    Ref<IHurtPassive> passive;
     float least = leastHp();
-    if (skills) {
-        auto triggered = skills->TriggerPassive(
-            [](IPassiveSkill& skill) { return dynamic_cast<IHurtPassive*>(&skill) != nullptr; });
-        if (triggered) passive = triggered.As<IHurtPassive>();
-    }
+    auto passive = AnswerHurt(*this);
     if (passive) passive->OnHurtDamage(part, damage);
+    bool isSpent = damage.damage >= _hp - least;
     damage.damage = std::min(damage.damage, std::max(_hp - least, 0.0f));
     if (_hp <= damage.damage) {
         _hp = 0;
@@ -359,6 +361,8 @@ Damage& Monster::OnHurt(const Ref<ITarget>& part, Damage& damage) {
         return damage;
     }
     Wound(part, damage);
+    // It doesn't fight on in a body that no blow hurts any more.
+    if (isSpent && !passive) AnswerHurt(*this);
     return damage;
 }
 

@@ -48,10 +48,20 @@ float TransfromPassive::leastHp() const {
                                         : 0;
 }
 
+// Who stays the same in its next act has no new guard: one that has just been broken gives way at a touch.
+float TransfromPassive::WornGuard() const {
+    auto body = monster();
+    auto guard = body->GetAgentCtrl<RipCtrl>();
+    if (!guard || transModelName[size_t(currIndex)].model != body->modelName()) return 0;
+    return body->ContainStation(MonsterStation::Rip) ? guard->maxValue() - 1 : guard->currValue;
+}
+
 void TransfromPassive::OnReleaseStart() {
     auto body = monster();
+    float worn = WornGuard();
     body->ClearBuffState();
     body->RemoveStation(MonsterStation::Rip);  // they pull up who kneels, and nobody can execute it
+    if (auto guard = body->GetAgentCtrl<RipCtrl>()) guard->currValue = worn;
     HoldStation();
     // Her threads take hold of it, and time holds its breath.
     AudioManager::Play("Widow_change", body->targetPoint());

@@ -39,6 +39,7 @@ protected:
 
 private:
     bool isHimself() const;
+    float WornGuard() const;
     void Become(const Ref<AttackMonster>& to);
     static Method Appear(Ref<AttackMonster> to);
 

@@ -364,6 +364,17 @@ TEST_F(StatesTest, WhoChangesItsBodyDoesNotKneel) {
     EXPECT_FALSE(monster.ContainStation(Flag::Rip));
 }
 
+// Blows that do nothing look as if it couldn't be hurt.
+TEST_F(StatesTest, TheBlowThatEndsAnActAlsoBeginsTheNext) {
+    auto& monster = Meet("GhostLiu2");
+    monster.Chase(false);
+    Damage blow;
+    blow.damage = monster.maxHp() * 0.5f;
+    Hit(monster, Part::Body, blow);
+    EXPECT_TRUE(monster.ContainStation(Flag::TransformBody));
+    EXPECT_FLOAT_EQ(monster.hp(), monster.maxHp() * 0.7f);
+}
+
 // In the villages nobody dies before he has struck: who only swings his first sword is hit.
 TEST_F(StatesTest, WhoOnlyStrikesIsStruck) {
     for (auto [kind, row] : {std::pair{"ManBody", 18072}, {"QingBody", 18074}, {"ManBodyRed", 18060}}) {
