@@ -47,9 +47,10 @@ class PropsCreator : public Component,
                      public IEventSender,
                      public IMapInfo {
     LAMPLIT_OBJECT(PropsCreator, (Component), id, formerId, group, interactiveTips, uiShowTips, asks,
-                   isTrigger, modelName, creatHide, bounds, staticLoad, props, _loadNodes, _initNodes,
-                   _unloadNodes, unloadUnDestroy, initLogical, initLocalCount, remainInteractiveCount, count,
-                   saveFileName, matchInfo, extuil, eventSenders, eventRecivers)
+                   isTrigger, isLight, modelName, creatHide, bounds, staticLoad, props, _loadNodes,
+                   _initNodes, _unloadNodes, unloadUnDestroy, initLogical, initLocalCount,
+                   remainInteractiveCount, count, saveFileName, matchInfo, extuil, eventSenders,
+                   eventRecivers)
 
 public:
     static constexpr const char* ModelPath = "Props/Scene/{0}.prefab";
@@ -64,6 +65,7 @@ public:
     std::string interactiveTips, uiShowTips;  // keys of texts: after a use, beside the prompt
     std::string asks;                         // and before one that can't be undone
     bool isTrigger = false;                   // a box that feels the player pass, instead of a model
+    bool isLight = false;                     // the box doesn't feel who stands behind something
     PropModelName modelName;
     bool creatHide = false;        // it begins switched off
     Bounds bounds{{}, {1, 1, 1}};  // of the trigger

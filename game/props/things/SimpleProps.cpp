@@ -51,13 +51,37 @@ bool NormalTrigger::IsPlayer(const Collider& other) {
 
 void NormalTrigger::OnTriggerEnter(Collider& other) {
     if (!canInteractive() || !IsPlayer(other)) return;
+    if (IsHidden(other))
+        hidden = other;
+    else
+        Feel();
+}
+
+void NormalTrigger::Feel() {
     Interactive(false);
     DestroyWhileUnActive();
     if (mark) mark->Enter(creator->id);
 }
 
 void NormalTrigger::OnTriggerExit(Collider& other) {
-    if (canInteractive() && IsPlayer(other)) ExitTrigger(false);
+    if (!IsPlayer(other) || std::exchange(hidden, {})) return;
+    if (canInteractive()) ExitTrigger(false);
+}
+
+// He steps out of his hiding place, or the light comes around it.
+void NormalTrigger::OnFrame() {
+    if (!hidden || IsHidden(*hidden)) return;
+    hidden = {};
+    if (canInteractive()) Feel();
+}
+
+bool NormalTrigger::IsHidden(const Collider& player) const {
+    constexpr float narrow = 0.2f;  // metres: what falls through a gap between two sheets shows nobody
+    if (!creator->isLight) return false;
+    Vector3 from = transform().position(), way = player.transform().position() - from;
+    from.y += creator->bounds.center.y;
+    RaycastHit wall;
+    return Physics::SphereCast({from, way.Normalized()}, narrow, way.Length(), wall, MaskLayer::obstacal);
 }
 
 bool NormalTrigger::ExitTrigger(bool) {

@@ -74,8 +74,13 @@ public:
     bool ExitTrigger(bool fromMonster);
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
+    void OnFrame() override;
     static bool IsPlayer(const Collider& other);
 
 private:
+    bool IsHidden(const Collider& player) const;
+    void Feel();
+
     Ref<IMapAreaMark> mark;
+    Ref<Collider> hidden;  // the player, who is inside, but not in the light
 };
