@@ -142,6 +142,8 @@ void TimelineController::Finish() {
     if (std::exchange(hasEyes, false) && player) player->OpenPlayerCamera();
     if (auto screen = std::exchange(hud, nullptr)) screen->isVisiable(true);
     if (playable && !how.staysVisible) playable->sceneObject().SetActive(false);  // before it may play again
+    // Whatever of it stays to be seen no longer moves him.
+    if (int body = playable ? playable->FindTrack("PlayerAnim") : -1; body >= 0) playable->Bind(body, {});
     if (!how.staysDark) Lighten();
     auto node = BattleController::currNode();
     bool goesOn = player && node;  // else it was an ending
