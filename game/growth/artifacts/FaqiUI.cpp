@@ -14,6 +14,7 @@
 #include "game/growth/artifacts/Refinery.h"
 #include "game/player/Player.h"
 #include "game/progression/AdsWait.h"
+#include "game/progression/BagManager.h"
 #include "game/progression/Offer.h"
 
 void FaqiItemUI::Show(const Ref<FaqiItem>& artifact) {
@@ -233,6 +234,8 @@ void FaqiUI::OnClickEquip(int index) {
 void FaqiUI::OnClickFaqiItem(const Ref<FaqiItem>& item) {
     selected = item;
     if (item->status == FaqiStatus::NewGet) item->SetStatus(FaqiStatus::UnEquip);
+    auto inBag = BagManager::FindItem(item->entity->dbData.ID);  // whose dot stands for the same
+    if (inBag && inBag->redPointIsOn()) inBag->SetStation(CollectionStation::Get);
     auto worn = FaqiCtrl::Get()->IsFaqiEquiped(place);
     bool isHere = worn == item;
     titleText->text = Language::GetContent(item->faqiData.title);

@@ -196,6 +196,14 @@ TEST_F(GrowthTest, TheBookKeepsWhatWasFoundAndTellsOfItUntilItIsLookedAt) {
     EXPECT_EQ(PropEntity::GetEntity(20202)->collectionStation(), CollectionStation::UnGet);
 }
 
+TEST_F(GrowthTest, AnArtifactThatWasLookedAtIsNoLongerNewInTheBag) {
+    Grant(20301, 1);
+    auto entry = BagManager::FindItem(20301);
+    EXPECT_TRUE(entry->redPointIsOn());
+    UIController::Open("FaqiUI", UITweenType::None);
+    EXPECT_TRUE(Until([&] { return !entry->redPointIsOn(); }));
+}
+
 TEST_F(GrowthTest, AWeaponWearsTheLookThatWasChosen) {
     auto sword = Me().weaponManager->cSwordWeapon;
     auto entity = sword->entity;
