@@ -62,6 +62,7 @@ void MonsterBlood::BeforeThePlayerAttacksTheMonster(const Ref<AttackMonster>& mo
 
 void MonsterBlood::EnterBossBattle(const Ref<MT::EliteMonster>& boss) {
     ResetMonsterBlood();
+    isElsewhere = false;
     auto& bar = *bossBloodObj;
     float seen = bar.sceneObject().activeSelf() ? bar.monsterBloodCanvasGroup->alpha : 0;
     bar.Show(boss);
@@ -74,6 +75,7 @@ void MonsterBlood::AttackBossChangeBlood(const Ref<AttackMonster>& monster, cons
                                          const Damage& hit) {
     if (monster->hp() <= 0) return bossBloodObj->Reset();
     ResetMonsterBlood();  // it stands in the same place
+    isElsewhere = false;
     auto& alpha = bossBloodObj->monsterBloodCanvasGroup->alpha;
     if (alpha == 0) alpha = 1;
     bossBloodObj->Hit(monster, part, hit, 0);
@@ -88,6 +90,7 @@ static Ref<MT::EliteMonster> Hunter() {
 }
 
 void MonsterBlood::OnFrame() {
+    if (isElsewhere) LeaveBossBehind();
     if (!isOpen && !bossBloodObj->sceneObject().activeSelf())
         if (auto boss = Hunter()) EnterBossBattle(boss);
     for (auto* bar : {&xianshiyong(), &*bossBloodObj}) bar->Step();
@@ -115,11 +118,17 @@ void MonsterBlood::LeaveStage() {
         mark->ResetDamageTip();
 }
 
-// Who hunts the player follows him there.
 void MonsterBlood::OnOtherPlace() {
     ResetMonsterBlood();
+    isElsewhere = true;
+}
+
+// Who hunts the player follows him to another place, until he gives up: a scene on the way there sees to it.
+void MonsterBlood::LeaveBossBehind() {
     auto& boss = bossBloodObj->attackMonster;
-    if (!boss || !boss->isFighting()) bossBloodObj->Reset();
+    if (boss && boss->isFighting()) return;
+    bossBloodObj->Reset();
+    isElsewhere = false;
 }
 
 void MonsterBlood::CloseBloodObj() {

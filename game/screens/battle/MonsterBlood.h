@@ -35,11 +35,13 @@ private:
                                const Damage& hit);
     void PlayChangeBloodAnimation();
     void ResetMonsterBlood();
+    void LeaveBossBehind();
     void FadeOut();
 
     MonsterBloodConfig& donghuayong() const { return *monsterBloodConfigs.at(0); }
     MonsterBloodConfig& xianshiyong() const { return *monsterBloodConfigs.at(1); }
-    bool isOpen = false;  // the target's bar has come to stay
-    int target = 0;       // the spawner of whom it shows
-    float deadFor = -1;   // seconds since the target died; below 0 it lives
+    bool isOpen = false;       // the target's bar has come to stay
+    bool isElsewhere = false;  // the player, than where he last fought the boss
+    int target = 0;            // the spawner of whom it shows
+    float deadFor = -1;        // seconds since the target died; below 0 it lives
 };

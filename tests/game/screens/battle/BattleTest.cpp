@@ -172,7 +172,11 @@ TEST_F(BattleTest, WhoHuntsKeepsHisBar) {
     elite.SwitchFightState(FightState::Fight, false);
     Wait(0.1f);
     EventCenter::Dispatch(Events::LoadSceneEvent);  // he follows into another place
+    Wait(0.1f);
     EXPECT_TRUE(Shows(BossBar()));
+    elite.SwitchFightState(FightState::Normal, false);
+    EXPECT_TRUE(Within(0.1f, [] { return !Shows(BossBar()); })) << "he gives up there";
+    elite.SwitchFightState(FightState::Fight, false);
     Hit(plain, 1);
     EXPECT_FALSE(Shows(BossBar()));
     EXPECT_TRUE(Within(4, [] { return Shows(BossBar()); })) << "the other one is dead";
