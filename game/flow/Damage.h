@@ -3,6 +3,7 @@
 #include "game/data/GameAttribute.h"
 #include "game/flow/BattleTypes.h"
 
+// "Knife" is none of the player's: by it die those whom a level lets die.
 LAMPLIT_DEFINE_FLAGS(WeaponType, Empty, MeleeWeapon, Thrown, Knife)
 
 // One hit on anything that can be hurt.

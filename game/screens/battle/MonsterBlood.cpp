@@ -18,13 +18,16 @@ void MonsterBlood::OnCreated() {
     EventCenter::Register(Events::BossBattle, {this, &MonsterBlood::EnterBossBattle});
 }
 
+// Whom the level lets die the player didn't strike: it has a bar only if it had one before.
 void MonsterBlood::OnMonsterDamage(const Ref<AttackMonster>& monster, const Ref<MonsterPart>& part,
                                    const Damage& hit) {
+    bool isStruck = hit.weapon != WeaponType::Knife;
+    if (!isStruck && monster != xianshiyong().attackMonster && monster != bossBloodObj->attackMonster) return;
     if (monster.As<MT::EliteMonster>())
         AttackBossChangeBlood(monster, part, hit);
     else
         PuTongGuaiBeiDa(monster, part, hit);
-    if (hit.damage >= 1) MonsterMark::Show("DamageTip_2", damageTipParent, part, hit);
+    if (isStruck && hit.damage >= 1) MonsterMark::Show("DamageTip_2", damageTipParent, part, hit);
 }
 
 void MonsterBlood::PuTongGuaiBeiDa(const Ref<AttackMonster>& monster, const Ref<MonsterPart>& part,

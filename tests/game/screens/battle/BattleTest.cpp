@@ -188,6 +188,21 @@ TEST_F(BattleTest, WhoHuntsKeepsHisBar) {
     EXPECT_FALSE(Shows(BossBar()));
 }
 
+TEST_F(BattleTest, WhoeverDiesWithHimLeavesHimHisBar) {
+    auto& mourner = Call("WomanBody 2 10");
+    auto& fought = Call("ManBody 0 10");
+    auto dies = [](AttackMonster& one) { one.editorData.creator->RunLogical({RunLogicalName::Dead}); };
+    Hit(fought, 0.5f);
+    Wait(1);
+    dies(mourner);
+    Wait(0.1f);
+    EXPECT_EQ(Bar().attackMonster, Ref(fought));
+    EXPECT_TRUE(Numbers().empty()) << "nobody has struck her";
+    dies(fought);
+    EXPECT_EQ(Bar().monsterBlood->fillAmount, 0);
+    EXPECT_TRUE(Within(4, [] { return !Shows(Bar()); }));
+}
+
 TEST_F(BattleTest, WhoeverKneelsIsEndedFromBeforeHim) {
     auto& kneeling = Call("ManBody 0 9");
     kneeling.SwitchFightState(FightState::Fight, false);
