@@ -31,7 +31,8 @@ void StrengthTeaching::OnStrengthChange(float) {
 
 // Who has his breath back needs no advice.
 bool StrengthTeaching::isOccasion() const {
-    return Player::player->strength < Player::player->maxStrength / 3;
+    auto& player = *Player::player;
+    return player.ContainStation(PlayerStation::Weak) && player.strength < player.maxStrength / 3;
 }
 
 Method StrengthTeaching::Lesson() {

@@ -255,8 +255,13 @@ TEST_F(LessonsTest, GaugesSpeakOnceInAFightWhichStandsStill) {
     EventCenter::Dispatch(Events::OnPlayerComplete);
     Me().inPrisonFog = true;  // fights without anybody who strikes
     Wait(0.2f);
-    Me().strength = 0;
-    Me().onStrengthChange(0);
+    TeachingManager::peaceUntil = Time::sinceStart() + 0.3;
+    Me().ChangeStrength(-Me().maxStrength);
+    Me().ChangeStrength(Me().maxStrength);
+    Me().ChangeStrength(Me().maxStrength * -0.9f);
+    Wait(1);
+    EXPECT_EQ(Current(), "") << "he has had his breath back since";
+    Me().ChangeStrength(-Me().maxStrength);
     ASSERT_TRUE(Within(1, [] { return Current() == "StrengthTeaching"; }));
     EXPECT_EQ(BattleController::pauseList(), std::vector<std::string>{"StrengthTeaching"});
     tap();
