@@ -67,6 +67,7 @@ void HealTeaching::Listen() {
 
 // Small wounds add up, too.
 void HealTeaching::OnPlayerHurt(int, const PlayerDamage& damage) {
+    hurt = Time::sinceStart();
     if (Player::player && (damage.damage > DAMAGE || Player::player->hp < Player::player->maxHp / 2))
         StartSoon();
 }
@@ -75,8 +76,20 @@ bool HealTeaching::isFoundOut() const {
     return Player::player && Player::player->ContainStation(PlayerStation::UsePill);
 }
 
+// Drinking takes a while. In a fight one has it when a blow has just fallen, and nobody near strikes on.
+bool HealTeaching::isLetDrink() const {
+    constexpr double breath = 1.2;
+    constexpr float near = 8;
+    bool hasBreath = Time::sinceStart() < hurt + breath;
+    auto all = IMonsterCtrl::Living();
+    return std::none_of(all.begin(), all.end(), [&](auto& monster) {
+        return monster->isFighting() && monster->toPlayerDistance() < near &&
+               (!hasBreath || monster->ContainStation(MonsterStation::Attack));
+    });
+}
+
 bool HealTeaching::isOccasion() const {
-    return Player::player->pillCount > 0 && Player::player->hp < Player::player->maxHp;
+    return Player::player->pillCount > 0 && Player::player->hp < Player::player->maxHp && isLetDrink();
 }
 
 Method HealTeaching::Lesson() {

@@ -49,4 +49,6 @@ public:
 private:
     static constexpr float DAMAGE = 10;
     void OnPlayerHurt(int, const PlayerDamage& damage);
+    bool isLetDrink() const;
+    double hurt = -60;  // when he last was
 };

@@ -289,6 +289,22 @@ TEST_F(LessonsTest, GaugesSpeakOnceInAFightWhichStandsStill) {
     EXPECT_EQ(Holds(), "");
 }
 
+TEST_F(LessonsTest, WhoIsToldToDrinkIsLeftTheTimeForIt) {
+    TeachingManager::EditorCompleteAllTeaching();
+    Lesson(HealTeaching).teachState = Teaching::TeachState::None;
+    Call("ManBody 0 10").Chase(true);
+    ASSERT_TRUE(Within(20, [] { return Me().hp < Me().maxHp; }));
+    TeachingManager::peaceUntil = Time::sinceStart() + 4;  // its arm is raised again
+    ASSERT_TRUE(Within(20, [] { return Current() == "HealTeaching"; }));
+    Wait(1.2f);
+    Finger({640, 360}, true), Finger({640, 360}, false);
+    Wait(0.2f);
+    Tap(*Hud().pillBtn);
+    float hp = Me().hp;
+    EXPECT_FALSE(Within(1.5f, [=] { return Me().hp < hp; }));
+    EXPECT_TRUE(Within(0.5f, [=] { return Me().hp > hp; }));
+}
+
 TEST_F(LessonsTest, WhoeverHasATalismanOfHisOwnMayThrowItAtOnce) {
     Hud().TeachBtnInit();
     EXPECT_FALSE(Hud().changeBtn->sceneObject().activeSelf());
