@@ -54,13 +54,14 @@ bool TakedownCtrl::isOpen() const {
            body.idleStatus() != MonsterIdleStatus::Sleep && body.fightState() == FightState::Fight;
 }
 
+bool TakedownCtrl::facesPlayer() const {
+    return monster->toPlayerAnger() >= 180 - Player::player->argConfig->excAngle && Ahead(*monster) > 0;
+}
+
 bool TakedownCtrl::canExcPrivate() const {
-    auto& body = *monster;
     if (!isOpen() || !Player::player) return false;
-    auto& reach = *Player::player->argConfig;
-    float distance = reach.excDistance * 1.5f;
-    return body.toPlayerDistance() <= distance && body.toPlayerAnger() >= 180 - reach.excAngle &&
-           Ahead(body) > 0 && IsFree(body._excPoint, distance);
+    float distance = Player::player->argConfig->excDistance * 1.5f;
+    return monster->toPlayerDistance() <= distance && facesPlayer() && IsFree(monster->_excPoint, distance);
 }
 
 static bool Kills(const AttackMonster& monster, const Damage& damage) {

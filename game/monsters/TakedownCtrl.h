@@ -12,6 +12,7 @@ public:
 
     void Look();          // each frame; it looks every third time
     bool isOpen() const;  // to an execution, by whoever steps before it
+    bool facesPlayer() const;
     // The scene begins: true when it will kill. At its end the same damage is dealt.
     bool Ass(const Damage& damage);
     void AssEnd(const Damage& damage, int type);

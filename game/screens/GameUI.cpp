@@ -377,14 +377,16 @@ static std::string WhyNoSilentBlow(const Player& player) {
     return one.As<MT::WalkTeapot>() ? "" : "3269";
 }
 
-// Near enough to end one who kneels, but not before him.
-static bool IsBesideOneKneeling(const Player& player) {
-    auto living = IMonsterCtrl::Living();
-    return std::any_of(living.begin(), living.end(), [&](auto& monster) {
-        auto one = monster.template As<AttackMonster>();
-        return one && one->takedowns && one->takedowns->isOpen() &&
-               one->toPlayerDistance() < player.argConfig->excDistance * 1.5f;
-    });
+// Before one who kneels near enough to be ended, or beside him; absent where nobody does.
+static std::optional<bool> IsBeforeOneKneeling(const Player& player) {
+    std::optional<bool> isBefore;
+    for (auto& monster : IMonsterCtrl::Living()) {
+        auto one = monster.As<AttackMonster>();
+        if (one && one->takedowns && one->takedowns->isOpen() &&
+            one->toPlayerDistance() < player.argConfig->excDistance * 1.5f)
+            isBefore = isBefore.value_or(false) || one->takedowns->facesPlayer();
+    }
+    return isBefore;
 }
 
 std::string GameUI::WhyNot(const std::string& control) const {
@@ -407,7 +409,8 @@ std::string GameUI::WhyNot(const std::string& control) const {
                         excuteNode->GetComponentInChildren<AssExcuteBtn>();
         if (isMarked) return stepCloser;
         auto why = BattleScreen::WhyNot(control);
-        return why == nothingNear && IsBesideOneKneeling(*Player::player) ? stepBefore : why;
+        auto isBefore = why == nothingNear ? IsBeforeOneKneeling(*Player::player) : std::nullopt;
+        return !isBefore ? why : *isBefore ? "" : stepBefore;  // the mark comes in a moment
     }
     if (auto found = missing.find(control); found != missing.end()) return found->second;
     if (auto found = lessons.find(control); found != lessons.end() && !IsTaught(found->second))

@@ -207,14 +207,18 @@ TEST_F(BattleTest, WhoeverKneelsIsEndedFromBeforeHim) {
     auto& kneeling = Call("ManBody 0 9");
     kneeling.SwitchFightState(FightState::Fight, false);
     ASSERT_TRUE(Within(5, [&] { return kneeling.canAddRip(); }));
-    State::Do("HurtMonster", "1 1 Body Guard");
-    ASSERT_TRUE(kneeling.ContainStation(MonsterStation::Rip));
     Vector3 at = kneeling.transform().position(), ahead = kneeling.transform().forward();
     auto stand = [&](const Vector3& way) {
         Stand(at + way * 1.6f, Quaternion::LookRotation(way * -1).EulerAngles().y);
         Wait(0.4f);
     };
     auto& hud = The<GameUI>();
+    stand(ahead);
+    State::Do("HurtMonster", "1 1 Body Guard");
+    ASSERT_TRUE(kneeling.ContainStation(MonsterStation::Rip));
+    EXPECT_FALSE(hud.WithinReach());
+    EXPECT_EQ(hud.WhyNot("UIInteractionNode"), "") << "his mark comes in a moment";
+    at = kneeling.transform().position(), ahead = kneeling.transform().forward();
     stand({ahead.z, 0, -ahead.x});
     EXPECT_FALSE(hud.WithinReach());
     EXPECT_EQ(hud.WhyNot("UIInteractionNode"), "3267");
