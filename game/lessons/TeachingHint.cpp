@@ -16,7 +16,8 @@
 static constexpr float edge = 44, gap = 20;             // inside the card; between its parts
 static constexpr float longest = 620, shortened = 440;  // line of the text; of one that is read in a fight
 static constexpr Vector2 corner{edge, 2 - edge};
-static constexpr float reach = 70;  // from the control to the card
+static constexpr float reach = 70;     // from the control to the card
+static constexpr float skipRoom = 76;  // beyond the card, for the way out of the lesson
 
 static void Leave() {
     if (TeachingManager::CurTeaching) TeachingManager::CurTeaching->EndTeaching();
@@ -142,13 +143,16 @@ Rect TeachingHint::Mark(const Rect& place) {
     return Around(middle, isLong ? room : Vector2{longer, longer} * 1.12f);
 }
 
-// On the side where there is more room.
+// On the side where there is more room; beside what is so tall that the card and the way out wouldn't fit
+// over it.
 void TeachingHint::PlaceCard(const Rect& lit, Vector2 size) {
     Rect screen = page().rect(), bars = Bars();
     Vector2 middle = lit.Center(), room = screen.Size() / 2 - Vector2{60, 90} - size / 2;
     float side = middle.x > 0 ? -1.0f : 1.0f, far = lit.width / 2 + reach;
     Vector2 at{middle.x + side * (far + size.x / 2), std::clamp(middle.y, -room.y, room.y)};
-    bool isBeside = std::abs(middle.x) > screen.width * 0.16f && !Meet(Around(at, size), bars);
+    float tall = lit.height / 2 + reach + size.y + skipRoom;
+    bool isTall = tall > screen.height / 2 + std::abs(middle.y);
+    bool isBeside = (isTall || std::abs(middle.x) > screen.width * 0.16f) && !Meet(Around(at, size), bars);
     if (isBeside) {
         line->sizeDelta({reach, 3});
         line->anchoredPosition({middle.x + side * (far - reach / 2), middle.y});
@@ -166,7 +170,7 @@ void TeachingHint::PlaceCard(const Rect& lit, Vector2 size) {
 void TeachingHint::PlaceSkip(bool isAbove) {
     auto& skip = RectTransform::Get(skipBtn->transform());
     skip.Anchors({1, float(isAbove)}, {1, float(isAbove)});
-    skip.anchoredPosition({0, isAbove ? 12 : -12 - skip.rect().height});
+    skip.anchoredPosition({0, isAbove ? skipRoom - skip.rect().height : -skipRoom});
 }
 
 // Who fights sees the bars, and whom he fights: it stands above them, beside the middle.
@@ -258,8 +262,8 @@ void TeachingHint::OnAfterFrame() {
     if (Stage::options().developer) Watch(lit);
 }
 
-// Whoever tries the game hears of a hint that leaves out what it speaks of, or hides it, the bars or a
-// fighter.
+// Whoever tries the game hears of a hint that leaves out what it speaks of, or hides it, the bars, a fighter
+// or its own way out.
 void TeachingHint::Watch(const Rect& lit) {
     constexpr float settled = 1;
     float before = std::exchange(stood, stood + Time::unscaledDeltaTime());
@@ -271,5 +275,8 @@ void TeachingHint::Watch(const Rect& lit) {
         say("frames a part of it");
     if (isSeen && Meet(own, all)) say("covers it");
     if (Meet(own, bars)) say("covers health or energy");
+    Rect skip = OnPage(RectTransform::Get(skipBtn->transform()));
+    bool isWhole = ExtendUtil::SharedArea(skip, page().rect()) > 0.99f * skip.width * skip.height;
+    if (skipBtn->sceneObject().activeSelf() && (!isWhole || Meet(skip, lit))) say("hides how to leave it");
     if (card->sceneObject().activeSelf() && HidesFighter()) say("covers who fights");
 }
