@@ -19,6 +19,7 @@
 #include "game/props/finds/DropCtrl.h"
 #include "game/props/finds/InteractiveToBag.h"
 #include "game/props/things/WayProp.h"
+#include "game/screens/BattleScreen.h"
 #include "game/screens/PlayerInputCtrl.h"
 
 namespace Autoplay {
@@ -261,6 +262,14 @@ static Vector3 Before(const LookPoint& point) {
     return place;
 }
 
+// Nobody presses the key before he sees it.
+static bool SeesPrompt() {
+    auto top = UIController::currentUI();
+    auto screen = top ? top->viewBase().As<BattleScreen>() : Ref<BattleScreen>();
+    auto button = screen ? screen->WithinReach() : Ref<UIBtnBase>();
+    return button && button->sceneObject().activeInHierarchy();
+}
+
 bool ScriptedPlayer::UseAt(LookPoint& point) {
     auto& player = *Player::player;
     Vector3 at = point.position();
@@ -275,7 +284,8 @@ bool ScriptedPlayer::UseAt(LookPoint& point) {
     Vector3 way = at - player.evCamera->transform().position();
     float most = Flat(way).Length() < 0.8f ? 40 : 14;  // nobody sees his own feet
     float aside = Vector3::Angle(way, player.evCamera->transform().forward());
-    if (!isThere || !point.IsInVisiable(0.95f) || aside > most || !IsTime("use", 1)) return false;
+    if (!isThere || !point.IsInVisiable(0.95f) || aside > most || !SeesPrompt() || !IsTime("use", 1))
+        return false;
     Tap("F");
     used = now;
     return true;
