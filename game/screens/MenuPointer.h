@@ -31,8 +31,8 @@ private:
 };
 
 // Keys begin here. On the refusal of whatever asks before it takes something away, so that a second press in
-// a hurry does no harm; on the first of many lines; and on a list, which begins with its chosen line, where
-// the vermilion button would spend something.
+// a hurry does no harm; on the first of many lines; and where the vermilion button would spend something, on
+// the list, which begins with its chosen line, or on a button that spends nothing.
 class KeysBegin : public Engine::Component {
     LAMPLIT_OBJECT(KeysBegin, (Component))
 };
