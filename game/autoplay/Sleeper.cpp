@@ -52,6 +52,12 @@ static void UnlockDoorsBefore(const TaskNode& next) {
         }
 }
 
+// An execution has wires of its own.
+static bool IsForPlainDeath(const EventSender& event) {
+    auto& args = event.predicateArgs;
+    return event.predicate == SendEventCondition::Dead && (args.empty() || args[0] != "1");
+}
+
 // Where the next stretch waits for a death, others may fall with him.
 static void GoOn(const TaskNode& next) {
     UnlockDoorsBefore(next);
@@ -60,7 +66,7 @@ static void GoOn(const TaskNode& next) {
             for (auto& creator : MonsterCreator::creatList)
                 if (std::to_string(creator->id) == condition.arg[0])
                     for (auto& event : creator->sender())
-                        if (event.predicate == SendEventCondition::Dead) event.Send();
+                        if (IsForPlainDeath(event)) event.Send();
     State::Do("SkipNode", "");
 }
 
