@@ -17,6 +17,8 @@ public:
     // What "Art/ui.asset#Panel" means: the part of this name. Absent when it has none; raises what is
     // wrong with one that it has.
     virtual Pin<Asset> Part(const std::string& name) { return {}; }
+    // For who looks for mistakes: makes all parts that else wait until somebody wants them.
+    virtual void MakeParts() {}
 };
 
 // Plain text (.txt, .json).

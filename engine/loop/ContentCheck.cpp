@@ -10,6 +10,7 @@ namespace Engine {
 static void Check(const std::string& address, SceneObject& shelf) {
     Reader(address, std::make_shared<const std::string>(Assets::ReadText(Assets::Find(address)))).TellTwins();
     auto asset = Assets::GetAny(address);
+    if (asset) asset->MakeParts();
     if (!asset || !address.ends_with(".prefab")) return;
     SceneObject& made = asset.As<Template>()->Instantiate(&shelf);
     for (auto& sparks : made.GetComponentsInChildren<ParticleSystem>(true))

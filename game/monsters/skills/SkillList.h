@@ -15,6 +15,7 @@ public:
     static std::vector<Pin<Skill>> Of(const MonsterModelName& kind);
     std::vector<Pin<Skill>> All();
     Pin<Asset> Part(const std::string& name) override;
+    void MakeParts() override { All(); }
 
 private:
     Json Written(const std::string& name, int deep = 0) const;  // with what it took over
