@@ -31,6 +31,12 @@ void OpenAppUI::LogoEnd() {
     if (!std::exchange(showsPages, true)) Pages();
 }
 
+// At once: who goes on early doesn't read two of them, one over the other.
+static void Hide(const Ref<CanvasGroup>& page) {
+    Tweens::Kill(*page);
+    page->alpha = 0;
+}
+
 static void Fade(const Ref<CanvasGroup>& page, float alpha) {
     Tweens::Kill(*page);
     page->FadeTo(alpha, fadeTime).Unscaled().Id(*page);
@@ -40,13 +46,16 @@ Method OpenAppUI::Pages() {
     co_await PageTime();
     Fade(jingGao, 0);
     co_await PageTime();
-    jingGao->alpha = 0;
+    timeline->time(timeline->duration());  // it would bring the first one back
+    co_await Async::WaitForEndOfFrame(this);
+    Hide(jingGao);
     for (auto& page : {tipsCanvas, headset}) {
         isSeen = false;
         Fade(page, 1);
         co_await PageTime();
         Fade(page, 0);
         co_await PageTime();
+        Hide(page);
     }
     TimelineComplete();
 }
