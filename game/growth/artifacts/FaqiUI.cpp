@@ -44,7 +44,8 @@ std::string FaqiDesUI::GetEntryMinMaxStr(const Entry& entry) {
         float value = ExtendUtil::ToFloat(text.substr(text.starts_with('%')));
         return Culture::Text(std::round(value * (row.needPercent == 1 ? 1000.0f : 10.0f)) / 10);
     };
-    return number(row.min) + "~" + number(row.max) + (row.needPercent == 1 ? "%" : "");
+    std::string unit = row.needPercent == 1 ? "%" : "";
+    return number(row.min) + unit + "~" + number(row.max) + unit;
 }
 
 // The rarer, the more colour.
