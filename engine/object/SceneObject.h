@@ -76,6 +76,11 @@ public:
             if (auto found = object->GetComponent<T>()) return found;
         return {};
     }
+    bool IsPartOf(const SceneObject& whole) const {  // or is it
+        const SceneObject* object = this;
+        while (object && object != &whole) object = object->parent();
+        return object;
+    }
     const std::vector<Pin<Component>>& components() const { return parts; }
 
     // Visits this object and those below; visit returns false to stop.

@@ -14,9 +14,7 @@ static bool Blocks(const btBroadphaseProxy& proxy, const SceneObject& walker) {
     Solid& solid = Solid::Of(proxy);
     if (solid.isTrigger || !(LayersThatMeet(walker.layer) & (1u << solid.layer()))) return false;
     if (solid.colliders[0]->IsDestroyed()) return false;
-    for (SceneObject* at = &solid.object(); at; at = at->parent())
-        if (at == &walker) return false;
-    return true;
+    return !solid.object().IsPartOf(walker);
 }
 
 float CharacterController::Sweep(const Vector3& from, const Vector3& way, Met& met) const {

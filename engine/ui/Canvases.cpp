@@ -147,9 +147,7 @@ std::vector<Ref<SceneObject>> Canvases::HitTest(Vector2 pixels) {
 
 bool Canvases::IsTouchable(const SceneObject& element) {
     auto hits = HitTest(CenterOf(element));
-    auto* top = hits.empty() ? nullptr : hits[0].Get();
-    while (top && top != &element) top = top->parent();
-    return top;
+    return !hits.empty() && hits[0]->IsPartOf(element);
 }
 
 Ref<SceneObject> Canvases::FindVisible(const std::string& name) {

@@ -41,11 +41,6 @@ bool Holds(const Rect& outer, const Rect& inner) {
            inner.y + inner.height <= outer.y + outer.height + tolerance;
 }
 
-bool IsBelow(const SceneObject& upper, const SceneObject* lower) {
-    while (lower && lower != &upper) lower = lower->parent();
-    return lower;
-}
-
 struct Picture {
     size_t order;  // of drawing
     Image* image;
@@ -133,7 +128,7 @@ private:
         for (auto& picture : pictures) {
             // A landscape behind it is no plate.
             bool isLarge = picture.place.width * picture.place.height > screen.width * screen.height / 4;
-            if (isLarge && !IsBelow(picture.image->sceneObject(), &one.text->sceneObject())) continue;
+            if (isLarge && !one.text->sceneObject().IsPartOf(picture.image->sceneObject())) continue;
             Rect both = Overlap(one.letters, picture.place);
             if (!IsSeen(both) || Holds(picture.place, one.letters) || !picture.IsOpaque(both, 0.4f)) continue;
             if (!HasPlate(one, picture.order) && !IsCovered(both, std::max(one.order, picture.order)))
@@ -151,7 +146,7 @@ private:
     bool HasPlate(const Writing& writing, size_t over) const {
         return std::any_of(pictures.begin(), pictures.end(), [&](auto& one) {
             return one.order > over && one.order < writing.order && Holds(one.place, writing.letters) &&
-                   IsBelow(one.image->sceneObject(), &writing.text->sceneObject());
+                   writing.text->sceneObject().IsPartOf(one.image->sceneObject());
         });
     }
 

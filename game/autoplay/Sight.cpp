@@ -13,16 +13,11 @@ static bool IsSolid(const MeshRenderer& renderer, const MeshSection& section) {
     return !material || material->surface != Surface::Sheet;
 }
 
-static bool IsBelow(const SceneObject* part, const SceneObject& whole) {
-    while (part && part != &whole) part = part->parent();
-    return part;
-}
-
 Sight::Sight(const Vector3& eyes, const SceneObject& own, float reach) : reach(reach) {
     for (auto& renderer : Everywhere<MeshRenderer>()) {
         auto& object = renderer->sceneObject();
         bool isDrawn = renderer->mesh && renderer->enabled() && object.activeInHierarchy();
-        if (!isDrawn || IsBelow(&object, own)) continue;
+        if (!isDrawn || object.IsPartOf(own)) continue;
         Bounds bounds = renderer->mesh->bounds();
         auto& place = object.transform();
         Vector3 scale = place.lossyScale();

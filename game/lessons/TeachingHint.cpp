@@ -108,9 +108,7 @@ Rect TeachingHint::Drawn(const SceneObject& whole) const {
     for (auto& one : Canvases::AllSeen()) {
         if (!one.graphic || one.graphic->additive || dynamic_cast<const Text*>(one.graphic.Get())) continue;
         if (one.alpha * one.graphic->shownColor().a < 0.1f) continue;
-        auto* at = &one.graphic->sceneObject();
-        while (at && at != &whole) at = at->parent();
-        if (!at) continue;
+        if (!one.graphic->sceneObject().IsPartOf(whole)) continue;
         Rect part = OnPage(one.graphic->rectTransform());
         all = all.width > 0 ? Both(all, part) : part;
     }

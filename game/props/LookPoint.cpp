@@ -90,9 +90,7 @@ bool LookPoint::IsInVisiable(float k) {
 }
 
 bool LookPoint::IsOwn(const Collider& collider) const {
-    for (auto* part = &collider.sceneObject(); part; part = part->parent())
-        if (part == &target->gameObject()) return true;
-    return false;
+    return collider.sceneObject().IsPartOf(target->gameObject());
 }
 
 bool LookPoint::RayPlayer(const Vector3& eye) {

@@ -163,8 +163,7 @@ static SceneObject* Touched(Vector2 place) {
 }
 
 static bool IsPartOf(const SceneObject* part, const Component& whole) {
-    while (part && part != &whole.sceneObject()) part = part->parent();
-    return part;
+    return part && part->IsPartOf(whole.sceneObject());
 }
 
 // A question, a choice or a lesson lies over the world.
