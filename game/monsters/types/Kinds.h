@@ -32,6 +32,9 @@ public:
     bool Exc(const Damage& damage) override;
     bool OnDead(const Ref<ITarget>& part, DeadType type, const Damage& damage) override;
     bool canAddParalysis() const override { return _canAddParalysis && AttackMonster::canAddParalysis(); }
+    Ref<Transform> assPoint() const override {  // asleep it is only a pot
+        return idleStatus() == MonsterIdleStatus::Sleep ? Ref<Transform>() : AttackMonster::assPoint();
+    }
 
 private:
     void ShowLimbs(bool shown);
