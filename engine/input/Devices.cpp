@@ -4,6 +4,7 @@
 
 #include <cmath>
 #include <map>
+#include <optional>
 
 #include "engine/input/Input.h"
 #include "engine/object/World.h"
@@ -19,6 +20,7 @@ std::vector<SDL_GameController*> pads;  // any of them plays
 SDL_JoystickID padInUse = -1;           // whose gyroscope counts
 bool mouseHeld = false;                 // for looking around
 bool mousePresses = false;              // a finger
+std::optional<Vector2> wanted;          // where it was put while it was held
 
 const std::map<int, const char*> padKeys = {{SDL_CONTROLLER_BUTTON_A, "Pad A"},
                                             {SDL_CONTROLLER_BUTTON_B, "Pad B"},
@@ -248,18 +250,19 @@ void Devices::Clear() {
     UsePad(-1);
     numbers.clear();
     mouseHeld = mousePresses = false;
+    wanted.reset();
 }
 
 void Input::HoldMouse(bool held) {
-    if (held == mouseHeld) return;
-    mouseHeld = held;
-    if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
-    SDL_SetRelativeMouseMode(held ? SDL_TRUE : SDL_FALSE);
-    // It comes back where one looks for it.
-    if (!held) Point({float(Screen::width()) / 2, float(Screen::height()) / 2});
+    if (std::exchange(mouseHeld, held) == held) return;
+    if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_SetRelativeMouseMode(held ? SDL_TRUE : SDL_FALSE);
+    // It comes back where one looks for it, or where it was put meanwhile.
+    Vector2 middle{float(Screen::width()) / 2, float(Screen::height()) / 2};
+    if (auto place = std::exchange(wanted, std::nullopt); !held) Point(place.value_or(middle));
 }
 
 void Input::Point(Vector2 to) {
+    if (mouseHeld) wanted = to;
     Devices::Point(to);
     if (auto* window = SDL_WasInit(SDL_INIT_VIDEO) ? SDL_GetKeyboardFocus() : nullptr)
         SDL_WarpMouseInWindow(window, int(std::lround(to.x)), Screen::height() - int(std::lround(to.y)));

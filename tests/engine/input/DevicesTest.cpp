@@ -83,9 +83,17 @@ TEST_F(DevicesTest, TheMouseIsAFingerUnlessItIsHeld) {
     EXPECT_EQ(Input::mouseMoved().x, 7);
     EXPECT_EQ(Input::mouseMoved().y, -3);
     Input::HoldMouse(false);
+    EXPECT_EQ(Input::pointer().x, 500) << "it comes back where one looks";
     Mouse(SDL_MOUSEMOTION, 160, 100);  // still pressed since it was held
     Input::Update();
     EXPECT_TRUE(Input::touches().empty());
+
+    Input::HoldMouse(true);
+    Input::Point({300, 200});
+    Mouse(SDL_MOUSEMOTION, 150, 100);
+    Input::Update();
+    Input::HoldMouse(false);
+    EXPECT_EQ(Input::pointer().x, 300) << "or where it was put meanwhile";
 }
 
 TEST_F(DevicesTest, APadThatIsPulledOutTakesNothingElseAlong) {
