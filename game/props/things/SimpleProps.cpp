@@ -30,6 +30,13 @@ bool OfferingProp::CanInteractiveDeep(bool fromMonster) {
     return isPaid;
 }
 
+// What was paid for is kept with the price.
+bool OfferingProp::Interactive(bool fromMonster) {
+    bool isBurnt = OnlyInteractive::Interactive(fromMonster);
+    if (isBurnt) BattleController::Save();
+    return isBurnt;
+}
+
 void OnlyWatchProps::OnInteractive() {
     AudioManager::Play("Read", transform().position());
     if (watchStyle == WatchStyle::OpenWatch) OpenWith("BagInteractiveUI", *this);

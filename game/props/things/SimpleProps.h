@@ -27,6 +27,7 @@ public:
     Ref<SceneObject> flame;                 // that takes them
     std::string question() const override;  // of who has them
     bool CanInteractiveDeep(bool fromMonster) override;
+    bool Interactive(bool fromMonster) override;
 };
 
 // Only events move it.
