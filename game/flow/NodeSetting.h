@@ -14,7 +14,7 @@ struct SceneSetting {
     LAMPLIT_DESCRIBE(SceneSetting, (), runtimeLoad, sceneName)
     bool runtimeLoad = false;
     std::string sceneName;
-    static const std::vector<std::string> scene;  // those that the game has
+    static const std::vector<std::string> scene;  // names for them; not all are there
 };
 void ReadValue(Engine::Reader& reader, const Engine::Json& json,
                SceneSetting& scene);  // one that isn't there is a fault

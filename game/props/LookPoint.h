@@ -19,7 +19,7 @@ class LookPoint : public Component {
 
 public:
     static inline float interDistance = 2.5f,
-                        circleDistance = 3.5f;  // metres: of the button, and of any prompt
+                        circleDistance = 3.5f;  // metres: of the button (times reachFix), and of any prompt
     static inline float interactiveAngle = 30;  // degrees, to the side
 
     float distanceFix = 1;                 // times as far
