@@ -52,7 +52,7 @@ void PropsBase::Init(const PropsInitLogical& logical, const Ref<PropEntity>& ite
         lookPoints = PointsOf(*this);
         for (auto& point : lookPoints) point->Init(Ref<InteractiveObject>(this));
     }
-    isInit = true;
+    isInit = !ContainStation(PropsStation::Destroyed);  // what is left of it may still be seen
 }
 
 void PropsBase::JoinMatches() {

@@ -151,7 +151,7 @@ TEST_F(PropsTest, ANodeCanBeDoneWithAThing) {
             auto& left = Continue<DoorRotate>(creator);
             EXPECT_TRUE(left.sceneObject().activeInHierarchy()) << "also after a restart";
             EXPECT_GT(left.animDoorGo->transform().localEulerAngles().y, 90);
-            EXPECT_FALSE(left.canInteractive());
+            EXPECT_FALSE(left.canInteractive() || left.showBiling());
         }
         node->id = 1;
     }
