@@ -203,6 +203,10 @@ void PropsBase::DestroyThis(bool force) {
 
 bool PropsBase::Interactive(bool fromMonster) {
     if (HasResult() || !hasEnoughInteractiveCount()) return false;
+    return ShowCard() || Use(fromMonster);
+}
+
+bool PropsBase::Use(bool fromMonster) {
     bool isSpare = entity && entity->isSpare();  // from now on all of its kind count as found
     if ((entity && !entity->OnInteractive()) || !CanInteractiveDeep(fromMonster)) return false;
     creator->_isGet = true;

@@ -60,6 +60,7 @@ public:
     virtual OptionalText writeData() const { return {}; }  // saved with it, and given to Init again
     virtual void OnAddStation(PropsStation) {}
     virtual void OnRemoveStation(PropsStation) {}
+    virtual bool ShowCard() { return false; }  // true: it is used once the player takes it there
     virtual bool CanInteractiveDeep(bool fromMonster) { return true; }  // false: refused
     virtual void OnInteractive() {}                                     // after a successful use
     virtual void RunLogical(const LevelAction& action);
@@ -104,6 +105,7 @@ public:
 
 protected:
     friend class PropsCreator;
+    bool Use(bool fromMonster);  // whatever it has shown before
     int localInitCount() const;  // on this device, in all games together
     std::string TextOf(const std::string& key) const;
 

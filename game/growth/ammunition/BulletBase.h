@@ -13,6 +13,7 @@ public:
     void Init(const PropsInitLogical& logical, const Ref<PropEntity>& entity, const std::string& customData,
               EnterNodeType enterType) override;
     void OnInteractive() override;
+    std::string card() const override { return needCountShow ? "" : InteractiveToBag::card(); }
 
 private:
     Ref<BulletEntity> bullet() const { return entity.As<BulletEntity>(); }

@@ -45,7 +45,7 @@ public:
     void GetDropBag(const Vector3& place, const std::vector<std::string>& match, Answer answer = {});
     float GetReward();  // what was granted
 
-    PutToBagStyle buttonStyle() const override { return PutToBagStyle::PutToBag; }
+    PutToBagStyle buttonStyle() const override { return PutToBagStyle::BackToHud; }  // it is his already
     void OnButtonPutToBag() override;
     std::string GetText(const std::string& type) override;
     std::string modelName() const override;

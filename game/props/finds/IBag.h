@@ -9,11 +9,11 @@ class PropEntity;
 
 LAMPLIT_DEFINE_ENUM(PutToBagStyle, PutToBag, BackToHud)  // there is something to take; it is only looked at
 
-// What the pick-up popup (BagInteractiveUI) can show: a model, what is written about it, and one button.
+// What the pick-up popup (BagInteractiveUI) can show: a model, what is written about it, and a button.
 class IBag : public virtual ITextObject, public virtual IModelObject {
 public:
     virtual PutToBagStyle buttonStyle() const = 0;
-    virtual void OnButtonPutToBag() = 0;  // takes it, and leaves the popup
+    virtual void OnButtonPutToBag() = 0;  // takes it, if it can be taken, and leaves the popup
 
 protected:
     static void BackToHud();                           // the battle screen comes back, and the popup goes

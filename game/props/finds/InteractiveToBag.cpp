@@ -35,20 +35,24 @@ std::string InteractiveToBag::interactiveTips() const {
     return isFull() ? Language::GetContent("704") : ShownProp::interactiveTips();
 }
 
+std::string InteractiveToBag::card() const {
+    auto props = BattleController::GetCtrl<PropsCtrl>();
+    bool isKnown = entity->dropType != DropType::AlwaysShow && props && props->IsPopuped(entity->dbData.ID);
+    return entity->dropType == DropType::None || isKnown ? "" : "BagInteractiveUI";
+}
+
+bool InteractiveToBag::ShowCard() {
+    auto screen = !entity || entity->isSpare() || isFull() ? "" : card();
+    if (screen.empty()) return false;
+    UIController::Open(screen, UITweenType::None, {Ref<PropsBase>(this)});
+    return true;
+}
+
 void InteractiveToBag::OnInteractive() {
     PropsBase::OnInteractive();
     if (!entity)
         return Log::Error("prop ", creator->id, " holds no item: none has the model ",
                           creator->modelName.name);
-    auto props = BattleController::GetCtrl<PropsCtrl>();
-    bool isAlways = entity->dropType == DropType::AlwaysShow;
-    if (entity->dropType == DropType::None || (!isAlways && props && props->IsPopuped(entity->dbData.ID)))
-        return Take();
-    if (props && !isAlways) props->PopupedMark(entity->dbData.ID);
-    UIController::Open("BagInteractiveUI", UITweenType::None, {Ref<PropsBase>(this)});
-}
-
-void InteractiveToBag::Take() {
     AudioManager::Play("Pick_up", transform().position());
     RunLogicalOnSelf(RunLogicalName::Destroy);
     entity->GetReward(float(count()), creator->id, creator->matchInfo, RewardFlag::None);
@@ -58,7 +62,9 @@ void InteractiveToBag::Take() {
 void InteractiveToBag::OnButtonPutToBag() {
     BackToHud();
     if (!isInit) return;  // a second tap, before the popup is gone
-    Take();
+    auto props = BattleController::GetCtrl<PropsCtrl>();
+    if (props && entity->dropType != DropType::AlwaysShow) props->PopupedMark(entity->dbData.ID);
+    Use(false);
     BattleController::Save();
     Explain(entity);
 }
@@ -119,13 +125,14 @@ Method MonsterDropProp::SaveLevel() {
     BattleController::Save();
 }
 
-void FaqiBase::OnInteractive() {
-    UIController::Open("BagInteractiveFaqiUI", UITweenType::None, {Ref<PropsBase>(this)});
-}
-
 void FaqiBase::OnButtonPutToBag() {
     BackToHud();
     if (!isInit) return;
+    Use(false);
+    BattleController::Save();
+}
+
+void FaqiBase::OnInteractive() {
     RunLogicalOnSelf(RunLogicalName::Destroy);
     auto artifacts = FaqiCtrl::Get();
     if (auto artifact = entity.As<FaqiEntity>(); artifact && artifacts)

@@ -14,22 +14,25 @@ public:
     void GetModel(std::function<void(const Ref<SceneObject>&)> callback) override;
 };
 
-// An item that lies in the level, to be taken. How it is announced, its item says (DropType). Of what the
-// player can carry no more it stays there.
+// An item that lies in the level, to be taken. Its item says (DropType) whether a card shows it first: then
+// it lies there until the player takes it, as if he had never looked. So does what he can carry no more of.
 class InteractiveToBag : public ShownProp {
     LAMPLIT_OBJECT(InteractiveToBag, (ShownProp))
 
 public:
     InterActiveStyle interactiveStyle() const override;
     std::string interactiveTips() const override;
+    bool ShowCard() override;
     bool CanInteractiveDeep(bool) override { return !isFull(); }
     void OnInteractive() override;
     PutToBagStyle buttonStyle() const override { return PutToBagStyle::PutToBag; }
     void OnButtonPutToBag() override;
 
+protected:
+    virtual std::string card() const;  // the screen that shows it; empty: it is taken at once
+
 private:
     bool isFull() const { return entity && entity->stationCode() == 2; }
-    void Take();
 };
 
 // Comes to where a monster dies, on the action MonsterDrop, and stays there.
@@ -77,6 +80,9 @@ public:
     InterActiveStyle interactiveStyle() const override { return InterActiveStyle::Handle; }
     void OnInteractive() override;
     void OnButtonPutToBag() override;
+
+protected:
+    std::string card() const override { return "BagInteractiveFaqiUI"; }
 };
 
 // Herbs. They keep the time in which they could grow again.

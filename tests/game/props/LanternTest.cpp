@@ -111,14 +111,14 @@ TEST_F(LanternTest, ThingsTellWhichErrandsAreDone) {
         std::vector<std::string> station;
         std::function<void(PropsBase&)> end;
     };
-    const Case cases[] = {
-        {"taken", "Key", {}, SendEventCondition::Interactive, {}, [](auto& key) { key.Interactive(false); }},
-        {"unlocked",
-         "DoorKey",
-         RunLogicalName::Lock,
-         SendEventCondition::RemoveStation,
-         {"Locked"},
-         [](auto& door) { door.RunLogicalOnSelf(RunLogicalName::RemoveLock); }}};
+    auto take = [](auto& key) { dynamic_cast<InteractiveToBag&>(key).OnButtonPutToBag(); };
+    const Case cases[] = {{"taken", "Key", {}, SendEventCondition::Interactive, {}, take},
+                          {"unlocked",
+                           "DoorKey",
+                           RunLogicalName::Lock,
+                           SendEventCondition::RemoveStation,
+                           {"Locked"},
+                           [](auto& door) { door.RunLogicalOnSelf(RunLogicalName::RemoveLock); }}};
     int id = 70;
     for (auto& one : cases) {
         SCOPED_TRACE(one.what);

@@ -287,12 +287,21 @@ TEST_F(PropsTest, TheFirstBlowBreaksAJarAndItStaysBroken) {
 
 TEST_F(PropsTest, AnItemIsShownTheFirstTimeAndTakenOnce) {
     auto first = Ref<PropsCreator>(Place(30, "LingPai")), second = Ref<PropsCreator>(Place(31, "LingPai"));
+    first->remainInteractiveCount = 1;
+    first->eventSenders = {{{PropEventType::Normal, SendEventCondition::Interactive}, {{42, ""}}}};
     auto& token = Enter<InteractiveToBag>(*first);
     auto& other = Enter<InteractiveToBag>(*second);
-    EXPECT_TRUE(token.Interactive(false));
-    EXPECT_TRUE(Until([] { return Top() == "BagInteractiveUI"; }, 3));
-    EXPECT_EQ(BagManager::GetBagItemNum(20080), 0);
+    for (int look : {1, 2}) {  // it can be left there
+        EXPECT_TRUE(token.Interactive(false)) << look;
+        ASSERT_TRUE(Until([] { return Top() == "BagInteractiveUI" && !UIController::isBusy(); }, 3)) << look;
+        EXPECT_EQ(BagManager::GetBagItemNum(20080), 0);
+        if (look == 1) UIController::Back();
+        if (look == 1) ASSERT_TRUE(Until([] { return Top() == "GameUI" && !UIController::isBusy(); }, 3));
+        EXPECT_TRUE(token.canInteractive());
+        EXPECT_FALSE(first->isGet() || first->HasSent(42) || token.entity->isGet());
+    }
     token.OnButtonPutToBag();
+    EXPECT_TRUE(first->HasSent(42));
     token.OnButtonPutToBag();
     EXPECT_EQ(BagManager::GetBagItemNum(20080), 1);
     EXPECT_TRUE(Until([] { return Top() == "GameUI"; }, 3));
