@@ -222,8 +222,12 @@ bool PropsBase::Use(bool fromMonster) {
     return true;
 }
 
+float PropsBase::WorthOfSpare() {
+    return DataMgr::CommonData2(33055).value;
+}
+
 void PropsBase::BecomeSouls() {
-    float souls = DataMgr::CommonData2(33055).value;
+    float souls = WorthOfSpare();
     AudioManager::Play("Souls", transform().position());
     entity->GetIcon("Normal", [item = entity, souls](const Pin<Sprite>& icon) {
         EventCenter::Dispatch(

@@ -96,6 +96,7 @@ public:
     void AskBag();                // opens it to choose from; what fits answers with MatchSuccess
     std::string BagTips() const;  // what is wanted; who carries it is told its name
     void ClearInteractionTip();
+    static float WorthOfSpare();  // in souls: of what the player has for good, when he finds another one
     void OnPerfomance(const LevelAction& action);
 
     bool CanMatch(const Ref<IMatch>& target) override;
@@ -113,7 +114,7 @@ protected:
     bool isInit = false;
 
 private:
-    void BecomeSouls();  // the player has one for good, and nothing of another
+    void BecomeSouls();
     void HideOrEnd(RunLogicalName logical);
     void JoinMatches();
     void LeaveMatches();

@@ -13,6 +13,7 @@
 #include "game/data/AnalyticsEvent.h"
 #include "game/data/SaveStore.h"
 #include "game/flow/BattleController.h"
+#include "game/progression/MoneyInfo.h"
 
 static constexpr float arcHeight = 100, grows = 0.8f;
 static constexpr float toNeighbour = 1.2f, acrossAll = 1.5f;  // times as long
@@ -136,8 +137,11 @@ void CupUI::OnCloseStart() {
 }
 
 void CupUI::InitCup() {
-    auto prize = PropEntity::GetEntity(cupArg->rewardId);
-    won = prize ? prize->Granted(float(cupArg->rewardNum), _prop->creator->id) : 0;
+    prize = PropEntity::GetEntity(cupArg->rewardId);
+    count = float(cupArg->rewardNum);
+    if (prize && prize->isSpare())
+        prize = MoneyInfo::GetMoneyEntity(MoneyType::Soul), count = PropsBase::WorthOfSpare();
+    won = prize ? prize->Granted(count, _prop->creator->id) : 0;
     itemNumText->text = "×" + Value(won).ToString();
     if (prize)
         for (auto& [image, kind] : {std::pair{itemIcon, "Normal"}, {itemLit, "Normal.lit"}})
@@ -247,13 +251,10 @@ Method CupUI::Miss() {
 void CupUI::TakePrize() {
     if (!_prop) return;
     _prop->MatchSuccess();
-    if (auto prize = PropEntity::GetEntity(cupArg->rewardId))
-        won = prize->GetReward(float(cupArg->rewardNum), _prop->creator->id, _prop->creator->matchInfo,
-                               RewardFlag::None);
+    if (prize) won = prize->GetReward(count, _prop->creator->id, _prop->creator->matchInfo, RewardFlag::None);
 }
 
 void CupUI::LeaveWithPrize() {
-    auto prize = PropEntity::GetEntity(cupArg->rewardId);
     auto name = prize ? prize->GetText("Title") : "";
     CommonPopup::Popup(Language::GetContent(CommonPopup::notice),
                        ExtendUtil::Format(Language::GetContent("1846"), {won, name}), itemIcon->sprite,

@@ -108,6 +108,7 @@ private:
     Ref<BeiziProp> _prop;
     Ref<CupItem> _curBingoCup;
     int failedTimes = 0;
-    float won = 0;  // how many of the prize
+    Ref<PropEntity> prize;     // souls, for who has the thing already
+    float count = 0, won = 0;  // how many of them, and with what doubles them
     bool isMoving = false;
 };

@@ -44,6 +44,24 @@ TEST_F(GamesTest, APrizeThatWasWonIsKeptHoweverThePlayerLeaves) {
     EXPECT_FALSE(table.beiziGuang_lan->activeSelf() || table.beiziGuang->activeSelf());
 }
 
+TEST_F(GamesTest, WhoHasThePrizePlaysForSouls) {
+    auto& creator = Place(702, "BeiZiHard");
+    creator.initLogical.runLogical = RunLogicalName::Off;
+    auto& table = Enter<BeiziProp>(creator);
+    int prize = Assets::Get<CupSO>("TinyGame/Cup/" + std::to_string(table.settingId) + ".asset")->rewardId;
+    PropEntity::GetEntity(prize)->GetReward(1, RewardFlag::None);
+    auto cups = Play<CupUI>(table);
+    EXPECT_EQ(cups->itemNumText->text, "×" + Value(PropsBase::WorthOfSpare()).ToString());
+    float before = Souls();
+    cups->startBtn->OnClickAction();
+    ASSERT_TRUE(Until([&] { return cups->bingoCup()->button->interactable; }, 30));
+    cups->bingoCup()->OnClick();
+    ASSERT_TRUE(Until([&] { return cups->successPanel->sceneObject().activeSelf(); }, 2));
+    cups->successPanel->OnClickAction();
+    EXPECT_EQ(Souls(), before + PropsBase::WorthOfSpare());
+    EXPECT_EQ(BagManager::GetBagItemNum(prize), 1);
+}
+
 TEST_F(GamesTest, WhatWasWatchedForAndNotTakenWaitsInTheSave) {
     auto& creator = Place(701, "BeiZi");
     creator.initLogical.runLogical = RunLogicalName::Off;
