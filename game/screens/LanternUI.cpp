@@ -1,6 +1,7 @@
 #include "game/screens/LanternUI.h"
 
 #include "framework/core/events/EventKeys.h"
+#include "framework/data/Channel.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"
 #include "framework/ui/UIController.h"
@@ -59,6 +60,7 @@ void LanternUI::OnChildStart() {
     opens(Talent_Btn, "GiftUI");
     Forge_Btn->AddListener({this, &LanternUI::OpenForgeUI});
     SwordBurial_Btn->AddListener({this, &LanternUI::OpenSwordBurial});
+    for (auto& name : englishNameObj) name->SetActive(!Channel::isChina());
 }
 
 void LanternUI::OpenSwordBurial() {
