@@ -89,6 +89,9 @@ void PlayerHands::ChangeWeapon(const Ref<Weapon>& weapon) {
     BreakUsePill();
     if (held) held->TakeBack();
     held = weapon;
+    // What was held back with the other one is over. Keys that come together both count.
+    constexpr float together = 0.15f;
+    if (Time::sinceStart() - player->attackButton.since > together) player->attackButton = {};
     player->weaponManager->ChangeWeapon(weapon);
     if (handKeepers == Keeper()) ShowHands();
 }

@@ -5,7 +5,7 @@
 
 void Weapon::AttackBtnDown() {
     if (CanPay()) return Serve();
-    player->attackButton.asks = false;
+    player->attackButton = {};  // nothing comes of it later
     TellPoor();
 }
 

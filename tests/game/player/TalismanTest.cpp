@@ -45,6 +45,25 @@ TEST_F(TalismanTest, AChargeCostsTwiceAndOnlyWhenItIsFull) {
     EXPECT_GT(Me().energy, 59) << "a dodge keeps the paper";
 }
 
+TEST_F(TalismanTest, APressThatCameToNothingThrowsNoneLater) {
+    Me().energy = 10;
+    Me().AttackBtnDown();  // too little for one
+    Me().energy = 60;
+    Wait(1);
+    Me().AttackBtnUp();
+    Wait(0.5f);
+    EXPECT_GE(Me().energy, 60);
+    Me().WeaponQuickChange();
+    Wait(0.6f);
+    Me().AttackBtnDown();  // for the sword
+    Wait(0.7f);
+    Me().WeaponQuickChange();
+    Wait(0.7f);
+    Me().AttackBtnUp();
+    Wait(0.5f);
+    EXPECT_GE(Me().energy, 60);
+}
+
 // Each charged talisman reaches other places, and nobody twice.
 TEST_F(TalismanTest, EachStrikesInItsOwnWay) {
     struct Case {
