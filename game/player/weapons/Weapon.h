@@ -147,7 +147,8 @@ private:
     void OnCollectionChange(const Ref<ICollection>& item);
     void ReadData();
 
-    float drawnAt = 0;                       // when the arm drew back
+    float drawnAt = 0;                       // when the arm drew back, or would have if it had been free
+    bool isHeldOver = false;                 // the button was pressed while it wasn't
     bool hasLanded = false, isOpen = false;  // of the present swing
     bool goesOn = false;                     // into the next, though the finger is still down
     bool isFirstGet = false;                 // looks at it for the first time, and does nothing else

@@ -23,7 +23,7 @@ void Weapon::Serve() {
 
 void Weapon::Draw() {
     act = Act::Draw;
-    drawnAt = float(Time::sinceStart());
+    drawnAt = std::exchange(isHeldOver, false) ? player->attackButton.since : float(Time::sinceStart());
     charge = 0;
     charged = false;
     Hurry();
@@ -80,7 +80,9 @@ void Weapon::OnSwingOver() {
     auto& button = player->attackButton;
     constexpr float tap = 0.15f;
     goesOn = isOpen && button.asks && Time::sinceStart() - button.since < tap && CanPay();
-    if (!goesOn) EndSwing();
+    if (goesOn) return;
+    EndSwing();
+    isHeldOver = button.isDown;
 }
 
 bool Weapon::CanCharge() const {
@@ -91,7 +93,7 @@ void Weapon::EndSwing() {
     act = Act::Rest;
     attackCount = 0;
     charge = 0;
-    charged = false;
+    charged = isHeldOver = false;
 }
 
 void Weapon::EndAttack() {

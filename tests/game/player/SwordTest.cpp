@@ -101,6 +101,13 @@ TEST_F(SwordTest, WhoHoldsTheButtonAfterASwingChargesTheNext) {
     Wait(0.5f);
     ASSERT_EQ(post.taken.size(), 2u);
     EXPECT_NEAR(post.taken[1].damage, 53, 1.1f) << "the second one full";
+    Wait(1);
+    Tap();
+    Wait(0.05f);
+    Tap(0.7f);
+    Wait(0.5f);
+    ASSERT_EQ(post.taken.size(), 4u);
+    EXPECT_NEAR(post.taken[3].damage, 28, 1.5f) << "it counts from the press";
 }
 
 TEST_F(SwordTest, ASwingHitsEverythingOnItsWayOnce) {
