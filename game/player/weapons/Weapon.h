@@ -20,8 +20,8 @@ class WeaponEntity;
 //
 // All are used alike. A press draws the arm back, letting go strikes, and who has learned it holds the button
 // for a stronger blow. A press during a blow is served by the next one, as soon as the clip lets the arm go.
-// An attack is paid for when it strikes: what is broken off, or never comes, costs nothing. Each kind of
-// weapon says what its blow costs and does.
+// Each kind of weapon says what its blow does, and costs: a sword's is paid for when it begins, a talisman
+// when it leaves the hand.
 class Weapon : public Component, public ISaveStore, public IWeaponAnimEvent {
     LAMPLIT_OBJECT(Weapon, (Component), weaponID, weaponArgs, weaponType, animator, cameraPoint, firePoint,
                    fireEffect, weaponRenderers, weaponShow, weaponShowTime, weaponShowCD, firstGetAnim,
