@@ -84,7 +84,9 @@ Vector3 WeaponPaper::TargetPoint() const {
 void WeaponPaper::Attack() {
     if (!Lands()) return;
     Weapon::Attack();
-    if (auto part = aimMonster.As<IMonsterPart>(); part && part->owner()) part->owner()->AimMonster();
+    // Fire, frost and thunder give nobody the time to step aside.
+    auto part = tsChargeAtkEffect ? aimMonster.As<IMonsterPart>() : Ref<IMonsterPart>();
+    if (part && part->owner()) part->owner()->AimMonster();
     if (chargeEffect) chargeEffect->sceneObject().SetActive(false);
     ShowBurning(0);
     charged ? LetGo(TargetPoint()) : Throw(TargetPoint());
