@@ -150,7 +150,8 @@ void WeaponFuAttackDian::AttackCheck(const Vector3& place) {
         if (!target) continue;
         auto part = target.As<IMonsterPart>();
         if (part && ExtendUtil::Contains(hitObjs, part->owner())) continue;
-        if (weapon->Strike(target, target->transform().position(), place, part ? 1 : 0) && part)
+        if (weapon->Strike(target, target->transform().position(), transform().position(), part ? 1 : 0) &&
+            part)
             hitObjs.push_back(part->owner());
     }
 }

@@ -90,6 +90,7 @@ TEST_F(TalismanTest, EachStrikesInItsOwnWay) {
             ASSERT_EQ(Blows(hit[i]), 1u) << one.weapon << ": " << i;
             auto& blow = hit[i][0]->taken.empty() ? hit[i][1]->taken[0] : hit[i][0]->taken[0];
             EXPECT_GE(blow.damage, 30) << "twice as much as thrown";
+            EXPECT_GT(blow.dir.x * one.hit[i].x + blow.dir.z * one.hit[i].y, 0) << "away from the player";
             if (one.affliction) {
                 EXPECT_GT(blow.*one.affliction, 0);
             }
