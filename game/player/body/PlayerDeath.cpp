@@ -148,7 +148,7 @@ void PlayerDeath::LoseSouls() {
 }
 
 Method PlayerDeath::Resurgence() {
-    auto popup = UIController::Popup(ScreenName::DeadPopUI, UITweenType::Fade, {lostSouls, lastBlow});
+    auto popup = UIController::Popup(ScreenName::DeadPopUI, UITweenType::None, {lostSouls, lastBlow});
     if (auto& level = BattleController::ctrlProcedure()) level->OnPlayerDead();
     Answered isThere;
     GoToStart(isThere, true);
