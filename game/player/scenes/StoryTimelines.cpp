@@ -50,8 +50,10 @@ void OpenDoorTimeline::Prepare() {
 }
 
 void FirstMonsterTimeline::OnCreated() {
-    if (LocalFileMgr::GetInt(key)) return;
     StoryTimeline::OnCreated();
+    auto timelines = BattleController::GetCtrl<TimelineCtrl>();
+    if (timelines && LocalFileMgr::GetInt(key))  // the level doesn't play it again
+        timelines->RemoveStoryTimeline(key, Ref<TimelineController>(this));
     if (dodgeBtn) dodgeBtn->AddListener({this, &FirstMonsterTimeline::Go});
     if (attackBtn)
         attackBtn->AddDragPrepare([self = Ref<FirstMonsterTimeline>(this)](Vector2) { self->Go(); });
@@ -60,8 +62,8 @@ void FirstMonsterTimeline::OnCreated() {
 }
 
 void FirstMonsterTimeline::OnStart() {
-    if (LocalFileMgr::GetInt(key)) return sceneObject().SetActive(false);
     if (isPlaying()) return;
+    if (LocalFileMgr::GetInt(key)) return sceneObject().SetActive(false);
     playable->Play();  // it hangs as in the first picture until one comes near
     Pause();
 }
