@@ -146,7 +146,7 @@ void PlayerBody::Squat(bool down) {
 }
 
 void PlayerBody::Rotate(Vector2 pixels) {
-    if (InScene() || forceStopRotate) return;
+    if (InScene()) return;
     Turn(pixels * (argConfig->rotateSpeed * Setting::controllerSetting.sensitivity.value()));
     draggedLook = pixels;
 }

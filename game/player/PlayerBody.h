@@ -35,8 +35,7 @@ public:
 
     bool isMoving = false, isRotate = false;
     bool isSquat = false, IsRun = false, canStand = true;
-    bool inTimeline = false;       // a scene has it: nothing else takes effect
-    bool forceStopRotate = false;  // by a lesson
+    bool inTimeline = false;  // a scene has it: nothing else takes effect
     float moveMul = 1;
     float moveSmoothTime = 0.1f, rotateSmoothTime = 0.2f;
 

@@ -335,10 +335,6 @@ TEST_F(PlayerTest, TheViewTurnsNoFurtherThanANeck) {
     EXPECT_NEAR(Me().transform().localEulerAngles().y, 36, 0.1f) << "a device that is turned turns the view";
     Device::SetGyroscopeRate({});
     Me().Turn({-6, 0});
-
-    Me().forceStopRotate = true;
-    Me().Rotate({100, 0});
-    EXPECT_NEAR(Me().transform().localEulerAngles().y, 30, 0.01f);
 }
 
 TEST_F(PlayerTest, MonstersPushAndDrag) {
