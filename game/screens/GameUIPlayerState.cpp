@@ -4,8 +4,7 @@
 #include "game/screens/battle/Awareness.h"
 #include "game/screens/battle/Gauge.h"
 
-constexpr float lostWaits = 0.4f, lostDrains = 0.3f;  // seconds
-constexpr float gainRises = 1;
+constexpr float lostWaits = 0.4f, lostDrains = 0.3f, gainTime = 1;  // seconds
 constexpr float longest = 2;  // times as long as at first: then the bars meet what lies under the thumbs
 constexpr float energyPerFlame = 10;
 constexpr Color cNormalColor{0.525f, 0.722f, 0.604f, 1}, cWeakColor{0.824f, 0.278f, 0.173f, 1};
@@ -41,7 +40,8 @@ void GameUIPlayerState::Refesh() {
 // A loss shows at once, a gain rises.
 void GameUIPlayerState::ShowLife(const Condition& now) {
     float life = PartOf(now.hp, now.maxHp), &shown = hpBar->fillAmount, seconds = TimeHelper::deltaTime();
-    shown = shown < life ? std::min(life, shown + seconds / gainRises) : life;
+    if (std::exchange(risesTo, life) != life) gain = life - shown;
+    shown = shown < life ? std::min(life, shown + gain * seconds / gainTime) : life;
     if (lost <= shown)
         lost = shown, rest = lostWaits;
     else if ((rest -= seconds) <= 0)

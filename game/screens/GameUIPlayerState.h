@@ -34,4 +34,5 @@ private:
 
     float lifeLength = 0, staminaLength = 0;  // of who has nothing that adds to them
     float lost = 1, rest = 0;
+    float risesTo = 0, gain = 0;  // of the bar
 };
