@@ -2,6 +2,7 @@
 
 #include "framework/core/events/EventKeys.h"
 #include "framework/core/objects/Tools.h"
+#include "framework/core/run/GameDebug.h"
 #include "framework/core/time/TimeHelper.h"
 #include "framework/core/values/ExtendUtil.h"
 #include "framework/ui/Language.h"
@@ -29,6 +30,13 @@ void GameBuff::OnCreated() {
     EventCenter::Register(Events::MeditationWatchAbsChangeTime, {this, &GameBuff::OnBlessing});
     EventCenter::Register(Events::OnPlayerDeath, {this, &GameBuff::PlayerDeathResterBuff});
     EventCenter::Register(Events::PerfectDodge, {this, &GameBuff::PerfectDodge});
+    OnBlessing(0);
+}
+
+void GameBuff::OnBlessing(int) {
+    size_t end = std::max(std::min(buffConfigs.size(), dodge), firstBlessing);
+    if (firstBlessing + SpecialBuffCtrl::buffDatas.size() > end)
+        GameDebug::LogError("冥想buff索引越界", end - firstBlessing);
     Show();
 }
 

@@ -36,7 +36,7 @@ private:
     static constexpr size_t firstBlessing = 9, dodge = 13;
     void Show();
     void TellLoss();
-    void OnBlessing(int) { Show(); }
+    void OnBlessing(int);
 
     float dodgeTime = 0;
     bool isAny = false;
