@@ -37,6 +37,22 @@ TEST_F(BladeTest, AMonsterOfManyPartsIsHurtOnceASwing) {
     EXPECT_EQ(alive, std::vector(2, true));
 }
 
+TEST_F(BladeTest, AWallSavesWhoeverStandsBehindItAndNobodyBesideIt) {
+    for (float side : {-1, 1})
+        for (auto [beyondTheMiddle, isHit] : {std::pair{0.0f, true}, {0.3f, false}}) {
+            auto monster = Put(0, 1.8f, 3);
+            auto& wall = SceneObject::Create("Wall");
+            wall.transform().position(Me().transform().position() +
+                                      Vector3{side * (0.6f - beyondTheMiddle), 1.5f, 0.8f});
+            wall.AddComponent<BoxCollider>().size = {1.2f, 3, 0.4f};
+            Press(0.05f);
+            Wait(1);
+            EXPECT_EQ(Blows(monster), isHit ? 1u : 0u) << side << ", " << beyondTheMiddle;
+            World::Destroy(monster[0]->monster->sceneObject());
+            World::Destroy(wall);
+        }
+}
+
 // Whoever mashes the button pays for each blow that lands, and for no other.
 TEST_F(BladeTest, WhatIsPaidForLands) {
     Fight(true);
