@@ -28,7 +28,13 @@ void GiteUIItem::Init(const Ref<Gift>& talent, bool isFirst) {
     gift = talent;
     if (lineObj) lineObj->SetActive(!isFirst);
     Pictures::RevealIcon(talent->dbData.icon, icon, lit);
+    Grow(toggle->isOn());
     Refesh();
+}
+
+void GiteUIItem::Grow(bool isChosen) {
+    auto& plate = icon->sceneObject().parent()->transform();
+    plate.localScale(Vector3::one * (isChosen ? 1.2f : 1));
 }
 
 void GiteUIItem::Refesh() {
@@ -144,6 +150,7 @@ void GiftUI::Fill() {
             columns.at(i), own, [&](GiteUIItem& item, const Ref<Gift>& one, int index) {
                 item.Init(one, index == 0);
                 item.toggle->AddListener([self = Ref<GiftUI>(this), chosen = Ref<GiteUIItem>(item)](bool on) {
+                    chosen->Grow(on);
                     if (on && self) self->SelectGiftItem(chosen);
                 });
             });
@@ -152,13 +159,20 @@ void GiftUI::Fill() {
 
 void GiftUI::Refresh(const Args&) {
     if (talents != BattleController::GetCtrl<GiftCtrl>() || giftUIConfigs.empty()) Fill();
+    if (model.direction == UIOpenDirection::Backward && selectGiftItem) return GoOn();
     Async::StopAsync(this);
     studyBtn->interactable = true;
     SetRestInterface(false);
     ShowLearned();
-    if (model.direction != UIOpenDirection::Backward) selectBranch = 0;
+    selectBranch = 0;
     branches.at(size_t(selectBranch))->isOn(true);
     SelectGiftBranch(true, selectBranch);
+}
+
+// Whoever looked something up elsewhere finds what he was looking at.
+void GiftUI::GoOn() {
+    for (auto& item : giftUIConfigs[size_t(selectBranch)].items()) item->Refesh();
+    SelectGiftItem(selectGiftItem);
 }
 
 // Where one could learn something right now.

@@ -29,6 +29,7 @@ public:
     Ref<GameGift::Gift> gift;
 
     void Init(const Ref<GameGift::Gift>& talent, bool isFirst);
+    void Grow(bool isChosen);
     void Refesh();
     void Unlock();
     void OnStudy();
@@ -91,6 +92,7 @@ private:
         const std::vector<Ref<GiteUIItem>>& items() const { return list.items(); }
     };
     void Fill();
+    void GoOn();
     void SelectGiftBranch(bool on, int index);
     void SelectGiftItem(const Ref<GiteUIItem>& item);
     void ShowDecision();
