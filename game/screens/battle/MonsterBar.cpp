@@ -55,14 +55,15 @@ void MonsterBloodConfig::Hit(const Ref<AttackMonster>& monster, const Ref<Monste
     monsterPart = part, damage = hit;
     Show(monster);
     for (auto& state : Debuffs) SetDebuffValue(*state);
-    if (!monster->ContainStation(MonsterStation::Rip) || std::exchange(isSquatDown, true)) return;
+    if (monster->hp() <= 0 || !monster->ContainStation(MonsterStation::Rip)) return;
+    if (std::exchange(isSquatDown, true)) return;
     ShowBreak(breakSeconds);
     MonsterMark::Show("SX_pozhan", damageTipParent, part, hit);
 }
 
 void MonsterBloodConfig::SetDebuffValue(Debuff& state) {
     static constexpr const char* marks[] = {"SX_cuiruo", "SX_dongjie", "SX_Fire"};
-    if (state.SetDebuffValue(*attackMonster))
+    if (state.SetDebuffValue(*attackMonster) && attackMonster->hp() > 0)
         MonsterMark::Show(marks[state.type], damageTipParent, monsterPart, damage);
 }
 

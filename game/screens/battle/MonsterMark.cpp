@@ -46,6 +46,15 @@ bool MonsterMark::IsInView(const Camera& eye) const {
            eye.WorldToScreen(monster->transform().position()).z > 0;
 }
 
+void StateMark::SetDamageTip(const Ref<MonsterPart>& part, const Damage& damage) {
+    constexpr float aside = 170;
+    auto eye = Player::player ? Player::player->evCamera : Ref<Camera>();
+    bool isLeft = part && part->monster && eye &&
+                  eye->WorldToScreen(damage.hitPoint).x < eye->WorldToScreen(part->monster->targetPoint()).x;
+    Shift({isLeft ? -aside : aside, 0});
+    MonsterMark::SetDamageTip(part, damage);
+}
+
 void DamageTip::SetDamageTip(const Ref<MonsterPart>& part, const Damage& damage) {
     size_t style = 2 * size_t(damage.isHead) + size_t(damage.isCrit);
     for (size_t i = 0; i < valueText.size(); i++) valueText[i]->sceneObject().SetActive(i == style);

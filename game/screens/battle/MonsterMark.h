@@ -30,17 +30,24 @@ private:
     float nowTime = 0;
 };
 
-class PoZhanEffect : public MonsterMark {  // its guard is broken
-    LAMPLIT_OBJECT(PoZhanEffect, (MonsterMark))
+// What a hit did to it: beside the place, or it would lie over the face.
+class StateMark : public MonsterMark {
+    LAMPLIT_OBJECT(StateMark, (MonsterMark))
+
+public:
+    void SetDamageTip(const Ref<MonsterPart>& part, const Damage& damage) override;
 };
-class CuiRuoEffect : public MonsterMark {  // thunder has taken hold
-    LAMPLIT_OBJECT(CuiRuoEffect, (MonsterMark))
+class PoZhanEffect : public StateMark {  // its guard is broken
+    LAMPLIT_OBJECT(PoZhanEffect, (StateMark))
 };
-class DongJieEffect : public MonsterMark {  // frost
-    LAMPLIT_OBJECT(DongJieEffect, (MonsterMark))
+class CuiRuoEffect : public StateMark {  // thunder has taken hold
+    LAMPLIT_OBJECT(CuiRuoEffect, (StateMark))
 };
-class RanShaoEffect : public MonsterMark {  // fire
-    LAMPLIT_OBJECT(RanShaoEffect, (MonsterMark))
+class DongJieEffect : public StateMark {  // frost
+    LAMPLIT_OBJECT(DongJieEffect, (StateMark))
+};
+class RanShaoEffect : public StateMark {  // fire
+    LAMPLIT_OBJECT(RanShaoEffect, (StateMark))
 };
 
 // How much a hit took.

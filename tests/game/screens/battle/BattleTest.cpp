@@ -158,6 +158,12 @@ TEST_F(BattleTest, AnElitesBarTakesThePlaceOfOthers) {
     elite.RemoveStation(MonsterStation::Rip);
     Wait(0.1f);
     EXPECT_FALSE(BossBar().blockEffects->activeInHierarchy());
+    Wait(1.5f);
+    plain.AddStation(MonsterStation::Rip);
+    Hit(plain, 1);
+    Wait(0.1f);
+    EXPECT_FALSE(World::FindComponent<PoZhanEffect>()) << "nothing is left to be ended";
+    Hit(elite, 0.01f);
     EXPECT_FALSE(Within(3, [&] {
         elite.SwitchFightState(FightState::Normal, false);
         return !Shows(BossBar());
