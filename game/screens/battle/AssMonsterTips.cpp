@@ -16,7 +16,9 @@
 
 constexpr const char* closedForGood = "AssTipShow";
 constexpr const char* blowsStruck = "AssTipBlows";
+constexpr const char* timesRead = "AssTipRead";
 constexpr int enoughBlows = 2;     // that of the lesson, and one of his own
+constexpr int enoughReadings = 3;  // then he knows it, whether he likes to or not
 constexpr float reach = 20;        // metres
 constexpr float scanEvery = 0.1f;  // seconds: its rays are not for every frame
 
@@ -39,16 +41,21 @@ void AssMonsterTips::OnCloseBtn() {
     LocalFileMgr::SetInt(closedForGood, 1);
 }
 
-void AssMonsterTips::OnAssMonster() {
-    int blows = LocalFileMgr::GetInt(blowsStruck) + 1;
-    LocalFileMgr::SetInt(blowsStruck, blows);
-    if (blows >= enoughBlows) OnCloseBtn();
+static int Count(const char* key) {
+    int count = LocalFileMgr::GetInt(key) + 1;
+    LocalFileMgr::SetInt(key, count);
+    return count;
 }
 
-// One advice at a time, and none from before a scene.
+void AssMonsterTips::OnAssMonster() {
+    if (Count(blowsStruck) >= enoughBlows) OnCloseBtn();
+}
+
+// One advice at a time, and none from before a scene. What a key is offered for is read first.
 void AssMonsterTips::OnAfterFrame() {
     if (!showTip) return;
-    if (AboveFlow::isTeaching() || sceneObject().GetComponentInParent<GameUI>()->isNearScene()) {
+    auto screen = sceneObject().GetComponentInParent<GameUI>();
+    if (AboveFlow::isTeaching() || screen->isNearScene() || screen->WithinReach()) {
         lastState = false;
         return Slide(false);
     }
@@ -57,18 +64,27 @@ void AssMonsterTips::OnAfterFrame() {
     if ((scanned += seconds) >= scanEvery) {
         scanned = 0;
         bool wasThere = std::exchange(lastState, Scan());
-        if (lastState)
-            what->text = ExtendUtil::Format(Language::GetContent("3134"), {Language::GetContent(unaware)});
+        if (lastState) NameHim();
         if (lastState && !wasThere) Slide(true);
     }
     if (isFight || m_time > (lastState ? longest : hideTime)) Slide(false);
 }
 
+// The slip is as long as the name needs.
+void AssMonsterTips::NameHim() {
+    constexpr float shortest = 500, around = 136;
+    what->text = ExtendUtil::Format(Language::GetContent("3134"), {Language::GetContent(unaware)});
+    auto& slip = RectTransform::Get(tipObj->transform());
+    slip.sizeDelta({std::max(shortest, what->preferredSize(0).x + around), slip.sizeDelta().y});
+}
+
 void AssMonsterTips::Slide(bool in) {
+    constexpr float toRead = 3;  // seconds
     if (std::exchange(isShow, in) == in) return;
-    m_time = 0;
+    bool wasRead = std::exchange(m_time, 0.0f) > toRead;
     tipObj->sceneObject().SetActive(true);
     in ? tipObj->Restart() : tipObj->PlayBackwards();
+    if (wasRead && !in && Count(timesRead) >= enoughReadings) OnCloseBtn();
 }
 
 // The nearest one is named. Nobody is to be fighting: then there are other things to think of.

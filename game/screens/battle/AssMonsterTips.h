@@ -7,7 +7,7 @@
 #include "game/monsters/AttackMonster.h"
 
 // A hint that slides in while somebody in sight could be struck down from behind: on the first difficulty,
-// until the player closes it for good, or has done it by himself.
+// until the player closes it for good, has done it by himself, or has read it often enough.
 class AssMonsterTips : public Component {
     LAMPLIT_OBJECT(AssMonsterTips, (Component), tipObj, what, closeBtn, hideTime, longest)
 
@@ -30,6 +30,7 @@ public:
 private:
     bool Scan();
     static bool CanAss(const AttackMonster& monster);
+    void NameHim();
     void Slide(bool in);
 
     std::string unaware;  // key of the name
