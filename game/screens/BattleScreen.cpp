@@ -80,6 +80,7 @@ void BattleScreen::InterfaceBtn() {
         return button->OnClickAction();
     }
     if (now < lastUse + twice) return;
+    asked = now;
     TellWhyNot("UIInteractionNode");
     isForHand = true;
 }

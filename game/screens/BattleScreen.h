@@ -32,6 +32,9 @@ public:
     void OnFrame() override;
     static void AskToLeave(Callback<> stay = {});  // for the menu; the way so far is saved where it can be
 
+protected:
+    double asked = -100;  // for something by the key, when there was nothing
+
 private:
     void PlaceAnswer();
     double lastUse = -100;   // by the key

@@ -350,10 +350,20 @@ bool GameUI::isNearScene() const {
     return isInScene() || sinceScene < moment;
 }
 
+// Whoever pressed for it just before it was there means it.
+void GameUI::OfferBlow() {
+    constexpr double early = 0.5;  // seconds
+    auto blow = OfferedBlow();
+    if (!blow) return;
+    blowOffered = Time::sinceStart();
+    bool isMeant = Time::unscaledSinceStart() < std::exchange(asked, -100) + early;
+    if (isMeant && !AboveFlow::isTeaching()) blow->OnClickAction();
+}
+
 void GameUI::OnAfterFrame() {
     LeavePicture();
     ShowMenus();
-    if (OfferedBlow()) blowOffered = Time::sinceStart();
+    OfferBlow();
     auto player = IBattlePlayer::current;
     if (!player) return;
     auto now = player->condition();
@@ -408,8 +418,11 @@ std::string GameUI::WhyNot(const std::string& control) const {
         bool isMarked = assNode->GetComponentInChildren<AssExcuteBtn>() ||
                         excuteNode->GetComponentInChildren<AssExcuteBtn>();
         if (isMarked) return stepCloser;
-        auto why = BattleScreen::WhyNot(control);
-        auto isBefore = why == nothingNear ? IsBeforeOneKneeling(*Player::player) : std::nullopt;
+        // In a fight the key is for blows, and no other answer is to lie over who fights him.
+        constexpr double after = 2;  // seconds
+        bool isFight = Time::unscaledSinceStart() < lastFight + after;
+        auto why = isFight ? "" : BattleScreen::WhyNot(control);
+        auto isBefore = isFight || why == nothingNear ? IsBeforeOneKneeling(*Player::player) : std::nullopt;
         return !isBefore ? why : *isBefore ? "" : stepBefore;  // the mark comes in a moment
     }
     if (auto found = missing.find(control); found != missing.end()) return found->second;

@@ -103,6 +103,7 @@ private:
     void LeavePicture();
     void ShowMenus();
     Ref<UIBtnBase> OfferedBlow() const;
+    void OfferBlow();
     bool isLateForBlow() const;
     void ShowWeapon();
     void GateAttack();

@@ -238,6 +238,19 @@ TEST_F(BattleTest, WhoeverKneelsIsEndedFromBeforeHim) {
     PlayerInputCtrl::hands = PlayerInputCtrl::Hands::Touch;
 }
 
+TEST_F(BattleTest, TheKeyPressedJustBeforeHeKneelsIsForThat) {
+    auto& fought = Call("ManBody 0 9");
+    fought.SwitchFightState(FightState::Fight, false);
+    ASSERT_TRUE(Within(5, [&] { return fought.canAddRip(); }));
+    Vector3 at = fought.transform().position(), ahead = fought.transform().forward();
+    Stand(at + ahead * 1.6f, Quaternion::LookRotation(ahead * -1).EulerAngles().y);
+    Wait(0.4f);
+    The<GameUI>().InterfaceBtn();
+    EXPECT_FALSE(Shows(*The<GameUI>().answer)) << "over his face";
+    State::Do("HurtMonster", "1 1 Body Guard");
+    EXPECT_TRUE(Within(0.5f, [] { return Player::player->ContainStation(PlayerStation::Excute); }));
+}
+
 TEST_F(BattleTest, NumbersSayWhatAHitTook) {
     auto& monster = Call("ManBody 0 10");
     struct Case {
