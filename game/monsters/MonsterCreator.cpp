@@ -202,11 +202,19 @@ void MonsterCreator::OnFrame() {
 
 // Events
 
+// Its story waits for the player, whom an execution or another scene may still have when it dies.
+static Method PlayStory(LevelAction story, Ref<MonsterCreator> owner) {
+    std::function<bool()> isFree = [] { return !Player::player || !Player::player->inTimeline; };
+    if (!isFree()) co_await Async::WaitUntil(isFree, owner);
+    if (Player::player && Player::player->IsAlive()) CommonTools::CommonLogical(story);
+}
+
 void MonsterCreator::RunLogical(const LevelAction& action) {
     bool shows = action.logical == RunLogicalName::Show || action.logical == RunLogicalName::Hide;
     if (!monster && !(shows && !waiting.empty())) return;
     bool isWord = action.logical == RunLogicalName::flyFont || action.logical == RunLogicalName::flyFont1;
     if (isWord && monster && !monster->isAlive()) return;  // it told of somebody who comes
+    if (action.logical == RunLogicalName::TimeLine) return void(PlayStory(action, this));
     if (CommonTools::CommonLogical(action)) return;
     auto fighter = monster.As<AttackMonster>();
     switch (action.logical) {
