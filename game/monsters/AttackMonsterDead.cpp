@@ -94,8 +94,11 @@ void AttackMonster::LieDead() {
     if (initStation() != InitStation::PreDead) return;
     initStation(InitStation::Dead);
     if (!drop) return;
-    drop->GetDropBag(transform().position(), editorData.matchInfo,
-                     [creator = editorData.creator](const Ref<DropBag>& bag) { bag->creator = creator; });
+    auto lies = [creator = editorData.creator](const Ref<DropBag>& bag) {
+        bag->creator = creator;
+        if (bag->drop->dbData->saveData == 1) BattleController::Save();  // as its death is
+    };
+    drop->GetDropBag(transform().position(), editorData.matchInfo, lies);
 }
 
 void AttackMonster::BreakPart(MonsterPart& part) {

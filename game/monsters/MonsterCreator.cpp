@@ -183,7 +183,7 @@ float MonsterCreator::GetToPlayerDistance() const {
     return monster ? std::min(distance, (monster->transform().position() - at).Length()) : distance;
 }
 
-// Those far away that know nothing of the player only stand there.
+// Those far away that know nothing of the player only stand there; who is struck dead from there falls.
 void MonsterCreator::OnFrame() {
     if (initStation < InitStation::Creat || initStation > InitStation::PreDead || !Player::player) return;
     auto fighter = monster.As<AttackMonster>();
@@ -191,7 +191,7 @@ void MonsterCreator::OnFrame() {
     toPlayerDistance = GetToPlayerDistance();
     bool awake = fighter->idleStatus() == MonsterIdleStatus::Normal;
     Animator& body = fighter->animator();
-    if (toPlayerDistance > 30 && fighter->fightState() == FightState::Normal &&
+    if (toPlayerDistance > 30 && fighter->isAlive() && fighter->fightState() == FightState::Normal &&
         !fighter->behavior<CheckTarget>())
         return body.layerWeight(2, awake ? 1 : 0);
     if (body.layerWeight(2) == 1 && awake &&
@@ -227,6 +227,7 @@ void MonsterCreator::RunLogical(const LevelAction& action) {
             return SetMonsterActive(false);
         case RunLogicalName::Destroy:
         case RunLogicalName::ForceDestroy:
+            if (fighter) fighter->LieDead();  // what it leaves stays
             initStation = InitStation::Gone;
             return DestroyMonster();
         case RunLogicalName::SwitchBt:

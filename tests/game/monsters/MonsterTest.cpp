@@ -3,6 +3,7 @@
 #include "framework/core/events/EventKeys.h"
 #include "framework/kit/AudioManager.h"
 #include "game/player/PlayerDamage.h"
+#include "game/props/finds/DropBag.h"
 
 // What it knows of the player goes up and down by what it can see, and at the end it is back on its round.
 TEST_F(MonsterTest, NoticesHuntsLosesSearchesAndGoesHome) {
@@ -252,6 +253,28 @@ TEST_F(MonsterTest, WhomAnEventTookAwayNeverComesBack) {
     BattleController::GetCtrl<MonsterCtrl>()->ResetMonster();
     Wait(1);
     EXPECT_FALSE(creator->monster);
+}
+
+// The level takes it away while it still falls, or it is struck down from afar.
+TEST_F(MonsterTest, LeavesWhatItHadHoweverItGoes) {
+    for (bool isFar : {false, true}) {
+        SCOPED_TRACE(isFar);
+        auto& monster = Call("ManBody 0 11");
+        Ref<MonsterCreator> creator = monster.editorData.creator;
+        monster.editorData.dropId = 9;  // a herb for sure
+        if (isFar) {
+            monster.navmesh().enabled(false);
+            creator->transform().position({0, 0, 60});
+            Wait(0.1f);
+        }
+        Damage blow;
+        blow.damage = 10000;
+        monster.FindPart(MonsterPartType::Head)->OnHurt(Player::player, blow);
+        if (!isFar) creator->RunLogical({RunLogicalName::Destroy});
+        Ref<DropBag> bag;
+        EXPECT_TRUE(Within(4, [&] { return bool(bag = World::FindComponent<DropBag>()); }));
+        if (bag) World::DestroyNow(bag->sceneObject());
+    }
 }
 
 TEST_F(MonsterTest, WhoIsStruckDownFallsRestsAndStandsAgainWhole) {
