@@ -219,6 +219,7 @@ void MonsterCreator::RunLogical(const LevelAction& action) {
     auto fighter = monster.As<AttackMonster>();
     switch (action.logical) {
         case RunLogicalName::Reset:
+            for (auto& receiver : _receiver) receiver->ResetValue();
             return monster->BackToBornState();
         case RunLogicalName::Show:
             Show();

@@ -277,6 +277,24 @@ TEST_F(MonsterTest, LeavesWhatItHadHoweverItGoes) {
     }
 }
 
+TEST_F(MonsterTest, WhoIsSetBackAnswersAnew) {
+    State::Do("Monster", "ManBody 0 11");
+    Ref<MonsterCreator> creator = MonsterCreator::creatList.back();
+    constexpr int leaves = 77;
+    creator->eventRecivers = {
+        {.eventID = leaves, .count = 0, .responseModels = {{false, RunLogicalName::Hide, {}}}}};
+    ASSERT_TRUE(Within(5, [&] { return creator->monster && creator->monster->isAlive(); }));
+    auto answers = [&] {
+        creator->monster->sceneObject().SetActive(true);
+        EventTools::SendEvent(leaves, "", {});
+        return !creator->monster->sceneObject().activeSelf();
+    };
+    EXPECT_TRUE(answers());
+    EXPECT_FALSE(answers());
+    creator->RunLogical({RunLogicalName::Reset});
+    EXPECT_TRUE(answers());
+}
+
 TEST_F(MonsterTest, WhoIsStruckDownFallsRestsAndStandsAgainWhole) {
     Stand({7, 0, -11});
     Assets::Get<Template>("Kit/Steps.prefab")->Instantiate().transform().position({-5, 0, -8});
