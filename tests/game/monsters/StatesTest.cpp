@@ -196,6 +196,22 @@ TEST_F(StatesTest, FireFrostAndThunderEnd) {
 }
 
 // Everything at once, in any order, in the middle of a fight.
+TEST_F(StatesTest, WhoBurnsToDeathFellByWhatLitIt) {
+    auto& monster = Meet("ManBody");
+    auto killer = WeaponType::Knife;
+    Callback<const Ref<Monster>&, const Ref<MonsterPart>&, DeadType, const Damage&> hear =
+        [&](auto&, auto&, DeadType, auto& damage) { killer = damage.weapon; };
+    Monster::OnMonsterDead.Add(hear);
+    Damage blow;
+    blow.fireValue = 10000;
+    blow.fireTime = 3;
+    blow.fireDamage = 10000;
+    Hit(monster, Part::Body, blow);
+    EXPECT_TRUE(Within(3, [&] { return !monster.isAlive(); }));
+    Monster::OnMonsterDead.Remove(hear);
+    EXPECT_EQ(killer, WeaponType::MeleeWeapon);
+}
+
 TEST_F(StatesTest, NoStateOutlivesItsTime) {
     Stand({0, 0, 4});
     faults.clear();
