@@ -350,8 +350,9 @@ Damage& Monster::OnHurt(const Ref<ITarget>& part, Damage& damage) {
     if (!canHurt()) return nothing = {};
     OnRealHurt();
     if (damage.damage <= 0) return damage;
-    float least = leastHp();
-    auto passive = AnswerHurt(*this);
+    bool isFatal = damage.weapon == WeaponType::Knife;  // the level lets it die, in whatever act
+    float least = isFatal ? 0 : leastHp();
+    auto passive = isFatal ? Ref<IHurtPassive>() : AnswerHurt(*this);
     if (passive) passive->OnHurtDamage(part, damage);
     bool isSpent = damage.damage >= _hp - least;
     damage.damage = std::min(damage.damage, std::max(_hp - least, 0.0f));

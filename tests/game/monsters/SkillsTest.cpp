@@ -500,6 +500,8 @@ TEST_F(SkillsTest, NoBlowSkipsAnActOfMadamLiu) {
     blow.damage = first.maxHp();
     first.FindPart(MonsterPartType::Body)->OnHurt(Player::player, blow);
     EXPECT_NEAR(first.hp(), first.maxHp() * 0.7f, 1);
+    first.editorData.creator->RunLogical({RunLogicalName::Dead});
+    EXPECT_FALSE(first.isAlive()) << "whom the level lets die has no other act";
 }
 
 // Lady Liu takes two bodies in turn, and comes back from each with what health was left.
