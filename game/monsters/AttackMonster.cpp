@@ -7,6 +7,7 @@
 #include "framework/core/events/Announce.h"
 #include "framework/core/events/EventKeys.h"
 #include "framework/core/objects/Tools.h"
+#include "framework/core/run/GameDebug.h"
 #include "game/flow/BattleController.h"
 #include "game/monsters/Confrontation.h"
 #include "game/monsters/MonsterBehaviors.h"
@@ -30,6 +31,7 @@ void AttackMonster::OnCreated() {
         if (auto flames = find("Puppet/Fire")) fire = flames->sceneObject();
     if (!ragdoll) ragdoll = object.GetComponentInChildren<Ragdoll>(true);
     for (auto& part : monsterParts) part->EditorInit(this);
+    if (!centerPoint) GameDebug::LogError("cetenrPoint==null ", object.name);
 }
 
 void AttackMonster::AddCtrl() {
