@@ -94,7 +94,8 @@ void MonsterSkillBase::OnReleaseStart() {
 void MonsterSkillBase::OnReleaseEnd(bool complete) {
     DropStation();
     SetProps(SkillMoment::End);
-    if (complete) PlayAudio(SkillAudioEvent::Complete);
+    if (!complete) return;
+    PlayAudio(SkillAudioEvent::Complete);
     StopAudio(SkillAudioEvent::Start);
 }
 
