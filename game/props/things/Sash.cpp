@@ -9,6 +9,7 @@
 #include "framework/core/waits/Async.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/BlackMaskChange.h"
+#include "game/flow/BattleController.h"
 #include "game/player/Player.h"
 #include "game/player/weapons/WeaponSword.h"
 #include "game/props/LookPoint.h"
@@ -107,11 +108,12 @@ void SashProp::OnFrame() {
     Hold(player);
 }
 
-// He comes to whoever looks ahead.
+// He comes to whoever looks ahead. Nobody who still looks for the player comes along.
 void SashProp::Take(const Vector3& player) {
     place = {player.x, 0, player.z - lengths[0] - slack};
     groom->localPosition(place);
     if (IsSeen()) return;
+    if (auto monsters = BattleController::GetCtrl<IMonsterCtrl>()) monsters->ClearStage();
     isHeld = true;
     furthest = place.z;
     toldTaut = Time::sinceStart();
