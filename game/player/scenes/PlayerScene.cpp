@@ -1,7 +1,9 @@
 #include "game/player/scenes/PlayerScene.h"
 
 #include "engine/navigation/NavAgent.h"
+#include "engine/physics/Physics.h"
 #include "framework/core/events/Announce.h"
+#include "framework/core/space/MaskLayer.h"
 #include "game/flow/BattleController.h"
 #include "game/player/Player.h"
 #include "game/player/body/PlayerHands.h"
@@ -142,7 +144,18 @@ void PlayerScene::BringTimeline() {
     GoToPoint();
 }
 
-// The player hardly moves: the monster is drawn to where the timeline has it, and the eyes glide along.
+// Nobody plays half in a wall.
+static bool HasRoom(const Vector3& from, const Vector3& place) {
+    constexpr float chest = 1.1f, body = 0.35f;
+    Vector3 eyes = from + Vector3{0, chest, 0}, there = place + Vector3{0, chest, 0};
+    RaycastHit wall;
+    return Physics::OverlapSphere(there, body, MaskLayer::obstacal, Triggers::Pass).empty() &&
+           !Physics::Raycast({eyes, (there - eyes).Normalized()}, (there - eyes).Length(), wall,
+                             MaskLayer::obstacal, Triggers::Pass);
+}
+
+// The player hardly moves: the monster is drawn to where the timeline has it, and the eyes glide along. Where
+// it has no room, that is the nearest place to a side.
 void PlayerScene::Meet(bool fromBehind) {
     constexpr float seconds = 0.15f;
     Vector3 from = player->transform().position();
@@ -151,8 +164,12 @@ void PlayerScene::Meet(bool fromBehind) {
     way = way.Length() > 0.01f ? way.Normalized() : player->transform().forward();
     float distance = timeline->playerPoint ? timeline->playerPoint->localPosition().Length() : 1;
     auto& stage = timeline->transform();
-    stage.position(from + way * distance - Vector3{0, timeline->monsterPoint.y, 0});
-    stage.rotation(Quaternion::LookRotation(fromBehind ? way : -way));
+    for (float aside : {0, 20, -20, 40, -40, 60, -60, 90, -90, 0}) {
+        Vector3 turned = Quaternion::Euler(0, aside, 0) * way;
+        stage.position(from + turned * distance - Vector3{0, timeline->monsterPoint.y, 0});
+        stage.rotation(Quaternion::LookRotation(fromBehind ? turned : -turned));
+        if (HasRoom(from, stage.TransformPoint(timeline->monsterPoint))) break;
+    }
     if (auto agent = monster->sceneObject().GetComponent<NavAgent>()) agent->enabled(false);
     Tweens::Move(monster->transform(), stage.TransformPoint(timeline->monsterPoint), seconds);
     Tweens::Rotate(monster->transform(), stage.rotation(), seconds);

@@ -1,5 +1,6 @@
 // What blows bring on: broken guards, staggering, fire, frost, thunder, and what ends a monster at once.
 #include "MonsterTest.h"
+#include "engine/physics/Physics.h"
 #include "framework/core/events/EventKeys.h"
 #include "game/monsters/status/Buffs.h"
 #include "game/monsters/types/Kinds.h"
@@ -195,7 +196,6 @@ TEST_F(StatesTest, FireFrostAndThunderEnd) {
     EXPECT_EQ(monster.animator().speed, 1);
 }
 
-// Everything at once, in any order, in the middle of a fight.
 TEST_F(StatesTest, WhoBurnsToDeathFellByWhatLitIt) {
     auto& monster = Meet("ManBody");
     auto killer = WeaponType::Knife;
@@ -212,6 +212,7 @@ TEST_F(StatesTest, WhoBurnsToDeathFellByWhatLitIt) {
     EXPECT_EQ(killer, WeaponType::MeleeWeapon);
 }
 
+// Everything at once, in any order, in the middle of a fight.
 TEST_F(StatesTest, NoStateOutlivesItsTime) {
     Stand({0, 0, 4});
     faults.clear();
@@ -363,6 +364,17 @@ TEST_F(StatesTest, AnExecutionIsOverOnce) {
         }
         creator->DestroyMonster();
     }
+}
+
+TEST_F(StatesTest, NobodyIsExecutedInAWall) {
+    Stand({-1, 0, 7});
+    auto& monster = Call("BlackNoCommon 1.2 -0.8");
+    Stand({0.6f, 0, -1.5f}, 40);
+    Me().ExcuteMonster(Ref<IMonster>(monster));
+    Wait(0.5f);
+    ASSERT_TRUE(Me().inTimeline);
+    Vector3 chest = monster.transform().position() + Vector3{0, 1.2f, 0};
+    EXPECT_TRUE(Physics::OverlapSphere(chest, 0.3f, MaskLayer::obstacal, Triggers::Pass).empty());
 }
 
 // It would seem to invite an execution that can't begin any more.
