@@ -81,8 +81,8 @@ bool AttackMonster::OnUpdate() {
     senses->Perceive();
     FinishWhatItIsAbout();
     auto skills = skillCtrl();
-    bool waits = behavior<::Chase>() && isSeePlayer() && !isParalysis() && !skills->isBusy() &&
-                 !skills->readyRelease();
+    bool waits = behavior<::Chase>() && isSeePlayer() && !isParalysis() && !ContainStation(Flag::Born) &&
+                 !skills->isBusy() && !skills->readyRelease();
     waitedForStrike = waits ? waitedForStrike + GetDelatime() : 0;
     if (waits) AwaitStrike(waitedForStrike);
     return true;
@@ -151,7 +151,9 @@ void AttackMonster::PlayBornAnimation(CompleteCall callback) {
         if (self) self->RemoveStation(Flag::Born);
         if (callback) callback();
     };
-    if (!PlayAnimation("Born", 0, AnimationFlag::None, over)) return over();
+    // Who stands there already isn't let down any more.
+    bool comesOn = editorData.creator && editorData.creator->comesOn;
+    if (!comesOn || !PlayAnimation("Born", 0, AnimationFlag::None, over)) return over();
     if (Player::player) LookAtPoint(Player::player->chasePoint());
 }
 
@@ -444,10 +446,10 @@ float AttackMonster::moveSpeed() const {
     return Monster::moveSpeed();
 }
 
-// What goes on from another puppet's last pose.
+// What goes on from another puppet's last pose, or begins above the stage.
 static bool BeginsAtOnce(const std::string& animation) {
     return animation == "AssDead" || animation == "ExcDead" || animation == "AssNoDead" ||
-           animation == "ExcNoDead" || animation == "TransformBack";
+           animation == "ExcNoDead" || animation == "TransformBack" || animation == "Born";
 }
 float AttackMonster::GetTranslateTime(const std::string& name) const {
     return BeginsAtOnce(name) ? 0 : Monster::GetTranslateTime(name);

@@ -45,7 +45,7 @@ void MonsterBody::OnCreated() {
 
 // Animations
 
-// Only those that are lowered onto the stage for their fight have a birth.
+// Only those that are let down onto the stage for their fight have a birth.
 std::string MonsterBody::StateOf(const std::string& key) const {
     for (auto& row : animationKey)
         if (row.key == key) return row.animation;

@@ -57,6 +57,7 @@ public:
     Ref<Collider> collider;                       // what the player can't walk through; off while it sleeps
     std::vector<Ref<Transform>> points;           // where skills begin
     std::vector<AnimationKeyValue> animationKey;  // only those that are called otherwise
+    bool isLetDown() const { return !StateOf("Born").empty(); }  // onto the stage, when it comes
     Event<const AnimationEvent&, int> onAnimationCallback;
 
     // Its controllers, and what they are at

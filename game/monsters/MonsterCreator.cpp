@@ -159,14 +159,19 @@ Method MonsterCreator::Show() {
         });
         if (!over) co_await over.Wait(this);
     }
-    comesOn = false;
     SetMonsterActive(true, [self = Ref<MonsterCreator>(this)] {
         if (!self || !self->monster) return;
         self->monster->Born();
         HoldBack(*self->monster);
         self->monster->idleStatus(self->monster->idleStatus());
-        // Who comes for the player knows where he is, also the second time.
-        if (self->bornStation.behavior == BehaviorType::Chase) self->SwitchBehavior("Chase");
+        // Who comes for the player knows where he is, also the second time. Who is let down onto the stage
+        // isn't seen on it before.
+        auto fighter = self->monster.As<AttackMonster>();
+        if (fighter && fighter->isLetDown())
+            fighter->Chase(false);
+        else if (self->bornStation.behavior == BehaviorType::Chase)
+            self->SwitchBehavior("Chase");
+        self->comesOn = false;
     });
 }
 

@@ -81,6 +81,7 @@ public:
     InitStation initStation = InitStation::Unload;  // how far its monster's life has come
     float toPlayerDistance = 0;                     // of the spawner or its monster, whichever is nearer
     Ref<Monster> monster;                           // absent before it is loaded and after it is gone
+    bool comesOn = false;                           // an event shows it, and it doesn't stand there yet
 
     // Loads a model below the parent and hands it its settings.
     static void CreatMonster(const MonsterEditorData& data, const Ref<Transform>& parent, Answer callback);
@@ -121,7 +122,6 @@ private:
     std::vector<Pin<EventReceiver>> _receiver;
     std::vector<EventSender> _sender;
     std::vector<Answer> waiting;  // for the model that is on its way
-    bool comesOn = false;         // it is being introduced
 };
 
 // Above the spawners of a stretch of a level.

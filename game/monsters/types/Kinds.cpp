@@ -62,16 +62,13 @@ bool WalkTeapot::OnDead(const Ref<ITarget>& part, DeadType type, const Damage& d
 
 // Elites
 
-// She comes up out of the water before she is seen.
+// He is let down before he is seen.
 void EliteWaterMonkey::PlayBornAnimation(CompleteCall callback) {
     animator().alwaysAnimate = true;
     EliteMonster::PlayBornAnimation([self = Ref<EliteWaterMonkey>(this), callback = std::move(callback)] {
         if (self) self->animator().alwaysAnimate = false;
         if (callback) callback();
     });
-}
-float EliteWaterMonkey::GetTranslateTime(const std::string& name) const {
-    return name == "Born" ? 0 : EliteMonster::GetTranslateTime(name);
 }
 
 bool EliteQingBody::canHurt() const {

@@ -45,7 +45,6 @@ class EliteWaterMonkey : public EliteMonster {
 
 public:
     void PlayBornAnimation(CompleteCall callback) override;
-    float GetTranslateTime(const std::string& name) const override;
 };
 
 // Nothing reaches it before it has got up.

@@ -168,6 +168,36 @@ TEST_F(KindsTest, AnEliteFightsAlone) {
     EXPECT_EQ(elite.fightState(), FightState::Fight);
 }
 
+// Helpless as he hangs there, he is also out of everybody's reach. Who stands on the stage isn't lifted off
+// it.
+TEST_F(KindsTest, WhoIsCalledIsLetDownOnce) {
+    for (std::string kind : {"EliteWaterMonkey", "BlackNoCommon"}) {
+        SCOPED_TRACE(kind);
+        Stand({0, 0, 4});
+        auto& elite = Call(kind + " 0 11 Idle");
+        elite.Chase(false);
+        EXPECT_FALSE(elite.ContainStation(MonsterStation::Born)) << "he stood there";
+        elite.BackToBornState();
+        elite.sceneObject().SetActive(false);
+        elite.editorData.creator->RunLogical({RunLogicalName::Show});
+        ASSERT_TRUE(Within(15, [&] { return elite.sceneObject().activeInHierarchy(); }));
+        EXPECT_TRUE(elite.ContainStation(MonsterStation::Born) && elite.isFighting());
+        Damage blow;
+        blow.fireValue = blow.ripDamage = blow.lagDamage = 10000;
+        blow.fireTime = 3;
+        elite.FindPart(MonsterPartType::Body)->OnHurt(Player::player, blow);
+        Wait(1);
+        EXPECT_TRUE(elite.ContainStation(MonsterStation::Born) && !elite.isParalysis() &&
+                    elite.buffCtrl()->buffList().empty());
+        EXPECT_TRUE(Within(3, [&] { return bool(elite.behavior<Chase>()); }));
+        EXPECT_FALSE(elite.ContainStation(MonsterStation::Born));
+        elite.StopAttack();
+        elite.Chase(false);
+        EXPECT_FALSE(elite.ContainStation(MonsterStation::Born));
+        elite.editorData.creator->DestroyMonster();
+    }
+}
+
 // One noise wakes both. Whom only an event calls is away by then, and would fight unseen for good.
 TEST_F(KindsTest, WhomAnEliteSendsAwayHearsNoMore) {
     Stand({0, 0, -10});
