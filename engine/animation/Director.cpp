@@ -157,10 +157,16 @@ void Director::Animate(Track& track, const std::vector<TimelineAnimation>& parts
     }
 }
 
+// What begins while a frame is on its way begins with it, and whole: a clap without its beginning isn't
+// heard.
+constexpr float longestFrame = 0.11f;
+
 void Director::Sound(Track& track, const std::vector<TimelineSound>& parts) {
     int wanted = -1;
     for (size_t i = 0; i < parts.size(); i++)
-        if (parts[i].clip && now >= parts[i].start && now < parts[i].end()) wanted = int(i);
+        if (parts[i].clip && now >= parts[i].start &&
+            now < std::max(parts[i].end(), parts[i].start + longestFrame))
+            wanted = int(i);
     if (wanted < 0) {
         bool cut =
             track.sounding >= 0 && parts[size_t(track.sounding)].from + parts[size_t(track.sounding)].length <
@@ -187,7 +193,8 @@ void Director::Sound(Track& track, const std::vector<TimelineSound>& parts) {
     if (track.sounding != wanted) {
         track.source->Stop();
         track.source->clip = part.clip;
-        track.source->time(part.from + float(now) - part.start);
+        float late = float(now) - part.start;
+        track.source->time(part.from + (late < longestFrame ? 0 : late));
     }
     track.sounding = wanted;
     track.held = false;

@@ -161,6 +161,30 @@ TEST_F(DirectorTest, ClipsLieOverWhatTheAnimatorPlays) {
     EXPECT_EQ(hero.transform().localPosition(), Vector3());
 }
 
+// A clap is over before a slow frame is.
+TEST_F(DirectorTest, SoundsBeginWholeHoweverUnevenTheFrames) {
+    Assets::Add("Clap.wav", AudioClip::Create(1, 1000, std::vector<int16_t>(60, 100)));
+    Assets::Add("Speech.wav", AudioClip::Create(1, 1000, std::vector<int16_t>(4000, 100)));
+    Use(R"({"length": 3, "tracks": [{"name": "Wood", "audio": [
+        {"clip": "Clap.wav", "start": 0.2}, {"clip": "Clap.wav", "start": 0.5}, {"clip": "Clap.wav", "start": 1.01},
+        {"clip": "Speech.wav", "start": 1.5, "from": 0.25}]}]})");
+    for (auto& frames : {std::vector{1 / 60.0f}, {0.0161f, 0.0172f}, {0.1f}, {0.016f, 0.1f}}) {
+        director.time(0);
+        std::vector<float> begun;  // where in each sound
+        for (size_t i = 0; director.time() < 2; i++) {
+            Frame(frames[i % frames.size()]);
+            auto source = scene.GetComponent<AudioSource>();
+            if (!source || !source->isPlaying()) continue;
+            begun.push_back(source->time());
+            source->Stop();
+        }
+        EXPECT_EQ(begun, (std::vector<float>{0, 0, 0, 0.25f})) << "at frames of " << frames.back();
+    }
+    director.time(2.5f);
+    Frame(0);
+    EXPECT_NEAR(scene.GetComponent<AudioSource>()->time(), 1.25, 1e-4) << "but one may begin in its middle";
+}
+
 TEST_F(DirectorTest, SwitchesSoundsAndFollows) {
     Assets::Add("Bell.wav", AudioClip::Create(1, 1000, std::vector<int16_t>(2000, 100)));
     SceneObject& gate = SceneObject::Create("Gate", &scene);
