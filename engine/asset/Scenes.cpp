@@ -17,6 +17,7 @@ namespace {
 
 // One thing after another: each is asked in every frame whether it is done.
 std::deque<std::function<bool()>> changes;
+int stepsLeft = 0;  // of what is added, in this frame
 
 bool Replace(const std::string& name) {
     auto file = Assets::Get<Template>("Scenes/" + name + ".scene");
@@ -54,7 +55,7 @@ public:
     bool stands = false;
 
 private:
-    static constexpr int made = 8, woken = 8;  // objects a frame
+    static constexpr int made = 8, woken = 8;  // objects a step
 
     bool Begin() {
         stands = World::FindScene(name);
@@ -87,7 +88,7 @@ void Scenes::Load(const std::string& name, bool additive, std::function<void(boo
     auto addition = additive ? std::make_shared<Addition>(name) : nullptr;
     changes.push_back([=] {
         while (addition && !addition->Continue())
-            if (isWatched()) return false;
+            if (isWatched() && --stepsLeft <= 0) return false;
         bool stands = addition ? addition->stands : Replace(name);
         if (answer) answer(stands);
         return true;
@@ -102,7 +103,8 @@ void Scenes::Unload(const std::string& name, std::function<void()> answer) {
     });
 }
 
-void Scenes::FinishLoads() {
+void Scenes::FinishLoads(int steps) {
+    stepsLeft = steps;
     for (size_t count = changes.size(); count > 0 && !changes.empty(); count--) {
         auto next = changes.front();
         bool isOver = true;

@@ -25,6 +25,7 @@
 #include "engine/platform/Storage.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/paint/PaintedTexture.h"
+#include "engine/time/Pace.h"
 #include "engine/time/Profile.h"
 #include "engine/time/Routines.h"
 #include "engine/time/Time.h"
@@ -66,7 +67,7 @@ void Stage::Frame(float seconds) {
     Timed("drawing", Renderer::Draw);
     Timed("ends", [] { World::EndFrame(Time::deltaTime()); });
     Timed("loads", [] {
-        Scenes::FinishLoads();
+        Scenes::FinishLoads(Sixtieths(Time::unscaledDeltaTime()));
         Assets::FinishLoads(!keepsPace);
     });
 }

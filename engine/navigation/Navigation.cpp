@@ -10,6 +10,7 @@
 #include "engine/navigation/NavMesh.h"
 #include "engine/navigation/NavTiles.h"
 #include "engine/object/Classes.h"
+#include "engine/time/Pace.h"
 
 namespace Engine {
 
@@ -130,7 +131,7 @@ void Navigation::Update(float seconds) {
     if (isGrowing() && !NavTiles::next->Grow(grown)) NavTiles::now = std::move(NavTiles::next);
     if (!isReady()) return;
     NavTiles::FollowObstacles();
-    NavTiles::now->Heal(1);
+    NavTiles::now->Heal(Sixtieths(seconds));
     NavAgent::UpdateAll(seconds);
 }
 

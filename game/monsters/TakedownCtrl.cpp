@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/time/Pace.h"
+#include "engine/time/Time.h"
 #include "framework/core/events/EventKeys.h"
 #include "framework/core/space/MaskLayer.h"
 #include "framework/kit/PhysicsTools.h"
@@ -30,7 +32,9 @@ static bool IsFree(const Ref<Transform>& from, float distance) {
 }
 
 void TakedownCtrl::Look() {
-    if (++assFrame % 3 != 0) return;
+    assFrame += Sixtieths(Time::unscaledDeltaTime());
+    if (assFrame < 3) return;
+    assFrame = 0;
     canAss = canAssPrivate();
     canExc = canExcPrivate();
 }

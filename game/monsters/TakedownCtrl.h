@@ -10,7 +10,7 @@ public:
 
     bool canAss = false, canExc = false;  // just now
 
-    void Look();          // each frame; it looks every third time
+    void Look();          // each frame; it looks twenty times a second at most
     bool isOpen() const;  // to an execution, by whoever steps before it
     bool facesPlayer() const;
     // The scene begins: true when it will kill. At its end the same damage is dealt.
@@ -23,5 +23,5 @@ private:
     bool canAssPrivate() const;
     bool canExcPrivate() const;
 
-    int assFrame = 0;
+    int assFrame = 0;  // sixtieths of a second since it looked
 };

@@ -164,22 +164,25 @@ TEST_F(TemplateTest, ASceneComesToAPlayedOneInSteps) {
         {"name": "Last", "Lamp": {"flame": "/Street/Lamp"}}]})");
     auto& played = World::activeScene();
     int frames = 0;
-    auto finish = [&] {
+    auto finish = [&](int steps) {
         bool stands = false;
         Scenes::Load("Village", true, [&](bool loaded) { stands = loaded; });
         for (frames = 0; !stands && frames < 1000; frames++) {
             EXPECT_FALSE(World::Find("Last")) << "it comes when what is before it stands";
-            Scenes::FinishLoads();
+            Scenes::FinishLoads(steps);
             EXPECT_EQ(&World::activeScene(), &played);
         }
         EXPECT_EQ(World::Find("Street")->GetComponentsInChildren<Lamp>().size(), 100u);
         EXPECT_EQ(World::Find("Last")->GetComponent<Lamp>()->flame->name, "Lamp");
         World::RemoveScene("Village");
     };
-    finish();
+    finish(1);
     EXPECT_GT(frames, 10);
+    int single = frames;
+    finish(4);
+    EXPECT_NEAR(frames, single / 4, 1) << "a frame that is as long as four does the work of four";
     Scenes::isWatched = [] { return false; };
-    finish();
+    finish(1);
     EXPECT_EQ(frames, 1);
     Scenes::isWatched = [] { return true; };
 
