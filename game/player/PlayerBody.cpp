@@ -158,9 +158,10 @@ void PlayerBody::Turn(Vector2 degrees) {
     transform().localEulerAngles({0, transform().localEulerAngles().y + degrees.x, 0});
 }
 
-// The hands lag behind the eyes.
+// The hands lag behind the eyes, by how fast these turn.
 void PlayerBody::Look(float seconds) {
-    currentRotateInput = SmoothDamp(currentRotateInput, std::exchange(draggedLook, {}), rotateValocity,
+    Vector2 pull = std::exchange(draggedLook, {}) / (seconds * 60);  // pixels in a sixtieth
+    currentRotateInput = SmoothDamp(currentRotateInput, pull, rotateValocity,
                                     rotateSmoothTime * (rotateInput ? 1 : 0.5f), seconds);
     isRotate = currentRotateInput.SquaredLength() > (rotateInput ? 0.001f : 10);
     if (currentWeapon) currentWeapon->Rotate(currentRotateInput / 100);
