@@ -1,8 +1,8 @@
 #include "game/player/body/PlayerDodge.h"
 
-#include "engine/time/Time.h"
 #include "framework/core/events/EventKeys.h"
 #include "framework/core/loading/AssetLoad.h"
+#include "framework/core/time/TimeHelper.h"
 #include "framework/kit/AudioManager.h"
 #include "game/flow/TextTipType.h"
 #include "game/player/Player.h"
@@ -54,7 +54,8 @@ void PlayerDodge::Aim(Vector2 way) {
 void PlayerDodge::PhysicsDodge() {
     AudioManager::Play("Player_dodge", transform());
     if (!dodgeGodClock) dodgeGodClock = New<Clock>();
-    dodgeGodClock->targetTime = dodgeGodTime + player->dodgeGodTimeAdd;
+    // The clock also counts the frame of the press, of which half has gone by as a rule.
+    dodgeGodClock->targetTime = dodgeGodTime + player->dodgeGodTimeAdd + TimeHelper::deltaTime() / 2;
     dodgeGodClock->Restart();
     dodgeDir = gone = {};
     dodged = 0;
