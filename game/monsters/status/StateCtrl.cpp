@@ -142,7 +142,7 @@ void ParalysisCtrl::AddParalysis(MonsterPartType type, int value, const Damage& 
     OnPartFull(type, damage);
     if (!draws) return;
     EffectPlay::Play("Strike_broken", damage.hitPoint, monster->transform().eulerAngles());
-    monster->PlayAudio("Strike_broken", -1, MonsterAudioType::Attack);
+    monster->PlayAudio("Strike_broken", -1, MonsterAudioType::Born);
 }
 
 void ParalysisCtrl::ClearPara() {
