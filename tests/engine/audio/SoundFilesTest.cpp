@@ -56,7 +56,47 @@ std::vector<std::string> RecordingsOf(const Json& sound, const std::filesystem::
     return paths;
 }
 
+// Seconds until the loudest hundredth of a second.
+double LoudestMoment(const Recording& sound) {
+    const auto hop = size_t(sound.rate / 100);
+    double most = 0;
+    size_t loudest = 0;
+    for (size_t from = 0; from + hop < sound.left.size(); from += hop) {
+        double power = 0;
+        for (size_t i = from; i < from + hop; i++) power += double(sound.At(i) * sound.At(i));
+        if (power > most) most = power, loudest = from;
+    }
+    return double(loudest) / sound.rate;
+}
+
 }  // namespace
+
+// A fight's scene takes its sounds with it when it ends, and a fall is heard by its thud, which comes last.
+TEST(SoundFiles, ReachTheirLoudestMomentInScenesOfFights) {
+    int heard = 0;
+    for (auto& file : std::filesystem::directory_iterator(InCheckout("content/bundles/Timeline/Fight"))) {
+        if (file.path().extension() != ".timeline") continue;
+        Json timeline = Parse(file);
+        double end = 0;
+        for (auto& track : timeline["tracks"])
+            for (auto& marker : track.value("markers", Json::array()))
+                if (marker[1] == "OnComplete") end = marker[0];
+        for (auto& track : timeline["tracks"]) {
+            Json parts = track.value("audio", Json::array());
+            for (size_t i = 0; i < parts.size(); i++) {
+                if (parts[i].contains("length")) continue;  // it is meant to end before
+                std::string clip = parts[i]["clip"];
+                double until = end - 0.05;
+                if (i + 1 < parts.size()) until = std::min<double>(until, parts[i + 1]["start"]);
+                double start = parts[i].value("start", 0.0) - parts[i].value("from", 0.0);
+                EXPECT_LT(start + LoudestMoment(Read(InBuild("bundles/" + clip))), until)
+                    << clip << " is cut off in " << file.path().filename();
+                heard++;
+            }
+        }
+    }
+    EXPECT_GT(heard, 40);
+}
 
 // What players would hear as a fault: a missing file, silence, distortion, a click at an end or at a loop's
 // seam, and what isn't as loud as its recipe wants, because its tones are too low for small speakers.
