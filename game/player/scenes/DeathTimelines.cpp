@@ -70,6 +70,7 @@ Method LiuSonDeathTimeline::End() {
                         World::Destroy(made->sceneObject());
                 });
         co_await loaded.Wait(this);
+        PlayLevelMusic();
         Announce(Events::TimelinePoPoForceHide);
     }
     if (!next) {

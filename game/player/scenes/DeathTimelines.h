@@ -36,6 +36,13 @@ public:
     void NoBtn() override;
     void CheckComplete();  // here it ends when she dies
 
+protected:
+    Curtain curtain() const override {
+        auto how = MonsterDeathTimeline::curtain();
+        how.staysDialogue = true;  // the last picture belongs to it
+        return how;
+    }
+
 private:
     void Choose(bool kills);
 };

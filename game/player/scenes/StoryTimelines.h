@@ -155,7 +155,7 @@ class EndTimeline : public TimelineController {
     LAMPLIT_OBJECT(EndTimeline, (TimelineController))
 protected:
     Curtain curtain() const override {
-        return {.dark = 0.05f, .isDialogue = true, .fallsAtEnd = 1, .stillAtEnd = 2.5f, .staysDark = true};
+        return {.dark = 0.05f, .fallsAtEnd = 1, .stillAtEnd = 2.5f, .staysDark = true};
     }
 };
 

@@ -52,6 +52,11 @@ static void PlayMusic(const std::string& name) {
     if (!now || now->GetCurPlayName() != name) AudioManager::PlayMusic(name);
 }
 
+void TimelineController::PlayLevelMusic() {
+    auto node = BattleController::currNode();
+    if (node && !node->nodeSetting.bgm.empty()) PlayMusic(node->nodeSetting.bgm);
+}
+
 Method TimelineController::Begin() {
     auto how = curtain();
     if (how.before > 0) co_await Async::WaitforSecondsRealTime(how.before, this);
@@ -145,9 +150,7 @@ void TimelineController::Finish() {
     // Whatever of it stays to be seen no longer moves him.
     if (int body = playable ? playable->FindTrack("PlayerAnim") : -1; body >= 0) playable->Bind(body, {});
     if (!how.staysDark) Lighten();
-    auto node = BattleController::currNode();
-    bool goesOn = player && node;  // else it was an ending
-    if (how.isDialogue && goesOn && !node->nodeSetting.bgm.empty()) PlayMusic(node->nodeSetting.bgm);
+    if (how.isDialogue && !how.staysDialogue) PlayLevelMusic();
     if (finish) finish();
     AfterEnd();
 }

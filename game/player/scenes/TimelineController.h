@@ -50,7 +50,8 @@ protected:
         float falls = -1;            // then the dark comes; 0: at once, below 0: it doesn't
         float dark = 0;              // until the timeline plays
         const char* line = nullptr;  // that types itself after the first second of it
-        bool isDialogue = false;     // with the music of dialogues
+        bool isDialogue = false;     // with the music of dialogues, and the level's after it
+        bool staysDialogue = false;  // which goes on
         float fallsAtEnd = -1, stillAtEnd = 0, darkAtEnd = 0;  // still: before it leaves the player anywhere
         bool staysDark = false, staysVisible = false;          // after it
     };
@@ -66,6 +67,7 @@ protected:
     // The track of this name moves this; nothing happens when there is none of either.
     void Bind(const char* track, const Ref<Object>& target);
     void BindPlayer();
+    static void PlayLevelMusic();  // of the stretch that is played
     void Darken(float seconds);
     void Lighten();
     // Of the level's node, among monsters that know of nothing. False when there is no such point.
