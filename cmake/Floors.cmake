@@ -66,15 +66,18 @@ function(lamplit_bench name)
   add_dependencies(bench_${name} made_content)
 endfunction()
 
-# lamplit_play(<name> [SERVED] [FAULTLESS] [AGAIN] [options...]): the whole game, played without a window by
+# lamplit_play(<name> [SERVED] [FAULTLESS] [HEARD] [AGAIN] [options...]): the whole game, played without a window by
 # tests/play/<name>.play. SERVED: with a small game server beside it. FAULTLESS: without an error in its log.
+# HEARD: with claps of wood, from their beginnings.
 # AGAIN: after a restart <name>_again.play goes on with what it left.
 function(lamplit_play name)
-  cmake_parse_arguments(ARG "SERVED;FAULTLESS;AGAIN" "" "" ${ARGN})
+  cmake_parse_arguments(ARG "SERVED;FAULTLESS;HEARD;AGAIN" "" "" ${ARGN})
   if(ARG_SERVED)
     set(beside ${PROJECT_SOURCE_DIR}/tests/play/served.sh $<TARGET_FILE:gameserver>)
   elseif(ARG_FAULTLESS)
     set(beside ${PROJECT_SOURCE_DIR}/tests/play/faultless.sh)
+  elseif(ARG_HEARD)
+    set(beside ${PROJECT_SOURCE_DIR}/tests/play/heard.sh)
   endif()
   add_test(NAME play_${name}
     COMMAND ${beside} $<TARGET_FILE:lamplit> --headless --developer --seed 1

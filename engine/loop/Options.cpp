@@ -39,6 +39,8 @@ const std::vector<Option>& All() {
         {"--help", nullptr, "show this and quit", [](Options& o, auto&) { o.help = true; }},
         {"--headless", nullptr, "run without a window", [](Options& o, auto&) { o.headless = true; }},
         {"--script", "FILE", "play the steps in FILE, then quit", [](Options& o, auto& v) { o.script = v; }},
+        {"--frames", "N", "a script's frames: about N a second, as uneven as a window's",
+         [](Options& o, auto& v) { o.frames = float(Number(v)); }},
         {"--seconds", "N", "quit after N seconds of game",
          [](Options& o, auto& v) { o.seconds = float(Number(v)); }},
         {"--seed", "N", "make chance repeatable", [](Options& o, auto& v) { o.seed = uint64_t(Number(v)); }},

@@ -181,6 +181,12 @@ static void AwaitFrame(Clock::time_point& due) {
         std::this_thread::sleep_until(due);
 }
 
+// Of a script that is to meet what players do: never quite even, and one in a hundred as long as any may be.
+static float UnevenFrame(float longest) {
+    static Dice dice(int(chosen.seed.value_or(1)));
+    return dice.Roll() < 0.01f ? longest : std::min(dice.Roll(0.95f, 1.05f) / chosen.frames, longest);
+}
+
 int Stage::Run() {
     // A scripted or timed run takes frames of one length, so that it goes the same way on every machine.
     constexpr float steady = 1 / 30.0f, longest = 0.1f;
@@ -195,7 +201,7 @@ int Stage::Run() {
     keepsPace = !fixed || !chosen.profile.empty();
     auto last = Clock::now(), due = last;
     while (!exitCode) {
-        float seconds = steady;
+        float seconds = chosen.frames > 0 ? UnevenFrame(longest) : steady;
         if (!fixed) {
             AwaitFrame(due);
             auto now = Clock::now();
