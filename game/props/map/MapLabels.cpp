@@ -6,7 +6,7 @@
 #include "engine/ui/Text.h"
 #include "framework/core/space/ExtendGeometry.h"
 
-using namespace Engine;
+using namespace Module;
 
 constexpr float gap = 4;  // pixels
 

@@ -2,6 +2,7 @@
 
 #include "engine/object/Layers.h"
 #include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "framework/core/events/EventKeys.h"
 #include "framework/core/space/MaskLayer.h"
 #include "framework/kit/AudioManager.h"
