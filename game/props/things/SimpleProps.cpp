@@ -14,7 +14,12 @@ static void OpenWith(const std::string& screen, PropsBase& prop) {
     UIController::Open(screen, UITweenType::None, {Ref<PropsBase>(prop)});
 }
 
+void OnlyInteractive::OnInteractive() {
+    if (!sound.empty()) AudioManager::Play(sound, transform().position());
+}
+
 void OnlyInteractiveOpenUI::OnInteractive() {
+    OnlyInteractive::OnInteractive();
     OpenWith(OpenUIName, *this);
 }
 

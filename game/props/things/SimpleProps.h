@@ -4,7 +4,11 @@
 
 // Used by hand; what that does, others decide.
 class OnlyInteractive : public PropsBase {
-    LAMPLIT_OBJECT(OnlyInteractive, (PropsBase))
+    LAMPLIT_OBJECT(OnlyInteractive, (PropsBase), sound)
+
+public:
+    std::string sound;  // of its use
+    void OnInteractive() override;
 };
 
 // Opens a screen, with itself as argument.
