@@ -38,6 +38,7 @@ struct BrantelClient::Connection {
             static_cast<Connection*>(self)->lost = code != 0;
         });
         mosquitto_message_callback_set(handle, [](mosquitto*, void* self, const mosquitto_message* message) {
+            GameDebug::Log("OnMqttMessageReceived [topic:", message->topic, "]");
             static_cast<Connection*>(self)->messages.emplace_back(
                 message->topic,
                 std::string(static_cast<const char*>(message->payload), size_t(message->payloadlen)));
@@ -171,6 +172,7 @@ void BrantelClient::OnFrame() {
             Guarded("broker message", [&] { DecodeMessage(topic, message); });
     }
     if (client && client->accepted && client->lost) {
+        GameDebug::LogError("OnMqttConnectionClosed:", client->accepted, "=", client->lost);
         client = nullptr;
         mIsConnecting = false;
         OnConnectionLost();

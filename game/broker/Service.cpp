@@ -26,6 +26,7 @@ void ServiceBase::StartTopic(const std::string& topic, const std::string& param,
                                 "] Error: ", fault.what());
         }
     };
+    GameDebug::Log("Start Topic:", full);
     auto retry = TopicRetryTime.find(full);
     Brantel::BrantelClient::Instance().Public(full, param,
                                               callBack ? answered : Brantel::BrantelClient::Answer(),
