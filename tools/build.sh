@@ -50,7 +50,7 @@ install_packages() {
     [ -n "$missing" ] || return 0
     if [ "$(id -u)" -ne 0 ]; then
         command -v sudo >/dev/null || { echo "Please install these packages first: $missing" >&2; return 1; }
-        root=(sudo)
+        root=(sudo -p $'\n[sudo] password for %p: ')  # on a line of its own
     fi
     quietly "Looking for packages" "${root[@]}" apt-get update
     # shellcheck disable=SC2086
