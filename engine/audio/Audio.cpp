@@ -14,6 +14,7 @@
 #include "engine/audio/Speakers.h"
 #include "engine/audio/Voice.h"
 #include "engine/math/Scalar.h"
+#include "engine/object/Log.h"
 #include "engine/object/Transform.h"
 
 namespace Engine {
@@ -35,7 +36,9 @@ std::vector<std::unique_ptr<Voice>> voices;
 std::vector<Heard> heardNow;
 Ear ear;
 bool held = false;
-float pause = 0;  // how far it has come, 0 to 1
+float pause = 0;        // how far it has come, 0 to 1
+bool isLoud = false;    // by the machine's own speakers, whenever it has some
+float untilSearch = 0;  // for others
 constexpr int fileRate = 44100;
 std::unique_ptr<SNDFILE, int (*)(SNDFILE*)> written{nullptr, sf_close};
 std::unique_ptr<SoundLog> soundLog;
@@ -82,7 +85,10 @@ bool Before(const Heard& a, const Heard& b) {
 
 void Audio::Open(bool silent) {
     Close();
-    if (!silent && Speakers::Open()) MakeVoices();
+    isLoud = !silent;
+    if (silent) return;
+    if (Speakers::Open()) return MakeVoices();
+    Log::Info("this machine has no sound device: the game runs without sound");
 }
 
 bool Audio::OpenForHearing(int samplesPerSecond) {
@@ -104,6 +110,15 @@ void Audio::OpenForFile(const std::filesystem::path& file) {
     soundLog = std::make_unique<SoundLog>(std::filesystem::path(file).replace_extension(".sounds"));
 }
 
+// Who pulls his headphones out, or restarts the system's sound, goes on hearing by whatever is there.
+void Audio::FindSpeakers(float seconds) {
+    constexpr float again = 3;
+    if (!isLoud || Speakers::isConnected() || (untilSearch -= seconds) > 0) return;
+    untilSearch = again;
+    ForgetVoices();
+    if (Speakers::Open()) MakeVoices();
+}
+
 void Audio::Enter(AudioSource& source) {
     Pin<AudioSource> pin(&source);
     if (std::find(sources.begin(), sources.end(), pin) == sources.end()) sources.push_back(std::move(pin));
@@ -113,6 +128,7 @@ void Audio::Update(float seconds) {
     for (auto& source : sources)
         if (source->isPlaying() && !isHeld(*source)) source->Advance(seconds);
     std::erase_if(sources, [](auto& source) { return !source->isPlaying(); });
+    FindSpeakers(seconds);
     if (voices.empty()) return;
 
     Speakers::BeginChanges();
@@ -190,9 +206,15 @@ void Audio::Clear() {
     ear = {};
 }
 
-void Audio::Close() {
+void Audio::ForgetVoices() {
     for (auto& source : sources) source->voice = nullptr;
     voices.clear();
+}
+
+void Audio::Close() {
+    isLoud = false;
+    untilSearch = 0;
+    ForgetVoices();
     written.reset();
     soundLog.reset();
     Speakers::Close();

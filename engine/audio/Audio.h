@@ -34,6 +34,8 @@ public:
 private:
     friend class AudioSource;
     static void Enter(AudioSource& source);
+    static void FindSpeakers(float seconds);
+    static void ForgetVoices();
     static void ChooseHeard();  // which sources are, and how
     static void GiveVoices();
 };

@@ -13,8 +13,6 @@
 #include <cmath>
 #include <utility>
 
-#include "engine/object/Log.h"
-
 namespace Engine {
 
 namespace {
@@ -97,9 +95,7 @@ bool Speakers::Open() {
     }
     // Many at once would clip otherwise.
     const ALCint attributes[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
-    if (device && Begin(attributes)) return true;
-    Log::Info("this machine has no sound device: the game runs without sound");
-    return false;
+    return device && Begin(attributes);
 }
 
 bool Speakers::OpenInMemory(int samplesPerSecond) {
@@ -129,6 +125,12 @@ void Speakers::Close() {
 
 bool Speakers::isOpen() {
     return context != nullptr;
+}
+
+bool Speakers::isConnected() {
+    ALCint isThere = ALC_FALSE;
+    if (isOpen()) alcGetIntegerv(device, ALC_CONNECTED, 1, &isThere);
+    return isThere;
 }
 
 int Speakers::openings() {

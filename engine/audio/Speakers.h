@@ -13,7 +13,8 @@ public:
     static bool OpenInMemory(int samplesPerSecond);
     static void Close();
     static bool isOpen();
-    static int openings();  // what was made in an earlier one is gone
+    static bool isConnected();  // open, and neither pulled out nor left by the system's sound
+    static int openings();      // what was made in an earlier one is gone
 
     // Changes made between the two are heard together.
     static void BeginChanges();
