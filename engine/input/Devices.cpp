@@ -7,6 +7,7 @@
 #include <optional>
 
 #include "engine/input/Input.h"
+#include "engine/input/Keyboard.h"
 #include "engine/object/World.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Screen.h"
@@ -43,10 +44,16 @@ Vector2 FromTop(float x, float y) {
     return {x, float(Screen::height()) - y};
 }
 
-// A key whose letter isn't Latin has the name of its place.
-const char* NameOf(const SDL_Keysym& key) {
-    bool isForeign = key.sym > 127 && !(key.sym & SDLK_SCANCODE_MASK);
-    return isForeign ? SDL_GetScancodeName(key.scancode) : SDL_GetKeyName(key.sym);
+// A key whose letter isn't Latin also has that of its place.
+std::string Print(SDL_Keycode letter, SDL_Scancode place) {
+    constexpr SDL_Keycode latin = 0x250;  // ends before this one
+    bool isForeign = letter >= latin && !(letter & SDLK_SCANCODE_MASK);
+    return isForeign ? SDL_GetScancodeName(place) : SDL_GetKeyName(letter);
+}
+
+std::string PrintedAt(const std::string& place) {
+    SDL_Scancode code = SDL_GetScancodeFromName(place.c_str());
+    return Print(SDL_GetKeyFromScancode(code), code);
 }
 
 SDL_JoystickID IdOf(SDL_GameController* pad) {
@@ -140,8 +147,10 @@ void TakeFinger(const SDL_TouchFingerEvent& finger) {
 // Only keys that edit repeat while they are held.
 void TakeKey(const SDL_KeyboardEvent& key) {
     SDL_Keycode code = key.keysym.sym;
-    if (!key.repeat || code == SDLK_BACKSPACE || code == SDLK_LEFT || code == SDLK_RIGHT)
-        Devices::Key(NameOf(key.keysym), key.type == SDL_KEYDOWN);
+    if (key.repeat && code != SDLK_BACKSPACE && code != SDLK_LEFT && code != SDLK_RIGHT) return;
+    SDL_Scancode place = key.keysym.scancode;
+    Devices::Key(Keyboard::NameOf(SDL_GetScancodeName(place), Print(code, place), PrintedAt),
+                 key.type == SDL_KEYDOWN);
 }
 
 void TakePad(const SDL_Event& event) {
@@ -251,6 +260,10 @@ void Devices::Clear() {
     numbers.clear();
     mouseHeld = mousePresses = false;
     wanted.reset();
+}
+
+std::string Input::PrintedOn(const std::string& key) {
+    return SDL_WasInit(SDL_INIT_VIDEO) ? Keyboard::PrintedOn(key, PrintedAt) : key;
 }
 
 void Input::HoldMouse(bool held) {

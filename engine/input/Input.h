@@ -25,13 +25,15 @@ public:
     // The first finger, or where it was last; the mouse, also while nothing is pressed.
     static Vector2 pointer();
 
-    // Names as printed on the key: "W", "Space", "Escape", "Left Shift". A pad's buttons: "Pad A", "Pad B",
+    // Names as printed on the usual keyboard: "W", "Space", "Escape", "Left Shift". On others "W" and the
+    // keys around it are the same places, and the rest the same letters. A pad's buttons: "Pad A", "Pad B",
     // "Pad X", "Pad Y", "Pad LB", "Pad RB", "Pad LT", "Pad RT", "Pad LSD", "Pad RSD", "Pad View", "Pad Menu".
     // "Pad Gone" is pressed once when a pad is pulled out. "Mouse Right" and so on.
     static bool isDown(const std::string& key);
     static bool wentDown(const std::string& key);
     static bool wentUp(const std::string& key);
-    static bool backPressed();  // the device's back key; Escape on a desktop
+    static std::string PrintedOn(const std::string& key);  // on this keyboard: "Z" for "W" on a French one
+    static bool backPressed();                             // the device's back key; Escape on a desktop
     static bool quitRequested();
     static std::string typedText();
     static Vector2 wheelTurned();

@@ -55,7 +55,7 @@ static const std::map<std::string, InputKeys> inputs = {{"attackBtn", AttackBtn}
 
 // What isn't called as it is printed there, with keys and with a pad. Numbers are keys of texts.
 static const std::map<std::string, std::array<std::string, 2>> names = {{"rightJoyStick", {"3703", "3704"}},
-                                                                        {"leftJoyStick", {"W A S D", "3705"}},
+                                                                        {"leftJoyStick", {"", "3705"}},
                                                                         {"runRoot", {"Shift", "L3"}},
                                                                         {"bagBtn", {"", "B"}},
                                                                         {"menus", {"4413", "4414"}},
@@ -76,15 +76,22 @@ std::string PlayerInputCtrl::SourceOf(const std::string& control, Hands hands) {
     return other == inputs.end() ? "" : InputSystem::SourceOf(other->second, hands == Hands::Pad);
 }
 
+static std::string WalkKeys() {
+    std::string keys;
+    for (auto* key : {"W", "A", "S", "D"}) keys += (keys.empty() ? "" : " ") + Input::PrintedOn(key);
+    return keys;
+}
+
 std::string PlayerInputCtrl::KeyOf(const std::string& control) {
     return KeyOf(control, hands);
 }
 
 std::string PlayerInputCtrl::KeyOf(const std::string& control, Hands hands) {
     if (hands == Hands::Touch) return "";
+    if (hands == Hands::Keys && control == "leftJoyStick") return WalkKeys();
     std::string source = SourceOf(control, hands);
     auto named = names.find(source.empty() ? control : source);
-    if (named == names.end()) return source.starts_with("Pad ") ? source.substr(4) : source;
+    if (named == names.end()) return source.starts_with("Pad ") ? source.substr(4) : Input::PrintedOn(source);
     auto& name = named->second[hands == Hands::Pad];
     return std::isdigit(name[0]) ? Language::GetContent(name) : name;
 }

@@ -1,7 +1,10 @@
 #include <SDL.h>
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "engine/input/Input.h"
+#include "engine/input/Keyboard.h"
 #include "engine/input/Window.h"
 #include "engine/object/World.h"
 #include "engine/platform/Device.h"
@@ -177,16 +180,44 @@ TEST_F(DevicesTest, TheGyroscopeOfThePadInUseCounts) {
     Device::gyroscopeEnabled(false);
 }
 
-TEST_F(DevicesTest, KeysHaveTheNamesThatArePrintedOnThemIfTheseAreLatin) {
-    constexpr SDL_Keycode tse = 0x446;  // where others have W
+TEST_F(DevicesTest, TheHandsKeysKeepTheirPlacesAndOthersTheirLetters) {
+    constexpr SDL_Keycode tse = 0x446;  // Russian
     Key(SDL_KEYDOWN, tse, SDL_SCANCODE_W);
-    Key(SDL_KEYDOWN, SDLK_q, SDL_SCANCODE_A);  // French
+    Key(SDL_KEYDOWN, SDLK_q, SDL_SCANCODE_A);  // French, as the next one
+    Key(SDL_KEYDOWN, SDLK_m, SDL_SCANCODE_SEMICOLON);
     Key(SDL_KEYDOWN, SDLK_LSHIFT, SDL_SCANCODE_LSHIFT);
     Input::Update();
-    for (auto name : {"W", "Q", "Left Shift"}) EXPECT_TRUE(Input::isDown(name)) << name;
+    for (auto name : {"W", "A", "M", "Left Shift"}) EXPECT_TRUE(Input::isDown(name)) << name;
+    EXPECT_FALSE(Input::isDown("Q"));
     Key(SDL_KEYUP, tse, SDL_SCANCODE_W);
     Input::Update();
     EXPECT_FALSE(Input::isDown("W"));
+}
+
+// All letters of keyboards, place by place.
+TEST(KeyboardTest, EachKeyMeansOneThingAndSaysWhich) {
+    const std::string usual = "qwertyuiop[]asdfghjkl;'zxcvbnm,./";
+    for (std::string layout : {usual.c_str(),
+                               "azertyuiop^$qsdfghjklm*wxcvbn,;:!",     // French
+                               "qwertzuiop[+asdfghjkl;'yxcvbnm,.-",     // German
+                               "',.pyfgcrl/=aoeuidhtns-;qjkxbmwvz",     // Dvorak
+                               "qwfpgjluy;[]arstdhneio'zxcvbkm,./",     // Colemak
+                               "b#po$!vdljzwauie,ctsrnm%yx.k'qghf"}) {  // Bépo
+        auto print = [&](const std::string& place) {
+            size_t at = usual.find(char(std::tolower(place[0])));
+            return std::string(1, char(std::toupper(layout[at])));
+        };
+        std::set<std::string> names;
+        for (char letter : usual) {
+            std::string place(1, char(std::toupper(letter)));
+            std::string name = Keyboard::NameOf(place, print(place), print);
+            EXPECT_TRUE(names.insert(name).second) << layout << ": another key is " << name;
+            EXPECT_EQ(Keyboard::PrintedOn(name, print), print(place)) << layout << ": " << name;
+            if (std::string("WASDQRFC").find(place) != std::string::npos) EXPECT_EQ(name, place) << layout;
+        }
+        for (std::string key : {"B", "M", "T", "G", "J", "L", "P"})
+            EXPECT_TRUE(names.contains(key)) << layout;
+    }
 }
 
 TEST_F(DevicesTest, NothingStaysPressedWhenAnotherWindowComesToTheFront) {
