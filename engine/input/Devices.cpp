@@ -22,6 +22,7 @@ SDL_JoystickID padInUse = -1;           // whose gyroscope counts
 bool mouseHeld = false;                 // for looking around
 bool mousePresses = false;              // a finger
 std::optional<Vector2> wanted;          // where it was put while it was held
+bool isAway = false;                    // another window has the keys
 
 const std::map<int, const char*> padKeys = {{SDL_CONTROLLER_BUTTON_A, "Pad A"},
                                             {SDL_CONTROLLER_BUTTON_B, "Pad B"},
@@ -113,6 +114,7 @@ void TakeWindow(const SDL_WindowEvent& window) {
             mousePresses = false;
             [[fallthrough]];
         case SDL_WINDOWEVENT_FOCUS_GAINED:
+            isAway = window.event == SDL_WINDOWEVENT_FOCUS_LOST;
             World::Notify([focused = window.event == SDL_WINDOWEVENT_FOCUS_GAINED](Component& component) {
                 component.OnApplicationFocus(focused);
             });
@@ -129,7 +131,7 @@ void TakeWindow(const SDL_WindowEvent& window) {
 }
 
 void TakeMove(const SDL_MouseMotionEvent& move) {
-    if (move.which == SDL_TOUCH_MOUSEID) return;
+    if (move.which == SDL_TOUCH_MOUSEID || (mouseHeld && isAway)) return;
     Devices::Move({float(move.xrel), -float(move.yrel)});
     if (mouseHeld) return;
     Vector2 at = FromTop(float(move.x), float(move.y));
@@ -258,7 +260,7 @@ void Devices::Clear() {
     pads.clear();
     UsePad(-1);
     numbers.clear();
-    mouseHeld = mousePresses = false;
+    mouseHeld = mousePresses = isAway = false;
     wanted.reset();
 }
 

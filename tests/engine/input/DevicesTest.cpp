@@ -233,6 +233,11 @@ TEST_F(DevicesTest, NothingStaysPressedWhenAnotherWindowComesToTheFront) {
     EXPECT_TRUE(Input::wentUp("W") && Input::wentUp("Mouse Left"));
     ASSERT_EQ(Input::touches().size(), 1u);
     EXPECT_EQ(Input::touches()[0].phase, Touch::Phase::Ended);
+
+    Input::HoldMouse(true);
+    Mouse(SDL_MOUSEMOTION, 100, 100);  // on its way across
+    Input::Update();
+    EXPECT_EQ(Input::mouseMoved().x, 0);
 }
 
 TEST_F(DevicesTest, FingersOnTheScreenKeepTheirNumbers) {
