@@ -40,8 +40,8 @@ int main(int count, char** words) {
             return 0;
         }
         if (!Storage::Claim(options.data))
-            throw std::runtime_error("游戏已经开着了，数据在 " + Storage::folder().string() +
-                                     "\nThe game is running already, with the data in the same folder.");
+            throw std::runtime_error("The game is running already, with the data in " +
+                                     Storage::folder().string() + "\n游戏已经开着了，用的是同一份数据。");
     } catch (const std::exception& fault) {
         std::fprintf(stderr, "lamplit: %s\n", fault.what());
         if (isPlayer) Window::Tell("Lamplit", fault.what());

@@ -101,8 +101,8 @@ static void OpenWindow() {
         return PaintedTexture::PaintAhead();
     if (!options.script.empty()) return;
     Window::Tell("Lamplit",
-                 "这台电脑画不出这个游戏，需要支持 OpenGL 3.3 的显卡。\n"
-                 "This machine can't draw the game: it needs a graphics card with OpenGL 3.3.");
+                 "This machine can't draw the game: it needs a graphics card with OpenGL 3.3.\n"
+                 "这台电脑画不出这个游戏，需要支持 OpenGL 3.3 的显卡。");
     Stage::Quit(1);
 }
 

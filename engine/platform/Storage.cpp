@@ -24,8 +24,8 @@ void Storage::SetFolder(std::filesystem::path folder) {
     std::error_code fault;
     std::filesystem::create_directories(chosen, fault);
     if (fault)
-        throw std::runtime_error("进度存不进 " + chosen.string() +
-                                 "。\nProgress can't be kept there: " + fault.message());
+        throw std::runtime_error("Progress can't be kept in " + chosen.string() + ": " + fault.message() +
+                                 "\n进度存不进这里。");
 }
 
 const std::filesystem::path& Storage::folder() {
