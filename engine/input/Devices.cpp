@@ -274,6 +274,9 @@ void Input::HoldMouse(bool held) {
     // It comes back where one looks for it, or where it was put meanwhile.
     Vector2 middle{float(Screen::width()) / 2, float(Screen::height()) / 2};
     if (auto place = std::exchange(wanted, std::nullopt); !held) Point(place.value_or(middle));
+    if (held || !SDL_WasInit(SDL_INIT_VIDEO)) return;
+    SDL_PumpEvents();  // that it came there was no hand's doing
+    SDL_FlushEvent(SDL_MOUSEMOTION);
 }
 
 void Input::Point(Vector2 to) {
