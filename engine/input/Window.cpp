@@ -76,14 +76,17 @@ static SDL_Rect Display() {
 }
 
 void Window::ToggleFullScreen() {
-    static int width = 0, height = 0;  // of the window before
+    static int width = 0, height = 0;  // of the window before; 0: it was maximized
     if (!window) return;
     if (SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN) {
         SDL_SetWindowFullscreen(window, 0);
-        return SetSize(width, height);
+        return width > 0 ? SetSize(width, height) : SDL_MaximizeWindow(window);
     }
-    SDL_GetWindowSize(window, &width, &height);
-    SetSize(Display().w, Display().h);  // where no window manager does it
+    width = height = 0;
+    if (!(SDL_GetWindowFlags(window) & SDL_WINDOW_MAXIMIZED)) {
+        SDL_GetWindowSize(window, &width, &height);
+        SetSize(Display().w, Display().h);  // where no window manager does it
+    }
     SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN_DESKTOP);
 }
 
@@ -91,6 +94,9 @@ void Window::Resize(int width, int height) {
     if (!window) return;
     SDL_Rect display = Display();
     if (width >= display.w && height >= display.h) return ToggleFullScreen();
+    SDL_Rect free = display;  // of panels
+    SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &free);
+    if (width >= free.w) return SDL_MaximizeWindow(window);  // as it was left
     SetSize(std::min(width, display.w), std::min(height, display.h));
 }
 
