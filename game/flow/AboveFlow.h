@@ -13,6 +13,7 @@ struct AboveFlow {
     static inline Hook<void(const LevelAction&)> runPlayerLogical{"runPlayerLogical"};
     static inline Hook<Ref<Camera>()> playerCamera{"playerCamera"};  // absent without a player
     static inline Hook<void(const std::string& key)> playStory{"playStory"};
+    static inline Hook<bool()> isInScene{"isInScene"};  // or dying
 
     // Lessons: whether the player knows it already, or is at least being taught; and that a scene has taught
     // it. Without lessons everything is known.

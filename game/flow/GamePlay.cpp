@@ -1,5 +1,6 @@
 #include "game/flow/GamePlay.h"
 
+#include "engine/input/Input.h"
 #include "engine/loop/Stage.h"
 #include "engine/loop/State.h"
 #include "engine/math/Random.h"
@@ -26,6 +27,7 @@
 #include "game/data/DataMgr.h"
 #include "game/data/SaveStore.h"
 #include "game/data/SaveTables.h"
+#include "game/flow/AboveFlow.h"
 #include "game/flow/BattleController.h"
 #include "game/flow/BattleProcedure.h"
 #include "game/flow/GameInfo.h"
@@ -221,6 +223,16 @@ void GamePlay::AppStartUI() {
 void GamePlay::OnFrame() {
     GameEntry::OnFrame();
     SystemUpdate::Update();
+    if (Input::quitRequested()) KeepProgress();
+}
+
+// Who closes the window keeps as much as who leaves by the menu, where he could have.
+void GamePlay::KeepProgress() {
+    auto& level = BattleController::ctrlProcedure();
+    if (!level || !level->isStartFight || Loading::isOpen(UILoading::uiLoading) || AboveFlow::isInScene())
+        return;
+    OnPause();  // whoever is just falling leaves his souls
+    BattleController::Save();
 }
 
 void GamePlay::OnDestroyed() {

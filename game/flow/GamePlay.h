@@ -45,4 +45,5 @@ private:
     void ShiMing(const Pin<RunTimeSequence>& sequence);     // the real-name check
     void FangChenMi(const Pin<RunTimeSequence>& sequence);  // the time that minors may play
     void AppStartUI();
+    void KeepProgress();
 };

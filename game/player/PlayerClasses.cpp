@@ -92,6 +92,7 @@ static void FillHooks() {
     AboveProgression::isDoubleGetByHerbs = SpecialBuffCtrl::IsDoubleGetByHerbs;
     AboveProgression::useMorphine = [](float health) { Player::player->ChangeHp(health); };
     AboveFlow::playerCamera = [] { return Player::player ? Player::player->evCamera : Ref<Camera>(); };
+    AboveFlow::isInScene = [] { return Player::player && Player::player->InScene(); };
     AboveFlow::playStory = [](auto& key) {
         if (Player::player) Player::player->PlayStoryTimeline(key);
     };

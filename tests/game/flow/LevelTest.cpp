@@ -1,9 +1,11 @@
 #include "FlowTest.h"
+#include "engine/input/Devices.h"
 #include "engine/render/Atmosphere.h"
 #include "engine/render/Renderer.h"
 #include "framework/kit/AudioDataSO.h"
 #include "framework/ui/Setting.h"
 #include "game/data/HttpCache.h"
+#include "game/flow/AboveFlow.h"
 
 TEST_F(FlowTest, ALevelBeginsStepByStepAndEndsInTheMenu) {
     Enter();
@@ -159,6 +161,28 @@ TEST_F(FlowTest, ALevelGoesOnWhereItWasLeft) {
     EXPECT_EQ(Node(), "One");
     EXPECT_LT(BattleController::ctrlProcedure()->gameTime, 1);
     EXPECT_EQ(BattleController::root()->sceneObject().GetComponentsInChildren<NodeParent>(true).size(), 1u);
+}
+
+TEST_F(FlowTest, WhoClosesTheGameKeepsWhatTheMenuWouldKeep) {
+    bool isInScene = true;
+    AboveFlow::isInScene = [&] { return isInScene; };
+    auto close = [] {
+        Told();
+        Devices::Quit();
+        Frames(1);
+        return Told();
+    };
+    EXPECT_EQ(close(), "") << "in the menu";
+    PlayerCtrl::onLoad = [] {};
+    BattleController::EnterBattle(Mission::Find(17001), EnterNodeType::Restart);
+    Until([] { return events.find("loadPlayer") != events.npos; });
+    EXPECT_EQ(close(), "") << "while it loads";
+    BattleController::NextFinishAction("loadPlayer");
+    ASSERT_TRUE(Until(plays));
+    EXPECT_EQ(close(), "") << "in a scene";
+    isInScene = false;
+    EXPECT_EQ(close(), "Pause Save");
+    AboveFlow::isInScene = [] { return false; };
 }
 
 TEST_F(FlowTest, AGraphSaysWhatIsWrongWithIt) {
