@@ -16,7 +16,7 @@ static bool IsOpen() {
 void ArtUI::OnChildStart() {
     back->AddListener({this, &ArtUI::Back});
     artBtn->AddListener({this, &ArtUI::OpenArtPanel});
-    artClose->AddListener({this, &ArtUI::CloseArtPanel});
+    artClose->AddListener({this, &ArtUI::Back});
     nameBtn->AddListener({this, &ArtUI::OpenNameList});
     for (int i = 0; i < int(items.size()); i++)
         items[size_t(i)]->btn->AddListener({this, &ArtUI::ViewItem}, i);
