@@ -12,7 +12,6 @@
 #include "game/flow/BattleController.h"
 #include "game/monsters/AttackMonster.h"
 #include "game/monsters/TakedownCtrl.h"
-#include "game/monsters/types/Kinds.h"
 #include "game/player/Player.h"
 #include "game/screens/AssExcuteBtn.h"
 #include "game/screens/battle/MonsterBlood.h"
@@ -374,8 +373,7 @@ void GameUI::OnAfterFrame() {
     if (showDodgeBtn) dodgeBtn->OnActive(now.canStand);
 }
 
-// Who looks at somebody unaware, near enough for a silent blow, hears what it takes. But a pot that sleeps is
-// only a pot.
+// Who looks at somebody unaware, near enough for a silent blow, hears what it takes.
 static std::string WhyNoSilentBlow(const Player& player) {
     auto part =
         player.currentWeapon ? player.currentWeapon->aimMonster.As<IMonsterPart>() : Ref<IMonsterPart>();
@@ -383,8 +381,7 @@ static std::string WhyNoSilentBlow(const Player& player) {
     if (!one || !one->isAlive() || !one->assPoint() || one->fightState() != FightState::Normal ||
         one->toPlayerDistance() >= player.argConfig->assDistance)
         return "";
-    if (one->idleStatus() != MonsterIdleStatus::Sleep) return "3133";
-    return one.As<MT::WalkTeapot>() ? "" : "3269";
+    return one->idleStatus() == MonsterIdleStatus::Sleep ? "3269" : "3133";
 }
 
 // Before one who kneels near enough to be ended, or beside him; absent where nobody does.
