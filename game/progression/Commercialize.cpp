@@ -2,8 +2,10 @@
 
 #include "engine/loop/Stage.h"
 #include "framework/core/values/ExtendUtil.h"
+#include "framework/core/waits/Async.h"
 #include "framework/data/Channel.h"
 #include "framework/data/SDKManager.h"
+#include "framework/data/SaveFileStore.h"
 #include "framework/ui/UIController.h"
 #include "game/data/DataMgr.h"
 #include "game/data/SaveTables.h"
@@ -88,23 +90,36 @@ void Commercialize::Init(Pin<AsyncLoadProcess>) {
         shop->QueryGoodsDetailsAsync(kind, keepPrice);
 }
 
-// An order that the shop has given up is granted, once.
-static void Restore(const std::string& order, const std::string& sku) {
-    auto item = Iap::GetIapBySku(sku);
+static void KeepAsGiven(const std::string& order, const Ref<Currency>& item) {
     auto& orders = DataMgr::Instance().GetSqlService<IapSaveData>();
-    if (!item || orders.Where([&](auto& one) { return one.station == 1 && one.plantOrder == order; })) return;
-    auto row = orders.Where([&](auto& one) { return one.station == 0 && one.sku == sku; });
+    auto row = orders.Where([&](auto& one) { return one.station == 0 && one.sku == item->sku(); });
     if (!row) {
         IapSaveData lost;
-        lost.iapId = item->dbData().ID, lost.sku = sku;
+        lost.iapId = item->dbData().ID, lost.sku = item->sku();
         row = orders.Insert(lost);
     }
     row->station = 1, row->plantOrder = order;
-    DataMgr::Instance().Together([&] {
-        orders.Update(*row);
-        New<RewardBag>(Ref<Iap>(item))
-            ->GetReward(nullptr, IapRewardFlag::NoLoading | IapRewardFlag::Free | IapRewardFlag::NoUpdateDB);
-    });
+    orders.Update(*row);
+}
+
+static Method CloseWhenSaved(std::string sku) {
+    co_await Async::WaitUntil(SaveFileStore::isSaved);
+    if (!SaveFileStore::leavesFilesAlone) SDK::SDKManager::GetInstance().MyIAPSDK->ConsumeOrder(sku, nullptr);
+}
+
+// The shop tells of an order until it is closed. So that comes last, and what it was for is given once,
+// whenever the game ends meanwhile.
+static void Restore(const std::string& order, const std::string& sku) {
+    auto item = Iap::GetIapBySku(sku);
+    if (!item) return;
+    auto isGiven = [&] {
+        return DataMgr::Instance().GetSqlService<IapSaveData>().Where(
+            [&](auto& one) { return one.station == 1 && one.plantOrder == order; });
+    };
+    if (!isGiven())
+        Offer{.id = item->dbData().ID, .deed = [=] { KeepAsGiven(order, item); }}.Bag()->GetReward(
+            nullptr, IapRewardFlag::NoLoading | IapRewardFlag::Free | IapRewardFlag::NoUpdateDB);
+    if (isGiven()) CloseWhenSaved(sku);
 }
 
 void Commercialize::QueryPurchases() {
@@ -112,12 +127,6 @@ void Commercialize::QueryPurchases() {
     if (Channel::isChina() || !shop) return;
     shop->QueryPurchasesInAppAsync([](const std::string& reply) {  // "order|sku" for each open order
         auto fields = ExtendUtil::Split(reply, '|');
-        if (fields.size() < 2) return;
-        // The shop says which product it has closed the order of; nothing when it could not.
-        static std::map<std::string, std::string> open;
-        open[fields[1]] = fields[0];
-        SDK::SDKManager::GetInstance().MyIAPSDK->ConsumeOrder(fields[1], [](const std::string& sku) {
-            if (auto order = open.extract(sku)) Restore(order.mapped(), sku);
-        });
+        if (fields.size() >= 2) Restore(fields[0], fields[1]);
     });
 }

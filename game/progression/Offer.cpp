@@ -61,11 +61,16 @@ void Offer::Show(int id, bool mission) {
     AnalyticsEvent::SendEvent(AnalyticsType::AdsShow, std::to_string(id), mission);
 }
 
+Pin<RewardBag> Offer::Bag() const {
+    auto bag = Commercialize::GetRewardBag(id);
+    if (bag && deed) bag = New<PaidDeed>(Ref<Iap>(bag->iap), deed);
+    if (bag) bag->product = times;
+    return bag;
+}
+
 void Offer::Ask(const Offer& offer, const Granted& granted) {
-    auto bag = Commercialize::GetRewardBag(offer.id);
+    auto bag = offer.Bag();
     if (!bag) return Log::Error("there is no offer ", offer.id);
-    if (offer.deed) bag = New<PaidDeed>(Ref<Iap>(bag->iap), offer.deed);
-    bag->product = offer.times;
     Request(bag, granted, offer.flags, false);
 }
 

@@ -14,6 +14,8 @@ struct Offer {
     std::function<void()> deed = nullptr;
     IapRewardFlag flags = IapRewardFlag::None;
 
+    Pin<RewardBag> Bag() const;  // nobody has asked for it yet
+
     using Granted = std::function<void(const Ref<RewardBag>&)>;
     // What the game asks for by its number is reported without the level, what a list offers with it.
     static void Show(int id, bool mission = false);

@@ -11,6 +11,7 @@
 #include "engine/time/Time.h"
 #include "framework/core/waits/Async.h"
 #include "framework/data/AdSDK.h"
+#include "framework/data/LocalFileMgr.h"
 #include "framework/data/phone/PhoneObject.h"
 
 namespace SDK {
@@ -90,22 +91,41 @@ static auto Later(const char* message, Text text) {
     };
 }
 
-// What was paid and never heard of, by its product, which can't be bought again meanwhile.
-static std::map<std::string, std::string> openOrders;
+// What was paid and never heard of, by its product, which can't be bought again meanwhile. A shop remembers
+// it, whatever becomes of the game.
+static Json OpenOrders() {
+    Json orders = Json::parse(LocalFileMgr::GetString("OpenOrders"), nullptr, false);
+    return orders.is_object() ? orders : Json::object();
+}
+static void OpenOrder(const std::string& sku, const std::string& order) {
+    Json orders = OpenOrders();
+    orders[sku] = order;
+    LocalFileMgr::SetString("OpenOrders", orders.dump());
+}
+static bool CloseOrder(const std::string& sku) {
+    Json orders = OpenOrders();
+    if (!orders.erase(sku)) return false;
+    LocalFileMgr::SetString("OpenOrders", orders.dump());
+    return true;
+}
 
 static Method Pay(std::string sku) {
-    Payment ends = openOrders.contains(sku) ? Payment::Refused : Phone::payment;
+    Payment ends = OpenOrders().contains(sku) ? Payment::Refused : Phone::payment;
     co_await Async::WaitforSecondsRealTime(ends == Payment::Failed ? 0.4f : 2);
     std::string order = "order-" + std::to_string(Time::WallClock::now().time_since_epoch().count());
-    if (ends == Payment::Silent) co_return void(openOrders[sku] = order);
+    bool isPaid = ends == Payment::Paid;
+    if (isPaid || ends == Payment::Silent) OpenOrder(sku, order);
+    if (ends == Payment::Silent) co_return;
     SendPhoneMessage("PurchaseCallBack",
-                     Json{{"isPurchase", ends == Payment::Paid}, {"sku", sku}, {"plantOrder", order}}.dump());
+                     Json{{"isPurchase", isPaid}, {"sku", sku}, {"plantOrder", order}}.dump());
+    if (isPaid) CloseOrder(sku);
 }
 
 static Method TellOpenOrders() {
     co_await Async::WaitforSecondsRealTime(0.5f);
-    for (auto& [sku, order] : std::map(openOrders))
-        SendPhoneMessage("QueryPurchasesInAppCallBack", order + "|" + sku);
+    Json orders = OpenOrders();
+    for (auto& [sku, order] : orders.items())
+        SendPhoneMessage("QueryPurchasesInAppCallBack", order.get<std::string>() + "|" + sku);
 }
 
 // No money changes hands here, and nothing has a price of its own.
@@ -113,7 +133,7 @@ static void AddShop() {
     auto none = [](const Args&) { return std::string(); };
     auto close = [](const Args& arguments) {
         auto sku = arguments.at(0).ToString();
-        return openOrders.erase(sku) ? sku : "";
+        return CloseOrder(sku) ? sku : "";
     };
     PhoneObject::Add(
         "vostrane.sdk.iap.IAPManager",

@@ -140,27 +140,37 @@ TEST_F(BundleTest, APaymentIsGrantedByTheReplyThatBelongsToIt) {
     EXPECT_EQ(DataMgr::Instance().GetSqlService<IapSaveData>().tableList()[1].station, 0);
 }
 
-TEST_F(BundleTest, APaidOrderThatNeverArrivedIsGrantedOnce) {
+TEST_F(BundleTest, APaidOrderThatNeverArrivedIsGrantedOnceAndClosedThen) {
     if (Channel::isChina()) GTEST_SKIP() << "its shops close their orders themselves";
-    bool closes = false;
-    auto& shop = SDK::PhoneObject::Instance("vostrane.sdk.iap.IAPManager").methods;
-    auto before = shop;
-    shop["QueryPurchasesInAppAsync"] = [](auto&) {
-        SDK::SendPhoneMessage("QueryPurchasesInAppCallBack", "");
-        SDK::SendPhoneMessage("QueryPurchasesInAppCallBack", "B1|lamplit.souls_small");
-        SDK::SendPhoneMessage("QueryPurchasesInAppCallBack", "B2|unknown");
-        return Value();
+    int closings = 0;
+    auto tellOrders = [&] {  // a shop that never gets to closing one
+        auto& shop = SDK::PhoneObject::Instance("vostrane.sdk.iap.IAPManager").methods;
+        auto before = shop;
+        shop["QueryPurchasesInAppAsync"] = [](auto&) {
+            SDK::SendPhoneMessage("QueryPurchasesInAppCallBack", "");
+            SDK::SendPhoneMessage("QueryPurchasesInAppCallBack", "B1|lamplit.souls_small");
+            SDK::SendPhoneMessage("QueryPurchasesInAppCallBack", "B2|unknown");
+            return Value();
+        };
+        shop["ConsumeOrder"] = [&](const Args& arguments) {
+            EXPECT_EQ(arguments[0].ToString(), "lamplit.souls_small");
+            closings++;
+            return Value();
+        };
+        Commercialize::QueryPurchases();
+        EXPECT_EQ(Souls(), 600);
+        int soFar = closings;
+        SaveThread::Finish();
+        Frames(20);
+        EXPECT_EQ(closings, soFar + 1) << "once what was given is on the disk";
+        shop = before;
     };
-    shop["ConsumeOrder"] = [&](const Args& arguments) {
-        SDK::SendPhoneMessage("ConsumeOrderCallBack", closes ? arguments[0].ToString() : "");
-        return Value();
-    };
-    Commercialize::QueryPurchases();
-    EXPECT_EQ(Souls(), 0) << "the shop didn't close the order";
-    closes = true;
-    for (int i = 0; i < 3; i++) Commercialize::QueryPurchases();
-    EXPECT_EQ(Souls(), 600);
-    shop = before;
+    for (int i = 0; i < 2; i++) tellOrders();
+    Quit();
+    Run();
+    Ready();
+    tellOrders();
+    EXPECT_EQ(closings, 3);
 }
 
 TEST_F(BundleTest, FreeOnesAndTheServiceWithoutAdvertisementsGrantAtOnce) {
