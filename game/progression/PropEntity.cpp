@@ -139,16 +139,16 @@ void PropEntity::GetModel(std::function<void(const Ref<SceneObject>&)> callback)
 namespace {
 struct QualityLook {
     const char* name;
-    unsigned title;
+    unsigned title, ink;  // on lacquer, on paper
     const char *color, *frame;
 };
 }  // namespace
 
 static const QualityLook& LookOf(PropQuality quality) {
     static const QualityLook looks[] = {
-        {"513", 0xB9AC94, "#4f4f4f", "PJ_hui"},  {"514", 0x86B89A, "#33394b", "PJ_lan"},
-        {"515", 0x6E9CC2, "#45375c", "PJ_zi"},   {"516", 0xA88BC4, "#eda242", "PJ_cheng"},
-        {"517", 0xF2B44B, "#9e0f00", "PJ_hong"}, {"", 0xB9AC94, "#4f4f4f", "PJ_hui"},
+        {"513", 0xB9AC94, 0x5E4B38, "#4f4f4f", "PJ_hui"},  {"514", 0x86B89A, 0x35603F, "#33394b", "PJ_lan"},
+        {"515", 0x6E9CC2, 0x2F5F88, "#45375c", "PJ_zi"},   {"516", 0xA88BC4, 0x6B4A94, "#eda242", "PJ_cheng"},
+        {"517", 0xF2B44B, 0x8F5A0C, "#9e0f00", "PJ_hong"}, {"", 0xB9AC94, 0x5E4B38, "#4f4f4f", "PJ_hui"},
     };
     return looks[std::min(size_t(quality), std::size(looks) - 1)];
 }
@@ -156,16 +156,25 @@ static const QualityLook& LookOf(PropQuality quality) {
 std::string PropEntity::GetPropQualityStringText(PropQuality quality) {
     return LookOf(quality).name;
 }
-std::string PropEntity::GetPropQualitySetTitleColor(PropQuality quality) {
+static std::string ColorText(unsigned color) {
     char text[8];
-    std::snprintf(text, sizeof text, "#%06X", LookOf(quality).title);
+    std::snprintf(text, sizeof text, "#%06X", color);
     return text;
+}
+std::string PropEntity::GetPropQualitySetTitleColor(PropQuality quality) {
+    return ColorText(LookOf(quality).title);
 }
 std::string PropEntity::Tint(const std::string& text) const {
     return "<color=" + GetPropQualitySetTitleColor(PropQuality(dbData.Grade)) + ">" + text + "</color>";
 }
+std::string PropEntity::TintOnPaper(PropQuality quality, const std::string& text) {
+    return "<color=" + ColorText(LookOf(quality).ink) + ">" + text + "</color>";
+}
 Color PropEntity::GetGradeColor(PropQuality quality) {
     return Color::Hex(LookOf(quality).title);
+}
+Color PropEntity::GetGradeInk(PropQuality quality) {
+    return Color::Hex(LookOf(quality).ink);
 }
 std::string PropEntity::GetPropQualityColorHex(PropQuality quality) {
     return LookOf(quality).color;

@@ -95,6 +95,8 @@ public:
     static Color GetGradeColor(PropQuality quality);
     static std::string GetPropQualitySetTitleColor(PropQuality quality);  // the same, for texts
     std::string Tint(const std::string& text) const;                      // in the colour of its grade
+    static Color GetGradeInk(PropQuality quality);                        // its colour on paper
+    static std::string TintOnPaper(PropQuality quality, const std::string& text);
     static std::string GetPropQualityColorHex(PropQuality quality);
     virtual void GetPropGradeIamg(PropQuality quality, SpriteAnswer callback);  // the frame around its icon
 

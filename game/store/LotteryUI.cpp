@@ -56,6 +56,7 @@ void LotteryWeaponItem::Refresh(const LuckyDrawDataStruct& data) {
         SpriteLoader::LoadIcon(key, Pictures::Into(image), true);
     weaponName->text = Language::GetContent(weapon->weaponData.name);
     qualityText->text = Language::GetContent(qualityName[value_Quality]);
+    qualityText->color = PropEntity::GetGradeInk(PropQuality(data.quality()));
     lit->color = light->color = color;
     light->color.a = 0.5f + 0.25f * float(value_Quality);
     owned->SetActive(!data.isFirstGet);
@@ -129,7 +130,7 @@ void LotteryIntroduceItem::Show(const LuckyDrawDataStruct& data) {
     // Two decimals are as exact as anybody needs it.
     float percent = std::round(LotteryCtrl::Chance(data.luckyDrawData) * 10000) / 100;
     range->text = Value(percent).ToString() + "%";
-    grade->color = qualityColor[Place(data)];
+    weaponName->color = range->color = grade->color = PropEntity::GetGradeInk(PropQuality(data.quality()));
     isGet->SetActive(weapon && weapon->collectionStation() != CollectionStation::UnGet);
 }
 

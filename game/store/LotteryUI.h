@@ -63,14 +63,13 @@ private:
 
 // A sword of the pool, with its chance.
 class LotteryIntroduceItem : public Component {
-    LAMPLIT_OBJECT(LotteryIntroduceItem, (Component), weaponName, range, isGet, grade, qualityColor)
+    LAMPLIT_OBJECT(LotteryIntroduceItem, (Component), weaponName, range, isGet, grade)
 
 public:
     static constexpr bool bindsByName = true;
     Ref<Text> weaponName, range;
     Ref<SceneObject> isGet;
     Ref<Image> grade;
-    std::vector<Color> qualityColor;
     void Show(const LuckyDrawDataStruct& data);
 };
 

@@ -50,13 +50,13 @@ std::string FaqiDesUI::GetEntryMinMaxStr(const Entry& entry) {
 
 // The rarer, the more colour.
 std::string FaqiDesUI::Entries(const FaqiItem& item, bool withRanges) {
-    static const char* const colors[] = {"#35603F", "#5E4B38", "#2F5F88", "#6B4A94", "#8F5A0C"};
-    std::string text = "<color=" + std::string(colors[0]) + ">" + item.funcEntry->GetDescribe() + "</color>";
+    using enum PropQuality;
+    static const PropQuality likes[] = {Qi, Fan, Jue, Chuan, Shen};
+    std::string text = PropEntity::TintOnPaper(likes[0], item.funcEntry->GetDescribe());
     for (auto& entry : item.entryList) {
-        text +=
-            "\n<color=" + std::string(colors[std::clamp(entry->rarity, 0, 4)]) + ">" + entry->GetDescribe();
-        if (withRanges) text += "  (" + GetEntryMinMaxStr(*entry) + ")";
-        text += "</color>";
+        std::string line = entry->GetDescribe();
+        if (withRanges) line += "  (" + GetEntryMinMaxStr(*entry) + ")";
+        text += "\n" + PropEntity::TintOnPaper(likes[std::clamp(entry->rarity, 0, 4)], line);
     }
     return text;
 }
