@@ -101,6 +101,7 @@ void UpgradeSlider::Refesh(const Weapon& weapon, const std::string& name, Player
     float base = in(weapon.baseAttribute), most = in(weapon.MaxAttribute());
     attName->text = name;
     currentLabel->text = PlayerFigures::Step(field, now, then);
+    maxLabel->text = PlayerFigures::Shown(field, most);
     currentSlider->fillAmount = Part(now, base, most);
     nextSlider->fillAmount = Part(then, base, most);
 }
@@ -182,6 +183,7 @@ void WeaponUpgradeUI::SelectWeapon(const Ref<WeaponEntity>& weapon) {
     current = weapon;
     ShowList();
     weaponName->text = Language::GetContent(weapon->weaponData.name);
+    weaponName->color = PropEntity::GetGradeInk(PropQuality(weapon->dbData.Grade));
     weaponLevel->text = LevelOf(*weapon);
     UI3DShow::OnShow(winName, Ref<IModelObject>(weapon.Get()), UI3DShowSourceType::Prop);
 

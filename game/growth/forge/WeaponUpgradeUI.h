@@ -50,11 +50,11 @@ public:
 
 // One number of a weapon: now, at the next level, and how far it can go.
 class UpgradeSlider : public Component {
-    LAMPLIT_OBJECT(UpgradeSlider, (Component), attName, currentLabel, currentSlider, nextSlider)
+    LAMPLIT_OBJECT(UpgradeSlider, (Component), attName, currentLabel, maxLabel, currentSlider, nextSlider)
 
 public:
     static constexpr bool bindsByName = true;
-    Ref<Text> attName, currentLabel;
+    Ref<Text> attName, currentLabel, maxLabel;
     Ref<Image> currentSlider, nextSlider;
     void Refesh(const Weapon& weapon, const std::string& name, PlayerFigures::Field field);
 };
