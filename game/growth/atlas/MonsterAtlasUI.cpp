@@ -68,11 +68,10 @@ void MonsterAtlasUI::OnClickMonsterManuaItem(int index) {
     NotUnlocked->SetActive(!known);
     Unlocked->SetActive(known);
     MonsterMode->SetActive(known);
-    // Of who is not known yet, only the shadow is seen.
+    UnlockedTip->text = known ? "" : needs(row.AtlasRelock);
+    if (!known) return UI3DShow::OnClose(winName);
     UI3DShow::OnShow(winName, Ref<IModelObject>(MonsterEntity::GetEntity({row.MosterModel}).Get()),
                      UI3DShowSourceType::Monster);
-    UnlockedTip->text = known ? "" : needs(row.AtlasRelock);
-    if (!known) return;
     teXing->text = Language::GetContent(row.CharacteristicText);
     monsterDes->text = Language::GetContent(std::to_string(row.AtlasText));
     std::string resistances;
