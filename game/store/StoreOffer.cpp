@@ -40,7 +40,7 @@ std::vector<Pin<StoreOffer>> StoreOffer::At(const std::string& store, int page) 
 bool StoreOffer::IsGiftWaiting() {
     auto offers = At(Commercialize::Store(), 1);
     return std::any_of(offers.begin(), offers.end(),
-                       [](auto& offer) { return !offer->row.adsArg3.empty() && !offer->isGet(); });
+                       [](auto& offer) { return offer->isGift() && !offer->isGet(); });
 }
 
 bool StoreOffer::isRaised() const {

@@ -16,6 +16,7 @@ public:
     const Project::Data::AdsData row;  // of what is watched for
     const Pin<RewardBag> reward;
 
+    virtual bool isGift() const { return false; }    // a dot tells when it is there again
     virtual bool isGet() { return false; }           // taken, and not there again yet
     virtual std::string remainTime() { return ""; }  // until it is
     virtual void OnGet() {}                          // it was granted
@@ -30,6 +31,7 @@ class DailySupply : public StoreOffer {  // once a day
 public:
     const char* ClassName() const override { return "DailySupply"; }
     using StoreOffer::StoreOffer;
+    bool isGift() const override { return true; }
     bool isGet() override;
     std::string remainTime() override;
     void OnGet() override;
@@ -39,6 +41,7 @@ class StoreTimeReward : public StoreOffer {  // again after deadTune seconds
 public:
     const char* ClassName() const override { return "StoreTimeReward"; }
     using StoreOffer::StoreOffer;
+    bool isGift() const override { return true; }
     bool isGet() override;
     std::string remainTime() override;
     void OnGet() override;
