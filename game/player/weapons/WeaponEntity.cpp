@@ -10,6 +10,7 @@
 #include "game/player/weapons/WeaponModel.h"
 #include "game/progression/BagManager.h"
 
+using Project::Data::SkinData;
 using Project::Data::WeaponData;
 using Project::Data::WeaponSaveData;
 
@@ -30,8 +31,9 @@ WeaponEntity::WeaponEntity(Project::Data::PropData row)
 
 void WeaponEntity::Init() {
     weaponSkins.clear();
-    for (auto& [id, skin] : WeaponManager::allSkins) {
-        if (skin->dbData.weaponID != weaponData.ID) continue;
+    for (auto& row : DataMgr::Instance().GetSqlService<SkinData>().tableList()) {
+        if (row.weaponID != weaponData.ID) continue;
+        auto& skin = WeaponManager::allSkins.at(row.ID);
         skin->PreloadMat();
         skin->weaponEntity = Ref<WeaponEntity>(this);
         weaponSkins.push_back(skin);
