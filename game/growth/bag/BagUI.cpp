@@ -160,9 +160,10 @@ void BagUI::ShowItem() {
     auto& item = *current->entity;
     auto weapon = current->entity.As<WeaponEntity>();
     auto pill = current->entity.As<AlchemyEntity>();
+    auto grade = PropQuality(item.dbData.Grade);
     uiTitle->text = item.GetText("Title");
-    quality->text =
-        Language::GetContent(PropEntity::GetPropQualityStringText(PropQuality(item.dbData.Grade)));
+    uiTitle->color = PropEntity::GetGradeInk(grade);
+    quality->text = Language::GetContent(PropEntity::GetPropQualityStringText(grade));
     propDes->text = item.GetText("BagDes");
     figures->text = weapon ? WeaponFigures(*weapon) : pill ? pill->Figures() : "";
     abilityText->text = weapon && weapon->isTalisman() && !IsLearnt(*weapon) ? Language::GetContent("3409")

@@ -116,9 +116,10 @@ void CollectionUI::OnSelectItem(int place) {
         cell.Refesh();
     }
     auto& item = *entry->target;
+    auto grade = PropQuality(item.dbData.Grade);
     propName->text = cell.isLock() ? Language::GetContent("656") : item.GetText("Title");
-    quality->text =
-        Language::GetContent(PropEntity::GetPropQualityStringText(PropQuality(item.dbData.Grade)));
+    propName->color = cell.isLock() ? Palette::ink : PropEntity::GetGradeInk(grade);
+    quality->text = Language::GetContent(PropEntity::GetPropQualityStringText(grade));
     propDes->text = item.GetText(cell.isLock() ? "Where" : "Des");
     weapon = cell.isLock() ? Ref<WeaponEntity>() : entry->target.As<WeaponEntity>();
     ShowSkins();
