@@ -44,16 +44,20 @@ void AlchemyUI::OnChildStart() {
     multipleAlchemyUI->SetActive(false);
 }
 
+// Whoever comes back from another screen goes on where he was.
+void AlchemyUI::OnOpenStart() {
+    if (model.direction != UIOpenDirection::Backward) selected = nullptr;
+    alaphCanvas->alpha = 0;
+    alaphCanvas->FadeTo(1, 1).Unscaled();
+}
+
 void AlchemyUI::Refresh(const Args&) {
     ShowFormulas();
     auto furnace = BattleController::GetCtrl<AlchemyCtrl>();
     if (!furnace || making) return;
-    // First what can be made right now.
-    auto chosen = selected && selected->isKnown() ? selected : Ref<AlchemyEntity>();
     for (auto& pill : furnace->alchemyList)
-        if (!chosen || (!selected && !chosen->GetFormulaCanCreat() && pill->GetFormulaCanCreat()))
-            if (pill->isKnown()) chosen = pill;
-    if (chosen) Select(chosen);
+        if (!selected && pill->isKnown()) selected = pill;
+    if (selected) Select(selected);
 }
 
 void AlchemyUI::ShowFormulas() {
@@ -63,6 +67,7 @@ void AlchemyUI::ShowFormulas() {
             if (pill->isKnown()) known.push_back(pill);
     formulaList.Fill(formulas->content, known, [this](FormulaItem& item, const Ref<AlchemyEntity>& pill) {
         item.SetItem(*pill);
+        item.sceneObject().name = "FormulaItem" + std::to_string(pill->dbData.ID);  // scripts tap it
         auto button = item.sceneObject().GetComponent<UIBtnBase>();
         button->isSelected(pill == selected);
         button->AddListener([this, pill] {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/time/Method.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/PartTween.h"
 #include "engine/ui/ScrollRect.h"
@@ -40,7 +41,7 @@ public:
 class AlchemyUI : public UIViewBase {
     LAMPLIT_OBJECT(AlchemyUI, (UIViewBase), formulas, alchemyMakings, preview, pad, nameText, effectText,
                    figures, carried, desText, lack, makeButton, makeEffects, closeAnimator, multipleAlchemyUI,
-                   cancelBtn, okBtn, makeEffectsTime)
+                   cancelBtn, okBtn, alaphCanvas, makeEffectsTime)
 
 public:
     Ref<ScrollRect> formulas;
@@ -49,9 +50,11 @@ public:
     Ref<UIScrollBase> pad;
     Ref<Text> nameText, effectText, figures, carried, desText, lack;
     Ref<UIBtnBase> makeButton, closeAnimator, cancelBtn, okBtn;
+    Ref<CanvasGroup> alaphCanvas;
     float makeEffectsTime = 3.3f;
 
     void OnChildStart() override;
+    void OnOpenStart() override;
     void Refresh(const Args& args) override;
     void OnExit(const Args& args) override;
     void OnCloseStart() override;
