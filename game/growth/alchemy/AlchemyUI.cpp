@@ -1,6 +1,7 @@
 #include "game/growth/alchemy/AlchemyUI.h"
 
 #include "engine/math/Random.h"
+#include "framework/core/events/EventKeys.h"
 #include "framework/core/values/ExtendUtil.h"
 #include "framework/core/waits/Async.h"
 #include "framework/kit/AudioManager.h"
@@ -39,6 +40,8 @@ void AlchemyUI::OnChildStart() {
     closeAnimator->AddListener({this, &AlchemyUI::CloseAnimatorButtonOnClick});
     cancelBtn->AddListener({this, &AlchemyUI::CancelBtnOnClick});
     okBtn->AddListener({this, &AlchemyUI::OkBtnOnClick});
+    EventCenter::Register(Events::MultipleAlchemySuccess, {this, &AlchemyUI::EndOffer});
+    EventCenter::Register(Events::AlchemySuccessOpenReward, {this, &AlchemyUI::OpenReward});
     UI3DShow::TurnBy(*pad, winName);
     StopEffects();
     multipleAlchemyUI->SetActive(false);
@@ -148,17 +151,22 @@ void AlchemyUI::EndMaking() {
     Offer::Show(AlchemyEntity::twinFurnace());
 }
 
+static void TellMade(const Ref<AlchemyEntity>& pill, int count) {
+    if (count <= 0) return;
+    auto reward = Commercialize::GetRewardContent(pill->dbData.ID, float(count));
+    EventCenter::Dispatch(Events::AlchemySuccessOpenReward, Ref<IRewardObject>(reward.Get()));
+}
+
 void AlchemyUI::MakeOne(const Ref<AlchemyEntity>& pill) {
     auto furnace = BattleController::GetCtrl<AlchemyCtrl>();
     if (!furnace || !pill) return;
-    OpenReward(pill, furnace->Make(pill, AlchemyCreatType::Single));
+    int made = furnace->Make(pill, AlchemyCreatType::Single);
+    Select(pill);
+    TellMade(pill, made);
 }
 
-void AlchemyUI::OpenReward(const Ref<AlchemyEntity>& pill, int count) {
-    Select(pill);
-    if (count > 0)
-        UIController::Popup("RewardUI", UITweenType::None,
-                            {Commercialize::GetRewardContent(pill->dbData.ID, float(count))});
+void AlchemyUI::OpenReward(const Ref<IRewardObject>& reward) {
+    UIController::Popup("RewardUI", UITweenType::None, {Pin<IRewardObject>(reward)});
 }
 
 void AlchemyUI::CancelBtnOnClick() {
@@ -172,10 +180,16 @@ void AlchemyUI::OkBtnOnClick() {
     if (!furnace || !making) return;
     furnace->offered = making;
     Offer::Ask({AlchemyEntity::twinFurnace()}, [self = Ref<AlchemyUI>(this), furnace](auto&) {
-        if (!self || !furnace) return;
-        self->multipleAlchemyUI->SetActive(false);
-        self->OpenReward(std::exchange(self->making, {}), furnace->lastMade);
+        if (!self || !furnace || !self->making) return;
+        auto pill = self->making;
+        EventCenter::Dispatch(Events::MultipleAlchemySuccess);
+        TellMade(pill, furnace->lastMade);
     });
+}
+
+void AlchemyUI::EndOffer() {
+    multipleAlchemyUI->SetActive(false);
+    if (auto pill = std::exchange(making, {})) Select(pill);
 }
 
 // The way back first ends what is under way, with one pill.

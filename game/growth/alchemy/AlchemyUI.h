@@ -72,7 +72,8 @@ private:
     void MakeOne(const Ref<AlchemyEntity>& pill);
     void CancelBtnOnClick();
     void OkBtnOnClick();
-    void OpenReward(const Ref<AlchemyEntity>& pill, int count);
+    void EndOffer();
+    void OpenReward(const Ref<IRewardObject>& reward);
 
     UIList<FormulaItem> formulaList{"AlchemyUI/FormulaItem"};
     Ref<AlchemyEntity> selected, making;  // making: what burns, or waits for an answer
