@@ -54,6 +54,8 @@ void BagUI::OnChildStart() {
 // Whoever comes back from the store goes on where he was.
 void BagUI::OnOpenStart() {
     CoveringView::OnOpenStart();
+    alaphCanvas->alpha = 0;
+    alaphCanvas->FadeTo(1, 1).Unscaled();
     if (model.direction == UIOpenDirection::Backward) return;
     targetProp = nullptr, targetItem = nullptr, current = nullptr;
     nowTab = 0;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/Canvas.h"
 #include "engine/ui/ScrollRect.h"
 #include "engine/ui/Text.h"
 #include "framework/ui/UIList.h"
@@ -30,7 +31,7 @@ public:
 // else can only be looked at meanwhile.
 class BagUI : public CoveringView {
     LAMPLIT_OBJECT(BagUI, (CoveringView), tabs, scrollRect, preview, pad, uiTitle, quality, propDes, figures,
-                   abilityText, empty, nothingFits, card, use, EquipBtn)
+                   abilityText, empty, nothingFits, card, use, EquipBtn, alaphCanvas)
 
 public:
     std::vector<Ref<UIToggle>> tabs;  // as CollectionType counts
@@ -39,6 +40,7 @@ public:
     Ref<UIScrollBase> pad;
     Ref<Text> uiTitle, quality, propDes, figures, abilityText;
     Ref<UIBtnBase> use, EquipBtn;
+    Ref<CanvasGroup> alaphCanvas;
 
     void OnChildStart() override;
     void OnOpenStart() override;

@@ -50,6 +50,8 @@ void CollectionUI::OnChildStart() {
 // Each time as if for the first time, unless one comes back from another screen: every tab begins with its
 // first thing.
 void CollectionUI::OnOpenStart() {
+    itemsCanvas->alpha = 0;
+    itemsCanvas->FadeTo(1, 0.5f).Unscaled();
     if (model.direction == UIOpenDirection::Backward) return;
     chosen.assign(tabs.size(), {});
     nowTab = 0;

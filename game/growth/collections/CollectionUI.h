@@ -41,7 +41,7 @@ public:
 // The book of all that was ever found, by kinds. Weapons change their looks here.
 class CollectionUI : public UIViewBase {
     LAMPLIT_OBJECT(CollectionUI, (UIViewBase), tabs, scrollRect, preview, pad, card, propName, quality,
-                   propDes, found, skinItemRoot, skinName, itemGrid)
+                   propDes, found, skinItemRoot, skinName, itemGrid, itemsCanvas)
 
 public:
     std::vector<Ref<UIToggle>> tabs;  // as CollectionType counts
@@ -50,6 +50,7 @@ public:
     Ref<UIScrollBase> pad;
     Ref<Text> propName, quality, propDes, found, skinName;
     Ref<Transform> itemGrid;  // of the looks
+    Ref<CanvasGroup> itemsCanvas;
 
     void OnChildStart() override;
     void OnOpenStart() override;
