@@ -5,6 +5,8 @@
 #include "game/progression/AdsWait.h"
 #include "game/progression/Offer.h"
 
+constexpr float besideIcon = 26;
+
 void NewDifficulty::OnChildStart() {
     button->AddListener({this, &NewDifficulty::OnOk});
     back->AddListener({this, &NewDifficulty::Back});
@@ -21,6 +23,7 @@ void NewDifficulty::Refresh(const Args& args) {
     AdsWait::On(*button, isWatched);
     back->OnActive(isWatched);
     buttonText->text = Language::GetContent(isWatched ? "3240" : CommonPopup::ok);
+    buttonText->rectTransform().anchoredPosition({isWatched ? besideIcon : 0, 0});
     mission->GetIcon("Picture", [self = Ref(this)](const Pin<Sprite>& picture) {
         if (self) self->icon->sprite = picture;
     });
