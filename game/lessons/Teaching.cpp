@@ -19,6 +19,7 @@
 #include "game/lessons/TeachingMaskUI.h"
 #include "game/player/Player.h"
 #include "game/player/input/InputSystem.h"
+#include "game/screens/BattleControl.h"
 #include "game/screens/GameUI.h"
 #include "game/screens/PlayerInputCtrl.h"
 
@@ -221,8 +222,8 @@ static bool CanBeUsed(const Ref<SceneObject>& control) {
 
 // Keys and pads have no finger for what has no key of its own.
 static bool Accepts(const Ref<SceneObject>& control) {
-    if (PlayerInputCtrl::byTouch() || (control && !PlayerInputCtrl::KeyOf(control->name).empty()))
-        return false;
+    auto own = control ? PlayerInputCtrl::SourceOf(control->name, PlayerInputCtrl::hands) : "";
+    if (PlayerInputCtrl::byTouch() || !own.empty()) return false;
     auto keys = {"Pad Y", "Space", "F"};
     return !UICommpont::isFreezed() && std::any_of(keys.begin(), keys.end(), Input::wentDown);
 }
@@ -268,13 +269,21 @@ bool Teaching::GoOn() {
     if (std::exchange(missed, 0.0f) > 0 && step.isFree && !isOccasion()) return BreakOff(), false;
     if (!isLit || !(lit == control)) return Light(control), false;
     if (!isHeld) return false;
-    if (!Accepts(control))
-        Answer();
-    else if (step.isRead)
-        wasRead = true;
-    else if (auto button = control->GetComponent<UIBtnBase>())
-        button->OnClickAction();
+    Accepts(control) ? Fulfil() : Answer();
     return false;
+}
+
+void Teaching::Fulfil() {
+    if (step.isRead)
+        wasRead = true;
+    else if (auto button = lit ? lit->GetComponent<UIBtnBase>() : Ref<UIBtnBase>())
+        button->OnClickAction();
+}
+
+// The token below a control of the battle screen.
+static void ShowToken(const Ref<SceneObject>& control, bool isShown) {
+    auto battle = control ? control->GetComponent<BattleControl>() : Ref<BattleControl>();
+    if (battle) battle->HasKey(isShown);
 }
 
 void Teaching::Light(const Ref<SceneObject>& control) {
@@ -282,8 +291,12 @@ void Teaching::Light(const Ref<SceneObject>& control) {
     isLit = true, wasRead = false;
     lit = control;
     if (control) clicks = Clicks(*control);
-    if (control && !step.isFree && PlayerInputCtrl::hands == PlayerInputCtrl::Hands::Pad)
+    if (control && !step.isFree && PlayerInputCtrl::hands == PlayerInputCtrl::Hands::Pad) {
         Input::Point(Canvases::CenterOf(*control));  // there "A" presses it
+        // Under the ink "B" doesn't open the bag: it leaves the lesson.
+        if (PlayerInputCtrl::SourceOf(control->name, PlayerInputCtrl::hands).empty())
+            ShowToken(control, false);
+    }
     auto& mask = *TeachingMaskUI::Instance;
     mask.SetAlpha(step.isFree ? 0 : step.ink);
     if (control && !step.isFree) {
@@ -291,7 +304,11 @@ void Teaching::Light(const Ref<SceneObject>& control) {
             AddTeachCanvas(*below, true, TeachingMaskUI::liftedOrder);
         AddTeachCanvas(*control, !step.isRead, TeachingMaskUI::liftedOrder);
     }
-    if (step.isRead) mask.AddClickAction([self = Ref<Teaching>(this)] { self->wasRead = true; });
+    // A pad's pointer needn't be on the control: there is nothing else to press.
+    if (!step.isFree)
+        mask.AddClickAction([self = Ref<Teaching>(this)] {
+            if (self->step.isRead || PlayerInputCtrl::hands == PlayerInputCtrl::Hands::Pad) self->Fulfil();
+        });
     ShowHint();
 }
 
@@ -314,7 +331,7 @@ void Teaching::Answer() {
 
 void Teaching::PutOut() {
     if (!std::exchange(isLit, false)) return;
-    lit = nullptr;
+    ShowToken(std::exchange(lit, nullptr), true);
     RemoveTeachCanvas();
     if (labelPre)
         for (auto& hint : labelPre->children()) hint->SetActive(false);

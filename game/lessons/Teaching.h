@@ -132,6 +132,7 @@ private:
     bool GoOn();  // with its step, each frame: lights the control, and presses it for keys; true at its end
     void Light(const Ref<SceneObject>& control);
     void PutOut();
+    void Fulfil();  // what its card asks for
     void LoadHints();
     void ShowHint();
     void Answer();  // whoever presses something else

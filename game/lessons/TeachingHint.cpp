@@ -38,8 +38,11 @@ void TeachingHint::Show(SceneObject& shown, bool canLeave, bool isToRead) {
 
 std::string TeachingHint::How() const {
     if (PlayerInputCtrl::byTouch()) return Language::GetContent(gesture);
-    auto name = PlayerInputCtrl::KeyOf(key.empty() ? control->name : key);
-    if (!name.empty()) return name;
+    auto& name = key.empty() ? control->name : key;
+    // While a lesson holds all else, only a button of its own works a control: a pad's "B" leaves the lesson.
+    bool holds = skipBtn->sceneObject().activeSelf();
+    bool hasOwn = !holds || !PlayerInputCtrl::SourceOf(name, PlayerInputCtrl::hands).empty();
+    if (auto own = PlayerInputCtrl::KeyOf(name); hasOwn && !own.empty()) return own;
     return PlayerInputCtrl::hands == PlayerInputCtrl::Hands::Pad ? "A" : Language::GetContent("3702");
 }
 

@@ -39,7 +39,8 @@ static Vector2 HalfOf(const Selectable* control) {
     return rect.rect().Size() * (rect.lossyScale().x / 2);
 }
 
-// What fills the screen behind other controls takes presses beside them. No key goes there.
+// What fills the screen behind other controls takes presses beside them. No key goes there, unless
+// they begin there.
 static bool IsGround(const Selectable& control) {
     Vector2 half = HalfOf(&control);
     return half.x * 2 >= Screen::width() && half.y * 2 >= Screen::height();
@@ -101,8 +102,9 @@ static Ref<Selectable> NextStep(Vector2 way = {}) {
     Ref<Selectable> best, marked;
     std::pair least{std::numeric_limits<int>::max(), 0.0f};
     for (auto& control : MenuPointer::Pressable()) {
-        if (!control->CanBeUsed() || IsGround(*control)) continue;
-        if (control->sceneObject().GetComponentInParent<KeysBegin>()) {
+        bool begins = bool(control->sceneObject().GetComponentInParent<KeysBegin>());
+        if (!control->CanBeUsed() || (IsGround(*control) && !begins)) continue;
+        if (begins) {
             if (IsChosen(*control)) return control;
             if (!marked) marked = control;
         }
@@ -211,8 +213,9 @@ void MenuPointer::Follow() {
 void MenuPointer::Frame() const {
     auto* frame = RootCanvas::Instance ? RootCanvas::Instance->transform().Find("Pointed") : nullptr;
     if (!frame) return;
-    frame->sceneObject().SetActive(bool(chosen));
-    if (!chosen) return;
+    bool isSeen = chosen && !IsGround(*chosen);
+    frame->sceneObject().SetActive(isSeen);
+    if (!isSeen) return;
     auto& control =
         chosen->picture ? chosen->picture->rectTransform() : RectTransform::Get(chosen->transform());
     Vector2 middle = control.rect().Center();

@@ -213,6 +213,7 @@ void PlayerInputCtrl::OnFrame() {
     auto* screen = Active();
     if (bool now = screen && !IsCovered(*screen); now != plays) {
         plays = now;
+        walked = bool(left.on);
         left.Lift(), right.Lift();
         if (!now) attack.Lift();  // a blow that a lesson asked for goes on: it is not another one
     }
@@ -239,7 +240,8 @@ void PlayerInputCtrl::StandToRun() {
 // The thumb goes round its stick, and up to the lantern above it to run.
 void PlayerInputCtrl::MoveInput(Vector2 way) {
     auto* screen = Active();
-    if (!plays && !byTouch()) MovePointer(way);
+    if (way.SquaredLength() == 0) walked = false;
+    if (!plays && !byTouch() && !walked) MovePointer(way);
     if (way.y <= 0) keepsRunning = false;
     if (!screen || way.SquaredLength() == 0) return left.Lift();
     auto& stick = *screen->leftJoyStick;

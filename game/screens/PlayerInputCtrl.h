@@ -72,6 +72,7 @@ private:
     bool isWired = false;
     bool plays = false;  // nothing lies over the world, and the mouse looks around
     bool attacks = false;
+    bool walked = false;  // as something came over the world: until it rests the stick moves no pointer
     bool holdsRun = false, keepsRunning = false, asksToRun = false;
     float still = 0;  // seconds since the last look
 };

@@ -250,7 +250,12 @@ TEST_F(PlayerInputTest, ControlsStandWhereTheHandsAre) {
 }
 
 TEST_F(PlayerInputTest, APadPointsWhereAScreenLiesOverTheWorld) {
-    Press("Pad Menu"), Wait(0.5f);
+    Input::SetAxis("LSV", 1), Wait(0.1f);
+    Press("Pad Menu"), Wait(0.2f);
+    Vector2 middle = Input::pointer();
+    Wait(0.3f);
+    EXPECT_EQ(Input::pointer().y, middle.y) << "who still walks points at nothing";
+    Input::SetAxis("LSV", 0), Wait(0.1f);
     auto& slider = *UIController::currentUI()->viewBase().As<BattleSettingUI>()->musicSlider;
     Vector2 goal = Canvases::CenterOf(slider.sceneObject());
     for (int frame = 0; frame < 300 && (goal - Input::pointer()).Length() > 10; frame++) {
