@@ -125,7 +125,7 @@ void GameUI::ShowWeapon() {
         attackBtn1->OnActive(false);
         return;
     }
-    weaponBtn->OnActive(IsTaught(TeachingName::RangedAttackTeaching));
+    weaponBtn->OnActive(hasChoice());
     GateAttack();
     attackBtnImage->sprite = attackImg[now.hand == Condition::Talisman];
     SpriteLoader::LoadIcon(now.weaponIcon,
@@ -292,6 +292,10 @@ void GameUI::UsePill() {
 }
 void GameUI::HideBtnDown() {
     if (auto player = IBattlePlayer::current) player->ExitHideProp();
+}
+
+bool GameUI::hasChoice() const {
+    return IsTaught(TeachingName::RangedAttackTeaching);
 }
 
 void GameUI::WeaponBtnDown() {

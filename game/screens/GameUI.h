@@ -77,6 +77,7 @@ public:
     void ChangeWeapon();
     void UsePill();
     void HideBtnDown();
+    bool hasChoice() const;  // of weapons, yet
     void WeaponBtnDown();
     void CloseWeaponSelect();
 

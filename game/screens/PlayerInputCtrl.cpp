@@ -130,7 +130,9 @@ void PlayerInputCtrl::InitInput() {
     for (auto& one : buttons)
         InputSystem::RegisterKeyDown(one.input, [this, &one] {
             if (auto* screen = GameUIActive(); screen && plays) screen->Know(one.control);
-            if (Active())
+            if (one.input == ViewBtn && LeadsToMap())
+                GameUIActive()->WeaponBtnDown();
+            else if (Active())
                 Tap(one.control);
             else if (!one.screen.empty() && !CommonPopup::isPopup)
                 Leave(one.control, one.screen);
@@ -299,6 +301,13 @@ void PlayerInputCtrl::PullMiddle(Vector2 way) {
         way = way.Normalized() * (height / 50);  // so far that it is no tap
     }
     right.Move(right.at - way);
+}
+
+// A pad gets to the map by the weapons, also before there is a choice of them.
+bool PlayerInputCtrl::LeadsToMap() const {
+    auto* screen = GameUIActive();
+    return screen && (plays || screen->weaponGiftSlot->sceneObject().activeSelf()) && hands == Hands::Pad &&
+           !screen->hasChoice() && screen->topBtnsGroup->mapBtn->sceneObject().activeSelf();
 }
 
 void PlayerInputCtrl::Attack() {

@@ -54,6 +54,7 @@ private:
     void RotateInput(Engine::Vector2 way);
     void PullMiddle(Engine::Vector2 way);
     void StandToRun();
+    bool LeadsToMap() const;
     void Attack();
     void Tap(const std::string& control);
     void Leave(const std::string& control, const std::string& screen);
