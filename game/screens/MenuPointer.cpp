@@ -26,10 +26,12 @@ static Vector2 CenterOf(const Component& control) {
 
 Controls MenuPointer::Pressable() {
     Controls found;
+    Rect screen{0, 0, float(Screen::width()), float(Screen::height())};  // a card may have slid out of it
     for (auto& scene : World::scenes())
         for (auto& root : scene->roots())
             for (auto& control : root->GetComponentsInChildren<Selectable>())
-                if (Canvases::IsTouchable(control->sceneObject())) found.push_back(control);
+                if (Canvases::IsTouchable(control->sceneObject()) && screen.Contains(CenterOf(*control)))
+                    found.push_back(control);
     return found;
 }
 
@@ -183,6 +185,7 @@ void MenuPointer::Press(bool down) {
         Choose(NextStep());
         if (!IsOnlyOne(chosen)) return;
     }
+    if (down && guides && chosen.As<Slider>()) return;  // it would jump to its middle
     Input::SetFinger(0, Input::pointer(), down);
 }
 
