@@ -98,8 +98,7 @@ void Teaching::StartTeaching() {
     teachState = TeachState::Ready;
     TeachingManager::CurTeaching = this;
     if (pauses) {
-        // Who is in the middle of a fight doesn't tap it away.
-        if (!TimeHelper::isPause()) UICommpont::FreezeUITime(this, 1);
+        UICommpont::FreezeUITime(this, 1);  // who is busy pressing doesn't tap it away
         if (auto* screen = Front<GameUI>())
             for (auto* pad : std::initializer_list<UIScrollBase*>{
                      screen->leftJoyStick.Get(), screen->rightJoyStick.Get(), screen->attackBtn.Get()})
@@ -251,7 +250,7 @@ bool Teaching::GoOn() {
     auto player = IBattlePlayer::current;
     bool isHeld = !step.isFree;  // can do nothing else meanwhile
     // The press that has just closed another screen isn't meant for this.
-    bool isLeft = !std::exchange(isNew, false) && isHeld && Input::backPressed();
+    bool isLeft = !std::exchange(isNew, false) && isHeld && Input::backPressed() && !UICommpont::isFreezed();
     if (!player || player->isDead() || isLeft) return BreakOff(), false;
     // Who did it while another screen or prompt had hidden the card.
     if (step.isFree && Player::player && isFoundOut()) return EndTeaching(), false;

@@ -6,6 +6,7 @@
 #include "framework/core/space/ExtendGeometry.h"
 #include "framework/core/values/ExtendUtil.h"
 #include "framework/ui/Language.h"
+#include "framework/ui/UICommpont.h"
 #include "framework/ui/UIController.h"
 #include "game/lessons/TeachingManager.h"
 #include "game/player/Player.h"
@@ -248,6 +249,7 @@ void TeachingHint::KeepClear(const Rect& lit, Vector2 size) {
 // can be used.
 void TeachingHint::OnAfterFrame() {
     finger->SetActive(sways && PlayerInputCtrl::byTouch());
+    cap->sceneObject().SetActive(!isRead || !UICommpont::isFreezed());  // "go on" only once one can
     auto* rect = control ? RectTransform::Of(&control->transform()) : nullptr;
     if (!rect) return;
     Rect place = OnPage(*rect), screen = page().rect();
