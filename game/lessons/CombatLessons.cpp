@@ -77,7 +77,7 @@ Ref<BreakGauge> WeakExecutionTeaching::Guard(GameUI& screen) const {
 
 Method WeakExecutionTeaching::Lesson() {
     auto guard = In<GameUI>([this](GameUI& screen) { return Guard(screen); });
-    if (guard()) co_await Read(0, guard);
+    if (guard()) co_await ReadGauge(0, guard);
     co_await Strike(1);
     EndTeaching();
 }

@@ -37,7 +37,8 @@ bool StrengthTeaching::isOccasion() const {
 
 Method StrengthTeaching::Lesson() {
     auto bar = [](GameUI& screen) { return Around(screen.playerStateUI->strengthBar); };
-    co_await Read(0, In<GameUI>(bar));
+    auto ring = [](GameUI& screen) { return Around(screen.playerStateUI->strengthCircle); };
+    co_await ReadGauge(0, In<GameUI>(bar), In<GameUI>(ring));
     EndTeaching();
 }
 
@@ -57,7 +58,7 @@ bool MpTeaching::isOccasion() const {
 }
 
 Method MpTeaching::Lesson() {
-    co_await Read(0, In<GameUI>([](GameUI& screen) { return screen.playerStateUI->faliRoot; }));
+    co_await ReadGauge(0, In<GameUI>([](GameUI& screen) { return screen.playerStateUI->faliRoot; }));
     EndTeaching();
 }
 
@@ -94,7 +95,7 @@ bool HealTeaching::isOccasion() const {
 
 Method HealTeaching::Lesson() {
     auto life = [](GameUI& screen) { return Around(screen.playerStateUI->hpBar); };
-    co_await Read(0, In<GameUI>(life));
+    co_await ReadGauge(0, In<GameUI>(life));
     co_await Click(1, &GameUI::pillBtn);
     EndTeaching();
 }

@@ -202,6 +202,12 @@ AsyncTask Teaching::Read(int hint, Control shown) {
     return Do(std::move(next));
 }
 
+AsyncTask Teaching::ReadGauge(int hint, Control gauge, Control also) {
+    Step next{hint, std::move(gauge), [this] { return wasRead; }, std::move(also)};
+    next.isRead = next.blinks = true;
+    return Do(std::move(next));
+}
+
 AsyncTask Teaching::Attack(int hint) {
     Step next{hint, In(&GameUI::attackBtn), [] {
                   auto* screen = Front<GameUI>();
@@ -299,9 +305,11 @@ void Teaching::Light(const Ref<SceneObject>& control) {
     auto& mask = *TeachingMaskUI::Instance;
     mask.SetAlpha(step.isFree ? 0 : step.ink);
     if (control && !step.isFree) {
-        if (auto below = step.below ? step.below() : Ref<SceneObject>())
-            AddTeachCanvas(*below, true, TeachingMaskUI::liftedOrder);
-        AddTeachCanvas(*control, !step.isRead, TeachingMaskUI::liftedOrder);
+        for (auto& part : {step.below ? step.below() : Ref<SceneObject>(), control}) {
+            if (!part) continue;
+            AddTeachCanvas(*part, !step.isRead, TeachingMaskUI::liftedOrder);
+            if (step.blinks) Blink(*part);
+        }
     }
     // A pad's pointer needn't be on the control: there is nothing else to press.
     if (!step.isFree)
@@ -328,6 +336,13 @@ void Teaching::Answer() {
     if (auto blink = labelPre->children()[size_t(step.hint)]->GetComponent<PartTween>()) blink->Restart();
 }
 
+// Never quite gone, or its hint would take it for what isn't there.
+void Teaching::Blink(SceneObject& target) {
+    auto& group = target.AddComponent<CanvasGroup>();
+    group.FadeTo(0.15f, 0.5f).Unscaled().Loops(-1, true).With(group);
+    lifted.push_back(Ref<Component>(group));
+}
+
 void Teaching::PutOut() {
     if (!std::exchange(isLit, false)) return;
     ShowToken(std::exchange(lit, nullptr), true);
@@ -343,12 +358,12 @@ void Teaching::AddTeachCanvas(SceneObject& target, bool canClick, int order) {
     canvas.sortsItself = true;
     canvas.order = order;
     canvas.takesTouches = canClick;
-    lifted.push_back(Ref<Canvas>(canvas));
+    lifted.push_back(Ref<Component>(canvas));
 }
 
 void Teaching::RemoveTeachCanvas() {
-    for (auto& canvas : lifted)
-        if (canvas) World::DestroyNow(*canvas);
+    for (auto& part : lifted)
+        if (part) World::DestroyNow(*part);
     lifted.clear();
 }
 

@@ -57,6 +57,7 @@ protected:
         bool isFree = false;      // the world goes on, and all else can be used, too
         bool isRead = false;      // nothing to do but to read: a tap anywhere, or a key
         float lasts = 0;          // seconds of play, after which he has read it; 0: until it is done
+        bool blinks = false;
     };
 
     virtual void Listen() {}  // to what begins it
@@ -80,7 +81,8 @@ protected:
     AsyncTask Do(Step next);
     AsyncTask Click(int hint, Control button);
     AsyncTask Read(int hint, Control shown = nullptr);  // nothing: the hint is all there is to see
-    AsyncTask Attack(int hint);                         // with what is in the hand
+    AsyncTask ReadGauge(int hint, Control gauge, Control also = nullptr);  // it blinks
+    AsyncTask Attack(int hint);                                            // with what is in the hand
     template <class Screen, class Part>
     AsyncTask Click(int hint, Ref<Part> Screen::*button) {
         return Click(hint, In(button));
@@ -131,6 +133,7 @@ private:
     void OnUIOpen(const std::string& screen);
     bool GoOn();  // with its step, each frame: lights the control, and presses it for keys; true at its end
     void Light(const Ref<SceneObject>& control);
+    void Blink(SceneObject& target);
     void PutOut();
     void Fulfil();  // what its card asks for
     void LoadHints();
@@ -141,10 +144,10 @@ private:
     std::optional<TeachingName> before;
     Step step;
     bool isLit = false;
-    std::vector<Ref<Canvas>> lifted;
-    int clicks = 0;    // that the lit button had before
-    float missed = 0;  // seconds without its control
-    float shown = 0;   // seconds of play with it
+    std::vector<Ref<Component>> lifted;  // what it put on the controls for it
+    int clicks = 0;                      // that the lit button had before
+    float missed = 0;                    // seconds without its control
+    float shown = 0;                     // seconds of play with it
     double asked = -60;
     bool isAwaited = false, wasDue = false, isNew = false, wasRead = false, hasHints = false;
 };
