@@ -152,8 +152,12 @@ Method RangedAttackTeaching::Lesson() {
             player.weaponManager->ChangeWeapon(talisman);
             co_await Click(0, &GameUI::changeBtn);
         }
-        Continue();  // the hands need a moment
+        Continue();  // the hands need a moment, and who bows behind something one to get up
         co_await Async::WaitforSeconds(0.7f, this);
+        std::function<bool()> canThrow = [end = Time::sinceStart() + 4] {
+            return HasOwnTalisman() || Target() || Time::sinceStart() > end;
+        };
+        co_await Async::WaitUntil(canThrow, this);
         Pause();
     }
     if (auto target = Target())
