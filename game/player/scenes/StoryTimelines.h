@@ -38,7 +38,7 @@ class TeachStandUp : public StoryTimeline {
 
 protected:
     Curtain curtain() const override {
-        return {.falls = 0, .dark = 4, .line = "2546", .fallsAtEnd = 0, .darkAtEnd = 0.3f};
+        return {.falls = 0, .dark = 4, .lifts = 0.5f, .line = "2546", .fallsAtEnd = 0, .darkAtEnd = 0.3f};
     }
 };
 

@@ -88,7 +88,7 @@ Method TimelineController::Begin() {
     playable->Stop();
     playable->speed = 1;
     playable->Play();
-    Lighten();
+    Lighten(how.lifts);
     OfferSkip();
     UIController::canPhysiceback(false);
 }
@@ -195,8 +195,8 @@ void TimelineController::Darken(float seconds) {
     seconds > 0 ? BlackMaskChange::Instance->Open(seconds) : BlackMaskChange::Instance->Black();
 }
 
-void TimelineController::Lighten() {
-    if (std::exchange(isDark, false)) BlackMaskChange::Instance->Close(0.25f);
+void TimelineController::Lighten(float seconds) {
+    if (std::exchange(isDark, false)) BlackMaskChange::Instance->Close(seconds);
 }
 
 void TimelineController::Change(const std::vector<std::string>& scenes) {

@@ -49,6 +49,7 @@ protected:
         float before = 0;            // until anything happens
         float falls = -1;            // then the dark comes; 0: at once, below 0: it doesn't
         float dark = 0;              // until the timeline plays
+        float lifts = 0.25f;         // then it goes
         const char* line = nullptr;  // that types itself after the first second of it
         bool isDialogue = false;     // with the music of dialogues, and the level's after it
         bool staysDialogue = false;  // which goes on
@@ -69,7 +70,7 @@ protected:
     void BindPlayer();
     static void PlayLevelMusic();  // of the stretch that is played
     void Darken(float seconds);
-    void Lighten();
+    void Lighten(float seconds = 0.25f);
     // Of the level's node, among monsters that know of nothing. False when there is no such point.
     bool ToFlashPoint(int index);
     static void Change(const std::vector<std::string>& scenes);
