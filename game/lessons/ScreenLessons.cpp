@@ -99,10 +99,15 @@ bool LanternTeaching::CanBegin() const {
     return Front<LanternUI>() && IsTime() && Time::sinceStart() >= TeachingManager::lastEnd + breather();
 }
 
+void WeaponRandomTeaching::Listen() {
+    LanternTeaching::Listen();
+    BeginAt("DengLongOver");  // where a level wants it at once
+}
+
 bool WeaponRandomTeaching::IsTime() const {
-    return TeachingManager::CompleteTeaching(TeachingName::DenglongTeaching) &&
-           TeachingManager::CompleteTeaching(TeachingName::RangedAttackTeaching) &&
-           MoneyInfo::GetMoneyEntity(MoneyType::LotteryOperators)->count() > 0;
+    bool isReady = isJustAsked() || (TeachingManager::CompleteTeaching(TeachingName::DenglongTeaching) &&
+                                     TeachingManager::CompleteTeaching(TeachingName::RangedAttackTeaching));
+    return isReady && MoneyInfo::GetMoneyEntity(MoneyType::LotteryOperators)->count() > 0;
 }
 
 Method WeaponRandomTeaching::Lesson() {

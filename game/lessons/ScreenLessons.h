@@ -46,6 +46,7 @@ private:
 class WeaponRandomTeaching : public LanternTeaching {
 public:
     WeaponRandomTeaching() : LanternTeaching(TeachingName::WeaponRandomTeaching) {}
+    void Listen() override;
     bool IsTime() const override;
     float breather() const override { return 0; }  // without it the grave stays shut
     Method Lesson() override;

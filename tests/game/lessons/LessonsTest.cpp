@@ -347,6 +347,17 @@ TEST_F(LessonsTest, WhoRestsWithoutABlowIsThroughWithTheFirstOne) {
     EXPECT_TRUE(Within(1, [] { return Lesson(MoveTeaching).IsComplete(); }));
 }
 
+TEST_F(LessonsTest, ALevelCanOpenTheGraveOfSwordsAtOnce) {
+    State::Do("Grant", "20003 1");
+    UIController::Open("LanternUI", UITweenType::None);
+    Wait(1);
+    EXPECT_EQ(Current(), "") << "the lantern tells of itself first";
+    Raise("DengLongOver");
+    EXPECT_TRUE(Within(1, [] { return Current() == "WeaponRandomTeaching"; }));
+    Input::SetKey("Escape", true), Wait(0.2f), Input::SetKey("Escape", false);
+    EXPECT_EQ(Current(), "WeaponRandomTeaching") << "nothing can be pressed in its first second";
+}
+
 TEST_F(LessonsTest, WhatCouldBeUsedBeforeALessonCanBeUsedTheNextDay) {
     TeachingManager::lastEnd = Time::sinceStart();  // they wait for their moment
     Raise("105");
