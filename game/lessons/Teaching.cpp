@@ -167,8 +167,8 @@ Method Teaching::Lesson() {
 void Teaching::LoadHints() {
     std::string path = "UI/GameTeaching/" + *localUid() + ".prefab";
     AssetLoad::Instantiate(path, TeachingMaskUI::Instance->transform(),
-                           [self = Ref<Teaching>(this), path](const Ref<SceneObject>& hints) {
-                               if (!hints) return Log::Error("未找到教学提示框:", path);
+                           [self = Ref<Teaching>(this), name = *localUid()](const Ref<SceneObject>& hints) {
+                               if (!hints) return Log::Error("未找到教学提示框:", name);
                                if (!self || self->teachState != TeachState::Ready)
                                    return World::Destroy(*hints);
                                self->labelPre = hints;
