@@ -217,7 +217,7 @@ void Take(const SDL_Event& event) {
 }  // namespace
 
 void Devices::Poll() {
-    if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
+    if (!SDL_WasInit(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER)) return;
     if (!SDL_WasInit(SDL_INIT_GAMECONTROLLER)) SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);
     SDL_Event event;
     while (SDL_PollEvent(&event)) Take(event);

@@ -5,6 +5,7 @@
 #include <sstream>
 
 #include "engine/input/Input.h"
+#include "engine/input/VirtualPad.h"
 #include "engine/loop/Stage.h"
 #include "engine/loop/State.h"
 #include "engine/object/Log.h"
@@ -143,6 +144,8 @@ void ScriptedRun::Begin(const Step& step) {
         Hold(step.rest, 0);
     } else if (step.verb == "hold") {
         Hold(step.rest.substr(0, step.rest.find_last_of(' ')), Number(words, words.size() - 1));
+    } else if (step.verb == "pad") {
+        words.size() > 1 ? VirtualPad::Set(words[0], Number(words, 1)) : PressPad(step.rest);
     } else if (step.verb == "write") {
         Input::Type(step.rest);
         goingOn = [this, end = clock + shortWhile] { return clock >= end; };
@@ -217,6 +220,15 @@ void ScriptedRun::Hold(const std::string& keys, float seconds) {
             return false;
         }
         return !down;
+    };
+}
+
+void ScriptedRun::PressPad(const std::string& button) {
+    VirtualPad::Set(button, 1);
+    goingOn = [this, button, end = clock + shortWhile, down = true]() mutable {
+        if (clock < end) return false;
+        if (std::exchange(down, false)) return VirtualPad::Set(button, 0), false;
+        return true;
     };
 }
 

@@ -12,6 +12,7 @@ namespace Engine {
 //   wait SECONDS              until CONDITION [SECONDS]    expect CONDITION
 //   tap NAME                  drag NAME DX DY SECONDS      press KEY       hold KEY [+ KEY] SECONDS
 //   write TEXT                look RIGHT DOWN              picture NAME    state
+//   pad BUTTON                pad PART VALUE (it stays so: pad LSV 1, pad RT 0; see VirtualPad)
 //   do ACTION ARGUMENTS       play SCRIPT (that lies beside this one)
 //   film NAME                 NAME-0001 and so on, of each frame from now on; without a name no more
 // and those that rooms add: State::AddStep
@@ -42,6 +43,7 @@ private:
     void Tap(const std::string& name);
     void Drag(const std::string& words);
     void Hold(const std::string& keys, float seconds);
+    void PressPad(const std::string& button);
 
     std::vector<Step> steps;
     size_t next = 0;
