@@ -205,6 +205,9 @@ void Take(const SDL_Event& event) {
         case SDL_KEYDOWN:
         case SDL_KEYUP:
             return TakeKey(event.key);
+        case SDL_KEYMAPCHANGED:
+            for (bool down : {true, false}) Devices::Key("Keys Changed", down);
+            return;
         case SDL_TEXTINPUT:
             return Input::Type(event.text.text);
         case SDL_WINDOWEVENT:

@@ -28,7 +28,7 @@ public:
     // Names as printed on the usual keyboard: "W", "Space", "Escape", "Left Shift". On others "W" and the
     // keys around it are the same places, and the rest the same letters. A pad's buttons: "Pad A", "Pad B",
     // "Pad X", "Pad Y", "Pad LB", "Pad RB", "Pad LT", "Pad RT", "Pad LSD", "Pad RSD", "Pad View", "Pad Menu".
-    // "Pad Gone" is pressed once when a pad is pulled out. "Mouse Right" and so on.
+    // A pad that is pulled out presses "Pad Gone" once, another layout "Keys Changed". "Mouse Right", ...
     static bool isDown(const std::string& key);
     static bool wentDown(const std::string& key);
     static bool wentUp(const std::string& key);

@@ -1,5 +1,6 @@
 #include "game/screens/BattleControl.h"
 
+#include "engine/input/Input.h"
 #include "engine/ui/Text.h"
 #include "framework/ui/UIController.h"
 #include "game/screens/DynamicJoystick.h"
@@ -33,6 +34,7 @@ std::vector<Rect> BattleControl::Seen() {
 // Keys and pads have the same places.
 void BattleControl::OnFrame() {
     auto before = std::exchange(shownFor, PlayerInputCtrl::hands);
+    if (Input::wentDown("Keys Changed")) ShowKey();
     if (before == shownFor) return;
     before == PlayerInputCtrl::Hands::Touch || PlayerInputCtrl::byTouch() ? Arrange() : ShowKey();
 }
