@@ -39,8 +39,13 @@ static std::unordered_map<const Ogre::Material*, std::pair<Material*, Materials:
 static std::vector<Ogre::MaterialPtr> fresh;  // no picture has shown them yet
 static int listedFor = -1, readyFor = -1;     // qualities: all kinds are known, and were drawn
 
+static bool IsWet(const Material& m) {
+    return m.gloss > 0.6f && m.texture;
+}
+
+// Without highlights bumps are seen on wet stones only.
 static bool IsBumpy(const Material& m, int quality) {
-    return quality > 0 && m.texture && m.texture->normals;
+    return m.texture && m.texture->normals && (quality == 2 || (quality == 1 && IsWet(m)));
 }
 
 // Each set of defines is one more shader, which takes a tenth of a second to make and more than a megabyte to
@@ -53,7 +58,7 @@ static void ChoosePrograms(Ogre::Pass& pass, const Material& m, int quality, Mat
     std::vector<std::string> vertex, fragment;
     if (m.sway || (thin && m.surface == Surface::Solid && !m.metal)) vertex.push_back("SWAY");
     if (needs.joined) vertex.push_back("JOINED " + std::to_string(3 * Company::mostParts));
-    if (quality == 0) fragment.push_back("PLAIN");
+    if (!full) fragment.push_back("PLAIN");
     if (isSheet) {
         if (m.fogged) fragment.push_back("FOGGED");
     } else {
@@ -65,7 +70,7 @@ static void ChoosePrograms(Ogre::Pass& pass, const Material& m, int quality, Mat
         if (m.metal) fragment.push_back("METAL");
         if (IsBumpy(m, quality)) fragment.push_back("BUMP");
         if (full && m.gloss > 0.25f) fragment.push_back("SHINE");
-        if (!full && m.gloss > 0.6f && m.texture) fragment.push_back("MOONPATH");
+        if (!full && IsWet(m)) fragment.push_back("MOONPATH");
     }
     pass.setVertexProgram(Graphics::Program("Surface.vert", vertex));
     pass.setFragmentProgram(Graphics::Program(isSheet ? "Sheet.frag" : "Surface.frag", fragment));
@@ -240,10 +245,9 @@ static bool IsRead(const Ogre::MaterialPtr& material, int quality) {
     if (!source.texture) return true;
     source.texture->ReadAhead();
     if (source.texture->isReading()) return false;
-    auto& normals = source.texture->normals;
-    if (!normals || quality == 0 || source.surface == Surface::Sheet) return true;
-    normals->ReadAhead();
-    return !normals->isReading();
+    if (!IsBumpy(source, quality) || source.surface == Surface::Sheet) return true;
+    source.texture->normals->ReadAhead();
+    return !source.texture->normals->isReading();
 }
 
 // All that this quality may ever need.

@@ -9,7 +9,7 @@ namespace Engine {
 // when the first picture asks for them.
 class Materials {
 public:
-    // How a picture is drawn: 0 is finished in one go, 1 has no highlights, 2 everything.
+    // How a picture is drawn: 0 and 1 are finished in one go, 0 without bumps, and 2 has highlights.
     static const char* Scheme(int quality);
     struct Needs {
         bool touched;  // it dissolves, freezes, flashes or fades

@@ -52,7 +52,7 @@ static void MakeSkyMaterial(const char* name, const std::vector<std::string>& de
         technique->setSchemeName(scheme);
         auto* pass = technique->createPass();
         auto all = defines;
-        if (std::string(scheme) == "plain") all.push_back("PLAIN");
+        if (std::string(scheme) != "full") all.push_back("PLAIN");
         pass->setVertexProgram(Graphics::Program("Surface.vert", {}));
         pass->setFragmentProgram(Graphics::Program("Sky.frag", all));
         pass->createTextureUnitState()->setTexture(Graphics::Plain("moonPaper", 0xffffffff));

@@ -17,8 +17,8 @@ struct Canvas {  // what a pass draws into
     Ogre::Viewport* viewport = nullptr;
 };
 
-Canvas scenePicture, smallPicture, finished[2], glow, glowAcross, wide, wideAcross;
-Ogre::Pass *glowPass[3], *blurPass, *joinPass, *finalPass, *enlargePass;
+Canvas scenes[3], finished[2], glow, glowAcross, wide, wideAcross;
+Ogre::Pass *glowPass, *blurPass, *joinPass, *finalPass, *smoothPass, *enlargePass;
 std::map<std::string, Ogre::Pass*> effectPasses;  // by shader; null for the broken ones
 int width = 0, height = 0;
 int effectsReadyFor = -1;  // this quality
@@ -53,11 +53,11 @@ void Run(Ogre::Pass* pass, std::initializer_list<Ogre::TexturePtr> inputs, Ogre:
 }  // namespace
 
 void Passes::Open() {
-    glowPass[1] = FullScreen::MakePass("glowCalm", "Glow.frag", {}, {"scene"});
-    glowPass[2] = FullScreen::MakePass("glowFull", "Glow.frag", {"CONTACT"}, {"scene"});
+    glowPass = FullScreen::MakePass("glow", "Glow.frag", {}, {"scene"});
     blurPass = FullScreen::MakePass("blur", "Blur.frag", {}, {"scene"});
     finalPass = FullScreen::MakePass("final", "Final.frag", {}, {"scene", "glow"});
     joinPass = FullScreen::MakePass("join", "Join.frag", {}, {"scene", "wideGlow"});
+    smoothPass = FullScreen::MakePass("smooth", "Smooth.frag", {}, {"scene"});
     enlargePass = FullScreen::MakePass("enlarge", "Enlarge.frag", {}, {"scene"});
     Resize();
 }
@@ -68,8 +68,8 @@ static void Drop(Canvas& canvas) {
 }
 
 static void DropCanvases() {
-    for (Canvas* canvas :
-         {&scenePicture, &smallPicture, &finished[0], &finished[1], &glow, &glowAcross, &wide, &wideAcross})
+    for (Canvas* canvas : {&scenes[0], &scenes[1], &scenes[2], &finished[0], &finished[1], &glow, &glowAcross,
+                           &wide, &wideAcross})
         Drop(*canvas);
 }
 
@@ -80,16 +80,15 @@ void Passes::Close() {
 }
 
 // Only one of them is drawn into, as long as the player doesn't change the quality.
-Ogre::RenderTarget* Passes::scene() {
-    // Only a graphics card draws four samples in no time; without them the final pass smooths the edges.
-    if (!scenePicture.texture)
-        scenePicture = MakeCanvas("scenePicture", 1, Ogre::PF_FLOAT16_RGBA, Graphics::now->hasCard ? 4 : 0);
-    return scenePicture.texture->getBuffer()->getRenderTarget();
-}
-
-Ogre::RenderTarget* Passes::smallScene() {
-    if (!smallPicture.texture) smallPicture = MakeCanvas("smallPicture", 0.8f, Ogre::PF_BYTE_RGBA);
-    return smallPicture.texture->getBuffer()->getRenderTarget();
+Ogre::RenderTarget* Passes::scene(int quality) {
+    // Only a graphics card draws four samples in no time; without them the last pass smooths the edges.
+    const Ogre::uint samples = Graphics::now->hasCard ? 4 : 0;
+    auto& picture = scenes[quality];
+    if (!picture.texture)
+        picture = quality == 0   ? MakeCanvas("smallPicture", 0.8f, Ogre::PF_BYTE_RGBA)
+                  : quality == 1 ? MakeCanvas("plainPicture", 1, Ogre::PF_BYTE_RGBA, samples)
+                                 : MakeCanvas("scenePicture", 1, Ogre::PF_FLOAT16_RGBA, samples);
+    return picture.texture->getBuffer()->getRenderTarget();
 }
 
 bool Passes::fits() {
@@ -111,24 +110,26 @@ static void MakeGlowCanvases() {
 }
 
 static void Enlarge(Ogre::Viewport* into, float part) {
-    Ogre::Vector2 size(float(smallPicture.texture->getWidth()), float(smallPicture.texture->getHeight()));
+    auto& small = scenes[0].texture;
+    Ogre::Vector2 size(float(small->getWidth()), float(small->getHeight()));
     Ogre::Vector2 drawn(std::floor(size.x * part), std::floor(size.y * part));
     Ogre::Vector2 end = drawn / size, last = (drawn - 0.5f) / size;
     enlargePass->getFragmentProgramParameters()->setNamedConstant(
         "drawn", Ogre::Vector4(end.x, end.y, last.x, last.y));
-    FullScreen::Draw(enlargePass, {smallPicture.texture}, into);
+    FullScreen::Draw(enlargePass, {small}, into);
 }
 
 static void LayPicture(Ogre::Viewport* into, int quality, float part) {
     if (quality == 0) return Enlarge(into, part);
+    if (quality == 1) return Run(smoothPass, {scenes[1].texture}, into, {1, 1});
     MakeGlowCanvases();
-    Run(glowPass[quality], {scenePicture.texture}, glow.viewport, {1, 1});
+    Run(glowPass, {scenes[2].texture}, glow.viewport, {1, 1});
     Run(blurPass, {glow.texture}, glowAcross.viewport, {4, 0});
     Run(blurPass, {glowAcross.texture}, glow.viewport, {0, 4});
     Run(blurPass, {glow.texture}, wideAcross.viewport, {16, 0});
     Run(blurPass, {wideAcross.texture}, wide.viewport, {0, 16});
     FullScreen::Draw(joinPass, {glow.texture, wide.texture}, glowAcross.viewport);
-    Run(finalPass, {scenePicture.texture, glowAcross.texture}, into, {1, 1});
+    Run(finalPass, {scenes[2].texture, glowAcross.texture}, into, {1, 1});
 }
 
 static Ogre::Pass* PassOf(const std::string& shader) {
@@ -154,7 +155,7 @@ static void LayEffects(const std::vector<Ogre::Pass*>& effects, Ogre::Viewport* 
             finished[i] = MakePassCanvas(i ? "finishedToo" : "finished", 1, Ogre::PF_BYTE_RGBA);
     LayPicture(finished[0].viewport, quality, part);
     // Without passes nobody wrote down the distances: everything then counts as a metre away.
-    auto depths = quality > 0 ? scenePicture.texture : Graphics::Plain("white", 0xffffffff);
+    auto depths = quality == 2 ? scenes[2].texture : Graphics::Plain("white", 0xffffffff);
     for (size_t i = 0; i < effects.size(); i++)
         FullScreen::Draw(effects[i], {finished[i % 2].texture, depths},
                          i + 1 < effects.size() ? finished[(i + 1) % 2].viewport : window);

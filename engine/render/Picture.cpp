@@ -89,7 +89,7 @@ void Place(const Camera& camera, View& view) {
 void ClearBefore(const Camera& camera, Ogre::Viewport& viewport, int quality) {
     viewport.setClearEveryFrame(true, camera.overlay ? Ogre::FBT_DEPTH : Ogre::FBT_COLOUR | Ogre::FBT_DEPTH);
     bool isTransparent = camera.target && camera.target->transparent;
-    float opaque = quality > 0 ? 1000 : 1;  // there opacity holds the depth
+    float opaque = quality == 2 ? 1000 : 1;  // there opacity holds the depth
     viewport.setBackgroundColour(Ogre::ColourValue(0, 0, 0, isTransparent ? 0 : opaque));
 }
 
@@ -109,7 +109,7 @@ void DrawOne(Camera& camera, Ogre::RenderTarget& target, int quality, float part
     const uint32_t layers = LayersOf(camera);
     const bool isTransparent = camera.target && camera.target->transparent,
                hasSky = !camera.overlay && !isTransparent,
-               hasHalos = quality == 0 && !camera.overlay && !camera.target;
+               hasHalos = quality < 2 && !camera.overlay && !camera.target;
     uint32_t seen = layers;
     if (hasSky) seen |= Sky;
     if (hasHalos) seen |= Halos;
@@ -136,7 +136,7 @@ void DrawOne(Camera& camera, Ogre::RenderTarget& target, int quality, float part
 void Prepare(int quality) {
     if (Materials::areReady()) return;
     constexpr int order = -1;  // views count from 0 on
-    Ogre::RenderTarget& target = quality > 0 ? *Passes::scene() : *Passes::smallScene();
+    Ogre::RenderTarget& target = *Passes::scene(quality);
     auto& unseen = target.hasViewportWithZOrder(order) ? *target.getViewportByZOrder(order)
                                                        : *target.addViewport(FullScreen::nobody(), order);
     unseen.setVisibilityMask(0);
@@ -164,10 +164,12 @@ bool Picture::Draw(int quality, float part) {
 
     Ogre::RenderTarget& window = *Graphics::now->window;
     if (!main->postProcessing) quality = 0;
-    bool small = quality == 0 && main->postProcessing &&
-                 (!Graphics::now->hasCard || !ScreenEffect::all().empty() || !Passes::areReady(quality));
-    Ogre::RenderTarget& target = quality > 0 ? *Passes::scene() : small ? *Passes::smallScene() : window;
-    if (!small) part = 1;
+    // A card needs no smaller picture, and so none at all where nothing follows.
+    const bool isDirect =
+        quality == 0 && (!main->postProcessing || (Graphics::now->hasCard && ScreenEffect::all().empty() &&
+                                                   Passes::areReady(quality)));
+    Ogre::RenderTarget& target = isDirect ? window : *Passes::scene(quality);
+    if (isDirect || quality > 0) part = 1;
     DrawOne(*main, target, quality, part);
     std::vector<Camera*> after;  // those that want to stay as they are
     for (Camera* camera : cameras) {

@@ -33,7 +33,6 @@ void main() {
     light += air * 0.0035;
 
     float shade = 0.0;
-#ifdef CONTACT
     const float around = 0.55;
     float inverse = 1.0 / z, radius = min(around * inverse / length(viewUp), 0.12);
     float phase = fract(52.98 * fract(dot(gl_FragCoord.xy, vec2(0.0671, 0.00584)))) * 1.57;
@@ -45,6 +44,5 @@ void main() {
         shade += clamp(k * 1.6, 0.0, 1.0) * smoothstep(2.5, 0.8, k);
     }
     shade = shade / 6.0 * 0.8 * smoothstep(32.0, 14.0, z);
-#endif
     result = vec4(light, shade);
 }

@@ -303,6 +303,21 @@ TEST_F(PictureTest, EveryQualityShowsTheSameThingsInEverySize) {
     }
 }
 
+TEST_F(PictureTest, OnlyTheHighestQualityGlowsAndChangingItTellsAtOnce) {
+    auto blinding = Glowing();
+    blinding->glow = 8;
+    Box({0, 0, 5}, Vector3::one, {}, blinding);
+    auto beside = [](int quality) {
+        Renderer::quality(quality);
+        Color c = At(Renderer::TakePicture(), 0.5f, 0.78f);
+        return c.r + c.g + c.b;
+    };
+    const float dark = beside(1);
+    EXPECT_GT(beside(2), dark + 0.1f);
+    EXPECT_NEAR(beside(1), dark, 0.02f);
+    EXPECT_NEAR(beside(0), dark, 0.05f);
+}
+
 TEST_F(PictureTest, PiecesForALargeWindowAreHalvedOnlyWhileItIsSmall) {
     std::vector<uint8_t> stripes;
     for (int i = 0; i < 64 * 64; i++) stripes.insert(stripes.end(), {uint8_t(i % 2 ? 255 : 0), 0, 0, 255});
@@ -702,7 +717,7 @@ TEST_F(PictureTest, EffectsLieOverTheWholePictureAndBrokenOnesAreLeftOut) {
         one.sceneObject().SetActive(true);
         return one;
     };
-    for (int quality : {0, 2}) {
+    for (int quality : {0, 1, 2}) {
         Renderer::quality(quality);
         auto& scan = effect("DepthTexture/ScreenDepthScan");
         scan.values = {{"_ScanValue", {0, 0, 0, 0}},
