@@ -81,10 +81,10 @@ bool AttackMonster::OnUpdate() {
     senses->Perceive();
     FinishWhatItIsAbout();
     auto skills = skillCtrl();
-    bool waits = behavior<::Chase>() && isSeePlayer() && !isParalysis() && !ContainStation(Flag::Born) &&
-                 !skills->isBusy() && !skills->readyRelease();
+    bool waits = behavior<::Chase>() && isSeePlayer() && !isParalysis() && !skills->isBusy() &&
+                 !skills->readyRelease();
     waitedForStrike = waits ? waitedForStrike + GetDelatime() : 0;
-    if (waits) AwaitStrike(waitedForStrike);
+    if (waits && !ContainStation(Flag::Born)) AwaitStrike(waitedForStrike);
     return true;
 }
 
