@@ -95,8 +95,11 @@ TEST_F(DevicesTest, TheMouseIsAFingerUnlessItIsHeld) {
     Input::Point({300, 200});
     Mouse(SDL_MOUSEMOTION, 150, 100);
     Input::Update();
+    Mouse(SDL_MOUSEMOTION, 300, 300);  // as the system tells of its way back
     Input::HoldMouse(false);
     EXPECT_EQ(Input::pointer().x, 300) << "or where it was put meanwhile";
+    Input::Update();
+    EXPECT_EQ(Input::mouseMoved().x, 0) << "no hand moved it";
 }
 
 TEST_F(DevicesTest, APadThatIsPulledOutTakesNothingElseAlong) {
