@@ -11,6 +11,7 @@ public:
     InitStation life = InitStation::Born;
     FightState knows = FightState::Normal;
     MonsterStation flags{};
+    MonsterType type = MonsterType::Normal;
     float health = 100, mostHealth = 100, distance = 1;
     bool canBeAss = true, canBeExc = false, dies = true;
     int id = 1;
@@ -22,7 +23,7 @@ public:
     bool isVisiable() const override { return true; }
     Animator& animator() const override { return *Component::sceneObject().GetComponent<Animator>(); }
     MonsterModelName modelName() const override { return {"ManBody"}; }
-    MonsterType monsterType() const override { return MonsterType::Normal; }
+    MonsterType monsterType() const override { return type; }
     int creatorId() const override { return id; }
     InitStation initStation() const override { return life; }
     bool isAlive() const override { return life == InitStation::Born; }

@@ -4,7 +4,7 @@
 #include "game/flow/BattleTypes.h"
 
 // A sign in the world: a lit paper on a long thread. The player's own is gone when he walks into it, that of
-// the story only pauses.
+// the story only pauses, and is drawn up while an elite or a boss fights: it would hang before his eyes.
 class MapSceneSignTriggerHide : public Component {
     LAMPLIT_OBJECT(MapSceneSignTriggerHide, (Component), Obj_Effect, isMainSign)
 
@@ -15,6 +15,7 @@ public:
 
     void OnCreated() override;
     void OnEnabled() override { Emit(true); }
+    void OnFrame() override;
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerExit(Collider& other) override;
 

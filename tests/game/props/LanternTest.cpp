@@ -202,3 +202,25 @@ TEST(MapLabels, WhoWouldLieOverSomethingMovesAside) {
     const Rect house{-200, 80, 500, 50};
     EXPECT_LE(name.Max().y + MapLabels::Aside({star}, {name}, {house})[0].y, star.y);
 }
+
+TEST_F(LanternTest, TheStorysLanternIsDrawnUpWhileAGreatOneFights) {
+    Ref<MapSceneSignTriggerHide> sign;
+    AssetLoad::LoadSceneObject<MapSceneSignTriggerHide>("SceneSignEffect/biaoji_zhuxian.prefab",
+                                                        BattleController::root(),
+                                                        [&](auto& loaded) { sign = loaded; });
+    ASSERT_TRUE(Until([&] { return bool(sign); }, 5));
+    auto monsters = New<StandInMonsterCtrl>();
+    BattleController::ctrlProcedure()->AppendCtrl(monsters);
+    auto& enemy = SceneObject::Create("Enemy").AddComponent<StandInMonster>();
+    monsters->all = {Ref<IMonster>(enemy)};
+    auto hangs = [&](MonsterType type, FightState knows) {
+        enemy.type = type, enemy.knows = knows;
+        Until([] { return false; }, 2);
+        return sign->Obj_Effect->transform().localPosition().y == 0;
+    };
+    EXPECT_TRUE(hangs(MonsterType::Normal, FightState::Fight));
+    EXPECT_TRUE(hangs(MonsterType::Boss, FightState::Normal));
+    EXPECT_FALSE(hangs(MonsterType::Boss, FightState::Fight));
+    enemy.life = InitStation::Dead;
+    EXPECT_TRUE(hangs(MonsterType::Boss, FightState::Fight)) << "he has fallen";
+}
