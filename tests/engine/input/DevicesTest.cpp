@@ -216,7 +216,8 @@ TEST(KeyboardTest, EachKeyMeansOneThingAndSaysWhich) {
             std::string name = Keyboard::NameOf(place, print(place), print);
             EXPECT_TRUE(names.insert(name).second) << layout << ": another key is " << name;
             EXPECT_EQ(Keyboard::PrintedOn(name, print), print(place)) << layout << ": " << name;
-            if (std::string("WASDQRFC").find(place) != std::string::npos) EXPECT_EQ(name, place) << layout;
+            bool isOfHand = std::string("WASDQRFC").find(place) != std::string::npos;
+            EXPECT_TRUE(name == place || !isOfHand) << layout << ": " << place << " is " << name;
         }
         for (std::string key : {"B", "M", "T", "G", "J", "L", "P"})
             EXPECT_TRUE(names.contains(key)) << layout;

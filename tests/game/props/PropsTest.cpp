@@ -295,8 +295,10 @@ TEST_F(PropsTest, AnItemIsShownTheFirstTimeAndTakenOnce) {
         EXPECT_TRUE(token.Interactive(false)) << look;
         ASSERT_TRUE(Until([] { return Top() == "BagInteractiveUI" && !UIController::isBusy(); }, 3)) << look;
         EXPECT_EQ(BagManager::GetBagItemNum(20080), 0);
-        if (look == 1) UIController::Back();
-        if (look == 1) ASSERT_TRUE(Until([] { return Top() == "GameUI" && !UIController::isBusy(); }, 3));
+        if (look == 1) {
+            UIController::Back();
+            ASSERT_TRUE(Until([] { return Top() == "GameUI" && !UIController::isBusy(); }, 3));
+        }
         EXPECT_TRUE(token.canInteractive());
         EXPECT_FALSE(first->isGet() || first->HasSent(42) || token.entity->isGet());
     }
