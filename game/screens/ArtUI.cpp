@@ -17,6 +17,7 @@ void ArtUI::OnChildStart() {
     back->AddListener({this, &ArtUI::Back});
     artBtn->AddListener({this, &ArtUI::OpenArtPanel});
     artClose->AddListener({this, &ArtUI::Back});
+    namesClose->AddListener({this, &ArtUI::Back});
     nameBtn->AddListener({this, &ArtUI::OpenNameList});
     for (int i = 0; i < int(items.size()); i++)
         items[size_t(i)]->btn->AddListener({this, &ArtUI::ViewItem}, i);

@@ -19,11 +19,11 @@ public:
 
 // The gallery, open once the first level is done, and the names of those who made the game.
 class ArtUI : public UIViewBase {
-    LAMPLIT_OBJECT(ArtUI, (UIViewBase), back, artClose, artBtn, nameBtn, artPanel, itemsGroup, itemView,
-                   viewImage, viewText, items, nameList, namesRoot, startPos, endPos, speed)
+    LAMPLIT_OBJECT(ArtUI, (UIViewBase), back, artClose, namesClose, artBtn, nameBtn, artPanel, itemsGroup,
+                   itemView, viewImage, viewText, items, nameList, namesRoot, startPos, endPos, speed)
 
 public:
-    Ref<UIBtnBase> back, artClose;
+    Ref<UIBtnBase> back, artClose, namesClose;
     Ref<LanternEntry> artBtn, nameBtn;
     Ref<SceneObject> artPanel, itemsGroup, itemView;  // the gallery: small pictures, or a large one
     Ref<Image> viewImage;
