@@ -4,6 +4,11 @@
 #include "framework/kit/AudioManager.h"
 #include "game/data/AnalyticsEvent.h"
 
+void FirstGameTimeline::Play(std::function<void()> callBack) {
+    sceneObject().SetActive(true);  // the one in the menu's scene waits switched off
+    Play({}, {}, std::move(callBack));
+}
+
 void FirstGameTimeline::Prepare() {
     AudioManager::StopMusic();
 }

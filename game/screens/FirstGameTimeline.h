@@ -1,13 +1,16 @@
 #pragma once
 
+#include "framework/ui/UISceneCtrl.h"
 #include "game/player/scenes/TimelineController.h"
 
 // How the story begins, played by the menu before the very first level.
-class FirstGameTimeline : public TimelineController {
+class FirstGameTimeline : public TimelineController, public IOpeningTimeline {
     LAMPLIT_OBJECT(FirstGameTimeline, (TimelineController), LoadScene, ActiveScene)
 
 public:
     FirstGameTimeline() { startHide = false; }
+    using TimelineController::Play;
+    void Play(std::function<void()> callBack) override;
     void LoadScene(std::string name);  // and goes on when it is there: the timeline pauses itself before
     void ActiveScene(std::string name);
 
