@@ -132,3 +132,17 @@ TEST(Object, ReferencesOutliveTheirTarget) {
     EXPECT_TRUE(ref == nullptr);
     EXPECT_TRUE(ref == other);
 }
+
+TEST(Event, OfEqualListenersTheLatestLeaves) {
+    std::string heard;
+    Callback<> a([&] { heard += "a"; }), b([&] { heard += "b"; });
+    Event<> event;
+    for (auto& one : {a, b, a}) event.Add(one);
+    event.Remove(a);
+    event();
+    EXPECT_EQ(heard, "ab");
+    event.Remove(a);
+    event.Remove(a);
+    event();
+    EXPECT_EQ(heard, "abb");
+}
