@@ -229,7 +229,7 @@ ScriptedPlayer::Step Sleeper::Stand(const std::string& where) {
             since = now;
             LookBehind(where);
         }
-        if (now > since + 1 && !std::exchange(isLooking, true)) LookForThread(where);  // he stands upright
+        if (now > since + 2 && !std::exchange(isLooking, true)) LookForThread(where);  // he stands upright
         for (auto& monster : IMonsterCtrl::Living())
             if (monster->isFighting())
                 Blame(where, *monster, "hunts him after " + std::to_string(int(now - since)) + " s");
