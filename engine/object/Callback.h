@@ -95,11 +95,11 @@ public:
         std::erase_if(changed, [](auto& one) { return one.isAbsent(); });
         changed.push_back(std::move(handler));
     }
-    void Remove(const Callback<Args...>& handler) {
+    void Remove(const Callback<Args...>& handler) {  // the latest of equal ones
         if (!list) return;
-        auto found = std::find(list->handlers.begin(), list->handlers.end(), handler);
-        if (found == list->handlers.end()) return;
-        auto place = found - list->handlers.begin();
+        auto found = std::find(list->handlers.rbegin(), list->handlers.rend(), handler);
+        if (found == list->handlers.rend()) return;
+        auto place = list->handlers.rend() - found - 1;
         auto& changed = Changed();
         changed.erase(changed.begin() + place);
     }
