@@ -28,20 +28,20 @@ static constexpr const char* left = "LiuPoLeft";
 
 void LiuPo::OnCreated() {
     EventTools::ReceiveEvent(leaves, {this, &LiuPo::Hide});
-    EventCenter::Register(Events::TimelinePoPoForceHide, {this, &LiuPo::Leave});
-    Show(!SaveStore::Read(left));
+    EventCenter::Register(Events::TimelinePoPoForceHide, {this, &LiuPo::ForceHide});
+    if (auto how = SaveStore::Read(left)) Vanish(*how);
 }
 
 void LiuPo::OnFrame() {
     if (animator && Player::player) animator->LookAt(Player::player->CenterPostion());
 }
 
-void LiuPo::Leave() {
-    SaveStore::Write(left, "1", "");
-    Show(false);
+void LiuPo::Leave(const std::string& how) {
+    SaveStore::Write(left, how, "");
+    Vanish(how);
 }
 
-void LiuPo::Show(bool isThere) {
-    if (bloodTrace) bloodTrace->SetActive(!isThere);
-    if (auto* figure = sceneObject().parent()) figure->SetActive(isThere);
+void LiuPo::Vanish(const std::string& how) {
+    if (bloodTrace && how == bleeds) bloodTrace->SetActive(true);
+    if (auto* figure = sceneObject().parent()) figure->SetActive(false);
 }

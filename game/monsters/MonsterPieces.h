@@ -44,8 +44,8 @@ protected:
     void AddCtrl() override;
 };
 
-// The old woman of the second mission. Once she has left, only a trace of her is there for the rest of that
-// night.
+// The old woman of the second mission. Once she has left, she is away for the rest of that night. Whom a
+// scene takes away leaves a trace; what else lies there is the level's.
 class LiuPo : public Component {
     LAMPLIT_OBJECT(LiuPo, (Component), animator, head, bloodTrace)
 
@@ -58,7 +58,9 @@ public:
     void OnFrame() override;  // she looks at the player
 
 private:
-    void Hide(const std::string&, const Ref<IEventCallback>&) { Leave(); }
-    void Leave();
-    void Show(bool isThere);
+    void Hide(const std::string&, const Ref<IEventCallback>&) { Leave(goes); }
+    void ForceHide() { Leave(bleeds); }
+    void Leave(const std::string& how);
+    void Vanish(const std::string& how);
+    static constexpr const char *goes = "0", *bleeds = "1";  // saved
 };
