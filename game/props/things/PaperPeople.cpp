@@ -34,8 +34,12 @@ std::string Bystander::interactiveTips() const {
     return said ? Language::GetContent(lines[(said - 1) % lines.size()]) : "";
 }
 
+// Who presses twice for one line doesn't lose it.
 bool Bystander::Interactive(bool) {
+    constexpr double twice = 0.5;  // seconds
     if (lines.empty()) return false;
+    if (Time::sinceStart() < saidAt + twice) return true;
+    saidAt = Time::sinceStart();
     said++;
     if (!sound.empty()) AudioManager::Play(sound, lookPoint->transform());
     return true;

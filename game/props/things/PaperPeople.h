@@ -43,6 +43,7 @@ public:
 
 private:
     size_t said = 0;
+    double saidAt = -100;
 };
 
 // Follows the player with its head when he is near, as far as its neck turns. A puppet's has no end.

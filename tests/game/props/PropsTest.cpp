@@ -504,6 +504,17 @@ TEST_F(PropsTest, WhatCannotBeUsedHasAWordForWhoStandsBeforeIt) {
     EXPECT_EQ(Remark::Before(eye), "") << "it is gone";
 }
 
+TEST_F(PropsTest, WhoPressesTwiceLosesNoLine) {
+    auto cat = Assets::Get<Template>("Kit/Cat.prefab")->Instantiate().GetComponent<Bystander>();
+    ASSERT_TRUE(cat);
+    cat->lines = {"4080", "4081", "4082"};
+    for (auto& line : cat->lines) {
+        for (int press = 0; press < 2; press++) cat->Interactive(false), Frames(4);
+        EXPECT_EQ(cat->interactiveTips(), Language::GetContent(line));
+        Frames(20);
+    }
+}
+
 TEST_F(PropsTest, PaperSwaysWhenStruckAndHangsStillAgain) {
     auto made = Assets::Get<Template>("Kit/Villager.prefab");
     auto paper = made->Instantiate().GetComponent<PaperBody>();
