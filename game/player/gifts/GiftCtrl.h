@@ -5,6 +5,8 @@
 #include "game/player/IAttributeSource.h"
 #include "game/player/gifts/Gift.h"
 
+class PropEntity;
+
 // The talents of a level. What is learned is stored at once.
 class GiftCtrl : public BattleSystem, public IAttributeSource {
     LAMPLIT_OBJECT(GiftCtrl, (BattleSystem), initGift)
