@@ -130,8 +130,8 @@ void MenuPointer::Choose(const Ref<Selectable>& control) {
     chosen = control;
     hidden = 0;
     if (!control) return;
-    if (IsVermilion(*control))
-        last.erase(screen);  // whoever comes back doesn't pay again by mistake
+    if (IsVermilion(*control) || control->sceneObject().GetComponentInParent<UIMoney>())
+        last.erase(screen);  // whoever comes back doesn't pay by mistake
     else
         last[screen] = control;
     if (auto list = control->sceneObject().GetComponentInParent<ScrollRect>())
@@ -206,8 +206,9 @@ void MenuPointer::Follow() {
     hidden = chosen && Canvases::IsTouchable(chosen->sceneObject()) ? 0 : hidden + Time::unscaledDeltaTime();
     if (hidden > 0.2f && !UIController::isBusy()) {
         auto before = last[screen];
-        Choose(before && !CommonPopup::isPopup && Canvases::IsTouchable(before->sceneObject()) ? before
-                                                                                               : NextStep());
+        bool goesOn = before && !CommonPopup::isPopup && Canvases::IsTouchable(before->sceneObject()) &&
+                      IsOfUse(*before);
+        Choose(goesOn ? before : NextStep());
     } else if (chosen && (CenterOf(*chosen) - at).SquaredLength() > 100) {
         Input::Point(at = CenterOf(*chosen));  // not each frame: a hand on the mouse couldn't get away
     }
