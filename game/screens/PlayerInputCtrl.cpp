@@ -221,7 +221,8 @@ void PlayerInputCtrl::OnFrame() {
     }
     GoOn();
     if (plays && hands == Hands::Pad && Input::wentDown("Pad Gone")) Tap("setBtn");  // the battle waits
-    if (pointed) Input::Point(*std::exchange(pointed, std::nullopt));
+    if (pointed) Input::Point(*pointed);
+    if (--pointedFor <= 0) pointed.reset();
     pointer.OnFrame(!plays);
     Input::HoldMouse(plays && !byTouch());         // it is free wherever there is something to point at
     for (auto* finger : {&left, &right, &attack})  // a control that was away forgot its finger
@@ -289,7 +290,7 @@ void PlayerInputCtrl::RotateInput(Vector2 way) {
 // Where something lies over the world, one looks around by pulling what is in the middle the other way.
 void PlayerInputCtrl::PullMiddle(Vector2 way) {
     if (way.SquaredLength() == 0 && !right.on) return;
-    pointed = Input::pointer();  // which goes along with a finger
+    KeepPointer(1);
     if (way.SquaredLength() == 0) return right.Lift();
     float height = float(Screen::height());
     way = way * (pointerSpeed * height * Time::unscaledDeltaTime());
@@ -315,8 +316,14 @@ void PlayerInputCtrl::Attack() {
         attack.Put(*screen->attackBtn, Canvases::CenterOf(screen->attackBtn->sceneObject()));
 }
 
+void PlayerInputCtrl::KeepPointer(int frames) {
+    if (!pointed) pointed = Input::pointer();
+    pointedFor = frames;
+}
+
 void PlayerInputCtrl::Tap(const std::string& name) {
     auto& screen = *Active();
+    if (!plays) KeepPointer(3);  // until the finger is gone
     bool isUsable = false;
     for (auto& control : screen.sceneObject().GetComponentsInChildren<BattleControl>())
         if (control->sceneObject().name == name) {

@@ -57,6 +57,7 @@ private:
     bool LeadsToMap() const;
     void Attack();
     void Tap(const std::string& control);
+    void KeepPointer(int frames);
     void Leave(const std::string& control, const std::string& screen);
     void GoOn();
     void OnBackBtn();
@@ -68,7 +69,8 @@ private:
     std::vector<Finger> taps;  // of this frame
     int tapped = 0;
     MenuPointer pointer;
-    std::optional<Engine::Vector2> pointed;  // where it was before this frame's pull
+    std::optional<Engine::Vector2> pointed;  // where the pointer was, which goes along with fingers
+    int pointedFor = 0;                      // frames
     std::string next;                        // control to be tapped when the battle screen is back
     bool isWired = false;
     bool plays = false;  // nothing lies over the world, and the mouse looks around
