@@ -416,12 +416,12 @@ std::string GameUI::WhyNot(const std::string& control) const {
     if (control == "UIInteractionNode") {
         auto blow = WhyNoSilentBlow(*Player::player);
         if (!blow.empty() || isLateForBlow()) return blow;
-        bool isMarked = assNode->GetComponentInChildren<AssExcuteBtn>() ||
-                        excuteNode->GetComponentInChildren<AssExcuteBtn>();
-        if (isMarked) return stepCloser;
-        // In a fight the key is for blows, and no other answer is to lie over who fights him.
+        // In a fight the key is for executions, and no other answer is to lie over who fights him.
         constexpr double after = 2;  // seconds
         bool isFight = Time::unscaledSinceStart() < lastFight + after;
+        bool isMarked = excuteNode->GetComponentInChildren<AssExcuteBtn>() ||
+                        (!isFight && assNode->GetComponentInChildren<AssExcuteBtn>());
+        if (isMarked) return stepCloser;
         auto why = isFight ? "" : BattleScreen::WhyNot(control);
         auto isBefore = isFight || why == nothingNear ? IsBeforeOneKneeling(*Player::player) : std::nullopt;
         return !isBefore ? why : *isBefore ? "" : stepBefore;  // the mark comes in a moment
