@@ -38,9 +38,6 @@ namespace Engine {
 
 static Options chosen;
 static std::optional<int> exitCode;
-// Somebody watches: long work waits for the next frame. Else each run goes the same way, however busy the
-// machine is.
-static bool keepsPace = false;
 
 template <class Part>
 static void Timed(const char* name, Part part) {
@@ -68,7 +65,7 @@ void Stage::Frame(float seconds) {
     Timed("ends", [] { World::EndFrame(Time::deltaTime()); });
     Timed("loads", [] {
         Scenes::FinishLoads(Sixtieths(Time::unscaledDeltaTime()));
-        Assets::FinishLoads(!keepsPace);
+        Assets::FinishLoads(!Time::keepsPace());
     });
 }
 
@@ -198,7 +195,7 @@ int Stage::Run() {
         Renderer::drawInterval(5);
         Renderer::sendsSoon(false);
     }
-    keepsPace = !fixed || !chosen.profile.empty();
+    Time::keepsPace(!fixed || !chosen.profile.empty());
     auto last = Clock::now(), due = last;
     while (!exitCode) {
         float seconds = chosen.frames > 0 ? UnevenFrame(longest) : steady;
@@ -211,7 +208,8 @@ int Stage::Run() {
         if (!script.Update(seconds)) Quit(script.failed() ? 1 : 0);
         if (exitCode) break;
         if (fixed && hasWindow() && chosen.profile.empty() && script.leavesTheGame()) {
-            fixed = false, keepsPace = true;
+            fixed = false;
+            Time::keepsPace(true);
             Renderer::drawInterval(1);
             Renderer::sendsSoon(true);
             last = due = Clock::now();

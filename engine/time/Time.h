@@ -22,6 +22,11 @@ public:
     static float physicsStep() { return now.step; }
     static void physicsStep(float seconds) { now.step = seconds; }
 
+    // Somebody watches: long work waits for a later frame. Else each run goes the same way, however busy the
+    // machine is.
+    static bool keepsPace() { return now.keepsPace; }
+    static void keepsPace(bool value) { now.keepsPace = value; }
+
     using WallClock = std::chrono::system_clock;
     static WallClock::time_point wallClock() { return clock ? clock() : WallClock::now(); }
     static void SetWallClock(std::function<WallClock::time_point()> source) { clock = std::move(source); }
@@ -35,6 +40,7 @@ private:
         float scaled = 0, unscaled = 0, scale = 1, step = 0.02f;
         double scaledSum = 0, unscaledSum = 0;
         uint64_t frame = 0;
+        bool keepsPace = false;
     };
     static Now now;
     static std::function<WallClock::time_point()> clock;

@@ -11,11 +11,14 @@ namespace Engine {
 VideoPlayer::VideoPlayer() = default;
 VideoPlayer::~VideoPlayer() = default;
 
+static bool IsMade(const std::future<std::unique_ptr<Film>>& film) {
+    return film.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+}
+
 // Nobody waits for what was begun in vain: to open a film takes longer than a frame.
 static void LetGo(std::future<std::unique_ptr<Film>> unwanted) {
     static std::vector<std::future<std::unique_ptr<Film>>> ending;
-    std::erase_if(
-        ending, [](auto& one) { return one.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
+    std::erase_if(ending, IsMade);
     if (unwanted.valid()) ending.push_back(std::move(unwanted));
 }
 
@@ -25,6 +28,7 @@ void VideoPlayer::Prepare() {
         return Log::Error(address, ": there is no texture to show the film in");
     auto file = Assets::Find(address);
     if (file.empty()) file = address;
+    begun = Time::frame();
     making = std::async(std::launch::async, [file, width = target->width(), height = target->height()] {
         auto opened = Film::Open(file, width, height);
         opened->Next(0);
@@ -55,7 +59,7 @@ void VideoPlayer::MakeNext(bool again) {
 void VideoPlayer::OnFrame() {
     if (making.valid()) {
         // Once it plays, the next picture is waited for: it was begun a frame ago.
-        if (!prepared && making.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+        if (!prepared && (begun == Time::frame() || (Time::keepsPace() && !IsMade(making)))) return;
         if (!Guarded(address.c_str(), [this] { film = making.get(); })) return Stop();
         if (!std::exchange(prepared, true)) onPrepared();
     }

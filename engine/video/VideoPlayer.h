@@ -43,6 +43,7 @@ private:
     std::future<std::unique_ptr<Film>> making;
     bool prepared = false, playing = false;
     double clock = 0;
+    uint64_t begun = 0;  // the frame of Prepare
 };
 
 void AddVideoClasses();

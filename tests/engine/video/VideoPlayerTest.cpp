@@ -80,8 +80,12 @@ struct VideoPlayerTest : testing::Test {
         player->target = Texture::Create(16, 8);
         player->onPrepared.Add([this] { prepared++; });
         player->onEnded.Add([this] { ended++; });
+        Time::keepsPace(true);
     }
-    void TearDown() override { World::Clear(); }
+    void TearDown() override {
+        World::Clear();
+        Time::keepsPace(false);
+    }
     void Frames(int count, float seconds) {
         for (int i = 0; i < count; i++) {
             Time::Advance(seconds);
@@ -122,6 +126,13 @@ TEST_F(VideoPlayerTest, PreparesPlaysAndEnds) {
     Frames(5, 0.05f);
     EXPECT_EQ(ended, 1);
     EXPECT_FALSE(player->isPlaying());
+}
+
+TEST_F(VideoPlayerTest, IsThereInTheNextFrameWhenNobodyWatches) {
+    Time::keepsPace(false);
+    player->Prepare();
+    Frames(1, 0);
+    EXPECT_EQ(prepared, 1);
 }
 
 TEST_F(VideoPlayerTest, LoopsUntilStopped) {
