@@ -52,8 +52,7 @@ static bool Gives(const RewardBag& bag, int item) {
     return only && only->dbData.ID == item;
 }
 void Commercialize::OpenStoreFor(int item) {
-    constexpr int pages = 6;
-    for (int page = 1; page <= pages; page++)
+    for (int page = 1, pages = Offer::Pages(Store()); page <= pages; page++)
         for (auto& bag : Offer::At(Store(), page))
             if (Gives(*bag, item)) return void(UIController::Open(Store(), UITweenType::None, {page - 1}));
     OpenStore();

@@ -41,6 +41,14 @@ int PageIn(const std::string& store, const AdsData& row) {
 }
 
 template <class Row>
+int LastPage(const std::string& store) {
+    int last = 0;
+    for (auto& row : DataMgr::Instance().GetSqlService<Row>().tableList())
+        last = std::max(last, PageIn(store, row));
+    return last;
+}
+
+template <class Row>
 void Collect(const std::string& store, int page, std::vector<Pin<RewardBag>>& bags) {
     for (auto& row : DataMgr::Instance().GetSqlService<Row>().tableList())
         if (PageIn(store, row) == page) bags.push_back(Commercialize::GetRewardBag(row));
@@ -76,6 +84,10 @@ void Offer::Ask(const Offer& offer, const Granted& granted) {
 
 void Offer::Ask(const Pin<RewardBag>& bag, const Granted& granted, IapRewardFlag flags) {
     Request(bag, granted, flags, true);
+}
+
+int Offer::Pages(const std::string& store) {
+    return std::max(LastPage<AdsData>(store), LastPage<IapData>(store));
 }
 
 std::vector<Pin<RewardBag>> Offer::At(const std::string& store, int page) {

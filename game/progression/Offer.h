@@ -26,4 +26,5 @@ struct Offer {
     // What is sold on this page of "StoreUI" or "StoreUIChinese" and can be had now, advertisements first.
     // Pages count from 1.
     static std::vector<Pin<RewardBag>> At(const std::string& store, int page);
+    static int Pages(const std::string& store);
 };
