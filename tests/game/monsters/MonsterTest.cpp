@@ -463,3 +463,21 @@ TEST_F(MonsterTest, ComesAroundAFire) {
     }));
     EXPECT_GT(nearest, 0.45f);
 }
+
+// The ground was made before any of it came.
+TEST_F(MonsterTest, NobodyWalksThroughWhatTheLevelPlaces) {
+    const Vector3 place{0, 0, 10}, aside{2, 0, 0};
+    Vector3 end;
+    ASSERT_TRUE(Navigation::IsFree(place - aside, place + aside, end));
+    for (auto* model :
+         {"YuYaoDiaoXiang", "Gong", "EarthGod", "Rest", "BeiZi", "CunBuGao", "FuHuoDengLongPoPo", "ZhuanPan",
+          "YinYangJiGuan", "YinYangJiGuan2", "TeaTable", "EyeInk", "DoorJinJi"}) {
+        auto& thing = Assets::Get<Template>("Props/Scene/" + std::string(model) + ".prefab")->Instantiate();
+        thing.transform().position(place);
+        Wait(0.5f);
+        EXPECT_FALSE(Navigation::IsFree(place - aside, place + aside, end)) << model;
+        World::DestroyNow(thing);
+        Wait(0.5f);
+    }
+    EXPECT_TRUE(Navigation::IsFree(place - aside, place + aside, end)) << "they are gone";
+}
