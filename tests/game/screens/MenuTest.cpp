@@ -62,6 +62,16 @@ TEST_F(MenuTest, TheFirstGameBeginsWithItsStoryAndLaterOnesInTheList) {
     EXPECT_EQ(BattleController::missionId(), 0);
 }
 
+TEST_F(MenuTest, ItsSceneHoldsTheOpeningForWhoeverAsks) {
+    bool isOver = false;
+    ASSERT_TRUE(UISceneCtrl::Instance);
+    UISceneCtrl::Instance->PlayTimeline([&] { isOver = true; });
+    Frames(20);
+    EXPECT_TRUE(UISceneCtrl::Instance->sceneCamera);
+    EXPECT_FALSE(isOver);
+    EXPECT_TRUE(Until([&] { return isOver; }, 15));
+}
+
 TEST_F(MenuTest, TheOtherLanguageIsOnePressAway) {
     auto label = Menu().languageBtn->sceneObject().GetComponentInChildren<Text>();
     for (auto& [language, other] : {std::pair{Language::Chinese, "English"},
