@@ -1,16 +1,19 @@
 #include "game/screens/battle/GameUITips.h"
 
+#include "engine/physics/Collider.h"
 #include "framework/core/events/EventKeys.h"
 #include "framework/core/loading/AssetLoad.h"
+#include "framework/core/space/ExtendGeometry.h"
 #include "framework/core/time/TimeHelper.h"
 #include "framework/core/values/Culture.h"
 #include "framework/core/waits/Async.h"
 #include "framework/data/LocalFileMgr.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/Language.h"
+#include "framework/ui/UIController.h"
 #include "game/flow/AboveFlow.h"
 #include "game/flow/BattleController.h"
-#include "game/monsters/Monster.h"
+#include "game/monsters/AttackMonster.h"
 #include "game/player/Player.h"
 #include "game/progression/MoneyInfo.h"
 #include "game/screens/GameUI.h"
@@ -25,6 +28,7 @@ static int Souls() {
 
 void GameUITips::OnCreated() {
     gameui = sceneObject().GetComponentInParent<GameUI>();
+    height = RectTransform::Get(chapterTip->transform()).anchoredPosition().y;
     EventCenter::Register(Events::ShowTextTip, {this, &GameUITips::ShowTextTip});
     EventCenter::Register(Events::DropProps, {this, &GameUITips::GetProp});
     EventCenter::Register(Events::DropSoul, {this, &GameUITips::GetSoul});
@@ -66,6 +70,7 @@ void GameUITips::OnFrame() {
     if (!propInfos.empty() && !propTip->activeSelf()) ShowPorpTip();
     CountSouls(seconds);
     if (isSayingLater) Say();
+    if (chapterTip->sceneObject().activeSelf()) KeepOffFaces();
 }
 
 void GameUITips::GetProp(const Pin<Sprite>& icon, float amount, const std::string& name) {
@@ -140,6 +145,48 @@ void GameUITips::Say() {
     chapterText->text = line;
     chapterTip->time = std::max(2.4f, Language::SecondsToRead(line));
     chapterTip->Show();
+    isSaidLow = false;
+    KeepOffFaces();
+}
+
+// With its hair; no size where it isn't before him.
+static Rect Face(const AttackMonster& monster, const Ref<Camera>& eye) {
+    auto head = monster.FindPart(MonsterPartType::Head);
+    auto form = head ? head->sceneObject().GetComponent<SphereCollider>() : Ref<SphereCollider>();
+    if (!form || eye->WorldToScreen(head->targetPoint()).z < form->radius) return {};
+    Vector2 middle = UIController::Convert3DToUI(eye, head->targetPoint());
+    Vector3 edge = head->targetPoint() + eye->transform().right() * form->radius;
+    float half = (UIController::Convert3DToUI(eye, edge) - middle).Length();
+    return {middle.x - half, middle.y - half, 2 * half, 2 * half};
+}
+
+// Of everybody who could strike him now.
+static std::vector<Rect> Faces() {
+    constexpr float near = 10;  // metres
+    std::vector<Rect> all;
+    auto eye = Player::player ? Player::player->evCamera : Ref<Camera>();
+    if (!eye) return all;
+    for (auto& monster : IMonsterCtrl::Living()) {
+        auto fighter = monster.As<AttackMonster>();
+        if (fighter && fighter->isFighting() && fighter->toPlayerDistance() < near)
+            all.push_back(Face(*fighter, eye));
+    }
+    return all;
+}
+
+// Where a face is, it goes below that, and stays there until one comes there, too.
+void GameUITips::KeepOffFaces() {
+    constexpr float lower = 360, tall = 120;
+    float width = chapterText->preferredSize(0).x;
+    auto faces = Faces();
+    auto at = [&](bool isLow) { return height - (isLow ? lower : 0); };
+    auto isFree = [&](bool isLow) {
+        Rect line{-width / 2, at(isLow) - tall / 2, width, tall};
+        return std::none_of(faces.begin(), faces.end(),
+                            [&](auto& face) { return ExtendUtil::SharedArea(line, face) > 0; });
+    };
+    if (!isFree(isSaidLow) && isFree(!isSaidLow)) isSaidLow = !isSaidLow;
+    RectTransform::Get(chapterTip->transform()).anchoredPosition({0, at(isSaidLow)});
 }
 
 void GameUITips::KillMonster(const Ref<Monster>& monster, const Ref<MonsterPart>&, DeadType, const Damage&) {

@@ -63,6 +63,7 @@ private:
     void ShowSoulTip();
     void CountSouls(float seconds);
     void Say();
+    void KeepOffFaces();
     Method WinBossPause();
 
     std::deque<PropInfo> propInfos, soulInfos;  // the first one is shown
@@ -73,4 +74,6 @@ private:
     Ref<GameUIEffect> banner;
     std::string said;            // by the level
     bool isSayingLater = false;  // once the banner or the scene is gone
+    bool isSaidLow = false;      // below the middle
+    float height = 0;            // at which it is said else
 };

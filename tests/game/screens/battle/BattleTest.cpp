@@ -251,6 +251,25 @@ TEST_F(BattleTest, TheKeyPressedJustBeforeHeKneelsIsForThat) {
     EXPECT_TRUE(Within(0.5f, [] { return Player::player->ContainStation(PlayerStation::Excute); }));
 }
 
+TEST_F(BattleTest, WhatIsSaidInAFightLiesOverNoFace) {
+    auto& fought = Call("ManBody 0 8.4");
+    fought.SwitchFightState(FightState::Fight, false);
+    auto& tips = The<GameUITips>();
+    EventCenter::Dispatch(Events::piao1, std::string("3729"), std::string());
+    std::set<float> heights;
+    State::Look(0, -20);
+    for (int down = 0; down < 20; down++) {
+        State::Look(0, 2);
+        Wait(1 / 30.0f);
+        ASSERT_TRUE(Shows(*tips.chapterTip));
+        float line = RectTransform::Get(tips.chapterTip->transform()).anchoredPosition().y;
+        Vector3 face = fought.FindPart(MonsterPartType::Head)->targetPoint();
+        EXPECT_GT(std::abs(UIController::Convert3DToUI(Me().evCamera, face).y - line), 100) << down;
+        heights.insert(line);
+    }
+    EXPECT_EQ(heights.size(), 2u);
+}
+
 TEST_F(BattleTest, NumbersSayWhatAHitTook) {
     auto& monster = Call("ManBody 0 10");
     struct Case {
