@@ -1,5 +1,6 @@
 #include "PropsTest.h"
 
+#include "framework/core/loading/AssetLoad.h"
 #include "framework/data/LocalFileMgr.h"
 #include "framework/ui/UICommpont.h"
 #include "game/data/SaveStore.h"

@@ -288,7 +288,7 @@ TEST_F(PropsTest, TheFirstBlowBreaksAJarAndItStaysBroken) {
 TEST_F(PropsTest, AnItemIsShownTheFirstTimeAndTakenOnce) {
     auto first = Ref<PropsCreator>(Place(30, "LingPai")), second = Ref<PropsCreator>(Place(31, "LingPai"));
     first->remainInteractiveCount = 1;
-    first->eventSenders = {{{PropEventType::Normal, SendEventCondition::Interactive}, {{42, ""}}}};
+    first->eventSenders = {{{PropEventType::Normal, SendEventCondition::Interactive, {}}, {{42, ""}}}};
     auto& token = Enter<InteractiveToBag>(*first);
     auto& other = Enter<InteractiveToBag>(*second);
     for (int look : {1, 2}) {  // it can be left there
