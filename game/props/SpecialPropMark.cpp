@@ -1,12 +1,16 @@
 #include "game/props/SpecialPropMark.h"
 
 #include "engine/platform/Screen.h"
+#include "engine/time/Pace.h"
 #include "engine/time/Time.h"
 #include "framework/core/events/EventKeys.h"
 #include "game/player/Player.h"
 
 void SpecialPropMark::OnFrame() {
-    if (Time::frame() % 3 == 0) UpdateInCamera();
+    since += Sixtieths(Time::unscaledDeltaTime());
+    if (since < 3) return;
+    since = 0;
+    UpdateInCamera();
 }
 
 void SpecialPropMark::UpdateInCamera() {

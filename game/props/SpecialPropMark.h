@@ -15,6 +15,9 @@ public:
     virtual void OnSaw() {}
     virtual void OnUnSaw() {}
     void OnFrame() override;
+
+private:
+    int since = 0;  // it looked, in sixtieths of a second
 };
 
 // Of all lanterns only the nearest one is told of ("OnSpecialPropSaw").

@@ -4,6 +4,7 @@
 #include "framework/data/LocalFileMgr.h"
 #include "framework/ui/UICommpont.h"
 #include "game/data/SaveStore.h"
+#include "game/props/SpecialPropMark.h"
 #include "game/props/map/MapCtrl.h"
 #include "game/props/map/MapLabels.h"
 #include "game/props/things/Lantern.h"
@@ -73,6 +74,18 @@ TEST_F(LanternTest, ALanternThatGotAnotherNumberIsStillHome) {
     EXPECT_EQ(WakesAt(), beside.playerRevivePoint->position());
     Continue<FuHuoDengLongProp>(*home.creator);
     EXPECT_EQ(WakesAt(), beside.playerRevivePoint->position()) << "it was renamed only once";
+}
+
+TEST_F(LanternTest, ItIsSeenAsSoonAtFewPicturesASecond) {
+    Vector3 ahead = Player::player->transform().position() + Player::player->transform().forward() * 9;
+    auto& lantern = Enter(Place(64, "FuHuoDengLong", ahead));
+    lantern.creator->ManualLoadUnloadProps(true);
+    auto mark = lantern.sceneObject().GetComponentInChildren<SpecialPropMarkDenglong>(true);
+    for (int turn = 0; turn < 8; turn++) {
+        Frames(2, 1 / 15.0f);
+        EXPECT_EQ(mark->isVisiable, turn % 2 == 0) << turn;
+        Player::player->Turn({180, 0});
+    }
 }
 
 TEST_F(LanternTest, ATeleportPutsThePlayerBeforeTheLanternAndRemembersIt) {
