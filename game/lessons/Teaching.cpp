@@ -1,6 +1,7 @@
 #include "game/lessons/Teaching.h"
 
 #include "engine/input/Input.h"
+#include "engine/platform/Screen.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Canvases.h"
 #include "engine/ui/PartTween.h"
@@ -346,6 +347,9 @@ void Teaching::Blink(SceneObject& target) {
 void Teaching::PutOut() {
     if (!std::exchange(isLit, false)) return;
     ShowToken(std::exchange(lit, nullptr), true);
+    // What was lit may cost something: the next "A" only shows what it would press.
+    if (!step.isFree && PlayerInputCtrl::hands == PlayerInputCtrl::Hands::Pad)
+        Input::Point({float(Screen::width()) / 2, float(Screen::height()) / 2});
     RemoveTeachCanvas();
     if (labelPre)
         for (auto& hint : labelPre->children()) hint->SetActive(false);
