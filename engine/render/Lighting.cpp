@@ -14,9 +14,13 @@ struct Square {
     struct {
         float strength, number;
     } lamps[Lighting::mostLamps];  // the strongest first
+
+    // As one number: what shaders read is dearer to them than what they work out.
+    float Two(int first) const { return lamps[first].number + lamps[first + 1].number * 4096; }
 };
 Square squares[Lighting::across][Lighting::across];
 int firstX = 0, firstZ = 0;  // in squares from the middle of the world
+float eyeX = 0, eyeZ = 0;
 
 int SquareOf(float metres) {
     return int(std::floor(metres / Lighting::squareSize));
@@ -26,7 +30,8 @@ int SquareOf(float metres) {
 
 // Most of them lie ahead.
 void Lighting::Begin(const Ogre::Vector3& eye, const Ogre::Vector3& forward) {
-    constexpr float ahead = (across / 2 - 3) * squareSize;
+    constexpr float behind = 12, ahead = across * squareSize / 2 - behind;  // metres
+    eyeX = eye.x, eyeZ = eye.z;
     firstX = SquareOf(eye.x + forward.x * ahead) - across / 2;
     firstZ = SquareOf(eye.z + forward.z * ahead) - across / 2;
     std::memset(squares, 0, sizeof squares);
@@ -55,16 +60,12 @@ void Lighting::Add(size_t number, const Ogre::Vector3& at, const Ogre::Vector3& 
 }
 
 void Lighting::Tell() {
-    PixelValues::SetLast(PixelValues::AmbientAbove, float(firstX) * squareSize);
-    PixelValues::SetLast(PixelValues::AmbientBelow, float(firstZ) * squareSize);
+    PixelValues::SetLast(PixelValues::AmbientAbove, float(firstX) * squareSize - eyeX);
+    PixelValues::SetLast(PixelValues::AmbientBelow, float(firstZ) * squareSize - eyeZ);
     size_t place = PixelValues::Squares;
     for (auto& row : squares)
         for (auto& square : row)
-            for (int i = 0; i < mostLamps; i += 4) {
-                auto* lamps = square.lamps + i;
-                PixelValues::Set(place++, {lamps[0].number, lamps[1].number, lamps[2].number},
-                                 lamps[3].number);
-            }
+            PixelValues::Set(place++, {square.Two(0), square.Two(2), square.Two(4)}, square.Two(6));
 }
 
 }  // namespace Engine

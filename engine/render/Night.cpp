@@ -128,19 +128,21 @@ void Night::Close() {
     night = {};
 }
 
+static float Seconds() {
+    return float(std::fmod(Time::sinceStart(), 3600.0));
+}
+
 static void TellView(const Camera& camera) {
     auto& g = *Graphics::now;
     const Transform& at = camera.transform();
     Ogre::Vector3 eye = ToOgre(at.position());
     float half = std::tan(camera.fieldOfView * toRadians / 2);
-    float seconds = float(std::fmod(Time::sinceStart(), 3600.0));
     night.sky->setPosition(eye);
     g.Set("eye", eye);
     g.Set("viewForward", ToOgre(at.forward()));
     g.Set("viewRight", ToOgre(at.right()) * half * camera.aspect());
     g.Set("viewUp", ToOgre(at.up()) * half);
-    g.Set("time", seconds);
-    PixelValues::Set(PixelValues::Eye, eye, seconds);
+    g.Set("time", Seconds());
 }
 
 // What is the same for the whole picture is worked out here: a processor that draws would do it for every
@@ -161,9 +163,7 @@ static void TellAir(const Atmosphere& air, float eyeHeight) {
     Values::Set(Values::FogHigh, Linear(air.fogHigh, air.fogStrength));
     Values::Set(Values::MoonHaze, Linear(air.haze, air.hazeStrength));
     Values::Set(Values::MoonSeen, ToOgre(air.towardsMoon()), air.moonRadius);
-    Values::Set(Values::RimLight,
-                Linear(air.moonColor, air.moonStrength * 1.5f) + Linear(air.above, air.aboveStrength * 0.5f));
-    Values::Set(Values::Zenith, Linear(air.zenith));
+    Values::Set(Values::Zenith, Linear(air.zenith), Seconds());
 }
 
 static void SendPictures(const SkyLook& sky) {
@@ -228,7 +228,7 @@ void Night::TellLamps(const Camera& camera, uint32_t layers) {
     Vector3 eye = camera.transform().position(), forward = camera.transform().forward();
     auto* turning = TurningFlame(eye);
     if (turning)
-        PixelValues::Set(PixelValues::TurningFlame, ToOgre(turning->transform().position()),
+        PixelValues::Set(PixelValues::TurningFlame, ToOgre(turning->transform().position() - eye),
                          float(std::fmod(Time::sinceStart() * 0.012, 1.0)));
     std::vector<Haze> hazes;
     Lighting::Begin(ToOgre(eye), ToOgre(forward));
@@ -240,7 +240,7 @@ void Night::TellLamps(const Camera& camera, uint32_t layers) {
         Ogre::Vector3 place = ToOgre(lamp->transform().position());
         Ogre::Vector3 colour = Linear(lamp->color, lamp->Strength(Time::sinceStart()) * 0.5f);
         Lighting::Add(number, place, colour, lamp->range, lamp->core);
-        PixelValues::SetLamp(number, place, colour, lamp->range, lamp->core, lamp == turning);
+        PixelValues::SetLamp(number, ToOgre(way), colour, lamp->range, lamp->core, lamp == turning);
 
         if (!lamp->flame || Vector3::Dot(way, forward) < -lamp->range) continue;
         colour *= (lamp->core > 5 ? 3.2f : 1.5f) / (1 + lamp->core);

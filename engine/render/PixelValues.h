@@ -10,7 +10,6 @@ namespace Engine {
 class PixelValues {
 public:
     enum Place {
-        Eye,
         MoonLight,
         MoonColour,
         AmbientAbove,
@@ -20,11 +19,10 @@ public:
         FogHigh,
         MoonHaze,
         MoonSeen,
-        RimLight,
         Zenith,
         TurningFlame,
         Squares,  // lamps there, see Lighting
-        Lamps = Squares + Lighting::across * Lighting::across * Lighting::mostLamps / 4
+        Lamps = Squares + Lighting::across * Lighting::across
     };
     static constexpr int unit = 7;  // of textures; passes have fewer
 
@@ -34,7 +32,7 @@ public:
     static void Close();
     static void Set(size_t place, const Ogre::Vector3& value, float last = 0);
     static void SetLast(Place place, float last);
-    // Lamps have numbers from 1 on.
+    // Lamps have numbers from 1 on, and their places count from the eye.
     static void SetLamp(size_t number, const Ogre::Vector3& at, const Ogre::Vector3& colour, float range,
                         float core, bool turning);
     static void Send();  // for what is drawn from now on

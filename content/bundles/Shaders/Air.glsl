@@ -1,25 +1,23 @@
-// What every shader knows about the night: the camera, the moon, and the fog that both sky and things fade into.
+// What every shader knows about the night: the moon, and the fog that both sky and things fade into.
 layout(binding = KNOWN_UNIT) uniform samplerBuffer known;  // PixelValues.h has the same order
-#define eye texelFetch(known, 0).xyz
-#define time texelFetch(known, 0).w
-#define moonLight texelFetch(known, 1).xyz  // the way towards its light, and its colour
-#define moonColour texelFetch(known, 2).xyz
-#define ambientAbove texelFetch(known, 3).xyz
-#define ambientBelow texelFetch(known, 4).xyz
-#define fog texelFetch(known, 5)  // everywhere 1/m, at the eye's height 1/m, falloff with height 1/m; narrowness of the haze
-#define fogFrom texelFetch(known, 1).w  // where things begin to fade away altogether, and how fast, 1/m
-#define fogFading texelFetch(known, 2).w
-#define fogLow texelFetch(known, 6).xyz
-#define fogHigh texelFetch(known, 7).xyz
-#define moonHaze texelFetch(known, 8).xyz
-#define moonSeen texelFetch(known, 9)  // the way to its disc, and its radius in radians
-#define rimLight texelFetch(known, 10).xyz
-#define zenith texelFetch(known, 11).xyz
-#define turningFlame texelFetch(known, 12)  // its place, and the turn of the strip around it
-#define squaresFrom vec2(texelFetch(known, 3).w, texelFetch(known, 4).w)
-#define lampsIn(square) texelFetch(known, 13 + (square))  // the numbers of four; the next four follow
-#define lampPlace(number) texelFetch(known, 13 + 2 * SQUARES * SQUARES + 2 * (number))  // and 1 / range², below 0 for the one with turning figures
-#define lampColour(number) texelFetch(known, 14 + 2 * SQUARES * SQUARES + 2 * (number))  // and core
+#define moonLight texelFetch(known, 0).xyz  // the way towards its light, and its colour
+#define moonColour texelFetch(known, 1).xyz
+#define ambientAbove texelFetch(known, 2).xyz
+#define ambientBelow texelFetch(known, 3).xyz
+#define fog texelFetch(known, 4)  // everywhere 1/m, at the eye's height 1/m, falloff with height 1/m; narrowness of the haze
+#define fogFrom texelFetch(known, 0).w  // where things begin to fade away altogether, and how fast, 1/m
+#define fogFading texelFetch(known, 1).w
+#define fogLow texelFetch(known, 5).xyz
+#define fogHigh texelFetch(known, 6).xyz
+#define moonHaze texelFetch(known, 7).xyz
+#define moonSeen texelFetch(known, 8)  // the way to its disc, and its radius in radians
+#define zenith texelFetch(known, 9).xyz
+#define time texelFetch(known, 9).w
+#define turningFlame texelFetch(known, 10)  // its place from the eye, and the turn of the strip around it
+#define squaresFrom vec2(texelFetch(known, 2).w, texelFetch(known, 3).w)
+#define lampsIn(square) texelFetch(known, 11 + (square))  // the numbers of eight, two in each part
+#define lampPlace(number) texelFetch(known, 11 + SQUARES * SQUARES + 2 * (number))  // from the eye, and 1 / range², below 0 for the one with turning figures
+#define lampColour(number) texelFetch(known, 12 + SQUARES * SQUARES + 2 * (number))  // and core
 
 vec3 fogBehind(vec3 way) { return mix(fogLow, fogHigh, smoothstep(-0.05, 0.35, way.y)); }
 

@@ -12,9 +12,8 @@ void main() {
     vec4 base = texture(picture, uv);
     vec3 c = base.rgb * tinted.rgb * tint.rgb * substance.w;
 #ifdef FOGGED
-    vec3 way = place - eye;
-    float distance = length(way);
-    way /= distance;
+    float distance = length(place);
+    vec3 way = place / distance;
     c = mix(c, fogColour(way), fogAmount(way, distance));
 #endif
 #ifdef PLAIN

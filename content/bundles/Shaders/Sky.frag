@@ -11,7 +11,7 @@ float hash(vec3 p) {
 }
 
 void main() {
-    vec3 way = normalize(place - eye);
+    vec3 way = normalize(place);
     vec3 c = mix(fogBehind(way), zenith, smoothstep(0.0, 0.75, sqrt(max(way.y, 0.0)) * 0.95)) + haze(way);
     // Stars: pinpricks in the paper, one in every sixth cell.
     vec3 cells = way * 70.0, cell = floor(cells);

@@ -35,9 +35,8 @@ float moonReaches() {
 }
 
 void main() {
-    vec3 view = eye - place;
-    float distance = length(view);
-    view /= distance;
+    float distance = length(place);
+    vec3 view = -place / distance;
     vec4 base = texture(picture, uv);
 #ifdef CUT
     if (base.a < 0.5) discard;
@@ -92,16 +91,15 @@ void main() {
 #endif
     // Where no lamp shines, the first one is black.
     ivec2 square = ivec2(clamp((place.xz - squaresFrom) / SQUARE_SIZE, 0.0, float(SQUARES) - 1.0));
-    int lamps = (square.y * SQUARES + square.x) * 2, seen = 0;
-    vec4 numbers = lampsIn(lamps);
+    ivec4 numbers = ivec4(lampsIn(square.y * SQUARES + square.x));
     do {
-        int number = int(numbers.x);
-        numbers = vec4(numbers.yzw, 0.0);
-        if (++seen == 4) numbers = lampsIn(lamps + 1);
+        int number = numbers.x & 4095;
+        numbers.x >>= 12;
+        if (numbers.x == 0) numbers = ivec4(numbers.yzw, 0);
         vec4 flame = lampPlace(number), colour = lampColour(number);
         vec3 way = flame.xyz - place;
         float d2 = dot(way, way), away = sqrt(d2 + 0.02), reach = max(1.0 - d2 * abs(flame.w), 0.0);
-        float towards = dot(n, way), strength = reach * reach / (d2 + colour.a);
+        float towards = dot(n, way), strength = reach * reach / ((d2 + colour.a) * away);
 #ifdef TURNING
         if (flame.w < 0.0) strength *= figures;
 #endif
@@ -109,15 +107,15 @@ void main() {
 #ifdef THIN
         falls += substance.y * 0.7 * max(-towards, 0.0);
 #endif
-        light += colour.rgb * (strength * falls / away);
+        light += colour.rgb * (strength * falls);
 #ifdef SHINE
         // The square of how squarely the surface lies between eye and flame, to the 24th.
         float x = max(ahead * away + towards, 0.0);
         x *= x / (2.0 * away * (away + dot(view, way)) + 1e-4);
         x *= x; x *= x; x *= x;
-        shine += colour.rgb * (strength * gloss * 4.0 * x * x * x);
+        shine += colour.rgb * (strength * away * gloss * 4.0 * x * x * x);
 #endif
-    } while (numbers.x > 0.0);
+    } while (numbers.x > 0);
     vec3 c = albedo * light + shine;
 #ifdef METAL
     vec3 mirrored = reflect(-view, n);
@@ -127,7 +125,7 @@ void main() {
 #endif
     // A pale rim, only where the moon stands behind the thing.
     float edge = 1.0 - max(dot(n, view), 0.0), behind = max(-dot(view, moonLight), 0.0);
-    c += rimLight * (substance.z * smoothstep(0.45, 1.0, edge) * edge * (0.12 + 0.88 * behind * behind * behind) * (0.6 + 0.4 * n.y));
+    c += (1.5 * moonColour + 0.5 * ambientAbove) * (substance.z * smoothstep(0.45, 1.0, edge) * edge * (0.12 + 0.88 * behind * behind * behind) * (0.6 + 0.4 * n.y));
 #ifdef GLOW
     c = mix(c, albedo * substance.w * effect.z * (0.55 + 0.45 * dot(n, view) * dot(n, view)), base.a);
 #endif

@@ -12,10 +12,11 @@ uniform mat4 world;
 #endif
 uniform mat4 shadowView;   // to the moon's map: its two axes, which begin again at 1, and the height
 uniform vec4 shadowRange;  // the part of the axes that the map now holds
+uniform vec3 eye;
 uniform vec3 moonLight;
 uniform float time;
 uniform float sway;        // how far, in metres, what hangs freely is blown
-out vec3 place;
+out vec3 place;  // from the eye
 out vec3 facing;
 out vec2 uv;
 out vec4 tinted;
@@ -38,12 +39,13 @@ void main() {
 #else
     gl_Position = worldViewProj * v;
 #endif
-    place = (world * v).xyz;
+    vec3 there = (world * v).xyz;
+    place = there - eye;
     facing = mat3(world) * normal;
     uv = uv0;
     tinted = vec4(colour.rgb * colour.rgb * 2.0, colour.a);  // stored as the root of its half
     // A little towards the moon, or things would shade themselves.
     vec3 off = normalize(facing) * (dot(facing, moonLight) < 0.0 ? -0.04 : 0.04);
-    onMap = (shadowView * vec4(place + off, 1.0)).xyz;
+    onMap = (shadowView * vec4(there + off, 1.0)).xyz;
     held = (onMap.xy - shadowRange.xy) / max(shadowRange.zw - shadowRange.xy, 1e-6);
 }

@@ -288,6 +288,26 @@ TEST_F(PictureTest, APreviewIsCutOutAndHasItsOwnLight) {
     EXPECT_EQ(Seen(90.0f / width, 0.5f), 'g');
 }
 
+TEST_F(PictureTest, TheWeakestOfEightLampsIsStillSeen) {
+    const Vector3 place{-37, 2, 61};
+    eyes->transform().position(place);
+    Box(place + Vector3(0, 0, 4), Vector3::one * 2, {}, New<Material>());
+    auto add = [&](const Color& color) {
+        auto& lamp = SceneObject::Create("Lamp").AddComponent<Lamp>();
+        lamp.transform().position(place + Vector3(0, 0, 2));
+        lamp.color = color;
+        lamp.flame = false;
+        return &lamp;
+    };
+    auto* weakest = add(green);
+    for (int stronger = 0; stronger < 8; add(red)->intensity = 20, stronger++) {
+        weakest->intensity = 0;
+        float without = At(Renderer::TakePicture(), 0.5f, 0.5f).g;
+        weakest->intensity = 10;
+        EXPECT_GT(At(Renderer::TakePicture(), 0.5f, 0.5f).g, without + 0.1f) << stronger;
+    }
+}
+
 TEST_F(PictureTest, EveryQualityShowsTheSameThingsInEverySize) {
     Box({1.5f, 0, 5}, Vector3::one, red);
     for (auto [w, h] : {std::pair{width, height}, {200, 300}, {400, 120}}) {
