@@ -159,10 +159,10 @@ static void TellAir(const Atmosphere& air, float eyeHeight) {
     float fogHere = air.fogOnGround * std::exp(-air.fogFalloff * std::max(eyeHeight - air.ground, 0.0f));
     Values::Set(Values::Fog, {air.fogEverywhere, fogHere, air.fogFalloff},
                 0.34f / std::max(air.moonRadius * air.moonRadius, 1e-6f));
-    Values::Set(Values::FogLow, Linear(air.fogLow, air.fogStrength));
-    Values::Set(Values::FogHigh, Linear(air.fogHigh, air.fogStrength));
-    Values::Set(Values::MoonHaze, Linear(air.haze, air.hazeStrength));
-    Values::Set(Values::MoonSeen, ToOgre(air.towardsMoon()), air.moonRadius);
+    Ogre::Vector3 haze = Linear(air.haze, air.hazeStrength);
+    Values::Set(Values::FogLow, Linear(air.fogLow, air.fogStrength), haze.x);
+    Values::Set(Values::FogHigh, Linear(air.fogHigh, air.fogStrength), haze.y);
+    Values::Set(Values::MoonSeen, ToOgre(air.towardsMoon()), haze.z);
     Values::Set(Values::Zenith, Linear(air.zenith), Seconds());
 }
 

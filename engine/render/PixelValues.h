@@ -17,7 +17,6 @@ public:
         Fog,
         FogLow,
         FogHigh,
-        MoonHaze,
         MoonSeen,
         Zenith,
         TurningFlame,

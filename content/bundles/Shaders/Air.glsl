@@ -4,25 +4,26 @@ layout(binding = KNOWN_UNIT) uniform samplerBuffer known;  // PixelValues.h has 
 #define moonColour texelFetch(known, 1).xyz
 #define ambientAbove texelFetch(known, 2).xyz
 #define ambientBelow texelFetch(known, 3).xyz
-#define fog texelFetch(known, 4)  // everywhere 1/m, at the eye's height 1/m, falloff with height 1/m; narrowness of the haze
+#define fog texelFetch(known, 4)  // everywhere 1/m, at the eye's height 1/m, falloff with height 1/m; narrowness of the haze around the moon
 #define fogFrom texelFetch(known, 0).w  // where things begin to fade away altogether, and how fast, 1/m
 #define fogFading texelFetch(known, 1).w
 #define fogLow texelFetch(known, 5).xyz
 #define fogHigh texelFetch(known, 6).xyz
-#define moonHaze texelFetch(known, 7).xyz
-#define moonSeen texelFetch(known, 8)  // the way to its disc, and its radius in radians
-#define zenith texelFetch(known, 9).xyz
-#define time texelFetch(known, 9).w
-#define turningFlame texelFetch(known, 10)  // its place from the eye, and the turn of the strip around it
+#define moonSeen texelFetch(known, 7).xyz  // the way to its disc
+#define moonRadius sqrt(0.34 / fog.w)  // radians
+#define moonHaze vec3(texelFetch(known, 5).w, texelFetch(known, 6).w, texelFetch(known, 7).w)
+#define zenith texelFetch(known, 8).xyz
+#define time texelFetch(known, 8).w
+#define turningFlame texelFetch(known, 9)  // its place from the eye, and the turn of the strip around it
 #define squaresFrom vec2(texelFetch(known, 2).w, texelFetch(known, 3).w)
-#define lampsIn(square) texelFetch(known, 11 + (square))  // the numbers of eight, two in each part
-#define lampPlace(number) texelFetch(known, 11 + SQUARES * SQUARES + 2 * (number))  // from the eye, and 1 / range², below 0 for the one with turning figures
-#define lampColour(number) texelFetch(known, 12 + SQUARES * SQUARES + 2 * (number))  // and core
+#define lampsIn(square) texelFetch(known, 10 + (square))  // the numbers of eight, two in each part
+#define lampPlace(number) texelFetch(known, 10 + SQUARES * SQUARES + 2 * (number))  // from the eye, and 1 / range², below 0 for the one with turning figures
+#define lampColour(number) texelFetch(known, 11 + SQUARES * SQUARES + 2 * (number))  // and core
 
 vec3 fogBehind(vec3 way) { return mix(fogLow, fogHigh, smoothstep(-0.05, 0.35, way.y)); }
 
 vec3 haze(vec3 way) {
-    float h = 1.0 / (1.0 + fog.w - fog.w * dot(way, moonSeen.xyz));
+    float h = 1.0 / (1.0 + fog.w - fog.w * dot(way, moonSeen));
     return moonHaze * (h * h + 0.10 * h);
 }
 

@@ -21,8 +21,8 @@ void main() {
          vec3(0.75, 0.8, 1.0) * 0.55 * smoothstep(0.08, 0.4, way.y);
 #ifdef MOON
     // A paper disc with faint stains, darker outward, and a bright cut edge.
-    vec3 moon = moonSeen.xyz, u = normalize(cross(vec3(0.0, 1.0, 0.0), moon)), v = cross(moon, u);
-    vec2 m = vec2(dot(way, u), dot(way, v)) / moonSeen.w;
+    vec3 moon = moonSeen, u = normalize(cross(vec3(0.0, 1.0, 0.0), moon)), v = cross(moon, u);
+    vec2 m = vec2(dot(way, u), dot(way, v)) / moonRadius;
     float r = length(m);
     if (dot(way, moon) > 0.0 && r < 1.02) {
         vec3 paper = textureLod(picture, m * 0.9 + 0.5, 1.0).rgb;
