@@ -50,6 +50,7 @@ void BattleControl::HasKey(bool has) {
 
 void BattleControl::StandAt(Vector2 anchored) {
     designed = anchored;
+    RectTransform::Get(transform()).anchoredPosition(anchored);  // it may not have been seen yet
     Arrange();
 }
 

@@ -217,6 +217,26 @@ TEST_F(HudTest, LessonsUncoverTheControls) {
     EXPECT_TRUE(Shows(*Hud().dodgeBtn));
 }
 
+struct NewHudTest : HudTest {
+    NewHudTest() {
+        AboveFlow::completeTeaching = [](TeachingName) { return false; };
+    }
+    ~NewHudTest() override {
+        AboveFlow::completeTeaching = [](TeachingName) { return true; };
+    }
+};
+
+TEST_F(NewHudTest, AButtonThatComesUnderAnotherScreenCoversNone) {
+    auto& row = *Hud().topBtnsGroup;
+    ASSERT_FALSE(Shows(*row.bagBtn));
+    UIController::Get("GameUI")->isVisiable(false);
+    EventCenter::Dispatch(Events::GameTeachStart, TeachingName::BagTeaching);
+    UIController::Get("GameUI")->isVisiable(true);
+    Frames(2);
+    auto at = [](auto& button) { return Canvases::CenterOf(button->sceneObject()).x; };
+    EXPECT_GT(at(row.bagBtn), at(row.setBtn) + 50);
+}
+
 TEST_F(HudTest, DotsLightWhileSomethingIsNew) {
     struct Thing : Object, IRedPoint {
         bool isNew = true;
