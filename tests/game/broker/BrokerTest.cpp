@@ -1,3 +1,4 @@
+#include <fcntl.h>
 #include <gtest/gtest.h>
 #include <mosquitto.h>
 #include <netinet/in.h>
@@ -27,11 +28,12 @@ protected:
         Log::Quiet(true);
         PretendNetwork(true);
         port = FreePort();
-        std::ofstream(folder / "broker.conf") << "listener " << port << " 127.0.0.1\nallow_anonymous true\n";
+        auto settings = folder / "broker.conf";
+        std::ofstream(settings) << "listener " << port << " 127.0.0.1\nallow_anonymous true\n";
         process = fork();
         if (process == 0) {
-            if (!freopen("/dev/null", "w", stderr)) _exit(1);
-            execl("/usr/sbin/mosquitto", "mosquitto", "-c", (folder / "broker.conf").c_str(), nullptr);
+            dup2(open("/dev/null", O_WRONLY), STDERR_FILENO);
+            execl("/usr/sbin/mosquitto", "mosquitto", "-c", settings.c_str(), nullptr);
             _exit(1);
         }
         mosquitto_lib_init();

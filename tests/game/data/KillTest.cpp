@@ -35,6 +35,11 @@ static int KillOften(const fs::path& folder, int times) {
     using Clock = std::chrono::steady_clock;
     Dice dice(times);
     int saved = 0, column = 0;
+    // Ready before the fork: the child would never get the memory's lock if another thread held it.
+    std::string place = "LAMPLIT_KILLED=" + folder.string();
+    std::vector<char*> settings{place.data()};
+    for (char** one = environ; *one; one++) settings.push_back(*one);
+    settings.push_back(nullptr);
     Clock::duration save = std::chrono::milliseconds(10);
     for (int time = 0; time < times; time++) {
         int ends[2];
@@ -42,9 +47,8 @@ static int KillOften(const fs::path& folder, int times) {
         pid_t game = fork();
         if (game == 0) {
             dup2(ends[1], STDOUT_FILENO);
-            setenv("LAMPLIT_KILLED", folder.c_str(), 1);
-            execl("/proc/self/exe", "game", "--gtest_also_run_disabled_tests",
-                  "--gtest_filter=Killed.DISABLED_Game", nullptr);
+            execle("/proc/self/exe", "game", "--gtest_also_run_disabled_tests",
+                   "--gtest_filter=Killed.DISABLED_Game", nullptr, settings.data());
             _exit(1);
         }
         close(ends[1]);

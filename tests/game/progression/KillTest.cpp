@@ -33,11 +33,12 @@ static void WriteScript(const fs::path& file, bool hasRun) {
 }
 
 static pid_t StartGame(const fs::path& folder, const fs::path& script, int output) {
+    auto program = InBuild("app/lamplit");
     pid_t game = fork();
     if (game) return game;
     dup2(output, STDOUT_FILENO);
-    execl(InBuild("app/lamplit").c_str(), "lamplit", "--headless", "--developer", "--seed", "1", "--script",
-          script.c_str(), "--data", folder.c_str(), nullptr);
+    execl(program.c_str(), "lamplit", "--headless", "--developer", "--seed", "1", "--script", script.c_str(),
+          "--data", folder.c_str(), nullptr);
     _exit(127);
 }
 
