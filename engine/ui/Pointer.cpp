@@ -10,6 +10,7 @@
 namespace Engine {
 
 static std::map<int, Pin<PointerEvent>> records;
+static std::map<int, Ref<SceneObject>> aims;   // of fingers that are meant for one element
 static std::vector<Pin<PointerEvent>> lifted;  // in this frame, whose steps may still look at them
 static bool pressesAgain = false;
 
@@ -37,6 +38,9 @@ static void MoveTo(PointerEvent& event, Vector2 place, Vector2 delta) {
     event.position = place;
     event.delta = delta;
     auto hits = Canvases::HitTest(place);
+    auto aim = aims.find(event.finger);
+    if (aim != aims.end() && aim->second)
+        std::erase_if(hits, [&](auto& hit) { return !hit->IsPartOf(*aim->second); });
     event.below = hits.empty() ? Ref<SceneObject>() : hits[0];
 }
 
@@ -102,6 +106,7 @@ void Pointers::Dispatch() {
         if (touch.phase == Touch::Phase::Ended) {
             Release(*event);
             records.erase(touch.finger);
+            aims.erase(touch.finger);
             lifted.push_back(event);
         }
     }
@@ -113,8 +118,13 @@ void Pointers::Dispatch() {
 
 void Pointers::Clear() {
     records.clear();
+    aims.clear();
     lifted.clear();
     pressesAgain = false;
+}
+
+void Pointers::Aim(int finger, SceneObject& at) {
+    aims[finger] = Ref<SceneObject>(at);
 }
 
 bool Pointers::CanDrag(Vector2 place) {

@@ -37,6 +37,8 @@ public:
     static void PressAgain();
     // Whether what lies there follows a finger: a map, a list, a figure.
     static bool CanDrag(Vector2 place);
+    // From its press to its lifting this finger meets only this element, whatever lies over it.
+    static void Aim(int finger, SceneObject& at);
     // A tap in code, exactly as a finger's.
     static void Click(SceneObject& object);
 };

@@ -136,6 +136,7 @@ void UILocationWrite::OnDraggItem(Vector2 eventData, bool isBtnMove) {
 // The finger's place on the screen is the control's place in the editing area.
 void UILocationWrite::Move(Vector2 to, bool isBtnMove) {
     isChanged = true;
+    if (screen) uiRec = screen->uiRect();  // a desktop's window changes its shape
     if (!isBtnMove) {
         Vector2 finger = Input::pointer();
         to.x = (finger.x - float(Screen::width() / 2)) * (uiRec.width / float(Screen::width()));

@@ -185,9 +185,19 @@ static bool IsCovered(const BattleScreen& screen) {
     });
 }
 
+// Controls that the player has moved there don't lie in its way: they may hide one that isn't seen for keys.
+static bool CanBeReached(const Component& control, Vector2 place) {
+    for (auto& hit : Canvases::HitTest(place)) {
+        if (IsPartOf(hit.Get(), control)) return true;
+        if (!hit->GetComponentInParent<BattleControl>()) return false;
+    }
+    return false;
+}
+
 void PlayerInputCtrl::Finger::Put(const Component& control, Vector2 place) {
-    if (!IsPartOf(Touched(place), control)) return;
+    if (!CanBeReached(control, place)) return;
     on = Ref<SceneObject>(control.sceneObject());
+    Pointers::Aim(number, *on);
     Move(place);
 }
 
