@@ -97,7 +97,8 @@ Sound AudioSource::HeardFrom(const Ear& ear) const {
     Sound sound;
     sound.loop = loop;
     sound.pitch = Speed();
-    sound.gain = Clamp01(volume) * (mixerGroup ? mixerGroup->gain() : 1) *
+    Ref<AudioMixerGroup> group = mixerGroup ? Ref<AudioMixerGroup>(mixerGroup) : standard;
+    sound.gain = Clamp01(volume) * (group ? group->gain() : 1) *
                  Lerp(1, Clamp01(over(rollOffCurve, RollOff(*this, distance))), blend);
     sound.treble = bypassEffects ? 1 : Treble(lowPassCutoff);
     sound.reverb = Clamp01(over(reverbMixCurve, reverbMix)) *

@@ -35,6 +35,7 @@ struct AudioSourceSettings {
     AudioRollOff rollOff = AudioRollOff::Logarithmic;
     float minDistance = 1, maxDistance = 50;
     Pin<AudioMixerGroup> mixerGroup;
+    static inline Ref<AudioMixerGroup> standard;  // of those without one: the player's volume holds for all
 
     // Over the distance, 0 to 1 of the greatest. Those with keys replace the plain values above; spread is in
     // degrees.

@@ -44,6 +44,7 @@ void AudioManager::Init(const Pin<AsyncLoadProcess>& process) {
     sound.bgmProxy->transform().position(nowhere);
     sound.listener = SceneObject::Create("AudioListener", &object).AddComponent<AudioListener>();
     sound.mixer = Assets::Get<AudioMixer>(MixerPath);
+    AudioSource::standard = GetMixer("Environment");  // as loud as without one
     ObjectPool::Cache(AudioPrefabPath, PoolNum);
     AssetLoad::PreloadAsset("AudioData/AudioData.asset", [process](const AssetHandle& handle) {
         sound.audioData = handle->Result<AudioDataSO>();
