@@ -175,16 +175,20 @@ void Monster::OnEnabled() {
     StartBehavior(editorData.resetStation);
 }
 
+void Monster::MeasurePlayer() {
+    auto& player = Player::player;
+    if (!player) return;
+    _toPlayerDistance = Flat(player->chasePoint(), transform().position());
+    Vector3 his = player->transform().forward(), own = transform().forward();
+    _toPlayerAnger = Vector3::Angle({his.x, 0, his.z}, {own.x, 0, own.z});
+}
+
 bool Monster::OnUpdate() {
     if ((_initStation != InitStation::Born && _initStation != InitStation::PreDead) ||
         ContainStation(Flag::TimeLine))
         return true;
     if (!ctrlList.OnUpdate()) return false;
-    if (auto& player = Player::player) {
-        _toPlayerDistance = Flat(player->chasePoint(), transform().position());
-        Vector3 his = player->transform().forward(), own = transform().forward();
-        _toPlayerAnger = Vector3::Angle({his.x, 0, his.z}, {own.x, 0, own.z});
-    }
+    MeasurePlayer();
     if (eye) eye->OnUpdate();
     CheckOpenDoor(checkDistance);
     if (isLog()) ctrlList.OnDrawGizmos();

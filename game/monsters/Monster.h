@@ -61,6 +61,7 @@ public:
     virtual void BackToBornState();
     void ResetValue(ResetFlag flags);
     virtual bool OnUpdate();  // by its spawner; false ends its frame
+    void MeasurePlayer();     // how far away he is, and where he looks
     void initStation(InitStation value);
     InitStation initStation() const override { return _initStation; }
     bool isAlive() const override { return _initStation == InitStation::Born; }

@@ -13,6 +13,7 @@
 #include "game/monsters/AttackMonster.h"
 #include "game/monsters/MonsterBehaviors.h"
 #include "game/monsters/MonsterCtrl.h"
+#include "game/monsters/TakedownCtrl.h"
 #include "game/player/Player.h"
 #include "game/player/scenes/TimelineCtrl.h"
 
@@ -197,8 +198,11 @@ void MonsterCreator::OnFrame() {
     bool awake = fighter->idleStatus() == MonsterIdleStatus::Normal;
     Animator& body = fighter->animator();
     if (toPlayerDistance > 30 && fighter->isAlive() && fighter->fightState() == FightState::Normal &&
-        !fighter->behavior<CheckTarget>())
+        !fighter->behavior<CheckTarget>()) {
+        fighter->MeasurePlayer();  // whoever died beside it has woken elsewhere
+        fighter->takedowns->Look();
         return body.layerWeight(2, awake ? 1 : 0);
+    }
     if (body.layerWeight(2) == 1 && awake &&
         !fighter->AnyStation(MonsterStation::TimeLine | MonsterStation::TransformBody))
         body.layerWeight(2, 0);
