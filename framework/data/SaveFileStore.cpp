@@ -111,7 +111,10 @@ void SaveFileStore::DeleteGroup(const std::string& path, const OptionalText& gro
 }
 
 void SaveFileStore::Lend(const std::string& path) {
-    if (auto* file = Find(path); file && !file->lent) file->lent = file->info;
+    auto* file = Find(path);
+    if (!file || file->lent) return;
+    file->lent = std::exchange(file->info, {});
+    file->places.clear();
 }
 
 void SaveFileStore::GiveBack(const std::string& path) {

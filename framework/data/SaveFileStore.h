@@ -29,7 +29,8 @@ public:
                           const OptionalText& group);
     static void DeleteKey(const std::string& path, const OptionalText& key);
     static void DeleteGroup(const std::string& path, const OptionalText& group);
-    // From Lend to GiveBack all work on a copy that is forgotten then; the disk keeps the file as it was.
+    // From Lend to GiveBack all work on an empty file that is forgotten then; the disk keeps this one as it
+    // was.
     static void Lend(const std::string& path);
     static void GiveBack(const std::string& path);
     // From the disk and from memory. A Flush that still waits leaves it out.

@@ -45,6 +45,9 @@ bool ScreenDepthScan::Prepare(Values& values) const {
 void RenderData::SetActive(int feature, bool active) {
     rendererFeatures.at(size_t(feature))->SetActive(active);
 }
+void RenderData::ShowLiving() {
+    for (auto& look : rendererFeatures) look->SetActive(look == rendererFeatures.front());
+}
 bool RenderData::IsActive(int feature) const {
     return rendererFeatures.at(size_t(feature))->activeSelf();
 }

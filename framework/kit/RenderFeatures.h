@@ -106,6 +106,7 @@ public:
 
     void SetActive(int feature, bool active);
     bool IsActive(int feature) const;
+    void ShowLiving();  // and nothing else
 };
 
 }  // namespace Module

@@ -9,6 +9,8 @@
 #include "framework/core/time/TimeHelper.h"
 #include "framework/core/waits/Async.h"
 #include "framework/kit/AudioManager.h"
+#include "framework/kit/RenderFeatures.h"
+#include "framework/ui/BlackMaskChange.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"
 #include "framework/ui/Setting.h"
@@ -73,6 +75,13 @@ void BattleController::GiveUp(const char* why) {
     ExitBattle(OutGameStation::Break);
 }
 
+// What a level changes of the whole game. Nobody of it is left who could change that again.
+void BattleController::Restore() {
+    TimeHelper::ResetTimeScale();
+    if (auto& looks = RenderData::current) looks->ShowLiving();
+    if (auto& darkness = BlackMaskChange::Instance) darkness->Close(0);
+}
+
 bool BattleController::ExitBattle(OutGameStation station) {
     if (!procedure || !procedure->mission) return false;
     if (std::exchange(isLeaving, true)) return true;
@@ -94,7 +103,7 @@ bool BattleController::ExitBattle(OutGameStation station) {
         if (procedure->isResult && procedure->mode() == GameMode::Main) SaveStore::DeleteFile(false);
         procedure = nullptr;
         isLeaving = false;
-        TimeHelper::ResetTimeScale();
+        Restore();
         UIController::Open(ScreenName::MainUI, UITweenType::Fade);
         Loading::CloseAll(UILoading::uiLoading);  // also of what the level was in the middle of
     });

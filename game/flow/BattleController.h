@@ -70,6 +70,7 @@ private:
     static void OnCloseUI(const std::string& name);
     static void LoadGraph(EnterNodeType type);  // and begins
     static void GiveUp(const char* why);
+    static void Restore();
     static Method ShowSaving();
 
     static inline Pin<BattleProcedure> procedure;

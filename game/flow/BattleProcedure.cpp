@@ -138,6 +138,7 @@ void BattleProcedure::OnStartFight(NodeBase& node) {
     RunMethod("OnStartFight", [&](IBattleEvent& system) { system.OnStartFight(node); });
     callback();
     isStartFight = true;
+    if (std::exchange(savesLater, false)) BattleController::Save();
     BattleController::TrySendEvent(SendEventCondition::StartFight);
     // Whoever quit during the end sees it now.
     if (currentNode && currentNode->station == NodeStation::Complete) Hold([this] { OnTaskResult(true); });
@@ -223,7 +224,9 @@ void BattleProcedure::OnTaskResult(bool result) {
     });
 }
 
+// While it begins, it would write over what it has not read yet.
 void BattleProcedure::Save() {
+    if (!isStartFight) return void(savesLater = true);
     for (auto& task : mission->editorData->TaskNodes()) SaveStore::Write(*task);
     AboveFlow::saveBag();
     SaveStore::Write(SaveKey::BattleMission, std::to_string(mission->dbData.ID), SaveKey::MissionGroup);

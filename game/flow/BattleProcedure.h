@@ -69,6 +69,7 @@ private:
     Pin<RunTimeSequence> finishAction = New<RunTimeSequence>();
     std::function<void()> whenOver;
     bool isRunning = false, isOver = false;  // of the steps
+    bool savesLater = false;                 // as soon as it stands
     int stepCount = 0;
     std::string stepName;
     double stepBegin = 0;  // in real time

@@ -23,7 +23,6 @@
 void PlayerCtrl::StartBattle(EnterNodeType type) {
     enterType = type;
     if (type == EnterNodeType::FromSave) ReadData();
-    PlayerDeath::SwitchLook(PlayerDeath::WorldLook::Normal);
     loadPlayer = Step(&PlayerCtrl::LoadPlayer);
     openGameUi = Step(&PlayerCtrl::OpenGameUi);
     EventCenter::Register(Events::OnGetWeapon, {this, &PlayerCtrl::OnGetWeapon});
@@ -33,9 +32,7 @@ void PlayerCtrl::StartBattle(EnterNodeType type) {
 }
 
 void PlayerCtrl::ExitBattle(OutGameStation) {
-    // Who leaves during the ending takes neither its darkness nor its result along to the menu.
-    Async::StopAsync(this);
-    BlackMaskChange::Instance->Close(0);
+    Async::StopAsync(this);  // who leaves during the ending doesn't take its result along to the menu
 }
 
 void PlayerCtrl::OnNodeEnter(NodeBase&, EnterNodeType type) {

@@ -39,6 +39,7 @@ void SpecialBuffCtrl::OnRestart(EnterNodeType enterType) {
 void SpecialBuffCtrl::ExitBattle(OutGameStation) {
     EventCenter::UnRegister(Events::OnPlayerDeath, &SpecialBuffCtrl::ClearBuffData);
     Save();
+    buffDatas.clear();
 }
 
 void SpecialBuffCtrl::OnUpdate() {

@@ -16,7 +16,7 @@ class SpecialBuffCtrl : public BattleSystem, public ISaveStore {
 
 public:
     static constexpr int maxBuffCount = 4;
-    static inline std::vector<BuffData> buffDatas;  // of the whole run; empty before its first level
+    static inline std::vector<BuffData> buffDatas;  // of the level under way; empty where there are none
 
     static bool GetSpaceBuffState();  // whether there is one that could be given
     static bool IsDoubleGetBySoul() { return IsActive(1); }

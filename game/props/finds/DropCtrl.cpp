@@ -27,11 +27,16 @@ void DropCtrl::Save() {
     SaveStore::Write(saveKey, Joined(records, "_"), "Drop");
 }
 
-// What is in them, chance decides anew. Who comes back only for the level's end has had them.
 void DropCtrl::OnRestart(EnterNodeType enterType) {
+    isBack = enterType == EnterNodeType::FromSave;
+}
+
+// What is in them, chance decides anew, and some of it comes to the player at once, with all that works on
+// him. Who comes back only for the level's end has had them.
+void DropCtrl::OnStartFight(NodeBase&) {
     auto node = BattleController::currNode();
     bool isWon = node && node->station == NodeStation::Complete;
-    if (enterType != EnterNodeType::FromSave || isWon) return;
+    if (!isBack || isWon) return;
     auto text = SaveStore::Read(saveKey);
     if (!text || text->empty()) return;
     for (auto& record : ExtendUtil::Split(*text, '_')) {

@@ -12,5 +12,9 @@ public:
     std::vector<Ref<DropBag>> drops;  // in the order in which they fell
 
     void OnRestart(EnterNodeType enterType) override;
+    void OnStartFight(NodeBase& node) override;
     void Save() override;
+
+private:
+    bool isBack = false;  // the level goes on from its save
 };

@@ -68,15 +68,16 @@ TEST_F(FlowTest, EventsOpenTheFirstNodeThatFitsThemExactly) {
     EXPECT_FALSE(Mission::Find(17001)->isComplete());
 }
 
-TEST_F(FlowTest, EventsWaitForTheStartSteps) {
+TEST_F(FlowTest, EventsAndSavesWaitForTheStartSteps) {
     PlayerCtrl::onLoad = [] {
+        BattleController::Save();
         BattleController::TryNextNode(PredicateType::KillMonster, {"3"});
         BattleController::SkipCurrNode();
         BattleController::NextFinishAction("");
     };
     Enter();
     EXPECT_EQ(Told(),
-              "Prepare Start:Restart Restart Enter:One loadPlayer bronPlayer in-sight openGameUi Fight "
+              "Prepare Start:Restart Restart Enter:One loadPlayer bronPlayer in-sight openGameUi Fight Save "
               "Leave:One Enter:Two Save Leave:Two Save Won endAction Exit:Win");
 }
 

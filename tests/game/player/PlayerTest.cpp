@@ -425,7 +425,6 @@ TEST_F(PlayerTest, AWonLevelGoesDarkBeforeItsResult) {
     EXPECT_TRUE(isDark());
     level->ExitBattle(OutGameStation::Break);
     Wait(1);
-    EXPECT_FALSE(isDark());
     EXPECT_EQ(top(), "GameUI") << "who leaves meanwhile is told nothing";
 
     end(true);

@@ -274,7 +274,9 @@ TEST_F(ItemsTest, ALevelThatIsNotKeptLeavesNothingBehind) {
     Get(Key, 1, 5, {"store"});
     auto before = Bag();
     auto night = New<Borrowed>();
+    SaveStore::Write("Lantern", "27", "");
     night->BattlePrepare(EnterNodeType::Restart);
+    EXPECT_FALSE(SaveStore::Read("Lantern")) << "it is another level's";
     Get(Key, 1, 6, {"moon"});
     BagManager::ConsumeItem(Pill, 2);
     SaveStore::Write("Lost", "True", "");
@@ -283,6 +285,7 @@ TEST_F(ItemsTest, ALevelThatIsNotKeptLeavesNothingBehind) {
     night->ExitBattle(OutGameStation::Break);
     EXPECT_EQ(Bag(), before);
     EXPECT_FALSE(SaveStore::Read("Lost"));
+    EXPECT_EQ(SaveStore::Read("Lantern"), "27");
     for (auto& item : BagManager::bagList)
         if (item->entity->dbData.ID == Key) {
             EXPECT_EQ(item->matchInfo, std::vector<std::string>{"store"});

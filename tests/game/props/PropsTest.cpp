@@ -354,6 +354,7 @@ TEST_F(PropsTest, LootIsRolledKeptAndTakenOnce) {
     Frames(2);
     EXPECT_TRUE(drops->drops.empty());
     drops->OnRestart(EnterNodeType::FromSave);
+    drops->OnStartFight(*New<TaskNode>());
     EXPECT_TRUE(Until([&] { return drops->drops.size() == 1; }, 3));
     EXPECT_EQ(drops->drops[0]->transform().position(), (Vector3{1.5f, 0, -2}));
 
