@@ -13,6 +13,7 @@
 #include "framework/ui/UICommpont.h"
 #include "game/data/AnalyticsEvent.h"
 #include "game/data/SaveStore.h"
+#include "game/flow/AboveFlow.h"
 #include "game/flow/BattleController.h"
 #include "game/flow/BattleKeys.h"
 #include "game/lessons/TeachingHint.h"
@@ -112,6 +113,11 @@ void Teaching::StartTeaching() {
     Lesson();
 }
 
+// A scene that has begun meanwhile keeps the back key.
+static void AllowBack(bool isAllowed) {
+    if (!isAllowed || !AboveFlow::isInScene()) UIController::canPhysiceback(isAllowed);
+}
+
 void Teaching::Close() {
     Async::StopAsync(this);
     isAwaited = false;
@@ -122,7 +128,7 @@ void Teaching::Close() {
     if (TeachingManager::CurTeaching.Get() == this) {
         TeachingManager::CurTeaching = nullptr;
         TeachingMaskUI::Instance->CloseMask();
-        UIController::canPhysiceback(true);
+        AllowBack(true);
     }
     Continue();
 }
@@ -183,7 +189,7 @@ AsyncTask Teaching::Do(Step next) {
     missed = shown = 0;
     isNew = true;
     TeachingMaskUI::Instance->OpenMask(!step.isFree);
-    UIController::canPhysiceback(step.isFree);
+    AllowBack(step.isFree);
     return Async::WaitUntil([this] { return GoOn(); }, this);
 }
 
