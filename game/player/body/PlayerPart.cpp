@@ -64,6 +64,7 @@ bool PlayerSensorPoint::isSenserable() const {
 
 void PlayerDeadTrigger::OnTriggerEnter(Collider& other) {
     auto& player = ::Player::player;
-    if (player && player->IsAlive() && other.sceneObject().layer == MaskLayer::Playerlayer)
-        player->OnHurt(1, 0, "3191");
+    if (!player || !player->IsAlive() || other.sceneObject().layer != MaskLayer::Playerlayer) return;
+    player->RemoveStation(PlayerStation::GodState);
+    player->OnHurt(2, 0, "3191");  // who feels blows less doesn't survive it either
 }
