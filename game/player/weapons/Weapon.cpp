@@ -36,6 +36,7 @@ void Weapon::Init(const Ref<Player>& owner, bool readData) {
     if (readData) ReadData();
     if (entity && entity->equipSkin) entity->equipSkin->Dress(weaponRenderers);
     EventCenter::Register(Events::GamePause, {this, &Weapon::OnGamePasue});
+    OnGamePasue(TimeHelper::isPause());
     if (!fireEffect.empty()) ObjectPool::Cache(EffectPlay::GetPath(fireEffect), 1);
 }
 
