@@ -105,6 +105,7 @@ Method Lantern::Arrive() {
     bool shields = player->AddStation(PlayerStation::GodState);
     BlackMaskChange::Instance->Open(0.25f);
     co_await Async::WaitforSecondsRealTime(0.25f, this);
+    BlackMaskChange::Instance->Black();  // also over the screen that the map has left
     if (loadSceneList.empty()) {
         co_await Async::WaitforSecondsRealTime(2, this);
     } else {
@@ -113,8 +114,7 @@ Method Lantern::Arrive() {
         co_await isThere.Wait(this);
     }
     isArriving = false;
-    BlackMaskChange::Instance->Close(0.25f);
-    if (!player) co_return;
+    if (!player) co_return BlackMaskChange::Instance->Close(0.25f);  // else his waking does it
     if (shields) player->RemoveStation(PlayerStation::GodState);
     player->Place(*playerRevivePoint);
     AnalyticsEvent::SendEvent(AnalyticsType::Delivery, std::to_string(MapAreaMark::GetLastStayId()), true);
