@@ -3,6 +3,7 @@
 #include "framework/core/events/EventKeys.h"
 #include "framework/core/time/TimeHelper.h"
 #include "game/data/AnalyticsEvent.h"
+#include "game/data/SaveStore.h"
 #include "game/flow/BattleKeys.h"
 #include "game/player/Player.h"
 #include "game/screens/GameUI.h"
@@ -118,7 +119,9 @@ void TaleTeaching::Listen() {
 }
 
 void TaleTeaching::OnStoryEnd(const std::string& story) {
-    if (story == StoryKey::PoPoStory && !IsComplete()) EndTeaching();
+    if (story != StoryKey::PoPoStory) return;
+    SaveStore::Write(story, "1", "");  // not again below the well
+    if (!IsComplete()) EndTeaching();
 }
 
 Method TaleTeaching::Lesson() {

@@ -6,6 +6,7 @@
 #include "framework/data/LocalFileMgr.h"
 #include "framework/ui/UILoading.h"
 #include "game/data/AnalyticsEvent.h"
+#include "game/data/SaveStore.h"
 #include "game/flow/AboveFlow.h"
 #include "game/flow/BattleController.h"
 #include "game/flow/SceneCtrl.h"
@@ -75,7 +76,8 @@ Method JumpDownTimeline::End() {
 }
 
 void JumpDownTimeline::AfterEnd() {
-    if (AboveFlow::completeTeaching(TeachingName::PoPoAnim)) return;  // he has heard it
+    if (SaveStore::Read(StoryKey::PoPoStory)) return;  // he has heard it in this night
+    SaveStore::Write(StoryKey::PoPoStory, "1", "");
     AboveFlow::endTeaching(TeachingName::PoPoAnim);
     if (player) player->PlayStoryTimeline(StoryKey::PoPoStory);
 }
