@@ -23,7 +23,7 @@ static void FindRecordings(AudioDataUnit& unit) {
     for (int i = 1; takes(std::to_string(i));) i++;
     if (unit.paths.empty())
         takes("");
-    else
+    else if (unit.rule == AudioRandomRules::None)
         unit.rule = AudioRandomRules::Random;
 }
 

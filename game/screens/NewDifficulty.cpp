@@ -15,8 +15,8 @@ void NewDifficulty::OnChildStart() {
 void NewDifficulty::Refresh(const Args& args) {
     mission = args.at(0).As<Ref<Mission>>();
     title->text = mission->GetText(Mission::Title);
-    Offer::Show(mission->dbData.unlockIap, true);
     auto offer = mission->unlockIap().As<RewardBag>();
+    if (offer) Offer::Show(mission->dbData.unlockIap, true);
     bool isWatched = offer && offer->iapState() == IapState::Normal;
     adsIcon->SetActive(isWatched);
     alone->SetActive(!isWatched);
