@@ -2,6 +2,7 @@
 
 #include "framework/core/events/EventKeys.h"
 #include "framework/core/time/TimeHelper.h"
+#include "game/monsters/status/Buffs.h"
 #include "game/player/Player.h"
 #include "game/screens/battle/Awareness.h"
 #include "game/screens/battle/Gauge.h"
@@ -22,21 +23,26 @@ void MonsterBlood::OnCreated() {
 void MonsterBlood::OnMonsterDamage(const Ref<AttackMonster>& monster, const Ref<MonsterPart>& part,
                                    const Damage& hit) {
     bool isStruck = hit.weapon != WeaponType::Knife;
+    float before = std::exchange(lifeBefore, -1.0f);
     if (!isStruck && monster != xianshiyong().attackMonster && monster != bossBloodObj->attackMonster) return;
-    if (monster.As<MT::EliteMonster>())
-        AttackBossChangeBlood(monster, part, hit);
-    else
-        PuTongGuaiBeiDa(monster, part, hit);
+    // Who burns beside the one he strikes takes the bar from nobody.
+    auto& shown = bossBloodObj->sceneObject().activeSelf() ? *bossBloodObj : xianshiyong();
+    bool isOther = shown.sceneObject().activeSelf() && shown.attackMonster != monster;
+    bool burns = hit.weapon != WeaponType::Empty && hit.dir == Vector3() && monster->ContainBuff<FireBuff>();
+    if (!burns || !isOther)
+        monster.As<MT::EliteMonster>() ? AttackBossChangeBlood(monster, part, hit)
+                                       : PuTongGuaiBeiDa(monster, part, hit, before);
     if (isStruck && hit.damage >= 1) MonsterMark::Show("DamageTip_2", damageTipParent, part, hit);
 }
 
 void MonsterBlood::PuTongGuaiBeiDa(const Ref<AttackMonster>& monster, const Ref<MonsterPart>& part,
-                                   const Damage& hit) {
+                                   const Damage& hit, float before) {
     if (monster->hp() <= 0 && Player::player && Player::player->inTimeline)
         return ResetMonsterBlood();  // it was seen to the end
     auto& bar = xianshiyong();
     bossBloodObj->sceneObject().SetActive(false);
     bool isOther = std::exchange(target, monster->creatorId()) != monster->creatorId();
+    if (before >= 0) bar.attackBlood->fillAmount = before;
     bar.Hit(monster, part, hit, blockEffectsTime);
     if (!isOpen)
         bar.Fade(0, 1, bloodObjDisTime);
@@ -59,8 +65,7 @@ void MonsterBlood::PlayChangeBloodAnimation() {
 
 // What it is about to take stays lit.
 void MonsterBlood::BeforeThePlayerAttacksTheMonster(const Ref<AttackMonster>& monster) {
-    if (!monster.As<MT::EliteMonster>())
-        xianshiyong().attackBlood->fillAmount = PartOf(monster->hp(), monster->maxHp());
+    lifeBefore = PartOf(monster->hp(), monster->maxHp());
 }
 
 void MonsterBlood::EnterBossBattle(const Ref<MT::EliteMonster>& boss) {

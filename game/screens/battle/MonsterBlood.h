@@ -30,7 +30,8 @@ public:
     void OnFrame() override;
 
 private:
-    void PuTongGuaiBeiDa(const Ref<AttackMonster>& monster, const Ref<MonsterPart>& part, const Damage& hit);
+    void PuTongGuaiBeiDa(const Ref<AttackMonster>& monster, const Ref<MonsterPart>& part, const Damage& hit,
+                         float before);
     void AttackBossChangeBlood(const Ref<AttackMonster>& monster, const Ref<MonsterPart>& part,
                                const Damage& hit);
     void PlayChangeBloodAnimation();
@@ -44,4 +45,5 @@ private:
     bool isElsewhere = false;  // the player, than where he last fought the boss
     int target = 0;            // the spawner of whom it shows
     float deadFor = -1;        // seconds since the target died; below 0 it lives
+    float lifeBefore = -1;     // the blow that falls now; below 0 it kills
 };
