@@ -24,13 +24,18 @@ static Vector2 CenterOf(const Component& control) {
     return Canvases::CenterOf(control.sceneObject());
 }
 
+static Ref<Selectable> At(Vector2 place) {
+    auto hits = Canvases::HitTest(place);
+    return hits.empty() ? Ref<Selectable>() : hits[0]->GetComponentInParent<Selectable>();
+}
+
 Controls MenuPointer::Pressable() {
     Controls found;
     Rect screen{0, 0, float(Screen::width()), float(Screen::height())};  // a card may have slid out of it
     for (auto& scene : World::scenes())
         for (auto& root : scene->roots())
             for (auto& control : root->GetComponentsInChildren<Selectable>())
-                if (Canvases::IsTouchable(control->sceneObject()) && screen.Contains(CenterOf(*control)))
+                if (At(CenterOf(*control)) == control && screen.Contains(CenterOf(*control)))
                     found.push_back(control);
     return found;
 }
@@ -121,8 +126,7 @@ static Ref<Selectable> NextStep(Vector2 way = {}) {
 }
 
 static Ref<Selectable> Under() {  // the pointer
-    auto hits = Canvases::HitTest(Input::pointer());
-    return hits.empty() ? Ref<Selectable>() : hits[0]->GetComponentInParent<Selectable>();
+    return At(Input::pointer());
 }
 
 void MenuPointer::Choose(const Ref<Selectable>& control) {
