@@ -107,6 +107,13 @@ bool NavAgent::Warp(const Vector3& to) {
     return true;
 }
 
+void NavAgent::Push(const Vector3& push) {
+    Vector3 on;
+    if (!NavTiles::now->Slide(place(), place() + push, areaMask, on)) return;
+    left = OnGround(on);
+    transform().position(left);
+}
+
 float NavAgent::WayLeft() const {
     float sum = 0;
     Vector3 at = place();

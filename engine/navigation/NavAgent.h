@@ -37,6 +37,7 @@ public:
     float remainingDistance() const;  // along the path; endless while it is pending
     Vector3 velocity() const { return moving; }
     bool isOnMesh() const;
+    void Push(const Vector3& way);  // as far as the mesh goes; it walks on from there
     // To the nearest place on the mesh. False, and nothing happens, when there is none near.
     bool Warp(const Vector3& to);
 

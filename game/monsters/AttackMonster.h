@@ -120,6 +120,7 @@ public:
     bool isBeforeHisEyes() const;
 
     void OnCreated() override;
+    void OnAfterFrame() override;
 
 protected:
     void AddCtrl() override;

@@ -170,8 +170,12 @@ bool MonsterSkill::IsWithin(float nearest, float farthest) const {
 }
 
 void MonsterSkill::Approach(MoveStyle style, std::function<void(bool)> callback) {
-    if (auto body = monster(); body && Player::player)
-        body->MoveTo(style, Player::player->chasePoint(), std::move(callback));
+    auto body = monster();
+    if (!body || !Player::player) return;
+    // Who is near enough and only waits for its turn comes no nearer.
+    bool waits = isOnAttackRange() && isReadyRelease() && !body->isItsTurn() &&
+                 !body->ContainStation(MonsterStation::IsSeePlayHide);
+    body->MoveTo(style, waits ? body->transform().position() : PlayerPoint(), std::move(callback));
 }
 
 void MonsterSkill::LookAtPlayer() {

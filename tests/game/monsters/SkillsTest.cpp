@@ -259,6 +259,31 @@ TEST_F(SkillsTest, WhoStandsStillIsHit) {
     }
 }
 
+// Who steps up to it in the middle of its blow still looks at its face, and not into its head.
+TEST_F(SkillsTest, WhoStepsUpToItSeesItsFace) {
+    for (auto& kind : Kinds()) {
+        auto& monster = Fighter(kind);
+        for (auto& each : std::vector(monster.skillCtrl()->allSkill())) {
+            auto skill = each.As<StrikeSkill>();
+            if (!skill || skill.As<MS::KFMShuaiWei>()) continue;
+            Tell(monster);
+            ASSERT_TRUE(Release(monster, skill)) << skill->name();
+            Me().StartMove(EInputType::UI);
+            Me().Movement({0, 1}, EInputType::UI);
+            float nearest = 10;
+            Within(12, [&] {
+                Vector3 face = monster.FindPart(MonsterPartType::Head)->transform().position();
+                nearest = std::min(nearest, (face - Me().cameraRoot->position()).Length());
+                return !monster.skillCtrl()->isBusy();
+            });
+            Me().StopMove();
+            EXPECT_GT(nearest, 0.7f) << kind << " " << skill->name();
+        }
+        monster.editorData.creator->DestroyMonster();
+        Wait(0.1f);
+    }
+}
+
 // All that is worth something and reaches farther than an arm, from its nearest and its farthest: it meets
 // who stays where he is, also when he crouches.
 TEST_F(SkillsTest, WhatComesFromAfarMeetsWhomItIsMeantFor) {
