@@ -14,6 +14,7 @@ struct Damage {
     float fireTime = 0, iceTime = 0, electicTime = 0;     // seconds that it lasts then
     float fireDamage = 0;
     bool isCrit = false, isHead = false;
+    bool isBurn = false;  // nobody struck: the fire goes on
     Vector3 dir;
     float force = 0;
     WeaponType weapon{};

@@ -94,6 +94,7 @@ FireCtrl::FireCtrl(AttackMonster& monster)
 void FireCtrl::OnValueFull(const Damage& damage) {
     Damage burn;
     burn.damage = damage.fireDamage;
+    burn.isBurn = true;
     burn.weapon = damage.weapon;  // whose kill it is
     float interval = DataMgr::Instance().CommonData2(33035).value;
     buff = monster->AddBuff<FireBuff>({damage.fireTime, {interval}}, {burn});

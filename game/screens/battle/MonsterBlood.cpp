@@ -2,7 +2,6 @@
 
 #include "framework/core/events/EventKeys.h"
 #include "framework/core/time/TimeHelper.h"
-#include "game/monsters/status/Buffs.h"
 #include "game/player/Player.h"
 #include "game/screens/battle/Awareness.h"
 #include "game/screens/battle/Gauge.h"
@@ -28,8 +27,7 @@ void MonsterBlood::OnMonsterDamage(const Ref<AttackMonster>& monster, const Ref<
     // Who burns beside the one he strikes takes the bar from nobody.
     auto& shown = bossBloodObj->sceneObject().activeSelf() ? *bossBloodObj : xianshiyong();
     bool isOther = shown.sceneObject().activeSelf() && shown.attackMonster != monster;
-    bool burns = hit.weapon != WeaponType::Empty && hit.dir == Vector3() && monster->ContainBuff<FireBuff>();
-    if (!burns || !isOther)
+    if (!hit.isBurn || !isOther)
         monster.As<MT::EliteMonster>() ? AttackBossChangeBlood(monster, part, hit)
                                        : PuTongGuaiBeiDa(monster, part, hit, before);
     if (isStruck && hit.damage >= 1) MonsterMark::Show("DamageTip_2", damageTipParent, part, hit);

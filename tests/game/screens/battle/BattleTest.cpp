@@ -209,6 +209,20 @@ TEST_F(BattleTest, WhoeverDiesWithHimLeavesHimHisBar) {
     EXPECT_TRUE(Within(4, [] { return !Shows(Bar()); }));
 }
 
+TEST_F(BattleTest, WhoBurnsTakesTheBarFromNobody) {
+    auto& burning = Call("WomanBody 2 10");
+    auto& fought = Call("ManBody 0 10");
+    Damage fire;
+    fire.fireValue = 10000, fire.fireTime = 5, fire.fireDamage = 2;
+    burning.OnHurt(burning.FindPart(MonsterPartType::Body), fire);
+    EXPECT_TRUE(Within(2, [&] { return Shows(Bar()); })) << "nobody else is fought";
+    EXPECT_EQ(Bar().attackMonster, Ref(burning));
+    Hit(fought, 0.2f);
+    float life = burning.hp();
+    for (int i = 0; i < 15; i++, Wait(0.1f)) EXPECT_EQ(Bar().attackMonster, Ref(fought));
+    EXPECT_LT(burning.hp(), life);
+}
+
 TEST_F(BattleTest, WhoeverKneelsIsEndedFromBeforeHim) {
     auto& kneeling = Call("ManBody 0 9");
     kneeling.SwitchFightState(FightState::Fight, false);
