@@ -1,5 +1,7 @@
 #include "game/flow/IMonster.h"
 
+#include <algorithm>
+
 #include "game/flow/BattleController.h"
 
 std::vector<Ref<IMonster>> IMonsterCtrl::Living() {
@@ -7,4 +9,10 @@ std::vector<Ref<IMonster>> IMonsterCtrl::Living() {
     auto all = ctrl ? ctrl->monsters() : std::vector<Ref<IMonster>>();
     std::erase_if(all, [](auto& monster) { return !monster || !monster->isAlive(); });
     return all;
+}
+
+bool IMonsterCtrl::isGreatFight() {
+    auto all = Living();
+    return std::any_of(all.begin(), all.end(),
+                       [](auto& monster) { return monster->isFighting() && monster->isGreat(); });
 }

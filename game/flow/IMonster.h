@@ -24,6 +24,7 @@ public:
     virtual float maxHp() const = 0;
     virtual FightState fightState() const = 0;
     bool isFighting() const { return isAlive() && fightState() == FightState::Fight; }
+    bool isGreat() const { return monsterType() != MonsterType::Normal; }  // an elite or a boss
     virtual MonsterIdleStatus idleStatus() const = 0;
     virtual bool ContainStation(MonsterStation flags) const = 0;  // all of them
     virtual bool isSeePlayer() const = 0;
@@ -59,6 +60,7 @@ class IMonsterCtrl {
 public:
     virtual ~IMonsterCtrl() = default;
     static std::vector<Ref<IMonster>> Living();               // none where there is no level, either
+    static bool isGreatFight();                               // an elite or a boss fights the player
     virtual std::vector<Ref<IMonster>> monsters() const = 0;  // of the present node, dead ones too
     virtual void TrySensorMonster(SensorMonsterType type, const Vector3& point, float radius) = 0;  // a noise
     virtual void ResetMonster() = 0;  // as after the player's death

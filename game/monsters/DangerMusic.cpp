@@ -37,7 +37,7 @@ DangerMusic::Danger DangerMusic::Look() {
             most = std::max(most, Danger::Near);
         }
     }
-    return hunter && hunter->monsterType() != MonsterType::Normal ? Danger::Elite : most;
+    return hunter && hunter->isGreat() ? Danger::Elite : most;
 }
 
 std::string DangerMusic::Wanted() const {

@@ -158,6 +158,6 @@ Ref<AttackMonster> MonsterCtrl::boss() {
     if (_boss && _boss->isFighting()) return _boss;
     _boss = nullptr;
     for (auto& fighter : fighters())
-        if (fighter->isFighting() && fighter->monsterType() != MonsterType::Normal) _boss = fighter;
+        if (fighter->isFighting() && fighter->isGreat()) _boss = fighter;
     return _boss;
 }

@@ -14,18 +14,11 @@ void MapSceneSignTriggerHide::Emit(bool on) {
     for (auto& one : sparks) one->emitting = on;
 }
 
-static bool IsGreatFight() {
-    auto all = IMonsterCtrl::Living();
-    return std::any_of(all.begin(), all.end(), [](auto& monster) {
-        return monster->isFighting() && monster->monsterType() != MonsterType::Normal;
-    });
-}
-
 void MapSceneSignTriggerHide::OnFrame() {
     constexpr float height = 14, speed = 12;  // metres, in a second
     if (!isMainSign || !Obj_Effect) return;
     Vector3 place = Obj_Effect->transform().localPosition();
-    float y = MoveTowards(place.y, IsGreatFight() ? height : 0, speed * Time::deltaTime());
+    float y = MoveTowards(place.y, IMonsterCtrl::isGreatFight() ? height : 0, speed * Time::deltaTime());
     if (y != place.y) Obj_Effect->transform().localPosition({place.x, y, place.z});
 }
 

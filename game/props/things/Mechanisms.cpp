@@ -46,11 +46,7 @@ void YinYangJiGuan2Prop::OnRunPerformance(const LevelAction& action) {
 }
 
 bool YuYaoDiaoXiangProp::canInteractive() const {
-    if (!PropsBase::canInteractive()) return false;
-    auto all = IMonsterCtrl::Living();
-    return std::none_of(all.begin(), all.end(), [](auto& monster) {
-        return monster->isFighting() && monster->monsterType() != MonsterType::Normal;
-    });
+    return PropsBase::canInteractive() && !IMonsterCtrl::isGreatFight();
 }
 
 void YuYaoDiaoXiangProp::OnInteractive() {
