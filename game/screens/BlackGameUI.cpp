@@ -14,6 +14,7 @@ void BlackGameUI::OnChildStart() {
     setBtn->AddListener([] {  // not while somebody falls: no key would close them
         if (UIController::canPhysiceback()) UIController::Open("BattleSettingUI", UITweenType::None, {2});
     });
+    EventCenter::Register(Events::piao, {this, &BlackGameUI::Answer});
     EventCenter::Register(Events::piao1, {this, &BlackGameUI::Say});  // what the level says
 }
 
