@@ -8,7 +8,7 @@
 #include "framework/ui/UI3DShow.h"
 #include "game/flow/BattleController.h"
 #include "game/flow/Palette.h"
-#include "game/props/MonsterEntity.h"
+#include "game/growth/atlas/MonsterEntity.h"
 
 constexpr const char *killed = "2766", *killsLack = "2767", *unknown = "2772";
 

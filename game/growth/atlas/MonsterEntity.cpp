@@ -1,4 +1,4 @@
-#include "game/props/MonsterEntity.h"
+#include "game/growth/atlas/MonsterEntity.h"
 
 #include "framework/core/run/EndOfRun.h"
 
