@@ -121,8 +121,8 @@ int AlchemyCtrl::Make(const Ref<AlchemyEntity>& pill, AlchemyCreatType type) {
     if (!pill->GetFormulaCanCreat()) return 0;
     for (auto& material : pill->Materials()) BagManager::ConsumeItem(material.item, material.need);
     int made = pill->OwnAlchemy(type, 1);
-    BattleController::Save();
     if (auto player = BattleController::GetCtrl<PlayerCtrl>()) player->OnMakeAlchemy();
+    BattleController::Save();
     AnalyticsEvent::SendEvent(AnalyticsType::FormulaManufacturing, std::to_string(pill->dbData.ID), false);
     Announce(Events::AchievementMakeAlchemy);
     return made;
