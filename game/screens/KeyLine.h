@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/input/Input.h"
 #include "engine/ui/Text.h"
 #include "game/screens/PlayerInputCtrl.h"
 
@@ -12,7 +13,13 @@ public:
     std::string control;
     Ref<Text> key, pad;
 
-    void OnEnabled() override {
+    void OnEnabled() override { Show(); }
+    void OnFrame() override {
+        if (Input::wentDown("Keys Changed")) Show();
+    }
+
+private:
+    void Show() {
         using enum PlayerInputCtrl::Hands;
         key->text = PlayerInputCtrl::KeyOf(control, Keys);
         pad->text = PlayerInputCtrl::KeyOf(control, Pad);
