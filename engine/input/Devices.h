@@ -10,7 +10,6 @@ namespace Engine {
 class Devices {
 public:
     static void Poll();
-    static float Axis(const std::string& name);  // of whichever pad is pushed furthest
     static void Listen(bool writing);
     static void Clear();
 

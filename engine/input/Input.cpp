@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "engine/input/Devices.h"
+#include "engine/input/Pads.h"
 #include "engine/object/Log.h"
 
 namespace Engine {
@@ -69,7 +70,7 @@ float Input::Axis(const std::string& name) {
     if (auto found = axes.find(name); found != axes.end() && found->second != 0) return found->second;
     if (name == "Horizontal") return keys("A", "Left", "D", "Right");
     if (name == "Vertical") return keys("S", "Down", "W", "Up");
-    return Devices::Axis(name);
+    return Pads::Axis(name);
 }
 
 // A finger that is down belongs to whoever put it down: a hand on the mouse doesn't drag a script's finger
