@@ -9,6 +9,7 @@
 
 #include "engine/object/Log.h"
 #include "engine/platform/Device.h"
+#include "engine/platform/Screen.h"
 
 namespace Engine {
 
@@ -32,6 +33,10 @@ bool Window::Open(const std::string& title, int width, int height) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+    SDL_Rect free{0, 0, width, height};
+    SDL_GetDisplayUsableBounds(0, &free);
+    float part = std::min({1.0f, float(free.w) / float(width), float(free.h) / float(height)});
+    Screen::SetSize(width = int(float(width) * part), height = int(float(height) * part));
     window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                               SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE);
     context = window ? SDL_GL_CreateContext(window) : nullptr;
@@ -78,29 +83,44 @@ static SDL_Rect Display() {
     return display;
 }
 
+bool Window::isSeen() {
+    return window && !(SDL_GetWindowFlags(window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN));
+}
+
+WindowSpan Window::span() {
+    static WindowSpan last = WindowSpan::OwnSize;  // what comes back when it is no longer minimized
+    if (!isSeen()) return last;
+    auto flags = SDL_GetWindowFlags(window);
+    return last = flags & SDL_WINDOW_FULLSCREEN  ? WindowSpan::FullScreen
+                  : flags & SDL_WINDOW_MAXIMIZED ? WindowSpan::Maximized
+                                                 : WindowSpan::OwnSize;
+}
+
 void Window::ToggleFullScreen() {
-    static int width = 0, height = 0;  // of the window before; 0: it was maximized
+    static WindowSpan before = WindowSpan::OwnSize;
+    static int width = 0, height = 0;
     if (!window) return;
-    if (SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN) {
+    if (span() == WindowSpan::FullScreen) {
         SDL_SetWindowFullscreen(window, 0);
-        return width > 0 ? SetSize(width, height) : SDL_MaximizeWindow(window);
+        return before == WindowSpan::Maximized ? SDL_MaximizeWindow(window) : SetSize(width, height);
     }
-    width = height = 0;
-    if (!(SDL_GetWindowFlags(window) & SDL_WINDOW_MAXIMIZED)) {
-        SDL_GetWindowSize(window, &width, &height);
-        SetSize(Display().w, Display().h);  // where no window manager does it
-    }
+    before = span();
+    SDL_GetWindowSize(window, &width, &height);
+    if (before == WindowSpan::OwnSize) SetSize(Display().w, Display().h);  // where no window manager does it
     SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN_DESKTOP);
 }
 
-void Window::Resize(int width, int height) {
+void Window::Restore(int width, int height, std::optional<WindowSpan> span) {
     if (!window) return;
-    SDL_Rect display = Display();
-    if (width >= display.w && height >= display.h) return ToggleFullScreen();
-    SDL_Rect free = display;  // of panels
+    SDL_Rect display = Display(), free = display;  // of panels
     SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &free);
-    if (width >= free.w) return SDL_MaximizeWindow(window);  // as it was left
-    SetSize(std::min(width, display.w), std::min(height, display.h));
+    if (!span)
+        span = width >= display.w && height >= display.h ? WindowSpan::FullScreen
+               : width >= free.w                         ? WindowSpan::Maximized
+                                                         : WindowSpan::OwnSize;
+    if (span == WindowSpan::FullScreen) return ToggleFullScreen();
+    if (span == WindowSpan::Maximized) return SDL_MaximizeWindow(window);
+    SetSize(std::min(width, free.w), std::min(height, free.h));
 }
 
 void Window::Close() {

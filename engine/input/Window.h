@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 namespace Engine {
@@ -11,16 +12,23 @@ constexpr int RefreshesEach(int displayRate, int pictures) {
     return each > 1 ? each : 1;
 }
 
+// How much of the display the window takes.
+enum class WindowSpan { OwnSize, Maximized, FullScreen };  // stored
+
 // The window with its GL context.
 class Window {
 public:
-    static bool Open(const std::string& title, int width, int height);  // false when there is no display
+    // In the same shape, but smaller, where the display is. False when there is none.
+    static bool Open(const std::string& title, int width, int height);
     static bool isOpen();
+    static bool isSeen();  // not minimized, nor on another desktop
+    static WindowSpan span();
     static void Show();  // the drawn picture
     // No more pictures a second than this, or the next rate that suits the display, which it gives back.
     static int Pace(int pictures);
     static void ToggleFullScreen();
-    static void Resize(int width, int height);  // as large as the display: full screen
+    // As it was left. An absent span is told by the size.
+    static void Restore(int width, int height, std::optional<WindowSpan> span);
     static void Close();
     // In a box of the system's, for when there is no game to tell it.
     static void Tell(const std::string& title, const std::string& text);

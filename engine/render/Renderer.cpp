@@ -6,6 +6,7 @@
 #include <deque>
 
 #include "engine/asset/Assets.h"
+#include "engine/input/Window.h"
 #include "engine/object/Log.h"
 #include "engine/object/World.h"
 #include "engine/platform/Screen.h"
@@ -234,7 +235,7 @@ static void DrawPicture(float part) {
 void Renderer::Draw() {
     MeshRenderer::NoticeVisible();
     SendNext();
-    if (!Graphics::now || ++framesSince < interval) return;
+    if (!Graphics::now || !Window::isSeen() || ++framesSince < interval) return;
     framesSince = 0;
     if (!Graphics::now->hasCard) Sharpness::Follow();
     DrawPicture(Sharpness::now());

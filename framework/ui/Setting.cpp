@@ -79,18 +79,25 @@ void Fps::ChangeRenderInterval(int interval) {
     Renderer::drawInterval(interval);
 }
 
+constexpr const char* spanKey = "WindowSetting";
+
 void Resolution::Init() {
     if (Stage::options().isSized || !LocalFileMgr::ContainKey(key)) return;
     auto size = LocalFileMgr::GetVector2Int(key, '_');
-    if (size.x > 0 && size.y > 0) Window::Resize(size.x, size.y);
+    std::optional<WindowSpan> span;  // older games kept the size alone
+    if (LocalFileMgr::ContainKey(spanKey)) span = WindowSpan(LocalFileMgr::GetInt(spanKey));
+    if (size.x > 0 && size.y > 0) Window::Restore(size.x, size.y, span);
 }
 
 void Resolution::Update() {
     if (Input::wentDown("F11")) Window::ToggleFullScreen();
     Vector2Int now{Screen::width(), Screen::height()};
-    bool isChanged = !(value == now) && !(value == Vector2Int());
-    value = now;
-    if (isChanged) LocalFileMgr::SetVector2Int(key, now, '_');
+    static WindowSpan spanBefore;
+    const WindowSpan span = Window::span();
+    bool isChanged = std::exchange(spanBefore, span) != span || !(value == now);
+    if (std::exchange(value, now) == Vector2Int() || !isChanged) return;
+    LocalFileMgr::SetVector2Int(key, now, '_');
+    LocalFileMgr::SetInt(spanKey, int(span));
 }
 
 void ControllerSetting::Init() {

@@ -149,6 +149,7 @@ TEST_F(SettingsTest, TheSizeThatThePlayerGivesTheWindowIsKept) {
     Screen::SetSize(2000, 1000);
     Frames(1);
     EXPECT_EQ(LocalFileMgr::GetString("ResolutionSetting"), "2000_1000");
+    EXPECT_TRUE(LocalFileMgr::ContainKey("WindowSetting")) << "else its size would say what it was";
 }
 
 TEST_F(SettingsTest, TouchesStayAwayUntilEveryKeyIsReleased) {
