@@ -48,8 +48,21 @@ struct LathePart : Part {
     }
     void Build(MeshBuilder& builder) const override {
         builder.Use(material, color());
-        builder.Lathe(profile, sides, smooth, wrap ? Vector2{around, show.y - show.x} : Vector2{},
+        builder.Lathe(Outline(), sides, smooth, wrap ? Vector2{around, show.y - show.x} : Vector2{},
                       wrap ? show.x : 0);
+    }
+
+protected:
+    // A ring, which ends as high as it begins, has no bottom: drawn either way, it is seen from outside.
+    std::vector<Vector2> Outline() const {
+        float turn = 0;  // above 0 when it goes up outside
+        for (size_t i = 0; i < profile.size(); i++) {
+            const Vector2 &one = profile[i], &next = profile[(i + 1) % profile.size()];
+            turn += one.x * next.y - next.x * one.y;
+        }
+        const Vector2 &first = profile.front(), &last = profile.back();
+        const bool isRing = std::abs(first.y - last.y) < 1e-4f && first.x > 0 && last.x > 0;
+        return isRing && turn < 0 ? std::vector(profile.rbegin(), profile.rend()) : profile;
     }
 };
 
@@ -58,7 +71,7 @@ struct PrismPart : LathePart {
     float corner = 0;  // degrees by which the first corner is turned
     void Build(MeshBuilder& builder) const override {
         builder.Use(material, color());
-        builder.Prism(profile, sides, corner);
+        builder.Prism(Outline(), sides, corner);
     }
 };
 

@@ -168,6 +168,25 @@ TEST_F(ShapeTest, SolidsAreSeenFromOutsideMirroredOrNot) {
     }
 }
 
+TEST_F(ShapeTest, ARingIsSeenFromOutsideWhicheverWayItIsDrawn) {
+    for (std::string kind : {"Lathe", "Prism"})
+        for (std::string profile : {"[[2, 0], [2, 1], [1, 1], [1, 0]]", "[[1, 0], [1, 1], [2, 1], [2, 0]]"}) {
+            auto mesh =
+                Build("{\"shape\": \"" + kind + "\", \"smooth\": false, \"profile\": " + profile + "}");
+            int above = 0;
+            for (auto& section : mesh->sections)
+                for (size_t i = 0; i < section.indices.size(); i += 3) {
+                    auto height = [&](size_t k) {
+                        return section.vertices[section.indices[i + k]].position.y;
+                    };
+                    if (height(0) + height(1) + height(2) < 2.99f) continue;
+                    above++;
+                    EXPECT_GT(Front(section, i).y, 0) << kind << profile;
+                }
+            EXPECT_GT(above, 0);
+        }
+}
+
 TEST_F(ShapeTest, TheSameWordsGiveTheSameMesh) {
     const char* pine = R"({"shape": "Pine", "height": 4, "seed": 3})";
     auto one = Build(pine), two = Build(pine), other = Build(R"({"shape": "Pine", "height": 4, "seed": 4})");
