@@ -171,27 +171,33 @@ static SceneObject* Touched(Vector2 place) {
     return hits.empty() ? nullptr : hits[0].Get();
 }
 
-static bool IsPartOf(const SceneObject* part, const Component& whole) {
-    return part && part->IsPartOf(whole.sceneObject());
+// Its own parts lie in nobody's way: the player may have put one of them anywhere, and as large as he likes.
+// Only the ground of the weapons to choose from holds back what lies below it.
+static bool IsWayOpen(const SceneObject& hit, const BattleScreen& screen) {
+    auto* fights = dynamic_cast<const GameUI*>(&screen);
+    return hit.IsPartOf(screen.sceneObject()) &&
+           !(fights && hit.IsPartOf(fights->weaponSelectMask->sceneObject()));
+}
+
+static bool CanBeReached(const Component& control, Vector2 place) {
+    auto screen = control.sceneObject().GetComponentInParent<BattleScreen>();
+    for (auto& hit : Canvases::HitTest(place)) {
+        if (hit->IsPartOf(control.sceneObject())) return true;
+        if (!screen || !IsWayOpen(*hit, *screen)) return false;
+    }
+    return false;
 }
 
 // A question, a choice or a lesson lies over the world.
 static bool IsCovered(const BattleScreen& screen) {
     if (!screen.uiCanvas->blocksTouches) return false;  // for a moment
     return std::all_of(std::begin(lookPlaces), std::end(lookPlaces), [&](Vector2 place) {
-        auto* touched = Touched(Pixels(place));
-        return touched && !IsPartOf(touched, *screen.rightJoyStick) &&
-               !IsPartOf(touched, *screen.leftJoyStick);
+        for (auto& hit : Canvases::HitTest(Pixels(place))) {
+            if (!IsWayOpen(*hit, screen)) return true;
+            if (hit->IsPartOf(screen.rightJoyStick->sceneObject())) return false;
+        }
+        return false;
     });
-}
-
-// Controls that the player has moved there don't lie in its way: they may hide one that isn't seen for keys.
-static bool CanBeReached(const Component& control, Vector2 place) {
-    for (auto& hit : Canvases::HitTest(place)) {
-        if (IsPartOf(hit.Get(), control)) return true;
-        if (!hit->GetComponentInParent<BattleControl>()) return false;
-    }
-    return false;
 }
 
 void PlayerInputCtrl::Finger::Put(const Component& control, Vector2 place) {
