@@ -3,9 +3,12 @@
 #include <malloc.h>
 #include <sys/resource.h>
 
+#include <atomic>
 #include <cstdlib>
 #include <fstream>
+#include <future>
 #include <optional>
+#include <semaphore>
 #include <thread>
 
 #include "engine/asset/Assets.h"
@@ -13,6 +16,7 @@
 #include "engine/object/Log.h"
 #include "engine/object/Utf8.h"
 #include "engine/platform/Storage.h"
+#include "engine/render/Renderer.h"
 #include "engine/render/paint/Grounds.h"
 #include "engine/time/Profile.h"
 
@@ -20,6 +24,7 @@ namespace Engine {
 
 // To be raised when paintings come out differently: the cache then forgets the old ones.
 constexpr int drawnBy = 3;
+constexpr int mostPixels = 4096;  // wide and high
 
 namespace {
 
@@ -75,7 +80,7 @@ void Lay(Painting& painting, const Json& layer, const Palette& palette) {
 std::optional<Painting> Draw(Reader& reader, const Json& json) {
     try {
         int width = json.at("size").at(0), height = json.at("size").at(1);
-        if (width < 1 || height < 1 || width > 4096 || height > 4096)
+        if (width < 1 || height < 1 || width > mostPixels || height > mostPixels)
             throw std::runtime_error("a painting is 1 to 4096 pixels wide and high");
         Painting painting(width, height);
         painting.Raise();
@@ -144,6 +149,8 @@ Pin<Texture> ReadCached(const std::filesystem::path& file) {
     return texture;
 }
 
+std::atomic<bool> isOver = false;  // nobody waits for a painting any more
+
 struct Painted {
     int width, height;
     std::vector<uint8_t> pixels, normals;
@@ -183,6 +190,40 @@ std::optional<Painted> Paint(const std::string& address, std::shared_ptr<const s
     return painted;
 }
 
+// Other cores paint it from now on, and the game only waits when it has to draw it. Absent when its size is
+// none.
+Pin<Texture> PaintBeside(const std::string& address, std::shared_ptr<const std::string> text,
+                         const std::filesystem::path& cached) {
+    const Json json = Json::parse(*text, nullptr, false, true);
+    const Json size = json.is_object() ? json.value("size", Json()) : Json();
+    auto isSide = [](const Json& side) { return side.is_number() && side >= 1 && side <= mostPixels; };
+    if (!size.is_array() || size.size() != 2 || !isSide(size[0]) || !isSide(size[1])) return {};
+    std::shared_future<Painted> work = std::async(std::launch::async, [=] {
+        static std::counting_semaphore places(3);  // each takes much room
+        Painted painted{};
+        places.acquire();
+        Guarded(address.c_str(), [&] {
+            if (isOver) return;
+            if (!ReadCached(cached)) painted = Paint(address, text, cached).value_or(Painted());
+            if (ReadCached(cached)) painted = {};  // takes no room until it is drawn
+        });
+        places.release();
+        return painted;
+    });
+    auto part = [=, width = size[0].get<int>(), height = size[1].get<int>()](bool bumps) {
+        return Texture::Create(width, height, [=] {
+            const Painted& kept = work.get();
+            if (!kept.pixels.empty()) return bumps ? kept.normals : kept.pixels;
+            auto texture = ReadCached(cached);
+            if (texture && bumps) texture = texture->normals;
+            return texture ? texture->pixels() : std::vector<uint8_t>();
+        });
+    };
+    auto texture = part(false);
+    if (json.value("bumps", 0.0f) > 0) texture->normals = part(true);
+    return texture;
+}
+
 // What this checkout paints no more, others may still use: they all share the cache, and each marks its own.
 void ForgetUnused(std::filesystem::file_time_type now) {
     constexpr auto patience = std::chrono::days(30);
@@ -200,6 +241,8 @@ Pin<Asset> PaintedTexture::Load(const std::string& address, const std::filesyste
     auto text = std::make_shared<const std::string>(Assets::ReadText(file));
     auto cached = CacheFile(*text + Characters().dump());
     if (auto texture = ReadCached(cached)) return texture;
+    if (Renderer::isOpen())
+        if (auto texture = PaintBeside(address, text, cached)) return texture;
     auto painted = Paint(address, text, cached);
     if (!painted) return Texture::Create(1, 1, {0xF4, 0xEF, 0xE3, 0xFF});  // plain paper
     if (auto texture = ReadCached(cached)) return texture;  // its pixels take no room until they are drawn
@@ -211,6 +254,7 @@ Pin<Asset> PaintedTexture::Load(const std::string& address, const std::filesyste
 }
 
 void PaintedTexture::PaintAhead(const std::string& folder) {
+    isOver = false;
     ahead = std::jthread([all = Assets::List(folder)](std::stop_token enough) {
         setpriority(PRIO_PROCESS, 0, 19);  // of this thread alone
         auto now = std::filesystem::file_time_type::clock::now();
@@ -231,6 +275,7 @@ void PaintedTexture::PaintAhead(const std::string& folder) {
 }
 
 void PaintedTexture::StopPainting() {
+    isOver = true;
     ahead = {};
 }
 

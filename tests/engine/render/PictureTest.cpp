@@ -27,6 +27,7 @@
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/ScreenEffect.h"
+#include "engine/render/paint/PaintedTexture.h"
 #include "engine/render/shape/MeshBuilder.h"
 #include "engine/time/Time.h"
 
@@ -162,6 +163,25 @@ struct PictureTest : testing::Test {
 const Color red{1, 0, 0}, green{0, 1, 0}, blue{0, 0, 1};
 
 }  // namespace
+
+TEST_F(PictureTest, APaintingIsTheSameFromOtherCoresAndFromTheCache) {
+    TestFolder folder;
+    folder.Write("New.paint",
+                 R"({"size": [48, 32], "ground": {"ground": "Planks", "seed": 3}, "bumps": 0.8})");
+    const char* usual = getenv("XDG_CACHE_HOME");
+    const std::string before = usual ? usual : "";
+    auto load = [&](const std::string& cache) {
+        setenv("XDG_CACHE_HOME", cache.c_str(), 1);
+        auto texture = PaintedTexture::Load("New.paint", folder / "New.paint").As<Texture>();
+        return std::pair{texture->pixels(), texture->normals->pixels()};
+    };
+    auto fresh = load(folder / "cache");
+    EXPECT_EQ(fresh.first.size(), 48u * 32 * 4);
+    EXPECT_EQ(fresh.second.size(), 48u * 32 * 4);
+    EXPECT_EQ(fresh, load(folder / "cache"));
+    EXPECT_EQ(fresh, load("/proc/none")) << "nothing can be kept there";
+    setenv("XDG_CACHE_HOME", before.c_str(), 1);
+}
 
 TEST_F(PictureTest, RightIsRightUpIsUpAndForwardIsAhead) {
     Box({1.5f, 0, 5}, Vector3::one, red);
