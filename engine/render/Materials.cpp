@@ -86,8 +86,10 @@ static void GiveTextures(Ogre::Pass& pass, const Material& m, int quality) {
     };
     // A processor pays a tenth of the picture for a difference that nobody finds.
     auto smooth = quality > 0 && Graphics::now->hasCard ? Ogre::TFO_TRILINEAR : Ogre::TFO_BILINEAR;
-    unit(Graphics::Use(m.texture.Get(), {.rounded = true}), smooth, m.repeat);
-    if (m.surface == Surface::Sheet) return;
+    // Sheets never repeat theirs: a processor that draws makes all shaders drawn after such a one once more.
+    const bool isSheet = m.surface == Surface::Sheet;
+    unit(Graphics::Use(m.texture.Get(), {.rounded = true}), smooth, m.repeat && !isSheet);
+    if (isSheet) return;
     unit(IsBumpy(m, quality) ? Graphics::Use(m.texture->normals.Get(), {.halved = true, .rounded = true})
                              : Graphics::Plain("flat", 0x8080ffff),
          smooth, m.repeat);
@@ -234,8 +236,9 @@ static void KnowAllKinds() {
     know(Surface::Solid, [](Material& blade) { blade.metal = true; });
     know(Surface::Glow, [](Material& lantern) { lantern.twoSided = true; });
     know(Surface::Cut, [](Material& stain) { stain.twoSided = true, stain.repeat = false; });
-    for (bool additive : {false, true})
-        know(Surface::Sheet, [&](Material& spark) { spark.additive = additive, spark.repeat = false; });
+    know(Surface::Sheet, [](Material&) {});
+    know(Surface::Sheet, [](Material& spark) { spark.additive = true; });
+    know(Surface::Sheet, [](Material& glimmer) { glimmer.shinesThrough = true; });
 }
 
 // Whether its pictures are read; other cores do that. One after the other, as a painting and its bumps lie in

@@ -27,6 +27,7 @@ void PixelValues::Open() {
         glGenBuffers(1, &buffer);
         glGenTextures(1, &texture);
     }
+    Send();  // a processor that draws makes those shaders again that were made without it
 }
 
 void PixelValues::Close() {
