@@ -257,12 +257,32 @@ void PropsBase::DestroyWhileUnActive() {
     if (!isActive()) RunLogicalOnSelf(RunLogicalName::Destroy);
 }
 
+// One kind of thing fits, and the bag would offer to use it here: there is nothing to choose.
+static bool IsClear(const Ref<BagItem>& fitting, const Ref<IMatch>& prop) {
+    auto& bag = BagManager::bagList;
+    return fitting && fitting->entity->IsShowButton(prop, fitting) &&
+           std::none_of(bag.begin(), bag.end(), [&](auto& other) {
+               return other->entity != fitting->entity && other->CanMatch(prop);
+           });
+}
+
 void PropsBase::AskBag() {
-    bool fits(BagManager::Match(Ref<IMatch>(this)));
-    if (UIController::Get("BagUI")->exists())
-        UIController::Open("BagUI", UITweenType::None, {Ref<PropsBase>(this)});
-    else if (fits)  // a build without the bag's screen takes it by itself
-        MatchSuccess();
+    Ref<PropsBase> self(this);
+    auto fitting = BagManager::Match(self);
+    if (!IsClear(fitting, self) && UIController::Get("BagUI")->exists()) {
+        UIController::Open("BagUI", UITweenType::None, {self});
+        return;
+    }
+    if (!fitting) return;
+    auto item = fitting->entity;
+    item->OnButtonInBag(fitting);
+    AnalyticsEvent::SendEvent(AnalyticsType::UseProps, std::to_string(item->dbData.ID), true);
+    item->GetIcon("Normal", [item](const Pin<Sprite>& icon) {
+        auto name = item->Tint(item->GetText("Title"));
+        EventCenter::Dispatch(Events::DropProps, icon, 0.0f,
+                              ExtendUtil::Format(Language::GetContent("3271"), {name}));
+    });
+    MatchSuccess();
 }
 
 std::string PropsBase::BagTips() const {

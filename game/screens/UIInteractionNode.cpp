@@ -128,7 +128,7 @@ void UIInteractionNode::Click() {
     };
     CommonPopup::Popup(
         lookPoint->tips(), question, {},
-        {{nullptr, Language::GetContent(CommonPopup::notNow)}, {use, Language::GetContent(CommonPopup::ok)}});
+        {{nullptr, Language::GetContent(CommonPopup::notNow)}, {use, Language::GetContent("3270")}});
 }
 
 void UIInteractionNode::Use() {

@@ -23,11 +23,13 @@ InterActiveStyle DoorLocked::interactiveStyle() const {
     return isLocked && !needKey ? Lockdead : Handle;
 }
 
+static bool HasKey(const DoorLocked& door) {
+    return bool(BagManager::Match(door.sceneObject().GetComponent<DoorLocked>()));
+}
+
 // Where its key is, nobody wants to know who carries it.
 std::string DoorLocked::tips() const {
-    bool hasKey = needKey && ContainStation(PropsStation::Locked) &&
-                  BagManager::Match(sceneObject().GetComponent<DoorLocked>());
-    return hasKey ? TextOf("3266") : Door::tips();
+    return needKey && ContainStation(PropsStation::Locked) && HasKey(*this) ? TextOf("3266") : Door::tips();
 }
 
 bool DoorLocked::CanInteractiveDeep(bool fromMonster) {
@@ -37,7 +39,7 @@ bool DoorLocked::CanInteractiveDeep(bool fromMonster) {
 
 void DoorLocked::OnInteractive() {
     if (needKey && ContainStation(PropsStation::Locked)) {
-        PlaySound("Door_locked", AudioFlag::InPause);  // the question that follows holds the world
+        if (!HasKey(*this)) PlaySound("Door_locked", AudioFlag::InPause);  // the bag holds the world
         return AskBag();
     }
     if (!needKey || unlockedCanInteractive)

@@ -74,7 +74,7 @@ void GameUITips::OnFrame() {
 }
 
 void GameUITips::GetProp(const Pin<Sprite>& icon, float amount, const std::string& name) {
-    propInfos.push_back({.sp = icon, .str = name + "  +" + Culture::Text(amount)});
+    propInfos.push_back({.sp = icon, .str = amount > 0 ? name + "  +" + Culture::Text(amount) : name});
 }
 
 void GameUITips::PiaoZi(const std::string& key) {

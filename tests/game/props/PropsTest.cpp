@@ -8,6 +8,7 @@
 #include "game/progression/MoneyInfo.h"
 #include "game/props/things/Breakables.h"
 #include "game/props/things/Creatures.h"
+#include "game/props/things/Mechanisms.h"
 #include "game/props/things/PaperPeople.h"
 #include "game/props/things/Remark.h"
 #include "game/props/things/WayProp.h"
@@ -190,7 +191,9 @@ TEST_F(PropsTest, ADoorWantsItsKeyOpensAndIsStillOpenAfterARestart) {
     key->GetReward(1, 0, {"test"}, RewardFlag::None);
     EXPECT_EQ(door.tips(), Language::GetContent("3266")) << "he has it";
     EXPECT_EQ(BagManager::Match(Ref<IMatch>(&door)), BagManager::FindItem(key));
-    door.MatchSuccess();
+    door.Interactive(false);
+    EXPECT_EQ(Top(), "GameUI") << "there is nothing to choose";
+    EXPECT_EQ(BagManager::GetBagItemNum(key), 1) << "a key is no offering";
     EXPECT_EQ(std::exchange(told, ""), "11 opens ");
     EXPECT_TRUE(door.IsAnimating);
     EXPECT_FALSE(door.navObstacle->enabled());
@@ -206,6 +209,20 @@ TEST_F(PropsTest, ADoorWantsItsKeyOpensAndIsStillOpenAfterARestart) {
     EXPECT_FALSE(again.IsAnimating);
     EXPECT_FALSE(again.navObstacle->enabled());
     EXPECT_FALSE(again.ContainStation(PropsStation::Locked));
+}
+
+TEST_F(PropsTest, OnlyWhatIsGivenIsGone) {
+    auto& creator = Place(12, "YinYangJiGuan");
+    creator.initLogical.runLogical = RunLogicalName::Off;
+    creator.matchInfo = {"test"};
+    auto& disc = Enter<YinYangJiGuanProp>(creator);
+    auto half = PropEntity::GetEntity(20404), key = PropEntity::GetEntity(20402);
+    half->GetReward(2, 0, {"test"}, RewardFlag::None);
+    key->GetReward(1, 0, {"other"}, RewardFlag::None);
+    disc.Interactive(false);
+    EXPECT_FALSE(disc.ContainStation(PropsStation::Off));
+    EXPECT_EQ(BagManager::GetBagItemNum(half), 1);
+    EXPECT_EQ(BagManager::GetBagItemNum(key), 1);
 }
 
 TEST_F(PropsTest, ALockHoldsAfterARestartAndWhatWasFreedIsNoWall) {
