@@ -222,6 +222,7 @@ void CupUI::OnClickCupItem(const Ref<CupItem>& item) {
 void CupUI::OnHit() {
     _curBingoCup->ShowBall(true);
     _curBingoCup->Lift(CupItem::liftedHeight);
+    Win();
     Hit();
 }
 
@@ -230,7 +231,7 @@ Method CupUI::Hit() {
     co_await Async::WaitforSecondsRealTime(0.5f, this);
     UICommpont::UnFreezeUI(winName);
     AudioManager::PlayUI("UI_zhuanpancheng");
-    ShowSuccess();
+    successPanel->OnActive(true);
 }
 
 // One sees that it is empty, and then where it was.
@@ -256,7 +257,7 @@ void CupUI::TakePrize() {
 
 void CupUI::LeaveWithPrize() {
     auto name = prize ? prize->GetText("Title") : "";
-    CommonPopup::Popup(Language::GetContent(CommonPopup::notice),
+    CommonPopup::Popup(Language::GetContent("3272"),
                        ExtendUtil::Format(Language::GetContent("1846"), {won, name}), itemIcon->sprite,
                        {{[] { UIController::Back(); }, Language::GetContent(CommonPopup::ok)}});
     AudioManager::PlayUI("UI_reward");

@@ -11,16 +11,17 @@
 void TinyGameUI::OnChildStart() {
     startBtn->AddListener({this, &TinyGameUI::OnClickStart});
     successPanel->AddListener({this, &TinyGameUI::OnClickSuccess});
+    Wait();
 }
 
 void TinyGameUI::OnOpenStart() {
     PausingView::OnOpenStart();
     successPanel->OnActive(false);
+    isWon = false;
 }
 
 void TinyGameUI::OnCloseStart() {
     Async::StopAsync(this);
-    ClaimPrize();  // it is the player's, however he leaves
     successPanel->OnActive(false);
     PausingView::OnCloseStart();
 }
@@ -79,19 +80,14 @@ Method TinyGameUI::OfferAgain() {
     Begin();
 }
 
-void TinyGameUI::ShowSuccess() {
-    isWon = true;
-    successPanel->OnActive(true);
-}
-
-bool TinyGameUI::ClaimPrize() {
-    if (!std::exchange(isWon, false)) return false;
-    successPanel->OnActive(false);
+// It is the player's from now on, however he leaves.
+void TinyGameUI::Win() {
+    if (std::exchange(isWon, true)) return;
     TakePrize();
     BattleController::Save();
-    return true;
 }
 
 void TinyGameUI::OnClickSuccess() {
-    if (ClaimPrize()) LeaveWithPrize();
+    successPanel->OnActive(false);
+    LeaveWithPrize();
 }

@@ -18,7 +18,7 @@ public:
 
     Ref<CanvasGroup> root;
     Ref<UIBtnBase> backBtn, startBtn;
-    Ref<UIBtnBase> successPanel;  // over all, once it is won: a press takes the prize
+    Ref<UIBtnBase> successPanel;  // over all, once it is won: a press tells of the prize
     Pin<Sprite> adSprite;
 
     bool needAd = false;  // locked, until one was watched
@@ -44,13 +44,12 @@ protected:
 
     void Wait();    // for its settings
     void FadeIn();  // they are there
-    void ShowSuccess();
+    void Win();
     void AskWhatIsDue(int losses);  // an advertisement, or the prize that was watched for and never taken
 
 private:
     void OnClickSuccess();
-    bool ClaimPrize();
     Method OfferAgain();
 
-    bool isWon = false;  // and the prize is not taken yet
+    bool isWon = false;
 };

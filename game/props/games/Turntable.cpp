@@ -151,7 +151,8 @@ void TurntableUI::Judge() {
 
 void TurntableUI::OnHit() {
     AudioManager::PlayUI("UI_zhuanpancheng");
-    ShowSuccess();
+    Win();
+    successPanel->OnActive(true);
 }
 
 void TurntableUI::OnMiss() {

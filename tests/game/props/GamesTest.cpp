@@ -32,13 +32,14 @@ TEST_F(GamesTest, APrizeThatWasWonIsKeptHoweverThePlayerLeaves) {
     for (auto& item : cups->cupItemList) places.insert(item->transform().siblingIndex());
     EXPECT_EQ(places.size(), 3u);
 
+    float won = 2 * float(Assets::Get<CupSO>("TinyGame/Cup/1.asset")->rewardNum);
     cups->bingoCup()->OnClick();
+    EXPECT_EQ(Souls(), before + won) << "the window may be closed now";
     ASSERT_TRUE(Until([&] { return cups->successPanel->sceneObject().activeSelf(); }, 2));
     UIController::Back();
     ASSERT_TRUE(Until([] { return Top() == "GameUI"; }, 3));
     SpecialBuffCtrl::ClearBuffData();
-    float won = 2 * float(Assets::Get<CupSO>("TinyGame/Cup/1.asset")->rewardNum);
-    EXPECT_EQ(Souls(), before + won);
+    EXPECT_EQ(Souls(), before + won) << "once";
     EXPECT_EQ(cups->itemNumText->text, "×" + Value(won).ToString()) << "as it was promised";
     EXPECT_FALSE(table.canInteractive());
     EXPECT_FALSE(table.beiziGuang_lan->activeSelf() || table.beiziGuang->activeSelf());
