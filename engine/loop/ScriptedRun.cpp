@@ -101,7 +101,8 @@ static std::string Shortened(const Json& value) {
 
 void ScriptedRun::Fail(const Step& step, const std::string& why) {
     hasFailed = true;
-    Json state = State::Tell();
+    Json state = Json::object();
+    Guarded("state", [&] { state = State::Tell(); });
     Log::Error(step.file, ":", step.line, ": ", step.verb, " ", step.rest, ": ", why,
                state.value("screen", "none") == "" ? ". No screen is open yet: is it too early?" : "");
     for (auto& [name, value] : state.items()) Log::Info("  ", name, ": ", Shortened(value));
