@@ -9,11 +9,13 @@
 #include "framework/kit/EffectPlay.h"
 #include "framework/ui/Language.h"
 #include "game/data/DataMgr.h"
+#include "game/flow/BattleController.h"
 #include "game/player/Player.h"
 #include "game/progression/AboveProgression.h"
 #include "game/progression/Commercialize.h"
 #include "game/progression/MoneyInfo.h"
 #include "game/props/finds/DropBag.h"
+#include "game/props/finds/DropCtrl.h"
 
 using Project::Data::DropData;
 
@@ -56,6 +58,7 @@ void Drop::GetDropBag(float times, const Vector3& place, const std::vector<std::
         StartFly(std::min(int(GetReward() + GetEarned()), 10), place);
         return;
     }
+    if (auto kept = BattleController::GetCtrl<DropCtrl>()) kept->Expect(Pin<Drop>(this), place);
     AssetLoad::LoadSceneObject<DropBag>("Props/DropBag.prefab", {},
                                         [=, self = Pin<Drop>(this)](const Ref<DropBag>& bag) {
                                             if (!bag) return;

@@ -13,8 +13,7 @@
 void DropBag::SetDrop(const Pin<Drop>& one) {
     drop = one;
     isGetReward = false;
-    auto kept = BattleController::GetCtrl<DropCtrl>();
-    if (kept && drop->dbData && drop->dbData->saveData == 1) kept->drops.push_back(this);
+    if (auto kept = BattleController::GetCtrl<DropCtrl>()) kept->Lay(*this);
     if (auto item = drop->reward.As<PropEntity>())
         for (int grade = 0; grade < int(bloom.size()); grade++)
             bloom[grade]->SetActive(grade == item->dbData.Grade);

@@ -13,18 +13,28 @@ static std::string Joined(const std::vector<std::string>& parts, const char* bet
 }
 
 // "drop|x^y^z|key^key", and "_" between them.
+static std::string Record(const Drop& drop, const Vector3& at) {
+    return Joined({std::to_string(drop.dbData->ID),
+                   Joined({Culture::Text(at.x), Culture::Text(at.y), Culture::Text(at.z)}, "^"),
+                   Joined(drop.match, "^")},
+                  "|");
+}
+
 void DropCtrl::Save() {
     std::vector<std::string> records;
-    for (auto& bag : drops) {
-        if (!bag) continue;
-        Vector3 at = bag->transform().position();
-        records.push_back(
-            Joined({std::to_string(bag->drop->dbData->ID),
-                    Joined({Culture::Text(at.x), Culture::Text(at.y), Culture::Text(at.z)}, "^"),
-                    Joined(bag->drop->match, "^")},
-                   "|"));
-    }
+    for (auto& bag : drops)
+        if (bag) records.push_back(Record(*bag->drop, bag->transform().position()));
+    for (auto& [drop, place] : coming) records.push_back(Record(*drop, place));
     SaveStore::Write(saveKey, Joined(records, "_"), "Drop");
+}
+
+void DropCtrl::Expect(const Pin<Drop>& drop, const Vector3& place) {
+    if (drop->dbData->saveData == 1) coming.emplace_back(drop, place);
+}
+
+void DropCtrl::Lay(DropBag& bag) {
+    std::erase_if(coming, [&](auto& one) { return one.first == bag.drop; });
+    if (bag.drop->dbData && bag.drop->dbData->saveData == 1) drops.push_back(&bag);
 }
 
 void DropCtrl::OnRestart(EnterNodeType enterType) {

@@ -11,10 +11,14 @@ public:
     static constexpr const char* saveKey = "DropData";
     std::vector<Ref<DropBag>> drops;  // in the order in which they fell
 
+    void Expect(const Pin<Drop>& drop, const Vector3& place);  // its bag is still being made
+    void Lay(DropBag& bag);
+
     void OnRestart(EnterNodeType enterType) override;
     void OnStartFight(NodeBase& node) override;
     void Save() override;
 
 private:
+    std::vector<std::pair<Pin<Drop>, Vector3>> coming;
     bool isBack = false;  // the level goes on from its save
 };

@@ -372,6 +372,8 @@ TEST_F(PropsTest, LootIsRolledKeptAndTakenOnce) {
     EXPECT_TRUE(drops->drops.empty());
     drops->OnRestart(EnterNodeType::FromSave);
     drops->OnStartFight(*New<TaskNode>());
+    drops->Save();
+    EXPECT_EQ(SaveStore::Read("DropData"), "9|1.5^0^-2|a^b") << "also while it is being made";
     EXPECT_TRUE(Until([&] { return drops->drops.size() == 1; }, 3));
     EXPECT_EQ(drops->drops[0]->transform().position(), (Vector3{1.5f, 0, -2}));
 
