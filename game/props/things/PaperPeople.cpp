@@ -31,7 +31,9 @@ std::string Bystander::tips() const {
 }
 
 std::string Bystander::interactiveTips() const {
-    return said ? Language::GetContent(lines[(said - 1) % lines.size()]) : "";
+    if (!said) return "";
+    size_t line = lastStays ? std::min(said, lines.size()) : (said - 1) % lines.size() + 1;
+    return Language::GetContent(lines[line - 1]);
 }
 
 // Who presses twice for one line doesn't lose it.

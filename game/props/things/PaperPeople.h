@@ -23,12 +23,13 @@ private:
 // Somebody who stands about: whoever speaks to him hears the next of his lines.
 //     "Bystander": {"lookPoint": "Chest", "lines": ["3985", "3986"]}
 class Bystander : public Component, public InteractiveObject {
-    LAMPLIT_OBJECT(Bystander, (Component), lookPoint, tipsKey, lines, sound)
+    LAMPLIT_OBJECT(Bystander, (Component), lookPoint, tipsKey, lines, lastStays, sound)
 
 public:
     Ref<LookPoint> lookPoint;
     std::string tipsKey = "3984";    // of what the prompt says
-    std::vector<std::string> lines;  // keys of texts; after the last one he begins again
+    std::vector<std::string> lines;  // keys of texts; after the last one he begins again,
+    bool lastStays = false;          // or has no more to say
     std::string sound;
 
     bool isActive() const override { return true; }

@@ -528,7 +528,7 @@ TEST_F(PropsTest, WhoPressesTwiceLosesNoLine) {
     auto cat = Assets::Get<Template>("Kit/Cat.prefab")->Instantiate().GetComponent<Bystander>();
     ASSERT_TRUE(cat);
     cat->lines = {"4080", "4081", "4082"};
-    for (auto& line : cat->lines) {
+    for (auto* line : {"4080", "4081", "4082", "4082"}) {  // a cat has had enough
         for (int press = 0; press < 2; press++) cat->Interactive(false), Frames(4);
         EXPECT_EQ(cat->interactiveTips(), Language::GetContent(line));
         Frames(20);
