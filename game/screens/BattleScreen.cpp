@@ -80,7 +80,7 @@ void BattleScreen::InterfaceBtn() {
         return button->OnClickAction();
     }
     if (now < lastUse + twice) return;
-    asked = now;
+    OnNothingToUse();
     TellWhyNot("UIInteractionNode");
     isForHand = true;
 }

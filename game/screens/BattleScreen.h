@@ -33,7 +33,7 @@ public:
     static void AskToLeave(Callback<> stay = {});  // for the menu; the way so far is saved where it can be
 
 protected:
-    double asked = -100;  // for something by the key, when there was nothing
+    virtual void OnNothingToUse() {}  // when the key asked for it
 
 private:
     void PlaceAnswer();

@@ -10,10 +10,7 @@
 #include "framework/ui/UIController.h"
 #include "game/flow/AboveFlow.h"
 #include "game/flow/BattleController.h"
-#include "game/monsters/AttackMonster.h"
-#include "game/monsters/TakedownCtrl.h"
 #include "game/player/Player.h"
-#include "game/screens/AssExcuteBtn.h"
 #include "game/screens/battle/MonsterBlood.h"
 
 static bool IsTaught(TeachingName lesson) {  // at least for the moment
@@ -353,20 +350,9 @@ bool GameUI::isNearScene() const {
     return isInScene() || sinceScene < moment;
 }
 
-// Whoever pressed for it just before it was there means it.
-void GameUI::OfferBlow() {
-    constexpr double early = 0.5;  // seconds
-    auto blow = OfferedBlow();
-    if (!blow) return;
-    blowOffered = Time::sinceStart();
-    bool isMeant = Time::unscaledSinceStart() < std::exchange(asked, -100) + early;
-    if (isMeant && !AboveFlow::isTeaching()) blow->OnClickAction();
-}
-
 void GameUI::OnAfterFrame() {
     LeavePicture();
     ShowMenus();
-    OfferBlow();
     auto player = IBattlePlayer::current;
     if (!player) return;
     auto now = player->condition();
@@ -375,29 +361,6 @@ void GameUI::OnAfterFrame() {
         crouchIcon->sprite = crouchImg[now.isSquat];
     }
     if (showDodgeBtn) dodgeBtn->OnActive(now.canStand);
-}
-
-// Who looks at somebody unaware, near enough for a silent blow, hears what it takes.
-static std::string WhyNoSilentBlow(const Player& player) {
-    auto part =
-        player.currentWeapon ? player.currentWeapon->aimMonster.As<IMonsterPart>() : Ref<IMonsterPart>();
-    auto one = part ? part->owner() : Ref<IMonster>();
-    if (!one || !one->isAlive() || !one->assPoint() || one->fightState() != FightState::Normal ||
-        one->toPlayerDistance() >= player.argConfig->assDistance)
-        return "";
-    return one->idleStatus() == MonsterIdleStatus::Sleep ? "3269" : "3133";
-}
-
-// Before one who kneels near enough to be ended, or beside him; absent where nobody does.
-static std::optional<bool> IsBeforeOneKneeling(const Player& player) {
-    std::optional<bool> isBefore;
-    for (auto& monster : IMonsterCtrl::Living()) {
-        auto one = monster.As<AttackMonster>();
-        if (one && one->takedowns && one->takedowns->isOpen() &&
-            one->toPlayerDistance() < player.argConfig->excDistance * 1.5f)
-            isBefore = isBefore.value_or(false) || one->takedowns->facesPlayer();
-    }
-    return isBefore;
 }
 
 std::string GameUI::WhyNot(const std::string& control) const {
@@ -414,17 +377,9 @@ std::string GameUI::WhyNot(const std::string& control) const {
     if (!player || isInScene()) return "";
     auto now = player->condition();
     if (control == "UIInteractionNode") {
-        auto blow = WhyNoSilentBlow(*Player::player);
-        if (!blow.empty() || isLateForBlow()) return blow;
-        // In a fight the key is for executions, and no other answer is to lie over who fights him.
         constexpr double after = 2;  // seconds
-        bool isFight = Time::unscaledSinceStart() < lastFight + after;
-        bool isMarked = excuteNode->GetComponentInChildren<AssExcuteBtn>() ||
-                        (!isFight && assNode->GetComponentInChildren<AssExcuteBtn>());
-        if (isMarked) return stepCloser;
-        auto why = isFight ? "" : BattleScreen::WhyNot(control);
-        auto isBefore = isFight || why == nothingNear ? IsBeforeOneKneeling(*Player::player) : std::nullopt;
-        return !isBefore ? why : *isBefore ? "" : stepBefore;  // the mark comes in a moment
+        return takedownKey->WhyNot(Time::unscaledSinceStart() < lastFight + after,
+                                   BattleScreen::WhyNot(control));
     }
     if (auto found = missing.find(control); found != missing.end()) return found->second;
     if (auto found = lessons.find(control); found != lessons.end() && !IsTaught(found->second))
@@ -434,35 +389,10 @@ std::string GameUI::WhyNot(const std::string& control) const {
     return now.canStand ? "" : "3254";
 }
 
-// Of several whom he could strike down.
-static Ref<UIBtnBase> LookedAt(const SceneObject& marks) {
-    Ref<UIBtnBase> chosen;
-    float least = 0;
-    auto eye = AboveFlow::playerCamera();
-    for (auto& mark : marks.GetComponentsInChildren<AssExcuteBtn>()) {
-        if (!eye || !mark->monster || !mark->btnBase->sceneObject().activeInHierarchy()) continue;
-        auto& view = eye->transform();
-        float aside = Vector3::Angle(mark->monster->targetPoint() - view.position(), view.forward());
-        if (!chosen || aside < least) chosen = mark->btnBase, least = aside;
-    }
-    return chosen;
-}
-
-Ref<UIBtnBase> GameUI::OfferedBlow() const {
-    auto silent = LookedAt(*assNode);
-    return silent ? silent : LookedAt(*excuteNode);
-}
-
-// Whoever presses for a blow just as it is gone doesn't open a letter instead.
-bool GameUI::isLateForBlow() const {
-    constexpr double late = 0.7;  // seconds
-    return Time::sinceStart() < blowOffered + late;
-}
-
 // Whatever is most urgent: a silent blow, an execution, the nearest thing.
 Ref<UIBtnBase> GameUI::WithinReach() const {
-    auto blow = OfferedBlow();
-    return blow || isLateForBlow() ? blow : BattleScreen::WithinReach();
+    auto blow = takedownKey->Offered();
+    return blow || takedownKey->isLate() ? blow : BattleScreen::WithinReach();
 }
 
 void GameUI::OnExit(const Args& args) {

@@ -9,6 +9,7 @@
 #include "game/screens/BattleControl.h"
 #include "game/screens/BattleScreen.h"
 #include "game/screens/GameUIPlayerState.h"
+#include "game/screens/TakedownKey.h"
 #include "game/screens/TopBtnsGroup.h"
 #include "game/screens/battle/ToolsStandIcon.h"
 #include "game/screens/battle/WeaponGiftSlot.h"
@@ -19,8 +20,8 @@ class GameUI : public BattleScreen, public ILocaltionReadingUI {
     LAMPLIT_OBJECT(GameUI, (BattleScreen), pot, runRoot, runRt, hideTime, hideGroup, attackBtn, attackBtn1,
                    attackImg, crouchBtn, gameCtrlGroup, crouchImg, topBtnsGroup, hideBtn, dodgeBtn, changeBtn,
                    pillBtn, pillCount, weaponBtn, weaponTip, weaponIcon, weaponGiftSlot, weaponSelectMask,
-                   weaponBgTrans, playerStateUI, assNode, excuteNode, huluAddAnim, specialPropIcon,
-                   OnStartRotate, OnGetNewWeapon, AddAim, WinBoss)
+                   weaponBgTrans, playerStateUI, takedownKey, huluAddAnim, specialPropIcon, OnStartRotate,
+                   OnGetNewWeapon, AddAim, WinBoss)
 
 public:
     Ref<RectTransform> pot;    // the knob of the stick
@@ -45,7 +46,7 @@ public:
     Ref<UIBtnBase> weaponSelectMask;
     Ref<Transform> weaponBgTrans;
     Ref<GameUIPlayerState> playerStateUI;
-    Ref<SceneObject> assNode, excuteNode;  // buttons of silent blows and of executions
+    Ref<TakedownKey> takedownKey;
     Ref<SceneObject> huluAddAnim;
     Ref<ToolsStandIcon> specialPropIcon;
 
@@ -100,12 +101,12 @@ public:
     bool isInScene() const { return awayFor != PlayerStation(); }
     bool isNearScene() const;  // or just after one, which may lead into a fight
 
+protected:
+    void OnNothingToUse() override { takedownKey->Remember(); }
+
 private:
     void LeavePicture();
     void ShowMenus();
-    Ref<UIBtnBase> OfferedBlow() const;
-    void OfferBlow();
-    bool isLateForBlow() const;
     void ShowWeapon();
     void GateAttack();
     void CountPills();
@@ -119,5 +120,4 @@ private:
     float seen = 1;          // of the whole screen
     float sinceScene = 100;  // seconds that the screen was there
     double lastFight = -100;
-    double blowOffered = -100;  // last, to his key
 };

@@ -34,7 +34,7 @@ void AddScreenClasses() {
     Bindings::Add<AgeTipPopup, ArtUI, ArtUIItem, AssExcuteBtn, BattleSettingUI, BlackGameUI, BuffSelect,
                   DIYGameUI, FailUI, GameUI, GameUIPlayerState, GameUISettingButton, KeyLine, LanternEntry,
                   LanternUI, LevelItem, MainUI, MainUILevel, MenuSlip, NewDifficulty, OpenAppUI,
-                  SaveAndGiftUI, SettingUI, SuccessUI, TopBtnsGroup, UIInteractionNode>();
+                  SaveAndGiftUI, SettingUI, SuccessUI, TakedownKey, TopBtnsGroup, UIInteractionNode>();
     Bindings::Add<AssMonsterTips, BreakGauge, BuffConfig, CuiRuoEffect, DamageTip, Debuff, DongJieEffect,
                   GameBuff, GameUIHurtEffect, GameUITips, GameUIWeaponSlot, MonsterBlood, MonsterBloodConfig,
                   PoZhanEffect, RanShaoEffect, StrikeSigns, ToolsStandIcon, WeaponGiftSlot>();
