@@ -84,8 +84,7 @@ Vector3 WeaponPaper::TargetPoint() const {
 void WeaponPaper::Attack() {
     if (!Lands()) return;
     Weapon::Attack();
-    // Fire, frost and thunder give nobody the time to step aside.
-    auto part = tsChargeAtkEffect ? aimMonster.As<IMonsterPart>() : Ref<IMonsterPart>();
+    auto part = isSeenComing ? aimMonster.As<IMonsterPart>() : Ref<IMonsterPart>();
     if (part && part->owner()) part->owner()->AimMonster();
     if (chargeEffect) chargeEffect->sceneObject().SetActive(false);
     ShowBurning(0);

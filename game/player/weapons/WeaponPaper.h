@@ -24,7 +24,7 @@ public:
 // set aside until the paper leaves the hand, so that the next tap can't spend it again.
 class WeaponPaper : public Weapon {
     LAMPLIT_OBJECT(WeaponPaper, (Weapon), attackEffectPath, CAEffectPath, aroundPlayer, tsChargeAtkEffect,
-                   canCharge, fuAnimTime, scaleEffectTime, meshRenderer, chargeEffect, trackDot,
+                   canCharge, fuAnimTime, scaleEffectTime, meshRenderer, chargeEffect, isSeenComing, trackDot,
                    startChargeAudio, chargeAudio, endChargeAudio, maxChargeAudio, AttackAudio)
 
 public:
@@ -37,7 +37,8 @@ public:
     float fuAnimTime = 0.5f, scaleEffectTime = 2;
     Ref<MeshRenderer> meshRenderer;  // the paper
     Ref<WeaponFuChargeEffect> chargeEffect;
-    float trackDot = 0.8f;  // how far ahead a monster must be to be followed: the cosine
+    bool isSeenComing = true;  // whoever it is thrown at may step aside
+    float trackDot = 0.8f;     // how far ahead a monster must be to be followed: the cosine
     std::string startChargeAudio = "Fu2_xuli1", chargeAudio = "Fu1_xuli2", endChargeAudio = "Fu2_xuli3",
                 maxChargeAudio = "Fu2_xuli1_1";
 
