@@ -9,6 +9,9 @@ class Monster;
 
 LAMPLIT_DEFINE_ENUM(MonsterAudioType, Head, Attack, RemoteAttak, Foot, Others, Born)
 
+// Where it warns the player: no cry and no step sounds from there, which would cut the warning short.
+constexpr auto audioOfWarnings = MonsterAudioType::Born;
+
 // How far and how a monster's points sound, where they don't say it themselves.
 struct MonsterAudioInfo {
     LAMPLIT_DESCRIBE(MonsterAudioInfo, (), type, audioSource)

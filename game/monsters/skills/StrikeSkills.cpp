@@ -33,7 +33,7 @@ void StrikeSkill::Announce() {
     isAnnounced = body && body->isBeforeHisEyes();
     if (!isHeavy || !isAnnounced) return;
     if (auto all = BattleController::GetCtrl<MonsterCtrl>()) all->heavyBlowAt = Time::sinceStart();
-    body->PlayAudio("Small_gong", -1, MonsterAudioType::Born);
+    body->PlayAudio("Small_gong", -1, audioOfWarnings);
     if (body->eye) EffectPlay::Play("Eyes_flare", Ref<Transform>(body->eye->transform()));
 }
 

@@ -143,7 +143,7 @@ void ParalysisCtrl::AddParalysis(MonsterPartType type, int value, const Damage& 
     OnPartFull(type, damage);
     if (!draws) return;
     EffectPlay::Play("Strike_broken", damage.hitPoint, monster->transform().eulerAngles());
-    monster->PlayAudio("Strike_broken", -1, MonsterAudioType::Born);
+    monster->PlayAudio("Strike_broken", -1, audioOfWarnings);
 }
 
 void ParalysisCtrl::ClearPara() {
