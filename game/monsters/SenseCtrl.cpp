@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "framework/core/run/GameDebug.h"
-#include "framework/core/time/TimeHelper.h"
 #include "game/flow/BattleController.h"
 #include "game/monsters/AttackMonster.h"
 #include "game/monsters/MonsterBehaviors.h"
@@ -76,6 +75,8 @@ void SenseCtrl::OnPlayerHide(bool isHide) {
 
 // Noises
 
+static constexpr float aCall = 1 / 60.0f;  // counts for so many seconds, however long the frame lasts
+
 void SenseCtrl::CallOthers() {
     if ((senserTime += monster->GetDelatime()) < 0.2f) return;
     senserTime -= 0.2f;
@@ -91,7 +92,7 @@ void SenseCtrl::OnHearTarget(const Vector3& point, const Args& args) {
     if (told == "Chase") {
         monster->Chase(true);
     } else if (told == "FriendFight") {
-        sensorMinTime -= TimeHelper::deltaTime();
+        sensorMinTime -= aCall;
         if (sensorMinTime > 0) return;
         monster->Chase(true);
         sensorMinTime = 10;

@@ -34,5 +34,5 @@ private:
 
     float _seePlayerTime = 0;
     float senserTime = 0;     // since it last called the others
-    float sensorMinTime = 0;  // until it answers their call again
+    float sensorMinTime = 0;  // until it answers their calls again: each takes a little of it off
 };
