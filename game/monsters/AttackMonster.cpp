@@ -12,9 +12,9 @@
 #include "game/monsters/Confrontation.h"
 #include "game/monsters/MonsterBehaviors.h"
 #include "game/monsters/MonsterCtrl.h"
+#include "game/monsters/RoomCtrl.h"
 #include "game/monsters/SenseCtrl.h"
 #include "game/monsters/TakedownCtrl.h"
-#include "game/monsters/skills/StrikeSkills.h"
 #include "game/monsters/skills/TransfromPassive.h"
 #include "game/monsters/status/Buffs.h"
 #include "game/player/Player.h"
@@ -48,6 +48,7 @@ void AttackMonster::AddCtrl() {
     ctrlList.Add<BuffCtrl>(*this);
     senses = ctrlList.Add<SenseCtrl>(*this);
     takedowns = ctrlList.Add<TakedownCtrl>(*this);
+    room = ctrlList.Add<RoomCtrl>(*this);
     EventCenter::Register(Events::PlayerHide, {senses.Get(), &SenseCtrl::OnPlayerHide});
 }
 
@@ -98,32 +99,8 @@ void AttackMonster::AwaitStrike(float waited) {
     SwitchBehaviorTree(circling);
 }
 
-// Whoever stands before the player's eyes leaves an arm's length between them and its face and chest, or he
-// would look into a head. It draws back, also while it strikes; one that can't holds him off. So is he held
-// who walks at it, or he would drive it before him.
 void AttackMonster::OnAfterFrame() {
-    constexpr float arm = 0.85f, fastest = 4.5f;  // metres, and as many a second
-    auto& player = Player::player;
-    if (!isFighting() || AnyStation(Flag::TimeLine | Flag::IsSeePlayHide) || !isBeforeHisEyes() ||
-        player->InScene() || !isOnMesh())
-        return;
-    Vector3 there = player->chasePoint(), from = transform().position();
-    Vector3 away = Vector3{from.x - there.x, 0, from.z - there.z}.Normalized();
-    auto trunk = collider.As<CapsuleCollider>();
-    float wanted = arm + (trunk ? trunk->radius : 0), lacks = 0;
-    for (auto type : {MonsterPartType::Head, MonsterPartType::Body})
-        if (auto part = FindPart(type))
-            lacks = std::max(lacks, wanted - Vector3::Dot(part->transform().position() - there, away));
-    if (auto strike = activeSkill<StrikeSkill>())  // and still reaches him
-        lacks = std::min(lacks, strike->stopMoveDistance() - 0.15f - Vector3::Dot(from - there, away));
-    lacks = std::min(lacks, fastest * Time::deltaTime());
-    if (lacks <= 0) return;
-    Vector2 way = player->wantedWay().Normalized();
-    float nearer = Vector3::Dot(player->transform().rotation() * Vector3{way.x, 0, way.y}, away);
-    float walked = std::clamp(nearer * player->currentSpeed() * Time::deltaTime(), 0.0f, lacks);
-    if (!isParalysis()) navmesh().Push(away * (lacks - walked));
-    float rest = lacks - Vector3::Dot(transform().position() - from, away);
-    if (rest > 0) player->characterController->Move(away * -rest);
+    if (room) room->Keep();
 }
 
 // Legs and hips turn into the way it goes.

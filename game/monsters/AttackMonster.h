@@ -7,6 +7,7 @@
 #include "game/monsters/MonsterPart.h"
 #include "game/monsters/status/StateCtrl.h"
 
+class RoomCtrl;
 class SenseCtrl;
 class TakedownCtrl;
 struct PlayerDamage;
@@ -23,10 +24,11 @@ enum : int { OnPlayer = 0, Nothing = 2, OnWall = 3 };
 //   AttackMonster       hunting, strikes, hurts
 //   status/             what blows build up in it: a broken guard, staggers, fire, frost, thunder
 //   TakedownCtrl        silent kills and executions
+//   RoomCtrl            how near it comes to the player's eyes
 //   AttackMonsterDead   its death
 class AttackMonster : public Monster {
     LAMPLIT_OBJECT(AttackMonster, (Monster), countsAs, ragdoll, monsterParts, _assPoint, _excPoint, fire,
-                   breakPart, _canAddRip, smoothDampToDir, smoothDampTime)
+                   breakPart, _canAddRip, smoothDampToDir, smoothDampTime, faceRoom)
 
 public:
     MonsterModelName countsAs;  // whose kills its own are, too
@@ -38,9 +40,11 @@ public:
     bool _canAddRip = true;
     bool smoothDampToDir = true;  // it strafes softly while it circles
     float smoothDampTime = 0.3f;
+    float faceRoom = 0.85f;  // metres from the player's eyes to its face, more for who is wide
 
     Ref<SenseCtrl> senses;
     Ref<TakedownCtrl> takedowns;
+    Ref<RoomCtrl> room;
 
     void Idle(int type) override;  // 1: asleep, 2: on its knees, where it has such a pose
     bool OnUpdate() override;

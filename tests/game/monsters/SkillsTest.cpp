@@ -259,21 +259,24 @@ TEST_F(SkillsTest, WhoStandsStillIsHit) {
     }
 }
 
-// Who steps up to it in the middle of its blow still looks at its face, and not into its head.
+// Who steps up to it in the middle of its blow, or into its leap, still looks at its face, and not into its
+// head or its belly.
 TEST_F(SkillsTest, WhoStepsUpToItSeesItsFace) {
     for (auto& kind : Kinds()) {
         auto& monster = Fighter(kind);
         for (auto& each : std::vector(monster.skillCtrl()->allSkill())) {
-            auto skill = each.As<StrikeSkill>();
-            if (!skill || skill.As<MS::KFMShuaiWei>()) continue;
+            auto skill = each.As<MonsterSkill>();
+            if (!(each.As<StrikeSkill>() || each.As<JumpSkill>()) || each.As<MS::KFMShuaiWei>()) continue;
             Tell(monster);
             ASSERT_TRUE(Release(monster, skill)) << skill->name();
             Me().StartMove(EInputType::UI);
             Me().Movement({0, 1}, EInputType::UI);
             float nearest = 10;
             Within(12, [&] {
-                Vector3 face = monster.FindPart(MonsterPartType::Head)->transform().position();
-                nearest = std::min(nearest, (face - Me().cameraRoot->position()).Length());
+                for (auto part : {MonsterPartType::Head, MonsterPartType::Body}) {
+                    Vector3 at = monster.FindPart(part)->transform().position();
+                    nearest = std::min(nearest, (at - Me().cameraRoot->position()).Length());
+                }
                 return !monster.skillCtrl()->isBusy();
             });
             Me().StopMove();

@@ -1,0 +1,93 @@
+#include "game/monsters/RoomCtrl.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/math/Scalar.h"
+#include "engine/time/Time.h"
+#include "framework/core/space/MaskLayer.h"
+#include "framework/kit/PhysicsTools.h"
+#include "game/monsters/AttackMonster.h"
+#include "game/monsters/skills/MoveSkills.h"
+#include "game/monsters/skills/StrikeSkills.h"
+#include "game/player/Player.h"
+
+using Flag = MonsterStation;
+
+static Vector3 Flat(const Vector3& way) {
+    return {way.x, 0, way.z};
+}
+
+void RoomCtrl::Keep() {
+    float seconds = Time::deltaTime();
+    if (seconds <= 0) return;
+    if (isFaceToFace()) Make(seconds);
+    Tread(seconds);
+}
+
+bool RoomCtrl::isFaceToFace() const {
+    constexpr float storey = 1.5f;
+    auto& player = Player::player;
+    return player && monster->isFighting() && !monster->AnyStation(Flag::TimeLine | Flag::IsSeePlayHide) &&
+           !player->InScene() && (monster->isOnMesh() || comesOn()) &&
+           std::abs(monster->transform().position().y - player->chasePoint().y) < storey;
+}
+
+// Who leaps can't step back.
+bool RoomCtrl::comesOn() const {
+    return bool(monster->activeSkill<JumpSkill>());
+}
+
+// The less of it the farther it stands beside his look: one gets past.
+float RoomCtrl::Lacks(const Vector3& away) const {
+    constexpr float beside = 55, before = 35;  // degrees
+    auto& player = *Player::player;
+    Vector3 there = player.chasePoint(), from = monster->transform().position();
+    if (!comesOn() && Vector3::Dot(monster->transform().forward(), away) > 0.3f) return 0;  // its back
+    float counts = comesOn() ? 1 : Clamp01((beside - player.AsideOfLook(from)) / (beside - before));
+    auto trunk = monster->collider.As<CapsuleCollider>();
+    float wanted = counts * (monster->faceRoom + (trunk ? trunk->radius : 0)), lacks = 0;
+    for (auto type : {MonsterPartType::Head, MonsterPartType::Body})
+        if (auto part = monster->FindPart(type))
+            lacks = std::max(lacks, wanted - Vector3::Dot(part->transform().position() - there, away));
+    if (auto strike = monster->activeSkill<StrikeSkill>())  // and still reaches him
+        lacks = std::min(lacks, strike->stopMoveDistance() - 0.15f - Vector3::Dot(from - there, away));
+    RaycastHit wall;
+    Vector3 eyes = player.cameraRoot->position(), way = monster->targetPoint() - eyes;
+    bool isApart = lacks > 0 && PhysicsTools::Raycast(eyes, way, wall, way.Length(), MaskLayer::obstacal);
+    return isApart ? 0 : lacks;
+}
+
+void RoomCtrl::Make(float seconds) {
+    constexpr float haste = 14, fastest = 4.5f, fastestLeap = 9;  // parts and metres a second
+    auto& player = *Player::player;
+    Vector3 from = monster->transform().position(), away = Flat(from - player.chasePoint()).Normalized();
+    if (away == Vector3::zero) away = player.transform().forward();
+    float lacks = Lacks(away);
+    if (lacks <= 0) return;
+    Vector2 stick = player.wantedWay().Normalized();
+    float nearer = Vector3::Dot(player.transform().rotation() * Vector3{stick.x, 0, stick.y}, away);
+    float walked = std::clamp(nearer * player.currentSpeed() * seconds, 0.0f, lacks);
+    float step = std::min((lacks - walked) * (1 - std::exp(-haste * seconds)),
+                          (comesOn() ? fastestLeap : fastest) * seconds);
+    if (!monster->isParalysis() && !comesOn()) monster->navmesh().Push(away * step);
+    float rest = walked + step - Vector3::Dot(monster->transform().position() - from, away);
+    if (rest > 0) player.characterController->Move(away * -rest);
+}
+
+// Its feet go along when it is moved in the middle of something else.
+void RoomCtrl::Tread(float seconds) {
+    constexpr float slow = 0.25f, quick = 0.9f, soft = 8;  // metres a second; parts a second
+    auto& body = monster->animator();
+    int feet = body.LayerIndex("Feet");
+    Vector3 place = monster->transform().position(),
+            way = Flat(place - std::exchange(stood, place)) / seconds;
+    if (feet < 0) return;
+    bool isMoved = monster->isFighting() && monster->isOnMesh() && !monster->AnyStation(Flag::TimeLine) &&
+                   !monster->isParalysis() && monster->navmesh().velocity().Length() < slow;
+    float wanted = isMoved ? Clamp01((way.Length() - slow) / (quick - slow)) : 0;
+    body.layerWeight(feet, MoveTowards(body.layerWeight(feet), wanted, soft * seconds));
+    bool isBack = Vector3::Dot(way, monster->transform().forward()) < 0;
+    if (wanted > 0)
+        body.SetFloat("tread", MoveTowards(body.GetFloat("tread"), isBack ? 1 : -1, soft * seconds));
+}

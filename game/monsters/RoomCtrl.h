@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/math/Vector.h"
+#include "game/monsters/FighterCtrl.h"
+
+// Whoever stands before the player's eyes leaves room between them and its face and chest, or he would look
+// into a head. It steps back, also while it strikes; one that can't holds him off. So is he held who walks at
+// it, or he would drive it before him.
+class RoomCtrl : public FighterCtrl {
+public:
+    using FighterCtrl::FighterCtrl;
+
+    void Keep();  // when everybody has moved
+
+private:
+    bool isFaceToFace() const;
+    bool comesOn() const;
+    float Lacks(const Vector3& away) const;
+    void Make(float seconds);
+    void Tread(float seconds);
+
+    Vector3 stood;  // in the last frame
+};
