@@ -177,7 +177,6 @@ static const Ending* EndingOf(GameDifficulte level, bool killsLiuShi) {
 Method PlayerCtrl::EndAction() {
     endAction = nullptr;
     if (hasWon) {
-        if (player) player->AddStation(PlayerStation::GodState);  // it can't be lost any more
         co_await Async::WaitforSecondsRealTime(2, this);
         BlackMaskChange::Instance->Open(0.25f);
         co_await Async::WaitforSecondsRealTime(0.8f, this);

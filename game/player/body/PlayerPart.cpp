@@ -64,7 +64,22 @@ bool PlayerSensorPoint::isSenserable() const {
 
 void PlayerDeadTrigger::OnTriggerEnter(Collider& other) {
     auto& player = ::Player::player;
-    if (!player || !player->IsAlive() || other.sceneObject().layer != MaskLayer::Playerlayer) return;
+    if (player && other.sceneObject().layer == MaskLayer::Playerlayer)
+        caught = player->transform().position().y;
+}
+
+// Who leaves it below goes on falling.
+void PlayerDeadTrigger::OnTriggerExit(Collider& other) {
+    if (caught && other.transform().position().y >= *caught) caught.reset();
+}
+
+// A scene that has him may yet bring him back.
+void PlayerDeadTrigger::OnFrame() {
+    auto& player = ::Player::player;
+    if (!caught || !player || player->inTimeline) return;
+    bool isOut = player->transform().position().y > *caught;
+    caught.reset();
+    if (isOut || !player->IsAlive()) return;
     player->RemoveStation(PlayerStation::GodState);
     player->OnHurt(2, 0, "3191");  // who feels blows less doesn't survive it either
 }

@@ -69,4 +69,9 @@ class PlayerDeadTrigger : public Component {
 
 public:
     void OnTriggerEnter(Collider& other) override;
+    void OnTriggerExit(Collider& other) override;
+    void OnFrame() override;
+
+private:
+    std::optional<float> caught;  // the player: how high he was
 };

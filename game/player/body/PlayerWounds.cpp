@@ -4,13 +4,17 @@
 #include "framework/core/events/Announce.h"
 #include "framework/core/events/EventKeys.h"
 #include "framework/kit/AudioManager.h"
+#include "game/flow/BattleController.h"
 #include "game/player/Player.h"
 #include "game/player/body/PlayerDeath.h"
 #include "game/player/body/PlayerDodge.h"
 #include "game/player/cameras/GameCameraCtrl.h"
 #include "game/player/scenes/PlayerScenes.h"
 
+// What has a result can't be lost any more.
 bool PlayerWounds::canBeHurt() const {
+    auto& level = BattleController::ctrlProcedure();
+    if (level && level->isResult) return false;
     return player->IsAlive() && !player->inTimeline && !player->ContainStation(PlayerStation::GodState);
 }
 

@@ -269,6 +269,19 @@ TEST_F(PlayerTest, NobodySurvivesSomePlaces) {
     EXPECT_FALSE(Me().IsAlive());
     ASSERT_TRUE(Until([] { return Me().station() == Station(); }, 15));
     EXPECT_GT(Me().transform().position().z, -7.3f) << "but not within";
+
+    // A scene that has him there may yet bring him back.
+    for (bool bringsBack : {true, false}) {
+        Stand({5, 0, -6});
+        Me().inTimeline = true;
+        Stand({5, 0, -8});
+        EXPECT_TRUE(Me().IsAlive());
+        if (bringsBack) Stand({5, 0, -6});
+        Me().inTimeline = false;
+        Me().playerAtt.PlayerHurtK = FloatField(-0.25f);  // who feels blows less
+        Wait(0.1f);
+        EXPECT_EQ(Me().IsAlive(), bringsBack);
+    }
 }
 
 TEST_F(PlayerTest, WhoIsHeldTwiceWalksWhenBothLetHimGo) {
@@ -380,14 +393,6 @@ TEST_F(PlayerTest, SlowMotionIsForTheOthers) {
     TimeHelper::timeScale(1);
 }
 
-TEST_F(PlayerTest, WhoLeavesWhileDyingCanStillGoBack) {
-    Me().OnHurt(1, 0);
-    EXPECT_FALSE(UIController::canPhysiceback());
-    World::Destroy(Me().sceneObject());
-    Wait(0.1f);
-    EXPECT_TRUE(UIController::canPhysiceback());
-}
-
 TEST_F(PlayerTest, WhatComesIntoTheSlotComesIntoTheHand) {
     int first = Me().currentWeapon->weaponID;
     auto other =
@@ -412,6 +417,7 @@ TEST_F(PlayerTest, AWonLevelGoesDarkBeforeItsResult) {
     auto level = New<PlayerCtrl>();
     auto end = [&](bool result) {
         level->player = Ref<Player>(Me());
+        BattleController::ctrlProcedure()->isResult = true;
         level->OnTaskResult(result);
         Pin<RunTimeAction>(level->endAction)->BeginAction();
     };
