@@ -78,6 +78,7 @@ void BattleController::GiveUp(const char* why) {
 // What a level changes of the whole game. Nobody of it is left who could change that again.
 void BattleController::Restore() {
     TimeHelper::ResetTimeScale();
+    UIController::canPhysiceback(true);
     if (auto& looks = RenderData::current) looks->ShowLiving();
     if (auto& darkness = BlackMaskChange::Instance) darkness->Close(0);
 }

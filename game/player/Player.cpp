@@ -7,7 +7,6 @@
 #include "framework/core/values/ExtendUtil.h"
 #include "framework/core/values/RandomHelper.h"
 #include "framework/kit/AudioManager.h"
-#include "framework/ui/UIController.h"
 #include "game/data/SaveStore.h"
 #include "game/player/body/PlayerDeath.h"
 #include "game/player/body/PlayerDodge.h"
@@ -44,10 +43,6 @@ void Player::Init() {
     EventCenter::Register(Events::OnChangeAlchemyDrug, {this, &Player::RefeshAttribute});
     EventCenter::Register(Events::OnChangeFaqi, {this, &Player::OnChangeFaqi});
     EventCenter::Register(Events::OnChangeEquipWeapon, {hands.Get(), &PlayerHands::OnChangeEquipWeapon});
-}
-
-void Player::OnDestroyed() {
-    if (ContainStation(Station::Death)) UIController::canPhysiceback(true);  // the level was left meanwhile
 }
 
 void Player::ShowPlayer(EnterNodeType enterType) {

@@ -79,7 +79,6 @@ public:
 
     void OnCreated() override;
     void OnFrame() override;
-    void OnDestroyed() override;
 
 private:
     void OnStation(Station flag, bool comes) override;

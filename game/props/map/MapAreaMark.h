@@ -13,10 +13,15 @@ public:
     static int GetLastStayId() {
         return playerStayAreaCreatorIdList.empty() ? 0 : playerStayAreaCreatorIdList.back();
     }
-    void Enter(int creatorId) override { playerStayAreaCreatorIdList.push_back(creatorId); }
+    void Enter(int creatorId) override { playerStayAreaCreatorIdList.push_back(area = creatorId); }
     void Exit(int creatorId) override {
         auto& all = playerStayAreaCreatorIdList;
         auto found = std::find(all.begin(), all.end(), creatorId);
         if (found != all.end()) all.erase(found);
     }
+    // The level may end while he is there.
+    void OnDestroyed() override { std::erase(playerStayAreaCreatorIdList, area); }
+
+private:
+    int area = 0;
 };

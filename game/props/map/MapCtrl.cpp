@@ -16,7 +16,6 @@
 #include "game/player/Player.h"
 #include "game/props/PropsCreator.h"
 #include "game/props/map/Crossings.h"
-#include "game/props/map/MapAreaMark.h"
 
 constexpr const char *errandsKey = "ErrandsDone", *errandList = "Config/MapMainLineConfig.asset";
 
@@ -26,7 +25,6 @@ bool MapMainLineConfig::MapMianLineNode::isThrough() const {
 
 void MapCtrl::BattlePrepare(EnterNodeType type) {
     enterType = type;
-    MapAreaMark::playerStayAreaCreatorIdList.clear();  // the last level may have been left inside one
     MapPiece::onStart.Remove({this, &MapCtrl::Draw});  // it may begin twice
     MapPiece::onStart.Add({this, &MapCtrl::Draw});
 }

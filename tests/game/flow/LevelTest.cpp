@@ -3,6 +3,7 @@
 #include "engine/render/Atmosphere.h"
 #include "engine/render/Renderer.h"
 #include "framework/kit/AudioDataSO.h"
+#include "framework/ui/BlackMaskChange.h"
 #include "framework/ui/Setting.h"
 #include "game/data/HttpCache.h"
 #include "game/flow/AboveFlow.h"
@@ -79,6 +80,20 @@ TEST_F(FlowTest, EventsAndSavesWaitForTheStartSteps) {
     EXPECT_EQ(Told(),
               "Prepare Start:Restart Restart Enter:One loadPlayer bronPlayer in-sight openGameUi Fight Save "
               "Leave:One Enter:Two Save Leave:Two Save Won endAction Exit:Win");
+}
+
+// He may have left while he fell dead.
+TEST_F(FlowTest, WhatALevelChangesOfTheWholeGameEndsWithIt) {
+    Enter();
+    UIController::canPhysiceback(false);
+    BlackMaskChange::Instance->Black();
+    TimeHelper::SetTimeScale(0.2f, 0);
+    Frames(5);
+    BattleController::ExitBattle(OutGameStation::Break);
+    ASSERT_TRUE(Until(isInMenu));
+    EXPECT_TRUE(UIController::canPhysiceback());
+    EXPECT_FALSE(BlackMaskChange::Instance->sceneObject().activeSelf());
+    EXPECT_EQ(TimeHelper::timeScale(), 1);
 }
 
 TEST_F(FlowTest, AStepThatFailsNeverLeavesTheLoadingScreenUp) {
