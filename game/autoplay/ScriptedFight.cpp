@@ -1,9 +1,13 @@
 #include "game/autoplay/ScriptedPlayer.h"
 
+#include <cmath>
+#include <cstdio>
 #include <sstream>
 
+#include "engine/loop/State.h"
 #include "engine/math/Random.h"
 #include "engine/object/World.h"
+#include "engine/time/Time.h"
 #include "game/monsters/Monster.h"
 #include "game/monsters/MonsterCreator.h"
 #include "game/player/Player.h"
@@ -48,6 +52,28 @@ ScriptedPlayer::Step ScriptedPlayer::Kill(const std::string& words) {
     };
 }
 
+ScriptedPlayer::Step ScriptedPlayer::Duel(const std::string& words) {
+    std::istringstream in(words);
+    std::string kind, row;
+    if (!(in >> kind >> row)) throw std::runtime_error("KIND ROW");
+    auto& body = Player::player->transform();
+    Vector3 place = body.position() + Flat(body.forward()).Normalized() * 6;
+    std::ostringstream call;
+    call << kind << ':' << row << ' ' << place.x << ' ' << place.z << " Chase";
+    State::Do("Monster", call.str());
+    return [this, kind, enemy = MonsterCreator::creatList.back(), began = Time::unscaledSinceStart(),
+            pills = tally.pills, wound = wounds.size(), fights = Begin([] { return false; })] {
+        bool loses = !Player::player->IsAlive();
+        if (!loses && enemy->initStation < InitStation::PreDead) return fights(), false;
+        float harm = 0;
+        for (size_t i = wound; i < wounds.size(); i++) harm += wounds[i].damage;
+        std::printf("duel %s: %s after %.1f s, %.2f lives, %d drinks\n", kind.c_str(),
+                    loses ? "loses" : "wins", now - began, harm / Player::player->maxHp, tally.pills - pills);
+        LetGo();
+        return true;
+    };
+}
+
 // A silent blow from behind; whoever notices is fought.
 void ScriptedPlayer::Creep(IMonster& monster) {
     Vector3 at = monster.transform().position();
@@ -62,6 +88,32 @@ void ScriptedPlayer::Creep(IMonster& monster) {
     lastMoved = never;
 }
 
+// Seconds until the next blow of its present movement falls.
+static float UntilBlow(const IMonster& monster) {
+    auto& animator = monster.animator();
+    auto now = animator.isInTransition() ? animator.nextState() : animator.currentState();
+    for (auto& state : animator.controller->layers[0].states) {
+        if (!now.IsName(state.name) || state.motions.empty()) continue;
+        auto& clip = *state.motions.front().clip;
+        for (auto& event : clip.events)
+            if (float left = (event.time / clip.length - now.normalizedTime) * now.length;
+                left > 0 && event.operation == "OnAnimationCallback")
+                return left;
+    }
+    return INFINITY;
+}
+
+// Out of the way of a blow just before it falls, and no farther.
+bool ScriptedPlayer::StepsOut(IMonster& monster) {
+    if (now < again["dodging"] || UntilBlow(monster) > 0.2f) return false;
+    Vector3 away = Flat(Player::player->transform().position() - monster.transform().position()).Normalized();
+    Push(Vector3{away.z, 0, -away.x} * side);
+    Tap("Space");
+    tally.dodges++;
+    again["dodging"] = now + 0.25;
+    return true;
+}
+
 // Sees a strike coming and, by his skill, jumps out of its way.
 bool ScriptedPlayer::Dodges() {
     std::erase_if(strikes, [](auto& strike) {
@@ -74,6 +126,8 @@ bool ScriptedPlayer::Dodges() {
         if (known == strikes.end()) {
             bool sees = Random::Range(0.0f, 1.0f) < skill;
             strikes.push_back({monster, sees ? now + Random::Range(0.3f, 0.6f) : never, sees});
+        } else if (manner == Manner::Fencer && monster->toPlayerDistance() < 4) {
+            if (known->isSeen && StepsOut(*monster)) return true;
         } else if (now >= known->dodgeAt && monster->toPlayerDistance() >= 4) {
             known->dodgeAt = never;
             again["aside"] = now + 2;
@@ -169,11 +223,11 @@ bool ScriptedPlayer::Aims(IMonster& monster, const Vector3& toward, bool isFree)
 bool ScriptedPlayer::Closes(IMonster& monster, const Vector3& toward) {
     auto& player = *Player::player;
     float distance = toward.Length(), breath = player.strength / player.maxStrength;
-    bool isTired =
-        player.ContainStation(PlayerStation::Weak) || breath < (again["rest"] > now ? 0.65f : 0.2f);
-    if (isTired && !isHasty()) {
+    bool isFencer = manner == Manner::Fencer, rests = again["rest"] > now;
+    float least = isFencer ? rests ? 0.5f : 0.36f : rests ? 0.65f : 0.2f;  // a fencer's next dodge is in it
+    if ((player.ContainStation(PlayerStation::Weak) || breath < least) && !isHasty()) {
         again["rest"] = now + 1;
-        distance > 5 ? Push({}) : StepBack(toward);
+        distance > (isFencer ? 3.2f : 5) ? Push({}) : StepBack(toward);
         return false;
     }
     // Who hunts him from behind a closed door is left there for a while.
@@ -194,7 +248,7 @@ void ScriptedPlayer::Fight(IMonster& monster) {
         if (IsTime("blow", 0.4f)) Tap("F");
         return;
     }
-    if (manner != Manner::Careless) {
+    if (dodges()) {
         Watch();
         if (Dodges()) return;
     }
@@ -212,7 +266,8 @@ void ScriptedPlayer::Fight(IMonster& monster) {
     if (!(throws ? Aims(monster, toward, isFree) : Closes(monster, toward))) return;
     float aside = Vector3::Angle(target - player.evCamera->transform().position(),
                                  player.evCamera->transform().forward());
-    if (aside > (throws ? 4 : 25) || !IsTime("attack", throws ? 0.5f : 0.32f)) return;
+    float pause = throws ? 0.5f : manner == Manner::Masher ? 0.25f : 0.32f;
+    if (aside > (throws ? 4 : 25) || !IsTime("attack", pause)) return;
     Tap("Mouse Left");
     tally.blows++;
 }

@@ -49,6 +49,7 @@ void ScriptedPlayer::AddSteps() {
     add("smash", &ScriptedPlayer::Smash);
     add("gather", &ScriptedPlayer::Gather);
     add("kill", &ScriptedPlayer::Kill);
+    State::AddStep("duel", [self](auto& words) { return self->Duel(words); });
     State::AddStep("fight", [self](auto&) { return self->Begin([] { return true; }); });
     State::AddStep("return", [self](auto&) { return self->Return(); });
     State::AddStep("manner", [self](auto& words) {

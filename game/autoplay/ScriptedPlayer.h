@@ -19,16 +19,19 @@
 //   gather [8]        all that lies about, so many metres around
 //   kill 101 …        these monsters, in the present manner
 //   fight             until nobody hunts the player any more
+//   duel LiuSon 18051 one of them alone, as strong as that row of MonsterData.table says, until one of the two falls
 //   return            out to the menu and in again, after which all must be as it was but time and place
-// "manner Sneak 0.8" says how: Sneak, Sword, Talisman, Careless or Newcomer, and how many of the strikes
-// it sees it dodges. A newcomer drinks late and beside whom he fights, and strikes until he is out of breath;
-// who is careless doesn't even dodge. "tally" prints what it took so far, and which strikes hurt most, also
-// those that were seen. Each death is told where it happens, with the strikes that led to it.
+// "manner Sneak 0.8" says how: Sneak, Sword, Talisman, Careless, Newcomer, Masher or Fencer, and how many of
+// the strikes it sees it dodges. A newcomer drinks late and beside whom he fights, and strikes until he is
+// out of breath; who is careless doesn't even dodge, and a masher strikes four times a second. A fencer
+// dodges right before a blow falls, strikes until the next one, and always has breath for a dodge. "tally"
+// prints what it took so far, and which strikes hurt most, also those that were seen. Each death is told
+// where it happens, with the strikes that led to it.
 namespace Autoplay {
 
 using namespace Engine;
 
-LAMPLIT_DEFINE_ENUM(Manner, Sneak, Sword, Talisman, Careless, Newcomer)
+LAMPLIT_DEFINE_ENUM(Manner, Sneak, Sword, Talisman, Careless, Newcomer, Masher, Fencer)
 
 inline Vector3 Flat(const Vector3& way) {
     return {way.x, 0, way.z};
@@ -47,6 +50,7 @@ protected:
     Step Smash(const std::string& words);
     Step Gather(const std::string& words);
     Step Kill(const std::string& words);
+    Step Duel(const std::string& words);
     Step Return();
     void Tell() const;
     void TellDeath() const;
@@ -73,7 +77,8 @@ protected:
     bool GoesDownAgain();
     virtual Ref<IMonster> Hunter() const;  // whom he fights now
     void Fight(IMonster& monster);
-    bool isHasty() const { return manner == Manner::Careless || manner == Manner::Newcomer; }
+    bool dodges() const { return manner != Manner::Careless && manner != Manner::Masher; }
+    bool isHasty() const { return !dodges() || manner == Manner::Newcomer; }
     bool Throws();
     bool Drinks(const Vector3& toward);
     void StepBack(const Vector3& toward);
@@ -81,6 +86,7 @@ protected:
     bool Closes(IMonster& monster, const Vector3& toward);
     void Creep(IMonster& monster);
     bool Dodges();
+    bool StepsOut(IMonster& monster);
     void Watch();
     void StepAside(const Vector3& toward);
     void Crouch(bool down);

@@ -48,7 +48,7 @@ static void CallMonster(const std::string& arguments) {
     std::istringstream words(arguments);
     std::string name, about = "Idle", argument;
     Vector3 at;
-    if (!(words >> name >> at.x >> at.z)) throw std::runtime_error("NAME X Z [BEHAVIOUR [ARGUMENT]]");
+    if (!(words >> name >> at.x >> at.z)) throw std::runtime_error("NAME[:ROW] X Z [BEHAVIOUR [ARGUMENT]]");
     words >> about >> argument;
     auto ctrl = BattleController::GetCtrl<MonsterCtrl>();
     if (!ctrl) throw std::runtime_error("no level has begun");
@@ -61,7 +61,9 @@ static void CallMonster(const std::string& arguments) {
     object.transform().position(at);
     auto& creator = object.AddComponent<MonsterCreator>();
     creator.id = id;
-    creator.modeName = {name};
+    size_t colon = name.find(':');
+    creator.modeName = {name.substr(0, colon)};
+    if (colon < name.size()) creator.levelEditor.emplace_back().dataId = std::stoi(name.substr(colon + 1));
     if (!EnumFromName(about, creator.bornStation.behavior)) throw std::runtime_error("no behaviour " + about);
     if (creator.bornStation.behavior == BehaviorType::Chase && Player::player) {
         Vector3 way = Player::player->chasePoint() - at;
