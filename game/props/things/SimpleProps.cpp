@@ -8,6 +8,7 @@
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/UIController.h"
 #include "game/flow/BattleController.h"
+#include "game/flow/IMonster.h"
 #include "game/progression/MoneyInfo.h"
 
 static void OpenWith(const std::string& screen, PropsBase& prop) {
@@ -16,6 +17,14 @@ static void OpenWith(const std::string& screen, PropsBase& prop) {
 
 void OnlyInteractive::OnInteractive() {
     if (!sound.empty()) AudioManager::Play(sound, transform().position());
+}
+
+bool OnlyInteractiveOpenUI::CanInteractiveDeep(bool) {
+    return !OpenUIName.empty() && !IMonsterCtrl::isGreatFight();
+}
+
+std::string OnlyInteractiveOpenUI::interactiveTips() const {
+    return IMonsterCtrl::isGreatFight() ? TextOf("3949") : OnlyInteractive::interactiveTips();
 }
 
 void OnlyInteractiveOpenUI::OnInteractive() {

@@ -11,14 +11,15 @@ public:
     void OnInteractive() override;
 };
 
-// Opens a screen, with itself as argument.
+// A place to rest: opens a screen, with itself as argument. Nobody rests there while a great enemy fights him.
 class OnlyInteractiveOpenUI : public OnlyInteractive {
     LAMPLIT_OBJECT(OnlyInteractiveOpenUI, (OnlyInteractive), OpenUIName)
 
 public:
     std::string OpenUIName;
     InterActiveStyle interactiveStyle() const override { return InterActiveStyle::Handle; }
-    bool CanInteractiveDeep(bool) override { return !OpenUIName.empty(); }
+    std::string interactiveTips() const override;
+    bool CanInteractiveDeep(bool) override;
     void OnInteractive() override;
 };
 

@@ -14,7 +14,7 @@ void MonsterBlood::OnCreated() {
     EventCenter::Register(Events::OnMonsterDamage, {this, &MonsterBlood::OnMonsterDamage});
     EventCenter::Register(Events::PreDamageMonster, {this, &MonsterBlood::BeforeThePlayerAttacksTheMonster});
     EventCenter::Register(Events::OnPlayerDeath, {this, &MonsterBlood::CloseBloodObj});
-    EventCenter::Register(Events::LoadSceneEvent, {this, &MonsterBlood::OnOtherPlace});
+    EventCenter::Register(Events::LoadSceneEvent, {this, &MonsterBlood::ResetMonsterBlood});
     EventCenter::Register(Events::BossBattle, {this, &MonsterBlood::EnterBossBattle});
 }
 
@@ -68,7 +68,6 @@ void MonsterBlood::BeforeThePlayerAttacksTheMonster(const Ref<AttackMonster>& mo
 
 void MonsterBlood::EnterBossBattle(const Ref<MT::EliteMonster>& boss) {
     ResetMonsterBlood();
-    isElsewhere = false;
     auto& bar = *bossBloodObj;
     float seen = bar.sceneObject().activeSelf() ? bar.monsterBloodCanvasGroup->alpha : 0;
     bar.Show(boss);
@@ -81,7 +80,6 @@ void MonsterBlood::AttackBossChangeBlood(const Ref<AttackMonster>& monster, cons
                                          const Damage& hit) {
     if (monster->hp() <= 0) return bossBloodObj->Reset();
     ResetMonsterBlood();  // it stands in the same place
-    isElsewhere = false;
     auto& alpha = bossBloodObj->monsterBloodCanvasGroup->alpha;
     if (alpha == 0) alpha = 1;
     bossBloodObj->Hit(monster, part, hit, 0);
@@ -96,7 +94,7 @@ static Ref<MT::EliteMonster> Hunter() {
 }
 
 void MonsterBlood::OnFrame() {
-    if (isElsewhere) LeaveBossBehind();
+    LetGo();
     if (!isOpen && !bossBloodObj->sceneObject().activeSelf())
         if (auto boss = Hunter()) EnterBossBattle(boss);
     for (auto* bar : {&xianshiyong(), &*bossBloodObj}) bar->Step();
@@ -124,17 +122,14 @@ void MonsterBlood::LeaveStage() {
         mark->ResetDamageTip();
 }
 
-void MonsterBlood::OnOtherPlace() {
-    ResetMonsterBlood();
-    isElsewhere = true;
-}
-
-// Who hunts the player follows him to another place, until he gives up: a scene on the way there sees to it.
-void MonsterBlood::LeaveBossBehind() {
+// Who has given up, or is back where he began, takes his bar with him. One who is struck unawares first turns
+// round.
+void MonsterBlood::LetGo() {
+    constexpr float moment = 1;
     auto& boss = bossBloodObj->attackMonster;
-    if (boss && boss->isFighting()) return;
-    bossBloodObj->Reset();
-    isElsewhere = false;
+    bool stays = !bossBloodObj->sceneObject().activeSelf() || (boss && boss->isFighting());
+    idleFor = stays ? 0 : idleFor + TimeHelper::deltaTime();
+    if (idleFor > moment) bossBloodObj->Reset();
 }
 
 void MonsterBlood::CloseBloodObj() {

@@ -23,7 +23,6 @@ public:
     void BeforeThePlayerAttacksTheMonster(const Ref<AttackMonster>& monster);
     void EnterBossBattle(const Ref<MT::EliteMonster>& boss);
     void CloseBloodObj();
-    void OnOtherPlace();
     void LeaveStage();  // to a story: what was told of the last fight is not there after it
 
     void OnCreated() override;
@@ -36,14 +35,14 @@ private:
                                const Damage& hit);
     void PlayChangeBloodAnimation();
     void ResetMonsterBlood();
-    void LeaveBossBehind();
+    void LetGo();
     void FadeOut();
 
     MonsterBloodConfig& donghuayong() const { return *monsterBloodConfigs.at(0); }
     MonsterBloodConfig& xianshiyong() const { return *monsterBloodConfigs.at(1); }
-    bool isOpen = false;       // the target's bar has come to stay
-    bool isElsewhere = false;  // the player, than where he last fought the boss
-    int target = 0;            // the spawner of whom it shows
-    float deadFor = -1;        // seconds since the target died; below 0 it lives
-    float lifeBefore = -1;     // the blow that falls now; below 0 it kills
+    bool isOpen = false;    // the target's bar has come to stay
+    int target = 0;         // the spawner of whom it shows
+    float deadFor = -1;     // seconds since the target died; below 0 it lives
+    float idleFor = 0;      // seconds since the boss has stopped fighting
+    float lifeBefore = -1;  // the blow that falls now; below 0 it kills
 };
