@@ -147,14 +147,18 @@ Method WeaponUpgradeTeaching::Lesson() {
     EndTeaching();
 }
 
+static bool HasArtifact(bool (FaqiItem::*isSuch)() const) {
+    auto all = FaqiCtrl::Get() ? FaqiCtrl::Get()->GetAllFaqiIsGetted() : std::vector<Ref<FaqiItem>>();
+    return std::any_of(all.begin(), all.end(), [=](auto& item) { return ((*item).*isSuch)(); });
+}
+
+// Nobody is led to wear what leaves him next to no health.
 bool FaqiTeaching::isOccasion() const {
-    auto artifacts = FaqiCtrl::Get();
-    return artifacts && !artifacts->GetAllFaqiIsGetted().empty();
+    return HasArtifact(&FaqiItem::sparesHealth);
 }
 
 static bool IsWorn() {
-    auto all = FaqiCtrl::Get() ? FaqiCtrl::Get()->GetAllFaqiIsGetted() : std::vector<Ref<FaqiItem>>();
-    return std::any_of(all.begin(), all.end(), [](auto& item) { return item->IsEquip(); });
+    return HasArtifact(&FaqiItem::IsEquip);
 }
 
 bool FaqiTeaching::CanBegin() const {

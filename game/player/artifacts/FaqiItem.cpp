@@ -51,7 +51,8 @@ Pin<FaqiItem> FaqiItem::Copy() const {
 void FaqiItem::RandomFaqiValue(bool newGet) {
     auto rows = DataMgr::Instance().GetSqlService<EntryData>().tableList();
     std::vector<EntryData> candidates;
-    for (size_t i = funcEntryCount; i < rows.size(); i++) candidates.push_back(rows[i]);
+    for (size_t i = funcEntryCount; i < rows.size(); i++)
+        if (sparesHealth() || rows[i].attrType != "hp") candidates.push_back(rows[i]);
     auto chances = ExtendUtil::ToFloatArray(faqiData.probability, '_');
     chances.resize(3);
     size_t had = newGet ? 0 : entryList.size();

@@ -33,6 +33,7 @@ public:
     void EquipFaqi(int index);
     void UnEquipFaqi();
     bool IsEquip() const { return status == FaqiStatus::Equip; }
+    bool sparesHealth() const { return funcEntry->onlyHealth() == 0; }
     void SetStatus(FaqiStatus value);
     GameAttribute GetGrowAtt(const Weapon& weapon, const Ref<IMonsterPart>& part) const;
 
