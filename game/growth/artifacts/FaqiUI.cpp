@@ -94,11 +94,14 @@ void FaqiUI::OnChildStart() {
     UI3DShow::TurnBy(*pad, winName);
 }
 
-// Whoever comes back from the store goes on where he was.
+// Whoever comes back from the store goes on where he was. Else it begins with what is worn, wherever that is.
 void FaqiUI::OnOpenStart() {
     CoveringView::OnOpenStart();
     if (model.direction == UIOpenDirection::Backward) return;
     selected = nullptr, place = 0;
+    auto artifacts = FaqiCtrl::Get();
+    for (int i = int(faqiEquipList.size()) - 1; artifacts && i >= 0; i--)
+        if (artifacts->IsFaqiEquiped(i)) place = i;
     xilianUi->SetActive(false);
 }
 
@@ -221,14 +224,15 @@ int FaqiUI::PlaceFor(const FaqiItem& item) const {
     return place;
 }
 
-// In an empty place: what could be worn there.
+// In an empty place: what could be worn there, rather something that spares his health.
 void FaqiUI::OnClickEquip(int index) {
     if (faqiEquipList.at(size_t(index))->lockImage->activeSelf()) return CommonPopup::Ask("1847");
     isNear = place != index || !isNear;
     place = index;
     auto shown = FaqiCtrl::Get()->IsFaqiEquiped(place);
-    for (auto& item : FaqiCtrl::Get()->GetAllFaqiIsGetted())
-        if (!shown && !item->IsEquip()) shown = item;
+    for (bool spares : {true, false})
+        for (auto& item : FaqiCtrl::Get()->GetAllFaqiIsGetted())
+            if (!shown && !item->IsEquip() && item->sparesHealth() == spares) shown = item;
     if (shown || selected) OnClickFaqiItem(shown ? shown : selected);
 }
 
@@ -238,18 +242,16 @@ void FaqiUI::OnClickFaqiItem(const Ref<FaqiItem>& item) {
     auto inBag = BagManager::FindItem(item->entity->dbData.ID);  // whose dot stands for the same
     if (inBag && inBag->redPointIsOn()) inBag->SetStation(CollectionStation::Get);
     auto worn = FaqiCtrl::Get()->IsFaqiEquiped(place);
-    bool isHere = worn == item;
     titleText->text = Language::GetContent(item->faqiData.title);
     propDes->text = item->entity->GetText("Des");
     entries->text = FaqiDesUI::Entries(*item, false);
     PlayerFigures::Change none, own = FaqiDesUI::ChangeOf(item);
-    if (isHere)
+    if (item->IsEquip())
         figures->text = PlayerFigures::Lines(none - own, none);
     else
-        figures->text =
-            PlayerFigures::Lines(none, (item->IsEquip() ? none : own) - FaqiDesUI::ChangeOf(worn));
-    equipBtn->sceneObject().SetActive(!isHere);
-    unEquipBtn->sceneObject().SetActive(isHere);
+        figures->text = PlayerFigures::Lines(none, own - FaqiDesUI::ChangeOf(worn));
+    equipBtn->sceneObject().SetActive(!item->IsEquip());
+    unEquipBtn->sceneObject().SetActive(item->IsEquip());
     ShowPlaces();
     ShowPlayer(true);
 }

@@ -33,6 +33,24 @@ static bool CanForge(const WeaponEntity& weapon) {
     return weapon.isGet() || weapon.level > 0;
 }
 
+static bool IsInHand(const WeaponEntity& weapon) {
+    if (!Player::player) return false;
+    auto& hands = *Player::player->weaponManager;
+    auto held = weapon.isSword() ? hands.cSwordWeapon : hands.cPaperWeapon;
+    return held && held->entity.Get() == &weapon;
+}
+
+// What the forge begins with: the one in hand, unless only others can still get better.
+static Ref<WeaponEntity> First(bool swords) {
+    Ref<WeaponEntity> first;
+    int most = 0;
+    for (auto& weapon : Shown(swords)) {
+        int rank = CanForge(*weapon) ? 1 + 2 * bool(Forge::Next(*weapon)) + IsInHand(*weapon) : 0;
+        if (rank > most) first = weapon, most = rank;
+    }
+    return first;
+}
+
 static std::string LevelOf(const WeaponEntity& weapon) {
     return ExtendUtil::Format(Language::GetContent("1310"), {weapon.level + 1}) + " / " +
            std::to_string(WeaponManager::weaponAllPartDataDic[weapon.weaponData.ID].size() + 1);
@@ -45,9 +63,7 @@ static void ShowPrice(const Ref<Text>& text, const WeaponPart& next, Color enoug
 }
 
 void ForgeFire::Show(bool swords) {
-    Ref<WeaponEntity> first;
-    for (auto& weapon : Shown(swords))
-        if (CanForge(*weapon) && (!first || (!Forge::Next(*first) && Forge::Next(*weapon)))) first = weapon;
+    auto first = First(swords);
     auto* next = first ? Forge::Next(*first) : nullptr;
     weaponName->text = first ? first->Tint(Language::GetContent(first->weaponData.name)) : "";
     weaponLevel->text = first ? LevelOf(*first) : "";
@@ -155,12 +171,10 @@ void WeaponUpgradeUI::OnExit(const Args& args) {
 void WeaponUpgradeUI::Refresh(const Args& args) {
     if (!args.empty()) isMeleeWeapon = ExtendUtil::ToInt(args[0]) != int(WeaponType::Thrown);
     ResetGradeCancel();
-    auto weapons = Shown(isMeleeWeapon);
-    auto first = std::find_if(weapons.begin(), weapons.end(), [](auto& one) { return CanForge(*one); });
-    if (!current || !ExtendUtil::Contains(weapons, current)) {
+    if (!current || !ExtendUtil::Contains(Shown(isMeleeWeapon), current)) {
         toggle_Scroll->ToStart();
-        if (first == weapons.end()) return ShowList();
-        current = *first;
+        current = First(isMeleeWeapon);
+        if (!current) return ShowList();
     }
     SelectWeapon(current);
 }
