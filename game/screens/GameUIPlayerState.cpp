@@ -1,5 +1,6 @@
 #include "game/screens/GameUIPlayerState.h"
 
+#include "engine/ui/Layouts.h"
 #include "framework/core/time/TimeHelper.h"
 #include "game/screens/battle/Awareness.h"
 #include "game/screens/battle/Gauge.h"
@@ -56,8 +57,22 @@ void GameUIPlayerState::ShowLife(const Condition& now) {
     strengthCircle->sceneObject().parent()->SetActive(now.strength < now.maxStrength || now.isFighting);
 }
 
+// One for each ten. Many stand closer together, so that their row is never longer than life was at first.
+void GameUIPlayerState::FitFlames(size_t count) {
+    if (flames.empty() || std::exchange(flameCount, count) == count) return;
+    auto& row = *flames.front()->parent();
+    while (flames.size() < count) flames.push_back(World::Copy(*flames.front(), &row));
+    auto places = row.GetComponent<LayoutGroup>();
+    if (!places) return;
+    if (!flameSpacing) flameSpacing = places->spacing.x;
+    float width = RectTransform::Get(flames.front()->transform()).sizeDelta().x;
+    float closest = (lifeLength - width) / float(std::max<size_t>(count, 2) - 1) - width;
+    places->spacing.x = std::min(*flameSpacing, closest);
+}
+
 void GameUIPlayerState::ShowEnergy(const Condition& now) {
     faliRoot->SetActive(now.energy < now.maxEnergy || now.isFighting);
+    FitFlames(size_t(now.maxEnergy / energyPerFlame));
     for (size_t i = 0; i < flames.size(); i++) {
         float needs = energyPerFlame * float(i + 1);
         flames[i]->SetActive(now.maxEnergy >= needs);

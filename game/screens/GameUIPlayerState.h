@@ -30,8 +30,11 @@ private:
     using Condition = IBattlePlayer::Condition;
     void ShowLife(const Condition& now);
     void ShowEnergy(const Condition& now);
+    void FitFlames(size_t count);
     void ShowEye(const Condition& now);
 
+    size_t flameCount = 0;
+    std::optional<float> flameSpacing;        // as its author wants it
     float lifeLength = 0, staminaLength = 0;  // of who has nothing that adds to them
     float lost = 1, rest = 0;
     float risesTo = 0, gain = 0;  // of the bar

@@ -69,6 +69,21 @@ TEST_F(HudTest, ItsTemplatesFitTheirClasses) {
         for (auto& fault : ScreenTemplates::Check("UI/GameUI/" + name + ".prefab")) ADD_FAILURE() << fault;
 }
 
+TEST_F(HudTest, EnergyHasAFlameForEachTenAndThereIsRoomForAll) {
+    auto& panel = *Hud().playerStateUI;
+    for (auto [most, now, all, lit] : {std::tuple{260, 215, 26, 21}, {100, 9, 10, 0}}) {
+        player->now.maxEnergy = float(most), player->now.energy = float(now);
+        Frames(3);
+        auto isThere = [](auto& flame) { return flame->activeSelf(); };
+        auto burns = [&](auto& flame) { return isThere(flame) && isThere(flame->children().at(0)); };
+        EXPECT_EQ(std::count_if(panel.flames.begin(), panel.flames.end(), isThere), all);
+        EXPECT_EQ(std::count_if(panel.flames.begin(), panel.flames.end(), burns), lit);
+        float row = RectTransform::Get(panel.faliRoot->transform()).sizeDelta().x;
+        auto& life = RectTransform::Get(panel.hpBar->sceneObject().parent()->transform());
+        EXPECT_LT(row, life.sizeDelta().x + 0.1f);
+    }
+}
+
 TEST_F(HudTest, TheStickMovesAtFullSpeedFromHalfItsWayOn) {
     Vector2 from{200, 200};
     Finger(0, from);
