@@ -57,6 +57,33 @@ TEST_F(LanternTest, OneWakesAtTheLanternUsedLastAndItStaysLit) {
     EXPECT_EQ(again.interactiveCount, 2);
 }
 
+TEST_F(LanternTest, NobodyRestsWhileAGreatOneFights) {
+    auto monsters = New<StandInMonsterCtrl>();
+    BattleController::ctrlProcedure()->AppendCtrl(monsters);
+    auto& enemy = SceneObject::Create("Enemy").AddComponent<StandInMonster>();
+    monsters->all = {Ref<IMonster>(enemy)};
+    int id = 60;
+    for (auto model : {"FuHuoDengLong", "Rest", "EarthGod"}) {
+        SCOPED_TRACE(model);
+        auto& place = Enter(Place(++id, model, {10, 0, 10}));
+        std::string calm = place.tips();
+        enemy.knows = FightState::Fight;
+        enemy.type = MonsterType::Boss;
+        EXPECT_FALSE(place.Interactive(false));
+        EXPECT_NE(place.interactiveTips(), "") << "it says why";
+        EXPECT_EQ(place.interactiveCount, 0);
+        enemy.type = MonsterType::Normal;
+        EXPECT_EQ(place.interactiveTips(), "");
+        EXPECT_EQ(place.tips(), calm);
+        enemy.type = MonsterType::Boss, enemy.knows = FightState::Alert;
+        EXPECT_TRUE(place.Interactive(false)) << "he has given up";
+        ASSERT_TRUE(Until(
+            [] { return Top() != "GameUI" && !UICommpont::isFreezed() && !UIController::isBusy(); }, 10));
+        UIController::PhysicalBack();
+        ASSERT_TRUE(Until([] { return Top() == "GameUI"; }, 10));
+    }
+}
+
 TEST_F(LanternTest, ALanternThatGotAnotherNumberIsStillHome) {
     auto& former = Place(60, "FuHuoDengLong", {10, 0, 10});
     Enter<FuHuoDengLongProp>(former).RunLogicalOnSelfWithNoSender(RunLogicalName::On);

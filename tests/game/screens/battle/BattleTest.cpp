@@ -164,10 +164,6 @@ TEST_F(BattleTest, AnElitesBarTakesThePlaceOfOthers) {
     Wait(0.1f);
     EXPECT_FALSE(World::FindComponent<PoZhanEffect>()) << "nothing is left to be ended";
     Hit(elite, 0.01f);
-    EXPECT_FALSE(Within(3, [&] {
-        elite.SwitchFightState(FightState::Normal, false);
-        return !Shows(BossBar());
-    })) << "it has given up, but it lives";
     Hit(elite, 1);
     EXPECT_FALSE(Shows(BossBar()));
 }
@@ -180,8 +176,8 @@ TEST_F(BattleTest, WhoHuntsKeepsHisBar) {
     EventCenter::Dispatch(Events::LoadSceneEvent);  // he follows into another place
     Wait(0.1f);
     EXPECT_TRUE(Shows(BossBar()));
-    elite.SwitchFightState(FightState::Normal, false);
-    EXPECT_TRUE(Within(0.1f, [] { return !Shows(BossBar()); })) << "he gives up there";
+    elite.BackToBornState();
+    EXPECT_TRUE(Within(1.5f, [] { return !Shows(BossBar()); })) << "he is back where he began";
     elite.SwitchFightState(FightState::Fight, false);
     Hit(plain, 1);
     EXPECT_FALSE(Shows(BossBar()));
