@@ -9,10 +9,10 @@
 #include "framework/ui/UICommpont.h"
 #include "framework/ui/UIController.h"
 #include "game/lessons/TeachingManager.h"
-#include "game/player/Player.h"
 #include "game/screens/BattleControl.h"
 #include "game/screens/GameUI.h"
 #include "game/screens/PlayerInputCtrl.h"
+#include "game/screens/battle/Awareness.h"
 
 static constexpr float edge = 44, gap = 20;             // inside the card; between its parts
 static constexpr float longest = 620, shortened = 440;  // line of the text; of one that is read in a fight
@@ -186,29 +186,9 @@ void TeachingHint::PlaceOverBars(const Rect& lit, Vector2 size) {
     PlaceSkip(true);
 }
 
-// From feet to head, and as wide as shoulders, of everybody who could strike him now, or be struck.
-std::vector<Rect> TeachingHint::Fighters() const {
-    constexpr float far = 10, close = 4;
-    std::vector<Rect> all;
-    auto eye = Player::player ? Player::player->evCamera : Ref<Camera>();
-    if (!eye) return all;
-    for (auto& monster : IMonsterCtrl::Living()) {
-        if (monster->toPlayerDistance() > (monster->isFighting() ? far : close)) continue;
-        Vector3 feet = monster->transform().position(), middle = monster->targetPoint();
-        float height = std::clamp(2 * (middle.y - feet.y), 0.6f, 3.0f);
-        Vector3 up{0, height / 2, 0};
-        Vector3 high = eye->WorldToScreen(middle + up), low = eye->WorldToScreen(middle - up);
-        if (std::min(high.z, low.z) < 0.1f) continue;  // behind him
-        Vector2 head = page().ScreenToLocal({high.x, high.y}), foot = page().ScreenToLocal({low.x, low.y});
-        float tall = head.y - foot.y;
-        all.push_back(Around((head + foot) / 2, {tall * 0.45f, tall}));
-    }
-    return all;
-}
-
 bool TeachingHint::HidesFighter() const {
     Rect own = OnPage(*card);
-    auto all = Fighters();
+    auto all = SeenFighters();
     return std::any_of(all.begin(), all.end(), [&](auto& one) {
         return ExtendUtil::SharedArea(own, one) > own.width * own.height / 10;
     });
@@ -217,7 +197,7 @@ bool TeachingHint::HidesFighter() const {
 // Where the card would hide a fighter, it goes to an edge of the picture that is free, as near to its control
 // as can be, and stays there as long as that is so. Who is surrounded sees no card until there is room.
 void TeachingHint::KeepClear(const Rect& lit, Vector2 size) {
-    auto covered = Fighters();
+    auto covered = SeenFighters();
     auto hides = [&](Vector2 at) {
         float sum = 0;
         for (auto& one : covered) sum += ExtendUtil::SharedArea(Around(at, size), one);

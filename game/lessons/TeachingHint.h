@@ -38,7 +38,6 @@ private:
     void PlaceCard(const Rect& lit, Vector2 size);
     void PlaceOverBars(const Rect& lit, Vector2 size);
     void PlaceSkip(bool isAbove);
-    std::vector<Rect> Fighters() const;
     bool HidesFighter() const;
     void KeepClear(const Rect& lit, Vector2 size);
     void Watch(const Rect& lit);

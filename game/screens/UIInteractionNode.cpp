@@ -1,10 +1,16 @@
 #include "game/screens/UIInteractionNode.h"
 
+#include <algorithm>
+
+#include "engine/time/Time.h"
+#include "framework/core/space/ExtendGeometry.h"
 #include "framework/core/waits/Async.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/Language.h"
 #include "framework/ui/UIController.h"
+#include "game/player/IBattlePlayer.h"
 #include "game/screens/BattleControl.h"
+#include "game/screens/battle/Awareness.h"
 
 void UIInteractionNode::OnCreated() {
     btn->AddListener({this, &UIInteractionNode::Click});
@@ -41,6 +47,23 @@ void UIInteractionNode::UpdateNode(const Ref<Camera>& eye) {
     btn->interactable = lookPoint->isButtonActive();
     // At the border it stays as it is, or it would flicker.
     if (lookPoint->IsInVisiable(1) || !lookPoint->IsInVisiable(1.2f)) isNear = !lookPoint->onCircle();
+    if (isInTheWay()) isNear = false;
+}
+
+// His key is for who fights him there, and nothing is to lie over whom he fights. Who turns away from him can
+// use it.
+bool UIInteractionNode::isInTheWay() {
+    constexpr float seal = 58, moment = 0.5f;  // half of it; seconds after he has left
+    auto& player = IBattlePlayer::current;
+    if (!player || !player->condition().isFighting) return false;
+    Vector2 at = RectTransform::Get(transform()).anchoredPosition();
+    float words = RectTransform::Get(showTips->sceneObject().parent()->transform()).offsetMax().x;
+    Rect own{at.x - seal, at.y - seal, seal + std::max(seal, words), 2 * seal};
+    auto fighters = SeenFighters();
+    bool isOver = std::any_of(fighters.begin(), fighters.end(),
+                              [&](auto& one) { return ExtendUtil::SharedArea(own, one) > 0; });
+    if (isOver) restsUntil = Time::sinceStart() + moment;
+    return Time::sinceStart() < restsUntil;
 }
 
 // Off the controls that way: behind one there may be the next.

@@ -48,7 +48,10 @@ public:
 private:
     void Use();
     Vector2 Reach() const;  // of the slips that are shown
+    bool isInTheWay();      // of a fight
     void SetIconItem(InterActiveStyle style);
     static void Say(Text& on, const std::string& text);
     Method Answer(std::string text);
+
+    double restsUntil = 0;
 };

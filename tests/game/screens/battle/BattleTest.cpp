@@ -208,9 +208,12 @@ TEST_F(BattleTest, WhoeverDiesWithHimLeavesHimHisBar) {
 TEST_F(BattleTest, WhoBurnsTakesTheBarFromNobody) {
     auto& burning = Call("WomanBody 2 10");
     auto& fought = Call("ManBody 0 10");
+    ASSERT_TRUE(Within(5, [&] { return burning.canAddFire(); }));
     Damage fire;
+    fire.damage = 1;
     fire.fireValue = 10000, fire.fireTime = 5, fire.fireDamage = 2;
-    burning.OnHurt(burning.FindPart(MonsterPartType::Body), fire);
+    fire.weapon = WeaponType::MeleeWeapon;
+    burning.FindPart(MonsterPartType::Body)->OnHurt(Ref<ITarget>(Player::player), fire);
     EXPECT_TRUE(Within(2, [&] { return Shows(Bar()); })) << "nobody else is fought";
     EXPECT_EQ(Bar().attackMonster, Ref(burning));
     Hit(fought, 0.2f);
@@ -245,6 +248,25 @@ TEST_F(BattleTest, WhoeverKneelsIsEndedFromBeforeHim) {
     stand(ahead);
     EXPECT_TRUE(hud.WithinReach());
     EXPECT_EQ(Witness::KeysForThings(), 1);
+    PlayerInputCtrl::hands = PlayerInputCtrl::Hands::Touch;
+}
+
+TEST_F(BattleTest, NoPromptLiesOverWhomOneFights) {
+    auto& fought = Call("ManBody 0 9");
+    fought.SwitchFightState(FightState::Fight, false);
+    ASSERT_TRUE(Within(5, [&] { return fought.canAddRip(); }));
+    Vector3 at = fought.transform().position(), ahead = fought.transform().forward();
+    Stand(at + ahead * 2, Quaternion::LookRotation(ahead * -1).EulerAngles().y);
+    New<Drop>(9)->GetDropBag(at + ahead * 0.6f, {});
+    New<Drop>(9)->GetDropBag(at + ahead * 2 + Vector3{ahead.z, 0, -ahead.x} * 1.6f, {});
+    PlayerInputCtrl::hands = PlayerInputCtrl::Hands::Keys;
+    Wait(0.5f);
+    ASSERT_TRUE(Player::player->condition().isFighting);
+    EXPECT_FALSE(The<GameUI>().WithinReach()) << "the key is for him";
+    EXPECT_EQ(Witness::KeysForThings(), 0);
+    State::Look(-90, 0);
+    EXPECT_TRUE(Within(1.5f, [] { return bool(The<GameUI>().WithinReach()); }))
+        << "beside the fight it is there";
     PlayerInputCtrl::hands = PlayerInputCtrl::Hands::Touch;
 }
 
@@ -436,6 +458,7 @@ TEST_F(BattleTest, WhoIsLateForABlowOpensNoLetter) {
     auto namesKey = [&] { return hud.handNode->interNodes[0]->btn->sceneObject().activeSelf(); };
     Wait(0.1f);
     EXPECT_FALSE(opens() || namesKey());
+    Hit(unaware, 1);
     EXPECT_TRUE(Within(2, opens));
     Wait(0.1f);
     EXPECT_TRUE(namesKey());
