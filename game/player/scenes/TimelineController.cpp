@@ -6,6 +6,7 @@
 #include "engine/render/Camera.h"
 #include "framework/core/events/EventKeys.h"
 #include "framework/core/loading/AssetLoad.h"
+#include "framework/core/loading/ObjectPool.h"
 #include "framework/core/waits/Async.h"
 #include "framework/data/LocalFileMgr.h"
 #include "framework/kit/AudioManager.h"
@@ -164,9 +165,9 @@ void TimelineController::OnFrame() {
     if (act == Act::Plays && isOver) OnComplete();
 }
 
-// Hidden or destroyed in the middle.
+// Hidden or destroyed in the middle. What the program's end breaks off wasn't seen: it comes again.
 void TimelineController::OnDisabled() {
-    if (!isPlaying()) return;
+    if (!isPlaying() || ObjectPool::IsQuit) return;
     Async::StopAsync(this);
     Finish();
 }
