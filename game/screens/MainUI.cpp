@@ -71,11 +71,22 @@ void MainUI::OnEnabled() {
 
 void MainUI::Refresh(const Args&) {
     HangSlips();
-    GlobleTrigger::Trigger("MissionComplete", [](const Args& mission) {
+    TellNewRoad();
+    otherTip->SetActive(otherBtn->interactable && ArtUI::isNew());
+}
+
+// Once for each, also to who closed the game before he came here.
+void MainUI::TellNewRoad() {
+    auto told = [](const Mission& mission) { return "told " + std::to_string(mission.dbData.ID); };
+    for (auto& mission : Mission::missionList)
+        if (mission->station() == CommonStation::Unlocked && mission->difficulte != GameDifficulte::Normal &&
+            !LocalFileMgr::ContainKey(told(*mission)))
+            GlobleTrigger::AddTrigger("MissionComplete", {Ref<Mission>(mission)});
+    GlobleTrigger::Trigger("MissionComplete", [&](const Args& mission) {
+        LocalFileMgr::Record(told(*mission.at(0).As<Ref<Mission>>()));
         if (UIController::Get("NewDifficulty")->exists())
             UIController::Popup("NewDifficulty", UITweenType::None, mission);
     });
-    otherTip->SetActive(otherBtn->interactable && ArtUI::isNew());
 }
 
 // Side by side, the likeliest one lit.

@@ -49,6 +49,7 @@ private:
     bool hasBegun() const;  // the story: its first pictures have been seen
     Ref<Mission> Saved() const;
     void Opens(const Ref<UIBtnBase>& button, const std::string& screen, UITweenType tween);
+    void TellNewRoad();
     void HangSlips();
     Method PlayNewGameAnim();
     void StartGame(const Ref<FirstGameTimeline>& timeline);

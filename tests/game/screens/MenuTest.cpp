@@ -10,9 +10,12 @@ struct MenuTest : FrontTest {
         FrontTest::SetUp();
         ToMenu();
     }
-    void ToMenu() {
+    void PassOpening() {
         ASSERT_TRUE(Until([] { return Top() == "OpenAppUI"; }));
         UIController::currentUI()->viewBase()->model.args[0].As<Callback<>>()();
+    }
+    void ToMenu() {
+        PassOpening();
         ASSERT_TRUE(Until([] { return Top() == "MainUI" && !UIController::isBusy(); }));
     }
     static MainUI& Menu() { return *View<MainUI>(); }
@@ -46,6 +49,13 @@ TEST_F(MenuTest, TheFirstGameBeginsWithItsStoryAndLaterOnesInTheList) {
     Menu().newgameBtn->Click();
     ASSERT_TRUE(Until(
         [] { return World::FindComponent<FirstGameTimeline>() && !Loading::isOpen(UILoading::uiLoading); }));
+    Quit();  // who closes the window meanwhile hasn't seen it
+    Run();
+    ToMenu();
+    EXPECT_FALSE(LocalFileMgr::ContainKey("UITimeline"));
+    Menu().newgameBtn->Click();
+    ASSERT_TRUE(Until(
+        [] { return World::FindComponent<FirstGameTimeline>() && !Loading::isOpen(UILoading::uiLoading); }));
     EXPECT_FALSE(UIController::canPhysiceback());
     EXPECT_FALSE(LocalFileMgr::ContainKey("UITimeline"));
     ASSERT_TRUE(Until([] {
@@ -60,6 +70,18 @@ TEST_F(MenuTest, TheFirstGameBeginsWithItsStoryAndLaterOnesInTheList) {
     Menu().newgameBtn->Click();
     EXPECT_TRUE(Menu().levelPanel->activeSelf());
     EXPECT_EQ(BattleController::missionId(), 0);
+}
+
+TEST_F(MenuTest, ANewRoadIsToldOnceWhateverCameBetween) {
+    Mission::Find(17001)->Complete(60);
+    auto isTold = [this] {
+        Quit();  // on the page of the result
+        Run();
+        PassOpening();
+        return Until([] { return Top() == "NewDifficulty"; }, 1);
+    };
+    EXPECT_TRUE(isTold());
+    EXPECT_FALSE(isTold());
 }
 
 TEST_F(MenuTest, ItsSceneHoldsTheOpeningForWhoeverAsks) {
