@@ -77,6 +77,12 @@ void BattleControl::ShowKey() {
     cap->siblingIndex(transform().childCount() - 1);  // over what else lies on it
     float height = cap->sizeDelta().y;
     cap->sizeDelta({std::max(height, text->preferredSize(0).x + text->size), height});
+
+    // Below a large control at the lower edge it would leave the picture.
+    if (!keyPlace) keyPlace = cap->anchoredPosition();
+    cap->anchoredPosition(*keyPlace);
+    float out = -cap->TransformPoint({0, cap->rect().y, 0}).y;
+    if (out > 0) cap->anchoredPosition(*keyPlace + Vector2{0, out / transform().lossyScale().y});
 }
 
 static DynamicJoystick& StickOf(const Component& control) {

@@ -20,7 +20,8 @@ public:
     static std::vector<Rect> Seen();  // where they are all drawn, seen from the middle of the screen
 
     void NameKeyOf(const std::string& control);
-    void HasKey(bool has);  // of several with the same key only one does
+    // Of several with the same key only one names it, and none whose key does something else in a lesson.
+    void HasKey(bool has);
     void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override { std::erase(all, Ref<BattleControl>(this)); }
@@ -36,6 +37,7 @@ private:
     void ShowKey();
     bool hasKey = true;
     Vector2 designed;
+    std::optional<Vector2> keyPlace;  // below it, as designed
     PlayerInputCtrl::Hands shownFor = PlayerInputCtrl::Hands::Touch;
 };
 
