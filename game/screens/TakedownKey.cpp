@@ -52,7 +52,11 @@ static std::string WhyNoSilentBlow(const Player& player) {
     if (!one || !one->isAlive() || !one->assPoint() || one->fightState() != FightState::Normal ||
         one->toPlayerDistance() >= player.argConfig->assDistance)
         return "";
-    return one->idleStatus() == MonsterIdleStatus::Sleep ? "3269" : "3133";
+    if (one->idleStatus() == MonsterIdleStatus::Sleep) return "3269";
+    Vector3 way = one->transform().position() - player.transform().position();
+    bool isBehind =
+        Vector3::Angle({way.x, 0, way.z}, one->transform().forward()) < player.argConfig->assAngle;
+    return isBehind ? BattleScreen::stepCloser : "3133";
 }
 
 // Before one who kneels near enough to be ended, or beside him; absent where nobody does.
