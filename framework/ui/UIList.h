@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "framework/core/loading/AssetLoad.h"
 
 namespace Module {
@@ -18,14 +20,20 @@ public:
     // Stands when the call returns. `show` may take the index, too, and may itself fill the list anew.
     template <class Things, class Show>
     void Fill(const Ref<Transform>& parent, Things things, Show show) {
+        auto former = shown;
         Clear();
         content = parent;
         int filling = latest, index = 0;
-        for (auto& thing : things) {
+        for (size_t i = 0; i < std::size(things); i++) {
             auto object = ObjectPool::GetPool(path, parent)->GetObjectNow(parent);
             auto item = object ? object->template GetComponent<Item>() : Ref<Item>();
             if (!item) return Log::Error(path, ": there is no such item");
             shown.push_back(item);
+        }
+        KeepPlaces(former);
+        auto items = shown;
+        for (auto& thing : things) {
+            auto& item = items[size_t(index)];
             Guarded(path.c_str(), [&] {
                 if constexpr (std::is_invocable_v<Show&, Item&, decltype(thing), int>)
                     show(*item, thing, index);
@@ -51,6 +59,13 @@ public:
     const std::vector<Ref<Item>>& items() const { return shown; }
 
 private:
+    // Whoever has chosen one by a key still has it under his mark.
+    void KeepPlaces(const std::vector<Ref<Item>>& former) {
+        auto place = [&](auto& item) { return std::find(former.begin(), former.end(), item); };
+        std::stable_sort(shown.begin(), shown.end(), [&](auto& a, auto& b) { return place(a) < place(b); });
+        for (auto& item : shown) item->transform().siblingIndex(content->childCount());
+    }
+
     const std::string path;
     Ref<Transform> content;
     std::vector<Ref<Item>> shown;

@@ -61,6 +61,10 @@ TEST_F(ListTest, ShowsEachThingOnceAndInOrderHoweverOftenItIsFilled) {
     Fill({"a", "b", "c"});
     content->SetActive(true);
     EXPECT_EQ(Seen(), "a b c");
+    auto second = list.items()[1];
+    Fill({"a", "x", "c"});
+    EXPECT_EQ(Seen(), "a x c");
+    EXPECT_EQ(list.items()[1], second) << "a key's mark stays on its line";
     Fill({"d", "e"});
     EXPECT_EQ(Seen(), "d e");
     content->transform().localScale({});  // it opens by growing
