@@ -123,7 +123,8 @@ void PlayerInputCtrl::InitInput() {
     InputSystem::RegisterKeyDown(RunBtn, [this] { holdsRun = true, StandToRun(); });
     InputSystem::RegisterKeyUp(RunBtn, [this] { holdsRun = false; });
     InputSystem::RegisterKeyDown(AttackBtn, [this] {
-        attacks = true, Attack();
+        Attack();
+        attacks = plays || attack.on;  // what chooses a weapon or a remedy is no blow
         if (auto* screen = Active(); screen && plays && !attack.on) screen->TellWhyNot("attackBtn");
     });
     InputSystem::RegisterKeyUp(AttackBtn, [this] { attacks = false, attack.Lift(); });
