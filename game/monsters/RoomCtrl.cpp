@@ -43,10 +43,11 @@ float RoomCtrl::Lacks(const Vector3& away) const {
     constexpr float beside = 55, before = 35;  // degrees
     auto& player = *Player::player;
     Vector3 there = player.chasePoint(), from = monster->transform().position();
-    if (!comesOn() && Vector3::Dot(monster->transform().forward(), away) > 0.3f) return 0;  // its back
     float counts = comesOn() ? 1 : Clamp01((beside - player.AsideOfLook(from)) / (beside - before));
     auto trunk = monster->collider.As<CapsuleCollider>();
-    float wanted = counts * (monster->faceRoom + (trunk ? trunk->radius : 0)), lacks = 0;
+    bool isItsBack = !comesOn() && Vector3::Dot(monster->transform().forward(), away) > 0.3f;
+    float room = monster->faceRoom * (isItsBack ? 0.5f : 1) + (trunk ? trunk->radius : 0);
+    float wanted = counts * room, lacks = 0;
     for (auto type : {MonsterPartType::Head, MonsterPartType::Body})
         if (auto part = monster->FindPart(type))
             lacks = std::max(lacks, wanted - Vector3::Dot(part->transform().position() - there, away));
