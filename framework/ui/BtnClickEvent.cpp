@@ -6,6 +6,7 @@
 namespace Module {
 
 void BtnClickEvent::OnEnabled() {
+    shown = Time::unscaledSinceStart();
     if (uiBtn) AboveUI::registerKey(key, type == EventType::KeyDown, {this, &BtnClickEvent::OnKey});
 }
 
@@ -13,17 +14,26 @@ void BtnClickEvent::OnDisabled() {
     if (uiBtn) AboveUI::unRegisterKey(key, type == EventType::KeyDown, {this, &BtnClickEvent::OnKey});
 }
 
-// What another screen covers is not for a key either. Nor is a press that has hit another button already: who
-// closes a card in a hurry pays for nothing below it. But what acts at the press must not wait.
-void BtnClickEvent::OnKey() {
-    constexpr double hurry = 0.5;
-    static Ref<UIBtnBase> last;
-    static double pressed = -hurry;
-    if (!uiBtn || !Canvases::IsTouchable(uiBtn->sceneObject())) return;
+void BtnClickEvent::Press(UIBtnBase& button, const Component& one, const Component& page, double shown) {
+    constexpr double hurry = 0.5, longestWait = 2;  // for a page, on a slow machine
+    static Ref<const Component> last, lastPage;
+    static double pressed = -longestWait;
     double now = Time::unscaledSinceStart();
-    if (!uiBtn->atPress && !(last == uiBtn) && now >= pressed && now < pressed + hurry) return;
-    last = uiBtn, pressed = now;
-    uiBtn->OnClickAction();
+    if (pressed > now) pressed = -longestWait;  // in another run
+    auto isSoonAfter = [=](double moment) { return now >= moment && now < moment + hurry; };
+    Ref<const Component> here(one), onPage(page);
+    bool isAnswer = !(lastPage == onPage) && shown < pressed + longestWait;
+    bool isMeant = (last == here || !isSoonAfter(pressed)) && !(isAnswer && isSoonAfter(shown));
+    if (!button.atPress && !isMeant) return;
+    last = here, lastPage = onPage, pressed = now;
+    button.OnClickAction();
+}
+
+// What another screen covers is not for a key either.
+void BtnClickEvent::OnKey() {
+    if (!uiBtn || !Canvases::IsTouchable(uiBtn->sceneObject())) return;
+    const Component* page = uiBtn->window.Get();
+    Press(*uiBtn, *uiBtn, page ? *page : *uiBtn, shown);
 }
 
 }  // namespace Module

@@ -1,6 +1,7 @@
 #include "game/screens/BattleScreen.h"
 
 #include "engine/time/Time.h"
+#include "framework/ui/BtnClickEvent.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/FontSetting.h"
 #include "framework/ui/Language.h"
@@ -77,7 +78,7 @@ void BattleScreen::InterfaceBtn() {
     double now = Time::unscaledSinceStart();
     if (auto button = WithinReach()) {
         lastUse = now;
-        return button->OnClickAction();
+        return BtnClickEvent::Press(*button, *this, *this);
     }
     if (now < lastUse + twice) return;
     OnNothingToUse();

@@ -320,6 +320,32 @@ TEST_F(ControlsTest, ALogicalInputClicksAButtonWhileItIsShown) {
     AboveUI::registerKey = AboveUI::unRegisterKey = [](auto...) {};
 }
 
+TEST_F(ControlsTest, TheSecondPressOfAHurryPassesNoCard) {
+    auto& world = Add<Image>("World");
+    auto& thing = Add<UIBtnBase>("Thing");
+    auto& next = Add<UIBtnBase>("Next");
+    auto& take = Add<UIBtnBase>("Take");
+    Frames(10);
+    BtnClickEvent::Press(thing, world, world);
+    BtnClickEvent::Press(next, world, world);
+    EXPECT_EQ(next.clickCount(), 1) << "who gathers herbs may be quick";
+    BtnClickEvent::Press(take, take, take);
+    EXPECT_EQ(take.clickCount(), 0) << "it was for the thing";
+    Frames(10);
+    BtnClickEvent::Press(take, take, take, Time::unscaledSinceStart());
+    EXPECT_EQ(take.clickCount(), 0) << "its card has only just come";
+    BtnClickEvent::Press(take, take, take);
+    EXPECT_EQ(take.clickCount(), 1);
+    BtnClickEvent::Press(thing, world, world);
+    EXPECT_EQ(thing.clickCount(), 1) << "what lies below the card isn't meant";
+    thing.atPress = true;
+    BtnClickEvent::Press(thing, world, world);
+    EXPECT_EQ(thing.clickCount(), 2) << "a blow doesn't wait";
+    Frames(10);
+    BtnClickEvent::Press(next, next, world, Time::unscaledSinceStart());
+    EXPECT_EQ(next.clickCount(), 2) << "what comes again on the same page is known";
+}
+
 TEST_F(ControlsTest, ThePhonesKeyboardWritesIntoAField) {
     auto& phone = SDK::SDKManager::GetInstance().MyCommonSDK;
     phone = std::make_unique<SDK::CommonSDKBase>();
