@@ -9,6 +9,7 @@
 #include "game/autoplay/Pupil.h"
 #include "game/autoplay/RandomPlayer.h"
 #include "game/autoplay/Sleeper.h"
+#include "game/autoplay/Traces.h"
 #include "game/autoplay/Wanderer.h"
 
 void Autoplay::AddAutoplay() {
@@ -23,4 +24,5 @@ void Autoplay::AddAutoplay() {
     Pupil::AddStep();
     Gleaner::AddStep();
     Beholder::AddStep();
+    Traces::AddStep();
 }
