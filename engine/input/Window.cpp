@@ -1,6 +1,8 @@
 #include "engine/input/Window.h"
 
 #include <SDL.h>
+#include <dlfcn.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <csignal>
@@ -16,11 +18,33 @@ namespace Engine {
 static SDL_Window* window = nullptr;
 static SDL_GLContext context = nullptr;
 static int refreshesEach = 1;  // of the display, for a picture
+static bool isLost = false;    // the display has gone away
 
 // When the display goes away, its library ends the program in the middle of a frame. The save thread, begun
 // later than this, has finished by now; all else can't be taken apart any more.
 static void EndAtOnce() {
     if (context) std::_Exit(EXIT_FAILURE);
+}
+
+// When the display server ends, its library would end the program in the middle of a frame. So the game ends
+// as by the window's cross, and saves. What a driver still waits for never comes.
+static void SurviveDisplay() {
+    auto display = reinterpret_cast<void* (*)()>(SDL_GL_GetProcAddress("glXGetCurrentDisplay"));
+    void* library = dlopen("libX11.so.6", RTLD_LAZY | RTLD_NOLOAD);
+    if (!display || !display() || !library) return;
+    using Handler = void (*)(void* display, void* data);
+    auto onLoss = reinterpret_cast<void (*)(int (*)(void*))>(dlsym(library, "XSetIOErrorHandler"));
+    auto instead =
+        reinterpret_cast<void (*)(void*, Handler, void*)>(dlsym(library, "XSetIOErrorExitHandler"));
+    if (!onLoss || !instead) return;
+    onLoss([](void*) { return 0; });
+    auto quit = [](void*, void*) {
+        isLost = true;
+        SDL_Event event{.type = SDL_QUIT};
+        SDL_PushEvent(&event);
+        alarm(10);
+    };
+    instead(display(), quit, nullptr);
 }
 
 bool Window::Open(const std::string& title, int width, int height) {
@@ -46,6 +70,7 @@ bool Window::Open(const std::string& title, int width, int height) {
         return false;
     }
     [[maybe_unused]] static int once = std::atexit(EndAtOnce);
+    SurviveDisplay();
     SDL_GL_SetSwapInterval(refreshesEach = 1);
     SDL_StopTextInput();  // else a Chinese input method takes the keys that one walks with
     return true;
@@ -124,6 +149,7 @@ void Window::Restore(int width, int height, std::optional<WindowSpan> span) {
 }
 
 void Window::Close() {
+    if (isLost) return;  // nobody would answer
     if (context) SDL_GL_DeleteContext(context);
     if (window) SDL_DestroyWindow(window);
     if (window) SDL_QuitSubSystem(SDL_INIT_VIDEO);
