@@ -80,6 +80,12 @@ PlayerFigures::Change FaqiDesUI::ChangeOf(const Ref<FaqiItem>& item) {
     return change;
 }
 
+void FaqiXilianPopup::Show(const FaqiItem& item) {
+    title->text = Language::GetContent(item.faqiData.title);
+    Pictures::RevealIcon(item.faqiData.icon, icon, lit);
+    entries->text = FaqiDesUI::Entries(item, true);
+}
+
 void FaqiUI::OnChildStart() {
     for (int i = 0; i < int(faqiEquipList.size()); i++)
         faqiEquipList[size_t(i)]->button()->AddListener({this, &FaqiUI::OnClickEquip}, i);
@@ -281,7 +287,7 @@ void FaqiUI::OpenRefinery() {
     xilian1->sceneObject().SetActive(true);
     for (auto& card : {xilian2, xilian3}) card->sceneObject().SetActive(false);
     for (auto& button : {xilianBtn_linghun, xilianBtn_watch, backBtn}) button->sceneObject().SetActive(true);
-    xilian1->entries->text = FaqiDesUI::Entries(*selected, true);
+    xilian1->Show(*selected);
     auto chances = ExtendUtil::Split(selected->faqiData.probability, '_');
     size_t count = selected->entryList.size();
     chance->text =
@@ -335,8 +341,8 @@ void FaqiUI::ShowChoice() {
     for (auto& button : {xilianBtn_linghun, xilianBtn_watch, backBtn}) button->sceneObject().SetActive(false);
     chance->text = "";
     for (auto& card : {xilian2, xilian3}) card->sceneObject().SetActive(true);
-    xilian2->entries->text = FaqiDesUI::Entries(*drawn, true);
-    xilian3->entries->text = FaqiDesUI::Entries(*selected, true);
+    xilian2->Show(*drawn);
+    xilian3->Show(*selected);
     auto change = FaqiDesUI::ChangeOf(drawn) - FaqiDesUI::ChangeOf(selected);
     xilian2->figures->text = selected->IsEquip() ? PlayerFigures::Lines({}, change) : "";
     xilian3->figures->text = "";

@@ -32,14 +32,17 @@ private:
     void ShowIcon();
 };
 
-// A set of entries in the refinery.
+// An artifact in the refinery, with a set of entries.
 class FaqiXilianPopup : public Component {
-    LAMPLIT_OBJECT(FaqiXilianPopup, (Component), entries, figures, chooseBtn)
+    LAMPLIT_OBJECT(FaqiXilianPopup, (Component), title, icon, lit, entries, figures, chooseBtn)
 
 public:
     static constexpr bool bindsByName = true;
-    Ref<Text> entries, figures;
+    Ref<Text> title, entries, figures;
+    Ref<Image> icon, lit;
     Ref<UIBtnBase> chooseBtn;
+
+    void Show(const FaqiItem& item);
 };
 
 // What an artifact does to the player's numbers while it is worn, and what it tells of itself.
