@@ -359,9 +359,12 @@ void PlayerInputCtrl::Tap(const std::string& name) {
 // From a screen that has a key: back to the battle, and on to the screen of another key.
 void PlayerInputCtrl::Leave(const std::string& control, const std::string& screen) {
     auto top = UIController::currentUI();
-    auto isTop = [&](auto& one) { return top && top->m_winName == one.screen; };
-    if (std::none_of(std::begin(buttons), std::end(buttons), isTop) || !UIController::PhysicalBack()) return;
-    if (top->m_winName != screen) next = control;
+    // The store has a longer name in some countries.
+    auto isTop = [&](auto& name) { return top && !name.empty() && top->m_winName.starts_with(name); };
+    bool hasKey =
+        std::any_of(std::begin(buttons), std::end(buttons), [&](auto& one) { return isTop(one.screen); });
+    if (!hasKey || !UIController::PhysicalBack()) return;
+    if (!isTop(screen)) next = control;
 }
 
 void PlayerInputCtrl::GoOn() {
