@@ -25,7 +25,7 @@ public:
     bool sway = false;                      // moves in the wind where the vertices' opacity lets it
     bool metal = false;                     // mirrors the sky
     bool additive = false, fogged = false;  // of Sheet
-    bool repeat = true;                     // the texture goes on at its edge
+    bool repeat = true;                     // the texture goes on at its edge, but for a Sheet's
     // A Sheet that scenery doesn't hide, only who or what moves before it. Against the sky it is not seen.
     bool shinesThrough = false;
 
