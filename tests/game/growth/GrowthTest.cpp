@@ -11,6 +11,7 @@
 #include "game/growth/atlas/MonsterAtlasCtrl.h"
 #include "game/growth/collections/CollectionUI.h"
 #include "game/growth/forge/Forge.h"
+#include "game/growth/forge/WeaponUpgradeUI.h"
 #include "game/growth/tasks/DailyTaskUI.h"
 #include "game/player/weapons/BulletEntity.h"
 #include "game/player/weapons/WeaponManager.h"
@@ -202,6 +203,33 @@ TEST_F(GrowthTest, AnArtifactThatWasLookedAtIsNoLongerNewInTheBag) {
     EXPECT_TRUE(entry->redPointIsOn());
     UIController::Open("FaqiUI", UITweenType::None);
     EXPECT_TRUE(Until([&] { return !entry->redPointIsOn(); }));
+}
+
+TEST_F(GrowthTest, TheArtifactsBeginWithWhatIsWornWhereverThatIs) {
+    Grant(20305, 1);  // the bowl, which leaves next to no health
+    Grant(20306, 1);
+    auto& artifacts = *FaqiCtrl::Get();
+    artifacts.GetAllFaqiIsGetted().back()->EquipFaqi(1);
+    UIController::Open("FaqiUI", UITweenType::None);
+    ASSERT_TRUE(Until([] { return Top() == "FaqiUI" && !UIController::isBusy(); }));
+    auto& screen = dynamic_cast<FaqiUI&>(*UIController::currentUI()->viewBase());
+    EXPECT_FALSE(screen.equipBtn->sceneObject().activeSelf());
+    screen.unEquipBtn->OnClickAction();
+    EXPECT_FALSE(artifacts.IsFaqiEquiped(1));
+    screen.faqiEquipList[0]->button()->OnClickAction();
+    screen.equipBtn->OnClickAction();
+    ASSERT_TRUE(artifacts.IsFaqiEquiped(0));
+    EXPECT_EQ(artifacts.IsFaqiEquiped(0)->entity->dbData.ID, 20306) << "not the bowl";
+}
+
+TEST_F(GrowthTest, TheForgeBeginsWithTheSwordInHand) {
+    Grant(20006, 1);
+    auto& hands = *Me().weaponManager;
+    hands.cSwordWeapon = hands.FindWeapon(23003);
+    UIController::Open("WeaponUpgradeUI", UITweenType::None);
+    ASSERT_TRUE(Until([] { return Top() == "WeaponUpgradeUI" && !UIController::isBusy(); }));
+    auto& screen = dynamic_cast<WeaponUpgradeUI&>(*UIController::currentUI()->viewBase());
+    EXPECT_EQ(screen.weaponName->text, hands.cSwordWeapon->entity->GetText("Title"));
 }
 
 TEST_F(GrowthTest, AWeaponWearsTheLookThatWasChosen) {
