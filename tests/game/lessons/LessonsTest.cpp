@@ -389,6 +389,15 @@ TEST_F(LessonsTest, WhoWearsAnArtifactLearnsTheRestWhereHeLooksAtIt) {
     }));
 }
 
+TEST_F(LessonsTest, NobodyIsLedToWearWhatLeavesHimNoHealth) {
+    auto find = [](int item) { PropEntity::GetEntity(item)->GetReward(1, RewardFlag::None); };
+    find(20305);
+    Wait(4);
+    EXPECT_EQ(Current(), "") << "only the bowl";
+    find(20306);
+    EXPECT_TRUE(Within(3, [] { return Current() == "FaqiTeaching"; }));
+}
+
 TEST_F(LessonsTest, ToRunIsLearntOnTheWay) {
     Lesson(MoveTeaching).EndTeaching();
     Me().StandOrSquat();
