@@ -32,8 +32,8 @@ void AddPropsClasses() {
     Classes::Add<DoorLocked, DoorRotate, DoorTranslation, DoorUnlockDoubleProp,
                  DoorUnlockDoubleTranslationProp, DoorFengBiProp, DoorYuRenShiProp, DoorCunMinProp,
                  DoorCunZhangProp, DoorPoJiuProp, DoorJinJiProp>();
-    Classes::Add<OnlyInteractive, OnlyInteractiveOpenUI, OfferingProp, OnlyWatchProps, NormalTrigger,
-                 TaoGangProp, MuBeiProp, RopeBellProp, YinYangJiGuanProp, YinYangJiGuan2Prop,
+    Classes::Add<OnlyInteractive, OnlyInteractiveOpenUI, RestingPlace, OfferingProp, OnlyWatchProps,
+                 NormalTrigger, TaoGangProp, MuBeiProp, RopeBellProp, YinYangJiGuanProp, YinYangJiGuan2Prop,
                  YuYaoDiaoXiangProp, FengYinProp, FengYinHongProp, HideProp, TouMingQiangProp, BoatProp,
                  GongProp, GuestsProp, GuestBody, SashProp, GroomBody, CandlesProp, MirrorGlass>();
     Classes::Add<InteractiveToBag, MonsterDropProp, WeaponBase, FaqiBase, CountDownRefreshProp, DropBag,

@@ -187,12 +187,12 @@ void Lantern::ShowRestView(bool isShown) {
 
 std::string Lantern::tips() const {
     if (IMonsterCtrl::isGreatFight()) return TextOf("3950");
-    auto own = OnlyInteractiveOpenUI::tips();
+    auto own = RestingPlace::tips();
     return own.empty() ? TextOf(IsOpen() ? "3916" : "3915") : own;
 }
 
 void Lantern::OnInteractive() {
-    if (interactiveCount > 1) OnlyInteractiveOpenUI::OnInteractive();
+    if (interactiveCount > 1) RestingPlace::OnInteractive();
     OpenDenglong(false);
 }
 
@@ -204,13 +204,13 @@ void Lantern::OpenDenglong(bool fromTeleport) {
 }
 
 void Lantern::OnInitLogical(const LevelAction& action) {
-    OnlyInteractiveOpenUI::OnInitLogical(action);
+    RestingPlace::OnInitLogical(action);
     Show(action.logical == RunLogicalName::On);
     if (creator->isRenamed && GetLastReviveDenglong() == creator->formerId) Store();  // it is still home
 }
 
 void Lantern::OnRunPerformance(const LevelAction& action) {
-    OnlyInteractiveOpenUI::OnRunPerformance(action);
+    RestingPlace::OnRunPerformance(action);
     if (action.logical != RunLogicalName::On) return;
     if (action.sender != creator->asSender())
         ChangeToOn(true);
@@ -259,7 +259,7 @@ Method Lantern::SaveNextFrame() {
 void Lantern::OnDestroyed() {
     UICommpont::UnFreezeUI(lighting);
     if (isArriving && BlackMaskChange::Instance) BlackMaskChange::Instance->Close(0);
-    OnlyInteractiveOpenUI::OnDestroyed();
+    RestingPlace::OnDestroyed();
 }
 
 void FuHuoDengLongProp2::Record() {

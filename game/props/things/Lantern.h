@@ -6,9 +6,9 @@
 // A revival lantern: home. Whoever lights it rests there, wakes there after a death, and can come back to it
 // by the map. Once lit it stays so.
 //     {"template": "Props/Placed.prefab", "name": "Lantern", "with": {"id": 60, "model": "FuHuoDengLong"}}
-class FuHuoDengLongProp : public OnlyInteractiveOpenUI {
-    LAMPLIT_OBJECT(FuHuoDengLongProp, (OnlyInteractiveOpenUI), loadSceneList, playerRevivePoint, deng_liang,
-                   deng_mie, anim, restView)
+class FuHuoDengLongProp : public RestingPlace {
+    LAMPLIT_OBJECT(FuHuoDengLongProp, (RestingPlace), loadSceneList, playerRevivePoint, deng_liang, deng_mie,
+                   anim, restView)
 
 public:
     static constexpr const char* reviveKey = "LastDengLongPos";

@@ -19,17 +19,17 @@ void OnlyInteractive::OnInteractive() {
     if (!sound.empty()) AudioManager::Play(sound, transform().position());
 }
 
-bool OnlyInteractiveOpenUI::CanInteractiveDeep(bool) {
-    return !OpenUIName.empty() && !IMonsterCtrl::isGreatFight();
-}
-
-std::string OnlyInteractiveOpenUI::interactiveTips() const {
-    return IMonsterCtrl::isGreatFight() ? TextOf("3949") : OnlyInteractive::interactiveTips();
-}
-
 void OnlyInteractiveOpenUI::OnInteractive() {
     OnlyInteractive::OnInteractive();
     OpenWith(OpenUIName, *this);
+}
+
+bool RestingPlace::CanInteractiveDeep(bool fromMonster) {
+    return !IMonsterCtrl::isGreatFight() && OnlyInteractiveOpenUI::CanInteractiveDeep(fromMonster);
+}
+
+std::string RestingPlace::interactiveTips() const {
+    return IMonsterCtrl::isGreatFight() ? TextOf("3949") : OnlyInteractiveOpenUI::interactiveTips();
 }
 
 std::string OfferingProp::question() const {

@@ -11,16 +11,24 @@ public:
     void OnInteractive() override;
 };
 
-// A place to rest: opens a screen, with itself as argument. Nobody rests there while a great enemy fights him.
+// Opens a screen, with itself as argument.
 class OnlyInteractiveOpenUI : public OnlyInteractive {
     LAMPLIT_OBJECT(OnlyInteractiveOpenUI, (OnlyInteractive), OpenUIName)
 
 public:
     std::string OpenUIName;
     InterActiveStyle interactiveStyle() const override { return InterActiveStyle::Handle; }
-    std::string interactiveTips() const override;
-    bool CanInteractiveDeep(bool) override;
+    bool CanInteractiveDeep(bool) override { return !OpenUIName.empty(); }
     void OnInteractive() override;
+};
+
+// Nobody rests there while a great enemy fights him.
+class RestingPlace : public OnlyInteractiveOpenUI {
+    LAMPLIT_OBJECT(RestingPlace, (OnlyInteractiveOpenUI))
+
+public:
+    std::string interactiveTips() const override;
+    bool CanInteractiveDeep(bool fromMonster) override;
 };
 
 // Takes souls from whoever uses it, or nothing from who hasn't got as many.

@@ -82,6 +82,9 @@ TEST_F(LanternTest, NobodyRestsWhileAGreatOneFights) {
         UIController::PhysicalBack();
         ASSERT_TRUE(Until([] { return Top() == "GameUI"; }, 10));
     }
+    enemy.knows = FightState::Fight;
+    EXPECT_TRUE(Enter(Place(++id, "FShenXingLing", {10, 0, 10})).CanInteractiveDeep(false))
+        << "a recipe is no place to rest";
 }
 
 TEST_F(LanternTest, ALanternThatGotAnotherNumberIsStillHome) {
