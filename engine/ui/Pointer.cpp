@@ -10,7 +10,7 @@
 namespace Engine {
 
 static std::map<int, Pin<PointerEvent>> records;
-static std::map<int, Ref<SceneObject>> aims;   // of fingers that are meant for one element
+static std::map<int, Ref<SceneObject>> aims;   // of the fingers that are about to press
 static std::vector<Pin<PointerEvent>> lifted;  // in this frame, whose steps may still look at them
 static bool pressesAgain = false;
 
@@ -38,9 +38,7 @@ static void MoveTo(PointerEvent& event, Vector2 place, Vector2 delta) {
     event.position = place;
     event.delta = delta;
     auto hits = Canvases::HitTest(place);
-    auto aim = aims.find(event.finger);
-    if (aim != aims.end() && aim->second)
-        std::erase_if(hits, [&](auto& hit) { return !hit->IsPartOf(*aim->second); });
+    if (event.aim) std::erase_if(hits, [&](auto& hit) { return !hit->IsPartOf(*event.aim); });
     event.below = hits.empty() ? Ref<SceneObject>() : hits[0];
 }
 
@@ -95,6 +93,7 @@ void Pointers::Dispatch() {
         Pin<PointerEvent> event = found->second;
         if (begins) {
             event->finger = touch.finger;
+            if (auto aim = aims.extract(touch.finger)) event->aim = aim.mapped();
             event->pressPosition = touch.position - touch.delta;
             MoveTo(*event, event->pressPosition, {});
             Press(*event);
@@ -106,7 +105,6 @@ void Pointers::Dispatch() {
         if (touch.phase == Touch::Phase::Ended) {
             Release(*event);
             records.erase(touch.finger);
-            aims.erase(touch.finger);
             lifted.push_back(event);
         }
     }

@@ -14,6 +14,7 @@ public:
     Ref<SceneObject> pressed;  // who took the press
     Ref<SceneObject> dragged;  // who is dragged
     Ref<SceneObject> below;    // what lies on top under the finger now
+    Ref<SceneObject> aim;      // where there is one, the finger meets nothing else
 };
 
 // What a component may hear of fingers while it is enabled. An event goes to the element under the finger, or

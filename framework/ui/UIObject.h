@@ -47,6 +47,9 @@ public:
     Ref<Tween> JustOpen(UITweenType tweenType, std::function<void(bool over)> callback);
     Ref<Tween> JustClose(UITweenType tweenType, std::function<void(bool over)> callback);
 
+    // What lies over a screen that is coming or going.
+    static constexpr const char* shield = "Shield";
+
     std::string ToString() const { return m_winName; }
 
 private:

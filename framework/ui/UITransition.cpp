@@ -121,17 +121,17 @@ void UIObject::HideOrDestroy() {
 void UIObject::Shield(bool up) {
     if (!_mViewBase) return;
     Transform& view = _mViewBase->transform();
-    Transform* shield = view.Find("Shield");
-    if (!shield) {
+    Transform* over = view.Find(shield);
+    if (!over) {
         if (!up) return;
-        auto& object = SceneObject::Create<RectTransform>("Shield", &view.sceneObject());
+        auto& object = SceneObject::Create<RectTransform>(shield, &view.sceneObject());
         object.AddComponent<Image>().color = {0, 0, 0, 0};
-        shield = &object.transform();
-        RectTransform::Get(*shield).Fasten(Hold::Fill);
-        RectTransform::Get(*shield).sizeDelta({});
+        over = &object.transform();
+        RectTransform::Get(*over).Fasten(Hold::Fill);
+        RectTransform::Get(*over).sizeDelta({});
     }
-    shield->siblingIndex(view.childCount() - 1);
-    shield->sceneObject().SetActive(up);
+    over->siblingIndex(view.childCount() - 1);
+    over->sceneObject().SetActive(up);
 }
 
 }  // namespace Module

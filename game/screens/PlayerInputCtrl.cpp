@@ -173,10 +173,11 @@ static SceneObject* Touched(Vector2 place) {
 }
 
 // Its own parts lie in nobody's way: the player may have put one of them anywhere, and as large as he likes.
-// Only the ground of the weapons to choose from holds back what lies below it.
+// Only the ground of the weapons to choose from holds back what lies below it, and what shields a screen that
+// comes or goes.
 static bool IsWayOpen(const SceneObject& hit, const BattleScreen& screen) {
     auto* fights = dynamic_cast<const GameUI*>(&screen);
-    return hit.IsPartOf(screen.sceneObject()) &&
+    return hit.IsPartOf(screen.sceneObject()) && hit.name != UIObject::shield &&
            !(fights && hit.IsPartOf(fights->weaponSelectMask->sceneObject()));
 }
 
