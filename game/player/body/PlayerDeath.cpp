@@ -223,13 +223,22 @@ Method PlayerDeath::PlayWeakUp(std::function<void()> callback) {
     if (callback) callback();
 }
 
+void PlayerDeath::Shield() {
+    shields++;
+    player->AddStation(PlayerStation::GodState);
+}
+
+void PlayerDeath::EndShield() {
+    if (--shields == 0) player->RemoveStation(PlayerStation::GodState);
+}
+
 // Between life and death the world is ink on paper. It comes back in flickers, once he has had time to step
 // out from among those who killed him.
 Method PlayerDeath::ReviveGodState() {
-    player->AddStation(PlayerStation::GodState);
+    Shield();
     SwitchLook(WorldLook::Revival);
     co_await Async::WaitforSeconds(rising + 2.5f, this);
-    Flicker(WorldLook::Normal, [this] { player->RemoveStation(PlayerStation::GodState); });
+    Flicker(WorldLook::Normal, [this] { EndShield(); });
 }
 
 Method PlayerDeath::Flicker(WorldLook to, std::function<void()> whenOver) {

@@ -18,6 +18,9 @@ public:
     void GoToStart(std::function<void()> whenThere, bool loadsScenes = false);
     Method PlayWeakUp(std::function<void()> callback);
     void OnGamePause(bool begins);
+    // From blows, until all who shield the player have ended it.
+    void Shield();
+    void EndShield();
 
     // For content: into the world of ink, and back; the picture slips for a moment.
     void AddStealth() { Flicker(WorldLook::Revival); }
@@ -37,8 +40,9 @@ private:
     Method Flicker(WorldLook to, std::function<void()> whenOver = nullptr);
 
     bool resurgenceBuff = false;  // it was blessed when it died
-    int lostSouls = 0;            // by its latest death
-    std::string lastBlow;         // that caused it, in words
-    bool blackDeath = false;      // killed by the Black one
-    bool staysThere = false;      // it gets up where it fell
+    int shields = 0;
+    int lostSouls = 0;        // by its latest death
+    std::string lastBlow;     // that caused it, in words
+    bool blackDeath = false;  // killed by the Black one
+    bool staysThere = false;  // it gets up where it fell
 };

@@ -20,6 +20,7 @@
 #include "game/flow/NodeParent.h"
 #include "game/flow/SceneCtrl.h"
 #include "game/player/PlayerCtrl.h"
+#include "game/player/body/PlayerDeath.h"
 #include "game/props/map/MapAreaMark.h"
 
 using Lantern = FuHuoDengLongProp;
@@ -102,7 +103,7 @@ void Lantern::Teleport(int id) {
 Method Lantern::Arrive() {
     auto player = Player::player;
     if (!player || std::exchange(isArriving, true)) co_return;
-    bool shields = player->AddStation(PlayerStation::GodState);
+    player->death->Shield();
     BlackMaskChange::Instance->Open(0.25f);
     co_await Async::WaitforSecondsRealTime(0.25f, this);
     BlackMaskChange::Instance->Black();  // also over the screen that the map has left
@@ -115,7 +116,7 @@ Method Lantern::Arrive() {
     }
     isArriving = false;
     if (!player) co_return BlackMaskChange::Instance->Close(0.25f);  // else his waking does it
-    if (shields) player->RemoveStation(PlayerStation::GodState);
+    player->death->EndShield();
     player->Place(*playerRevivePoint);
     AnalyticsEvent::SendEvent(AnalyticsType::Delivery, std::to_string(MapAreaMark::GetLastStayId()), true);
     Record();

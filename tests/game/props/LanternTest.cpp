@@ -4,6 +4,7 @@
 #include "framework/data/LocalFileMgr.h"
 #include "framework/ui/UICommpont.h"
 #include "game/data/SaveStore.h"
+#include "game/player/body/PlayerDeath.h"
 #include "game/props/SpecialPropMark.h"
 #include "game/props/map/MapCtrl.h"
 #include "game/props/map/MapLabels.h"
@@ -123,7 +124,10 @@ TEST_F(LanternTest, ATeleportPutsThePlayerBeforeTheLanternAndRemembersIt) {
     FuHuoDengLongProp::Teleport(99);  // there is none
     Frames(10);
     EXPECT_EQ(FuHuoDengLongProp::GetLastReviveDenglong(), 0);
+    Player::player->death->Shield();
     FuHuoDengLongProp::Teleport(62);
+    Player::player->death->EndShield();
+    EXPECT_TRUE(Player::player->ContainStation(PlayerStation::GodState)) << "the end of a blessing leaves it";
     ASSERT_TRUE(Until([&] { return Away(lantern.playerRevivePoint->position()) < 0.3f; }, 10));
     EXPECT_EQ(FuHuoDengLongProp::GetLastReviveDenglong(), 62);
     EXPECT_FALSE(Player::player->ContainStation(PlayerStation::GodState));
