@@ -47,7 +47,7 @@ void UIInteractionNode::UpdateNode(const Ref<Camera>& eye) {
     btn->interactable = lookPoint->isButtonActive();
     // At the border it stays as it is, or it would flicker.
     if (lookPoint->IsInVisiable(1) || !lookPoint->IsInVisiable(1.2f)) isNear = !lookPoint->onCircle();
-    if (isInTheWay()) isNear = false;
+    if (isNear && isInTheWay()) isNear = false;
 }
 
 // His key is for who fights him there, and nothing is to lie over whom he fights. Who turns away from him can
