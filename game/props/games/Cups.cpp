@@ -143,6 +143,7 @@ void CupUI::InitCup() {
         prize = MoneyInfo::GetMoneyEntity(MoneyType::Soul), count = PropsBase::WorthOfSpare();
     won = prize ? prize->Granted(count, _prop->creator->id) : 0;
     itemNumText->text = "×" + Value(won).ToString();
+    itemName->text = prize ? prize->GetText("Title") : "";
     if (prize)
         for (auto& [image, kind] : {std::pair{itemIcon, "Normal"}, {itemLit, "Normal.lit"}})
             prize->GetIcon(kind, Pictures::Into(image));

@@ -73,10 +73,10 @@ private:
 };
 
 class CupUI : public TinyGameUI {
-    LAMPLIT_OBJECT(CupUI, (TinyGameUI), itemNumText, itemIcon, itemLit, posList, cupItemList)
+    LAMPLIT_OBJECT(CupUI, (TinyGameUI), itemName, itemNumText, itemIcon, itemLit, posList, cupItemList)
 
 public:
-    Ref<Text> itemNumText;
+    Ref<Text> itemName, itemNumText;
     Ref<Image> itemIcon, itemLit;  // of the prize: its strokes and its lit piece
     std::vector<Ref<RectTransform>> posList;
     std::vector<Ref<CupItem>> cupItemList;
