@@ -20,14 +20,14 @@ static SDL_GLContext context = nullptr;
 static int refreshesEach = 1;  // of the display, for a picture
 static bool isLost = false;    // the display has gone away
 
-// When the display goes away, its library ends the program in the middle of a frame. The save thread, begun
-// later than this, has finished by now; all else can't be taken apart any more.
+// When the display goes away, its library may end the program in the middle of a frame. The save thread,
+// begun later than this, has finished by now; all else can't be taken apart any more.
 static void EndAtOnce() {
     if (context) std::_Exit(EXIT_FAILURE);
 }
 
-// When the display server ends, its library would end the program in the middle of a frame. So the game ends
-// as by the window's cross, and saves. What a driver still waits for never comes.
+// Where its library lets the game live on without a display, it ends as by the window's cross, and saves.
+// What a driver still waits for never comes.
 static void SurviveDisplay() {
     auto display = reinterpret_cast<void* (*)()>(SDL_GL_GetProcAddress("glXGetCurrentDisplay"));
     void* library = dlopen("libX11.so.6", RTLD_LAZY | RTLD_NOLOAD);
