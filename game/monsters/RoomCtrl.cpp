@@ -29,8 +29,9 @@ bool RoomCtrl::isFaceToFace() const {
     constexpr float storey = 1.5f;
     auto& player = Player::player;
     return player && monster->isFighting() && !monster->AnyStation(Flag::TimeLine | Flag::IsSeePlayHide) &&
-           !player->InScene() && (monster->isOnMesh() || comesOn()) &&
-           std::abs(monster->transform().position().y - player->chasePoint().y) < storey;
+           !player->InScene() &&
+           std::abs(monster->transform().position().y - player->chasePoint().y) < storey &&
+           (comesOn() || monster->isOnMesh());
 }
 
 // Who leaps can't step back.
@@ -84,8 +85,9 @@ void RoomCtrl::Tread(float seconds) {
     Vector3 place = monster->transform().position(),
             way = Flat(place - std::exchange(stood, place)) / seconds;
     if (feet < 0) return;
-    bool isMoved = monster->isFighting() && monster->isOnMesh() && !monster->AnyStation(Flag::TimeLine) &&
-                   !monster->isParalysis() && monster->navmesh().velocity().Length() < slow;
+    bool isMoved = way.Length() > slow && monster->isFighting() && !monster->AnyStation(Flag::TimeLine) &&
+                   !monster->isParalysis() && monster->navmesh().velocity().Length() < slow &&
+                   monster->isOnMesh();
     float wanted = isMoved ? Clamp01((way.Length() - slow) / (quick - slow)) : 0;
     body.layerWeight(feet, MoveTowards(body.layerWeight(feet), wanted, soft * seconds));
     bool isBack = Vector3::Dot(way, monster->transform().forward()) < 0;
