@@ -187,7 +187,6 @@ void Lantern::ShowRestView(bool isShown) {
 }
 
 std::string Lantern::tips() const {
-    if (IMonsterCtrl::isGreatFight()) return TextOf("3950");
     auto own = RestingPlace::tips();
     return own.empty() ? TextOf(IsOpen() ? "3916" : "3915") : own;
 }

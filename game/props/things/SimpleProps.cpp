@@ -28,6 +28,10 @@ bool RestingPlace::CanInteractiveDeep(bool fromMonster) {
     return !IMonsterCtrl::isGreatFight() && OnlyInteractiveOpenUI::CanInteractiveDeep(fromMonster);
 }
 
+std::string RestingPlace::tips() const {
+    return IMonsterCtrl::isGreatFight() ? TextOf("3950") : OnlyInteractiveOpenUI::tips();
+}
+
 std::string RestingPlace::interactiveTips() const {
     return IMonsterCtrl::isGreatFight() ? TextOf("3949") : OnlyInteractiveOpenUI::interactiveTips();
 }

@@ -27,6 +27,7 @@ class RestingPlace : public OnlyInteractiveOpenUI {
     LAMPLIT_OBJECT(RestingPlace, (OnlyInteractiveOpenUI))
 
 public:
+    std::string tips() const override;
     std::string interactiveTips() const override;
     bool CanInteractiveDeep(bool fromMonster) override;
 };

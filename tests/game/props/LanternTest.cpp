@@ -71,6 +71,7 @@ TEST_F(LanternTest, NobodyRestsWhileAGreatOneFights) {
         enemy.knows = FightState::Fight;
         enemy.type = MonsterType::Boss;
         EXPECT_FALSE(place.Interactive(false));
+        EXPECT_NE(place.tips(), calm);
         EXPECT_NE(place.interactiveTips(), "") << "it says why";
         EXPECT_EQ(place.interactiveCount, 0);
         enemy.type = MonsterType::Normal;
