@@ -257,7 +257,7 @@ void PropsBase::DestroyWhileUnActive() {
     if (!isActive()) RunLogicalOnSelf(RunLogicalName::Destroy);
 }
 
-// One kind of thing fits, and the bag would offer to use it here: there is nothing to choose.
+// One kind of thing fits, and the bag would offer to use it here: there is nothing to ask.
 static bool IsClear(const Ref<BagItem>& fitting, const Ref<IMatch>& prop) {
     auto& bag = BagManager::bagList;
     return fitting && fitting->entity->IsShowButton(prop, fitting) &&

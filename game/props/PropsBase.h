@@ -93,7 +93,7 @@ public:
     void RunLogicalOnSelfNoSave(RunLogicalName logical, const Texts& args = {});
     Method RunLogicalDelayFrame(RunLogicalName logical, Texts args);
     void DestroyWhileUnActive();  // once it can't be used any more
-    void AskBag();                // for what fits, which answers with MatchSuccess; it opens for a choice
+    void AskBag();                // for what fits, which answers with MatchSuccess; it opens in doubt
     std::string BagTips() const;  // what is wanted; who carries it is told its name
     void ClearInteractionTip();
     static float WorthOfSpare();  // in souls: of what the player has for good, when he finds another one

@@ -5,6 +5,8 @@
 #include "framework/core/waits/Async.h"
 #include "framework/ui/Language.h"
 #include "game/data/SaveStore.h"
+#include "game/growth/GrowthClasses.h"
+#include "game/growth/bag/BagUI.h"
 #include "game/progression/MoneyInfo.h"
 #include "game/props/things/Breakables.h"
 #include "game/props/things/Creatures.h"
@@ -209,6 +211,23 @@ TEST_F(PropsTest, ADoorWantsItsKeyOpensAndIsStillOpenAfterARestart) {
     EXPECT_FALSE(again.IsAnimating);
     EXPECT_FALSE(again.navObstacle->enabled());
     EXPECT_FALSE(again.ContainStation(PropsStation::Locked));
+}
+
+TEST_F(PropsTest, WhereSeveralThingsFitTheBagShowsWhichOneIsUsed) {
+    AddGrowthClasses();
+    auto& creator = Place(11, "DoorKey");
+    creator.initLogical.runLogical = Lock;
+    creator.matchInfo = {"test"};
+    auto& door = Enter<DoorRotate>(creator);
+    for (int key : {20402, 20403}) PropEntity::GetEntity(key)->GetReward(1, 0, {"test"}, RewardFlag::None);
+    door.Interactive(false);
+    ASSERT_TRUE(Until([] { return Top() == "BagUI" && !UIController::isBusy(); }, 3));
+    EXPECT_TRUE(door.ContainStation(PropsStation::Locked));
+    auto& use = *dynamic_cast<BagUI&>(*UIController::currentUI()->viewBase()).use;
+    ASSERT_TRUE(use.sceneObject().activeSelf());
+    use.OnClickAction();
+    EXPECT_FALSE(door.ContainStation(PropsStation::Locked));
+    EXPECT_TRUE(Until([] { return Top() == "GameUI"; }, 3));
 }
 
 TEST_F(PropsTest, OnlyWhatIsGivenIsGone) {
