@@ -8,9 +8,6 @@ class PlayerDeath : public PlayerSide {
     LAMPLIT_OBJECT(PlayerDeath, (PlayerSide), AddStealth, RemoveStealth, AnimTest)
 
 public:
-    enum class WorldLook { Normal, Half, Revival };
-    static void SwitchLook(WorldLook look);  // of the whole world
-
     bool isAtPoPo = false;  // has been put before the old woman's lantern
 
     void OnPlayerDeath(const PlayerDamage& damage);
@@ -28,6 +25,9 @@ public:
     void AnimTest();
 
 private:
+    enum class WorldLook { Normal, Half, Revival };
+    static void SwitchLook(WorldLook look);  // of the whole world
+
     void PlayerDeathTimeline(const Ref<IMonster>& killer, const std::string& skill);
     Method PlayerDeathAnim();
     const char* Fall() const;  // the animation that there is room for
