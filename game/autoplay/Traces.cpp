@@ -11,6 +11,7 @@
 #include "framework/core/time/Clock.h"
 #include "framework/core/time/TimeHelper.h"
 #include "framework/core/waits/Async.h"
+#include "framework/data/SaveFileStore.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/kit/RenderFeatures.h"
 #include "framework/ui/UICommpont.h"
@@ -71,11 +72,14 @@ std::vector<std::string> Traces::Differences(const Look& before, const Look& now
 void Traces::AddStep() {
     State::AddStep("traces", [before = std::make_shared<Look>()](auto&) {
         if (BattleController::ctrlProcedure()) throw std::runtime_error("only the menu can tell");
-        if (before->empty()) *before = Now();
-        constexpr int patience = 150;  // frames in which the last things may end
+        constexpr int first = 3, patience = 150;  // frames in which the last things may end
         return [before, frames = 0]() mutable {
+            // A disk is slower than frames that nobody sees, and a save waits for it.
+            if (!SaveFileStore::isSaved()) SaveFileStore::FinishFlush();
+            if (frames++ < first) return false;
+            if (before->empty()) *before = Now();
             auto all = Differences(*before, Now());
-            if (all.empty() || frames++ < patience) return all.empty();
+            if (all.empty() || frames < patience) return all.empty();
             for (auto& one : all) std::printf("left behind: %s\n", one.c_str());
             std::fflush(stdout);
             throw std::runtime_error("a level has left something behind");
