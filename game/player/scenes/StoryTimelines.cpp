@@ -57,8 +57,8 @@ void FirstMonsterTimeline::OnCreated() {
     if (dodgeBtn) dodgeBtn->AddListener({this, &FirstMonsterTimeline::Go});
     if (attackBtn)
         attackBtn->AddDragPrepare([self = Ref<FirstMonsterTimeline>(this)](Vector2) { self->Go(); });
-    for (auto input : {InputKeys::DodgeBtn, InputKeys::AttackBtn})
-        InputSystem::RegisterKeyDown(input, {this, &FirstMonsterTimeline::Go});
+    InputSystem::RegisterKeyDown(InputKeys::DodgeBtn, {this, &FirstMonsterTimeline::Go});
+    InputSystem::RegisterKeyDown(InputKeys::AttackBtn, {this, &FirstMonsterTimeline::Strike});
 }
 
 void FirstMonsterTimeline::OnStart() {
@@ -76,6 +76,11 @@ void FirstMonsterTimeline::Prepare() {
 
 void FirstMonsterTimeline::Go() {
     if (isPlaying()) Continue();
+}
+
+// No blow is a dodge: he would learn that here.
+void FirstMonsterTimeline::Strike() {
+    if (!dodgeBtn || !dodgeBtn->sceneObject().activeInHierarchy()) Go();
 }
 
 void FirstMonsterTimeline::OnTriggerEnter(Collider& other) {

@@ -102,6 +102,7 @@ protected:
 
 private:
     void Go();
+    void Strike();
     bool isTrigge = false;
 };
 
