@@ -13,7 +13,7 @@
 #include "game/props/finds/InteractiveToBag.h"
 #include "game/props/things/SimpleProps.h"
 #include "game/props/things/WayProp.h"
-#include "game/screens/BattleScreen.h"
+#include "game/screens/battle/BattleScreen.h"
 
 namespace Autoplay {
 

@@ -15,7 +15,7 @@
 #include "game/props/map/MapSigns.h"
 #include "game/props/things/SimpleProps.h"
 #include "game/props/things/WayProp.h"
-#include "game/screens/UIInteractionNode.h"
+#include "game/screens/battle/UIInteractionNode.h"
 
 namespace Autoplay {
 

@@ -19,8 +19,8 @@
 #include "game/props/finds/DropCtrl.h"
 #include "game/props/finds/InteractiveToBag.h"
 #include "game/props/things/WayProp.h"
-#include "game/screens/BattleScreen.h"
 #include "game/screens/PlayerInputCtrl.h"
+#include "game/screens/battle/BattleScreen.h"
 
 namespace Autoplay {
 

@@ -10,7 +10,7 @@
 #include "game/player/Player.h"
 #include "game/player/body/PlayerHands.h"
 #include "game/player/weapons/WeaponManager.h"
-#include "game/screens/GameUI.h"
+#include "game/screens/battle/GameUI.h"
 #include "game/screens/battle/MonsterBar.h"
 
 void BlowTeaching::Listen() {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/lessons/Teaching.h"
-#include "game/screens/AssExcuteBtn.h"
+#include "game/screens/battle/AssExcuteBtn.h"
 
 class BreakGauge;
 class GameUI;

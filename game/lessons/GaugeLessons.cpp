@@ -5,7 +5,7 @@
 #include "game/flow/TextTipType.h"
 #include "game/lessons/TeachingManager.h"
 #include "game/player/Player.h"
-#include "game/screens/GameUI.h"
+#include "game/screens/battle/GameUI.h"
 
 bool GaugeTeaching::CanBegin() const {
     return !TeachingManager::hasStoodStill && Teaching::CanBegin();

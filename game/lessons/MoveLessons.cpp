@@ -6,7 +6,7 @@
 #include "game/data/SaveStore.h"
 #include "game/flow/BattleKeys.h"
 #include "game/player/Player.h"
-#include "game/screens/GameUI.h"
+#include "game/screens/battle/GameUI.h"
 
 void RotateTeaching::Listen() {
     pauses = false;

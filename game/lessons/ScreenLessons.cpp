@@ -13,8 +13,8 @@
 #include "game/player/weapons/WeaponManager.h"
 #include "game/progression/MoneyInfo.h"
 #include "game/props/finds/ItemProps.h"
-#include "game/screens/GameUI.h"
 #include "game/screens/LanternUI.h"
+#include "game/screens/battle/GameUI.h"
 #include "game/store/LotteryUI.h"
 
 static Ref<UIBtnBase> BagButton(GameUI& screen) {

@@ -21,9 +21,9 @@
 #include "game/lessons/TeachingMaskUI.h"
 #include "game/player/Player.h"
 #include "game/player/input/InputSystem.h"
-#include "game/screens/BattleControl.h"
-#include "game/screens/GameUI.h"
 #include "game/screens/PlayerInputCtrl.h"
+#include "game/screens/battle/BattleControl.h"
+#include "game/screens/battle/GameUI.h"
 
 // Seconds that a control may take to come, for graves open slowly, and that one may be out of use.
 static constexpr float patience = 12, rest = 2;

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/screens/BattleScreen.h"
 #include "game/screens/SettingCommon.h"
+#include "game/screens/battle/BattleScreen.h"
 
 // The settings, in a level that waits meanwhile. From here one leaves it.
 class BattleSettingUI : public SettingCommon {

@@ -5,7 +5,7 @@
 #include "framework/ui/UIBtnBase.h"
 #include "framework/ui/UILocation.h"
 #include "framework/ui/UIToggle.h"
-#include "game/screens/BattleControl.h"
+#include "game/screens/battle/BattleControl.h"
 
 // A control of the battle screen that can be moved; lit while it is the chosen one.
 class GameUISettingButton : public UILocationWrite {

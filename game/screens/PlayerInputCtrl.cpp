@@ -17,8 +17,8 @@
 #include "game/player/IBattlePlayer.h"
 #include "game/player/Player.h"
 #include "game/player/input/InputSystem.h"
-#include "game/screens/BattleControl.h"
-#include "game/screens/GameUI.h"
+#include "game/screens/battle/BattleControl.h"
+#include "game/screens/battle/GameUI.h"
 
 using enum InputKeys;
 

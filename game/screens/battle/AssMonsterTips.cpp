@@ -12,7 +12,7 @@
 #include "game/flow/BattleController.h"
 #include "game/monsters/MonsterCtrl.h"
 #include "game/player/Player.h"
-#include "game/screens/GameUI.h"
+#include "game/screens/battle/GameUI.h"
 
 constexpr const char* closedForGood = "AssTipShow";
 constexpr const char* blowsStruck = "AssTipBlows";

@@ -16,7 +16,7 @@
 #include "game/monsters/AttackMonster.h"
 #include "game/player/Player.h"
 #include "game/progression/MoneyInfo.h"
-#include "game/screens/GameUI.h"
+#include "game/screens/battle/GameUI.h"
 
 constexpr const char* soulsKnown = "FirstGetSoulTip";
 constexpr float soulsRest = 1, soulsCount = 0.5f;  // seconds until the number grows, and while it does

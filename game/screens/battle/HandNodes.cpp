@@ -2,8 +2,8 @@
 
 #include "framework/core/loading/AssetLoad.h"
 #include "game/flow/AboveFlow.h"
-#include "game/screens/BattleScreen.h"
 #include "game/screens/PlayerInputCtrl.h"
+#include "game/screens/battle/BattleScreen.h"
 
 void HandNodes::ShowHand(bool show, const Ref<LookPoint>& lookPoint, const PropsCtrl::Told& callback) {
     if (!show) {

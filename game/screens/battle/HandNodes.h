@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/props/PropsCtrl.h"
-#include "game/screens/UIInteractionNode.h"
+#include "game/screens/battle/UIInteractionNode.h"
 
 // The layer of a battle screen with the prompts over what can be used nearby.
 class HandNodes : public Component {

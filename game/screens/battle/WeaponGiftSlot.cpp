@@ -6,7 +6,7 @@
 #include "game/player/weapons/WeaponManager.h"
 #include "game/progression/BagManager.h"
 #include "game/progression/ItemEntities.h"
-#include "game/screens/GameUI.h"
+#include "game/screens/battle/GameUI.h"
 
 void GameUIWeaponSlot::Refresh(int weaponId, std::function<void()> callBack) {
     Refresh(Player::player->weaponManager->FindWeapon(weaponId), std::move(callBack));

@@ -11,7 +11,7 @@
 #include "game/lessons/TeachingManager.h"
 #include "game/lessons/TeachingMaskUI.h"
 #include "game/player/weapons/WeaponManager.h"
-#include "game/screens/GameUI.h"
+#include "game/screens/battle/GameUI.h"
 
 using enum TeachingName;
 

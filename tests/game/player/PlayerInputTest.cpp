@@ -9,8 +9,8 @@
 #include "framework/ui/FontSetting.h"
 #include "game/player/cameras/GameCameraCtrl.h"
 #include "game/screens/BattleSettingUI.h"
-#include "game/screens/GameUI.h"
 #include "game/screens/PlayerInputCtrl.h"
+#include "game/screens/battle/GameUI.h"
 
 namespace {
 

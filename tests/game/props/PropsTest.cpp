@@ -15,7 +15,7 @@
 #include "game/props/things/Remark.h"
 #include "game/props/things/WayProp.h"
 #include "game/screens/PlayerInputCtrl.h"
-#include "game/screens/UIInteractionNode.h"
+#include "game/screens/battle/UIInteractionNode.h"
 
 using enum RunLogicalName;
 

@@ -4,8 +4,8 @@
 #include "framework/ui/ScreenTemplates.h"
 #include "game/flow/AboveFlow.h"
 #include "game/player/IBattlePlayer.h"
-#include "game/screens/BattleControl.h"
-#include "game/screens/GameUI.h"
+#include "game/screens/battle/BattleControl.h"
+#include "game/screens/battle/GameUI.h"
 
 // Writes down what it is told to do.
 struct TestPlayer : Object, IBattlePlayer {

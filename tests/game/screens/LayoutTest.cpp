@@ -3,7 +3,7 @@
 #include "engine/ui/Canvases.h"
 #include "framework/ui/ScreenTemplates.h"
 #include "game/screens/DIYGameUI.h"
-#include "game/screens/GameUI.h"
+#include "game/screens/battle/GameUI.h"
 
 struct LayoutTest : FrontTest {
     void SetUp() override {

@@ -6,12 +6,12 @@
 #include "framework/ui/UILocation.h"
 #include "game/flow/TeachingName.h"
 #include "game/player/IBattlePlayer.h"
-#include "game/screens/BattleControl.h"
-#include "game/screens/BattleScreen.h"
-#include "game/screens/GameUIPlayerState.h"
-#include "game/screens/TakedownKey.h"
-#include "game/screens/TopBtnsGroup.h"
+#include "game/screens/battle/BattleControl.h"
+#include "game/screens/battle/BattleScreen.h"
+#include "game/screens/battle/GameUIPlayerState.h"
+#include "game/screens/battle/TakedownKey.h"
 #include "game/screens/battle/ToolsStandIcon.h"
+#include "game/screens/battle/TopBtnsGroup.h"
 #include "game/screens/battle/WeaponGiftSlot.h"
 
 // The battle screen: the one road by which touches reach the player. Each control forwards to one operation

@@ -1,4 +1,4 @@
-#include "game/screens/GameUI.h"
+#include "game/screens/battle/GameUI.h"
 
 #include "engine/math/Scalar.h"
 #include "engine/time/Time.h"

@@ -1,4 +1,4 @@
-#include "game/screens/BattleScreen.h"
+#include "game/screens/battle/BattleScreen.h"
 
 #include "engine/time/Time.h"
 #include "framework/ui/BtnClickEvent.h"

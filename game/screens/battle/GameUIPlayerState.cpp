@@ -1,4 +1,4 @@
-#include "game/screens/GameUIPlayerState.h"
+#include "game/screens/battle/GameUIPlayerState.h"
 
 #include "engine/ui/Layouts.h"
 #include "framework/core/time/TimeHelper.h"

@@ -1,13 +1,13 @@
-#include "game/screens/AssExcuteBtn.h"
+#include "game/screens/battle/AssExcuteBtn.h"
 
 #include "framework/core/events/EventKeys.h"
 #include "framework/ui/UIController.h"
 #include "game/flow/BattleController.h"
 #include "game/monsters/Monster.h"
 #include "game/player/Player.h"
-#include "game/screens/BattleControl.h"
-#include "game/screens/BattleScreen.h"
-#include "game/screens/UIInteractionNode.h"
+#include "game/screens/battle/BattleControl.h"
+#include "game/screens/battle/BattleScreen.h"
+#include "game/screens/battle/UIInteractionNode.h"
 
 void AssExcuteBtn::OnCreated() {
     if (!btnBase) btnBase = sceneObject().GetComponent<UIBtnBase>();

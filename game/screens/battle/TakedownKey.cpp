@@ -1,12 +1,12 @@
-#include "game/screens/TakedownKey.h"
+#include "game/screens/battle/TakedownKey.h"
 
 #include "engine/time/Time.h"
 #include "game/flow/AboveFlow.h"
 #include "game/monsters/AttackMonster.h"
 #include "game/monsters/TakedownCtrl.h"
 #include "game/player/Player.h"
-#include "game/screens/AssExcuteBtn.h"
-#include "game/screens/BattleScreen.h"
+#include "game/screens/battle/AssExcuteBtn.h"
+#include "game/screens/battle/BattleScreen.h"
 
 static Ref<UIBtnBase> LookedAt(const SceneObject& marks) {
     Ref<UIBtnBase> chosen;

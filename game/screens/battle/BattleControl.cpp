@@ -1,9 +1,9 @@
-#include "game/screens/BattleControl.h"
+#include "game/screens/battle/BattleControl.h"
 
 #include "engine/input/Input.h"
 #include "engine/ui/Text.h"
 #include "framework/ui/UIController.h"
-#include "game/screens/DynamicJoystick.h"
+#include "game/screens/battle/DynamicJoystick.h"
 
 void BattleControl::OnCreated() {
     UILocationRead::OnCreated();

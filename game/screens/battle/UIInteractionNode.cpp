@@ -1,4 +1,4 @@
-#include "game/screens/UIInteractionNode.h"
+#include "game/screens/battle/UIInteractionNode.h"
 
 #include <algorithm>
 
@@ -9,8 +9,8 @@
 #include "framework/ui/Language.h"
 #include "framework/ui/UIController.h"
 #include "game/player/IBattlePlayer.h"
-#include "game/screens/BattleControl.h"
 #include "game/screens/battle/Awareness.h"
+#include "game/screens/battle/BattleControl.h"
 
 void UIInteractionNode::OnCreated() {
     btn->AddListener({this, &UIInteractionNode::Click});

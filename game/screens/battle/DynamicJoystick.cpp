@@ -1,4 +1,4 @@
-#include "game/screens/DynamicJoystick.h"
+#include "game/screens/battle/DynamicJoystick.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "game/screens/BlackGameUI.h"
+#include "game/screens/battle/BlackGameUI.h"
 
 #include "framework/core/events/EventKeys.h"
 #include "framework/ui/UIController.h"

@@ -1,4 +1,4 @@
-#include "game/screens/TopBtnsGroup.h"
+#include "game/screens/battle/TopBtnsGroup.h"
 
 #include "framework/core/events/EventKeys.h"
 #include "framework/ui/UIController.h"
@@ -9,7 +9,7 @@
 #include "game/progression/BagManager.h"
 #include "game/progression/Commercialize.h"
 #include "game/props/map/MapUI.h"
-#include "game/screens/BattleControl.h"
+#include "game/screens/battle/BattleControl.h"
 #include "game/store/LimitRewardCtrl.h"
 #include "game/store/StoreOffer.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/flow/BattleTypes.h"
-#include "game/screens/BattleScreen.h"
+#include "game/screens/battle/BattleScreen.h"
 
 // The battle screen of levels without a battle: one walks, looks and uses things.
 class BlackGameUI : public BattleScreen {

@@ -2,7 +2,7 @@
 
 #include "engine/ui/Canvas.h"
 #include "framework/ui/UIBtnBase.h"
-#include "game/screens/DynamicJoystick.h"
+#include "game/screens/battle/DynamicJoystick.h"
 #include "game/screens/battle/GameUIEffect.h"
 #include "game/screens/battle/HandNodes.h"
 
