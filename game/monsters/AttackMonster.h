@@ -40,7 +40,7 @@ public:
     bool _canAddRip = true;
     bool smoothDampToDir = true;  // it strafes softly while it circles
     float smoothDampTime = 0.3f;
-    float faceRoom = 0.85f;  // metres from the player's eyes to its face, more for who is wide
+    float faceRoom = 0.85f;  // metres from the player's eyes to its face, more for who is wide or tall
 
     Ref<SenseCtrl> senses;
     Ref<TakedownCtrl> takedowns;
