@@ -126,10 +126,10 @@ ScriptedPlayer::Step ScriptedPlayer::Begin(Step step) {
             LetGo();
             return true;
         }
-        if (IsInterrupted()) {
-            lastMoved = never;
-            return false;
-        }
+        // Who stands still in one of them stands still anew in the other.
+        bool isInterrupted = IsInterrupted();
+        if (std::exchange(wasInterrupted, isInterrupted) != isInterrupted) lastMoved = never;
+        if (isInterrupted) return false;
         if (GoesDownAgain() || !step()) return false;
         LetGo();
         return true;

@@ -127,6 +127,7 @@ protected:
     const LookPoint* place = nullptr;  // what it is going to use, and where one stands for that
     Vector3 standing;
     double lastMoved = 0, around = -never;
+    bool wasInterrupted = false;
     int rounds = 0;  // around what stands in his way, since he was here
     bool goesLeft = false;
     Ref<IMonster> opponent, beyond;  // whom he fought last, and whom he can't get to
