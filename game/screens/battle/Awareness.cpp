@@ -1,5 +1,7 @@
 #include "game/screens/battle/Awareness.h"
 
+#include "framework/core/space/MaskLayer.h"
+#include "framework/kit/PhysicsTools.h"
 #include "framework/ui/UIController.h"
 #include "game/flow/AboveFlow.h"
 #include "game/flow/BattleController.h"
@@ -24,6 +26,9 @@ std::vector<Rect> SeenFighters() {
         float height = std::clamp(2 * (middle.y - feet.y), 0.6f, 3.0f);
         Vector3 up{0, height / 2, 0};
         if (eye->WorldToScreen(middle + up).z < 0.1f || eye->WorldToScreen(middle - up).z < 0.1f) continue;
+        RaycastHit wall;  // or a closed door
+        Vector3 from = eye->transform().position(), way = middle - from;
+        if (PhysicsTools::Raycast(from, way, wall, way.Length(), MaskLayer::obstacal)) continue;
         Vector2 head = UIController::Convert3DToUI(eye, middle + up),
                 foot = UIController::Convert3DToUI(eye, middle - up);
         float tall = head.y - foot.y, wide = tall * 0.45f;

@@ -264,6 +264,14 @@ TEST_F(BattleTest, NoPromptLiesOverWhomOneFights) {
     ASSERT_TRUE(Player::player->condition().isFighting);
     EXPECT_FALSE(The<GameUI>().WithinReach()) << "the key is for him";
     EXPECT_EQ(Witness::KeysForThings(), 0);
+    auto& door = SceneObject::Create("Door");
+    door.transform().position(at + ahead * 0.35f);
+    door.transform().rotation(Quaternion::LookRotation(ahead));
+    door.AddComponent<BoxCollider>().size = {3, 5, 0.1f};
+    EXPECT_TRUE(Within(1.5f, [] { return bool(The<GameUI>().WithinReach()); }))
+        << "he is behind it: who wants to get to him opens it";
+    World::Destroy(door);
+    EXPECT_TRUE(Within(1.5f, [] { return !The<GameUI>().WithinReach(); }));
     State::Look(-90, 0);
     EXPECT_TRUE(Within(1.5f, [] { return bool(The<GameUI>().WithinReach()); }))
         << "beside the fight it is there";
