@@ -1,5 +1,6 @@
 #include "game/screens/battle/GameUIPlayerState.h"
 
+#include "engine/object/World.h"
 #include "engine/ui/Layouts.h"
 #include "framework/core/time/TimeHelper.h"
 #include "game/screens/battle/Awareness.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/ui/UIBtnBase.h"
+#include "game/flow/BattleTypes.h"
 
 // The key for things is for blows first: silent ones, and executions. Whoever presses it a moment before one
 // is offered has it, and whoever is a moment late uses nothing else by it.
