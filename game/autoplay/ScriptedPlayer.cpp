@@ -2,6 +2,7 @@
 
 #include <cstdio>
 #include <iomanip>
+#include <optional>
 #include <sstream>
 
 #include "engine/input/Input.h"
@@ -247,20 +248,26 @@ bool ScriptedPlayer::IsInterrupted() {
     return true;
 }
 
-// Where one gets to and has it within reach. A door has two sides; who is beside it stays on his.
-static Vector3 Before(const LookPoint& point) {
+// Where one gets to, has it within reach and sees it. A door has two sides; who is beside it stays on his,
+// unless a wall hides the open leaf from there.
+static Vector3 Before(LookPoint& point) {
     Vector3 from = Player::player->transform().position(), at = point.position(), place = from;
+    Vector3 eyes = Player::player->evCamera->transform().position() - from;
     Vector3 front = Flat(point.transform().forward()).Normalized() * 0.9f;
     at.y = std::min(at.y, std::max(from.y, at.y - 1));
     Vector3 first = at;
     if (point.target.As<DoorRotate>() && Flat(from - at).Length() < 3)
         first += Vector3::Dot(from - at, front) < 0 ? front * -1 : front;
     NavPath way;
-    for (auto& side : {first, at, at + front, at - front})
-        if (Navigation::FindNearest(side, 1.5f, place) && Navigation::FindPath(from, place, way) &&
-            way.status == PathStatus::Complete)
-            break;
-    return place;
+    std::optional<Vector3> unseen;
+    for (auto& side : {first, at, at + front, at - front}) {
+        if (!Navigation::FindNearest(side, 1.5f, place) || !Navigation::FindPath(from, place, way) ||
+            way.status != PathStatus::Complete)
+            continue;
+        if (point.RayPlayer(place + eyes)) return place;
+        if (!unseen) unseen = place;
+    }
+    return unseen.value_or(place);
 }
 
 // Nobody presses the key before he sees it.
