@@ -98,6 +98,7 @@ bool ScriptedPlayer::OpensDoor(double patience) {
         for (auto& creator : PropsCreator::editorList) {
             auto one = creator->props.As<Door>();
             if (!one || !one->canInteractive() || one->lookPoints.empty() ||
+                one->interactiveStyle() != InterActiveStyle::Handle ||
                 !one->ContainStation(PropsStation::Off) || one->ContainStation(PropsStation::Locked))
                 continue;
             float distance = (one->transform().position() - at).Length();
