@@ -14,6 +14,8 @@ struct Touch {
     Phase phase = Phase::Began;
     Vector2 position;  // pixels, from the lower left
     Vector2 delta;     // since the last frame, or since it came down
+
+    bool isForKey() const { return finger > 10; }  // nobody's hand: see Input::hands
 };
 
 // Fingers, keys and pads as they are in this frame. The mouse is finger 0. Scripted runs, tests and the
@@ -53,7 +55,7 @@ public:
     static void Listen(bool writing);
 
     // Called in each frame when its keys are known and its touches are not: what puts fingers in for keys
-    // does it here, so that a key acts in the frame in which it goes down.
+    // does it here, so that a key acts in the frame in which it goes down. Their numbers begin with 11.
     static inline std::function<void()> hands;
     static void SetFinger(int finger, Vector2 position, bool down);
     static void SetKey(const std::string& key, bool down);

@@ -14,7 +14,9 @@ void TapAid::Update() {
     if (mouseCount > 0 && (mouseTime += TimeHelper::deltaTime()) >= 1) mouseCount = 0;
 
     auto& touches = Input::touches();
-    if (touches.empty() || touches[0].phase != Touch::Phase::Began || !GamePlay::Instance()->GMUI) return;
+    if (touches.empty() || touches[0].phase != Touch::Phase::Began || touches[0].isForKey() ||
+        !GamePlay::Instance()->GMUI)
+        return;
     auto eye = AboveFlow::playerCamera();
     if (!eye) return;
     mouseTime = 0;

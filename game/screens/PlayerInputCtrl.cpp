@@ -103,8 +103,7 @@ PlayerInputCtrl::Hands PlayerInputCtrl::WhatMoves() const {
     if (InputSystem::isUsed(false) || isPushed("Horizontal", "Vertical") ||
         (plays && Input::mouseMoved().SquaredLength() > 0))  // elsewhere a pad moves it, too
         return Keys;
-    const int mouse = 0, ours = 11;  // and all above
-    auto isThumb = [=](auto& touch) { return touch.finger > mouse && touch.finger < ours; };
+    auto isThumb = [](auto& touch) { return touch.finger != 0 && !touch.isForKey(); };  // 0 is the mouse
     return std::any_of(Input::touches().begin(), Input::touches().end(), isThumb) ? Touch : hands;
 }
 
