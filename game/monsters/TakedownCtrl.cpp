@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/time/Pace.h"
 #include "engine/time/Time.h"
 #include "framework/core/events/EventKeys.h"
 #include "framework/core/space/MaskLayer.h"
@@ -32,9 +31,7 @@ static bool IsFree(const Ref<Transform>& from, float distance) {
 }
 
 void TakedownCtrl::Look() {
-    assFrame += Sixtieths(Time::unscaledDeltaTime());
-    if (assFrame < 3) return;
-    assFrame = 0;
+    if (!looks.Comes(Time::unscaledDeltaTime())) return;
     canAss = canAssPrivate();
     canExc = canExcPrivate();
 }

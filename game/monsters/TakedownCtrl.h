@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/time/Pace.h"
 #include "game/flow/Damage.h"
 #include "game/monsters/FighterCtrl.h"
 
@@ -23,5 +24,5 @@ private:
     bool canAssPrivate() const;
     bool canExcPrivate() const;
 
-    int assFrame = 0;  // sixtieths of a second since it looked
+    Beat looks{3};
 };

@@ -1,16 +1,12 @@
 #include "game/props/SpecialPropMark.h"
 
 #include "engine/platform/Screen.h"
-#include "engine/time/Pace.h"
 #include "engine/time/Time.h"
 #include "framework/core/events/EventKeys.h"
 #include "game/player/Player.h"
 
 void SpecialPropMark::OnFrame() {
-    since += Sixtieths(Time::unscaledDeltaTime());
-    if (since < 3) return;
-    since = 0;
-    UpdateInCamera();
+    if (looks.Comes(Time::unscaledDeltaTime())) UpdateInCamera();
 }
 
 void SpecialPropMark::UpdateInCamera() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/time/Pace.h"
 #include "engine/ui/Sprite.h"
 #include "game/props/things/Lantern.h"
 
@@ -17,7 +18,7 @@ public:
     void OnFrame() override;
 
 private:
-    int since = 0;  // it looked, in sixtieths of a second
+    Beat looks{3};
 };
 
 // Of all lanterns only the nearest one is told of ("OnSpecialPropSaw").
