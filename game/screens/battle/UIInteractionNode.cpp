@@ -42,12 +42,16 @@ void UIInteractionNode::UpdateNode(const Ref<Camera>& eye) {
     bool isSeen = lookPoint && eye && eye->WorldToScreen(place).z > 0;
     sceneObject().SetActive(isSeen);
     if (!isSeen) return;
-    RectTransform::Get(transform())
-        .anchoredPosition(KeepClear(UIController::Convert3DToUI(eye, place), Reach()));
+    over = UIController::Convert3DToUI(eye, place);
+    Place();
     btn->interactable = lookPoint->isButtonActive();
     // At the border it stays as it is, or it would flicker.
     if (lookPoint->IsInVisiable(1) || !lookPoint->IsInVisiable(1.2f)) isNear = !lookPoint->onCircle();
     if (isNear && isInTheWay()) isNear = false;
+}
+
+void UIInteractionNode::Place() {
+    RectTransform::Get(transform()).anchoredPosition(KeepClear(over, Reach()));
 }
 
 // His key is for who fights him there, and nothing is to lie over whom he fights. Who turns away from him can
@@ -121,7 +125,9 @@ void UIInteractionNode::ShowStyle(bool asButton) {
     // Using a thing may change what it offers next.
     auto words = asButton ? lookPoint->tips() : "";
     if (asButton && words.empty() && !key->text.empty()) words = lookPoint->deed();
+    Vector2 reached = Reach();
     Say(*showTips, words);
+    if ((Reach() - reached).SquaredLength() > 0) Place();  // longer words would leave the picture
 }
 
 void UIInteractionNode::SetIconItem(InterActiveStyle style) {

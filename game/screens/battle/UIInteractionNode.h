@@ -47,11 +47,13 @@ public:
 
 private:
     void Use();
+    void Place();           // as near to its point as there is room
     Vector2 Reach() const;  // of the slips that are shown
     bool isInTheWay();      // of a fight
     void SetIconItem(InterActiveStyle style);
     static void Say(Text& on, const std::string& text);
     Method Answer(std::string text);
 
+    Vector2 over;  // where its point is seen
     double restsUntil = 0;
 };

@@ -338,6 +338,35 @@ TEST_F(HudTest, PromptsComeAndGoAndTheNearestIsUsed) {
         << "it came too late to be shown";
 }
 
+TEST_F(HudTest, APromptsWordsAreInThePictureFromTheFirstOn) {
+    struct TellingPoint : LookPoint {
+        std::string words;
+        bool canInteractive() override { return true; }
+        bool isButtonActive() const override { return true; }
+        std::string tips() const override { return words; }
+        void OnFrame() override {}
+    };
+    auto& eye = SceneObject::Create("Eye").AddComponent<Camera>();
+    AboveFlow::playerCamera = [eye = Ref<Camera>(eye)] { return eye; };
+    auto& point = SceneObject::Create("Point").AddComponent<TellingPoint>();
+    point.transform().position({3, 0, 4});
+    point.isCircle = false;  // within reach
+    point.OpenInteractionNode();
+    ASSERT_TRUE(Until([&] { return bool(point.uiNode); }));
+    auto& prompt = *Hud().handNode->interNodes.front();
+    auto& slip = RectTransform::Get(prompt.showTips->sceneObject().parent()->transform());
+    for (std::string words :
+         {"", "The door is barred from the other side", "", "Somebody has nailed it up"}) {
+        point.words = words;
+        Frames(1);
+        ASSERT_TRUE(Shows(prompt));
+        EXPECT_EQ(slip.sceneObject().activeInHierarchy(), !words.empty());
+        float end = RectTransform::Get(prompt.transform()).anchoredPosition().x + slip.offsetMax().x;
+        EXPECT_TRUE(words.empty() || end < 960) << words << " ends at " << end;
+    }
+    AboveFlow::playerCamera = [] { return Ref<Camera>(); };
+}
+
 TEST_F(HudTest, TheDeadAreToldNothing) {
     for (float hp : {0, 80}) {
         player->now.hp = hp;
