@@ -438,7 +438,7 @@ static float BesideGround() {
 float Monster::stopMoveDistance() const {
     if (AnyStation(Flag::TimeLine | Flag::ResetToBorn | Flag::IsSeePlayHide)) return 0.1f;
     if (auto skill = activeSkill<IMonsterActiveSkill>())
-        return std::max(skill->stopMoveDistance() - BesideGround(), 0.0f);
+        return std::max(skill->stopMoveDistance() - std::max(BesideGround(), wayLacks), 0.0f);
     return hasNavmesh() ? navmesh().radius : 0.1f;
 }
 

@@ -229,6 +229,7 @@ private:
     Ref<Tween> lookTweener;
     Pin<AnimationPlay> checkPlay;
     NavPath sensorPath;
+    float wayLacks = 0;  // metres, from where it leads to where it should
     CompleteCall whenHome;
     mutable std::vector<Ref<ISensorTarget>> _canSeeTarget;
     bool waits = false;  // a wait runs, and not only its flag

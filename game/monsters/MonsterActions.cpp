@@ -18,8 +18,15 @@ bool Monster::MoveTo(MoveStyle type, const Vector3& point, MoveCall callback) {
     Vector3 goal = point, edge;
     bool found = navmesh().CalculatePath(point, sensorPath);
     bool complete = found && sensorPath.status == PathStatus::Complete;
-    if (!complete && (found || isOnMesh()) &&
-        !Navigation::IsFree(transform().position(), point, edge, navmesh().areaMask))
+    // In a corner, behind a jar or a wreath somebody stands where nobody walks, and yet within a blow's
+    // reach.
+    constexpr float blow = 2;  // metres
+    wayLacks = found && !complete ? (sensorPath.corners.back() - point).Length() : 0;
+    if (wayLacks >= blow) wayLacks = 0;
+    if (wayLacks > 0)
+        goal = sensorPath.corners.back();
+    else if (!complete && (found || isOnMesh()) &&
+             !Navigation::IsFree(transform().position(), point, edge, navmesh().areaMask))
         goal = edge;
     if (idleStyle) idleStyle->BreakFree();
     auto moved = [self = Ref<Monster>(this), complete, callback = std::move(callback)](bool arrived) {
