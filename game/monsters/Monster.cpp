@@ -342,6 +342,14 @@ float Monster::leastHp() const {
     return least;
 }
 
+static bool IsDue(const Monster& monster) {
+    auto skills = monster.skillCtrl();
+    return skills && std::ranges::any_of(skills->allSkill(), [](auto& skill) {
+        auto change = skill.template As<IHurtPassive>();
+        return change && change->isDue();
+    });
+}
+
 static Ref<IHurtPassive> AnswerHurt(const Monster& monster) {
     auto isForHurts = [](IPassiveSkill& skill) { return dynamic_cast<IHurtPassive*>(&skill) != nullptr; };
     auto skills = monster.skillCtrl();
@@ -367,7 +375,7 @@ Damage& Monster::OnHurt(const Ref<ITarget>& part, Damage& damage) {
     }
     Wound(part, damage);
     // It doesn't fight on in a body that no blow hurts any more.
-    if (isSpent && !passive) AnswerHurt(*this);
+    if (!passive && (isSpent || IsDue(*this))) AnswerHurt(*this);
     return damage;
 }
 

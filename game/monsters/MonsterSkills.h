@@ -38,6 +38,7 @@ public:
     virtual void OnHurtDamage(const Ref<ITarget>& part, Damage& damage) = 0;
     // Health that no blow takes: what the monster changes into next lives on it.
     virtual float leastHp() const { return 0; }
+    virtual bool isDue() const { return false; }  // already by the blow that has just fallen
 };
 
 // Skills that share one cooldown and of which only one is offered at a time.

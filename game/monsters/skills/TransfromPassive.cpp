@@ -48,11 +48,22 @@ float TransfromPassive::leastHp() const {
                                         : 0;
 }
 
+bool TransfromPassive::StaysItself(int form) const {
+    return transModelName[size_t(form)].model == monster()->modelName();
+}
+
+// Nobody kneels at the end of his own act, where an execution would take next to nothing.
+bool TransfromPassive::isDue() const {
+    int next = nextForm();
+    return next < int(transModelName.size()) && StaysItself(next) &&
+           monster()->hp() <= transModelName[size_t(next)].hpPercent * monster()->maxHp();
+}
+
 // Who stays the same in its next act has no new guard: one that has just been broken gives way at a touch.
 float TransfromPassive::WornGuard() const {
     auto body = monster();
     auto guard = body->GetAgentCtrl<RipCtrl>();
-    if (!guard || transModelName[size_t(currIndex)].model != body->modelName()) return 0;
+    if (!guard || !StaysItself(currIndex)) return 0;
     return body->ContainStation(MonsterStation::Rip) ? guard->maxValue() - 1 : guard->currValue;
 }
 

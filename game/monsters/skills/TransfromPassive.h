@@ -28,6 +28,7 @@ public:
     bool Trigger(const Args& args) override;
     void OnHurtDamage(const Ref<ITarget>&, Damage&) override {}
     float leastHp() const override;
+    bool isDue() const override;
     void BeginAnew() { past = 0; }  // it is well again
 
 protected:
@@ -39,6 +40,7 @@ protected:
 
 private:
     bool isHimself() const;
+    bool StaysItself(int form) const;
     float WornGuard() const;
     void Become(const Ref<AttackMonster>& to);
     static Method Appear(Ref<AttackMonster> to);

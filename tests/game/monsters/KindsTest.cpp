@@ -285,6 +285,21 @@ TEST_F(KindsTest, WhoComesBackAsItselfGoesThroughItsActs) {
     EXPECT_EQ(AttackMonster::GetMonsterDeadCount({"GhostLiu"}), 1);
 }
 
+// An execution there would take next to nothing.
+TEST_F(KindsTest, NobodyKneelsAtTheEndOfHisAct) {
+    Stand({0, 0, 4});
+    auto& first = Call("GhostLiu 0 9");
+    Ref<MonsterCreator> creator = first.editorData.creator;
+    first.Chase(false);
+    ASSERT_TRUE(Within(2, [&] { return first.isFighting(); }));
+    Damage blow;
+    blow.damage = first.maxHp() * 0.51f;
+    blow.ripDamage = first.data().Flaw;
+    first.FindPart(Part::Body)->OnHurt(Player::player, blow);
+    EXPECT_FALSE(first.ContainStation(MonsterStation::Rip));
+    EXPECT_TRUE(Within(6, [&] { return creator->monster && creator->monster.Get() != &first; }));
+}
+
 TEST_F(KindsTest, SomeAreOutOfReach) {
     Stand({0, 0, 4});
     auto& governor = Call("EliteQingBody 0 9 Idle 1");
