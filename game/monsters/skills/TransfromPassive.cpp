@@ -48,23 +48,20 @@ float TransfromPassive::leastHp() const {
                                         : 0;
 }
 
-bool TransfromPassive::StaysItself(int form) const {
-    return transModelName[size_t(form)].model == monster()->modelName();
-}
-
-// Nobody kneels at the end of his own act, where an execution would take next to nothing.
+// Nobody kneels at the end of an act, where an execution would take next to nothing.
 bool TransfromPassive::isDue() const {
-    int next = nextForm();
-    return next < int(transModelName.size()) && StaysItself(next) &&
-           monster()->hp() <= transModelName[size_t(next)].hpPercent * monster()->maxHp();
+    auto next = size_t(nextForm());
+    return monster()->ContainStation(MonsterStation::Rip) && next < transModelName.size() &&
+           monster()->hp() <= transModelName[next].hpPercent * monster()->maxHp();
 }
 
-// Who stays the same in its next act has no new guard: one that has just been broken gives way at a touch.
+// A guard that has just been broken gives way at a touch in the next act. Who stays the same has no new one.
 float TransfromPassive::WornGuard() const {
     auto body = monster();
     auto guard = body->GetAgentCtrl<RipCtrl>();
-    if (!guard || !StaysItself(currIndex)) return 0;
-    return body->ContainStation(MonsterStation::Rip) ? guard->maxValue() - 1 : guard->currValue;
+    if (!guard) return 0;
+    if (body->ContainStation(MonsterStation::Rip)) return guard->maxValue() - 1;
+    return transModelName[size_t(currIndex)].model == body->modelName() ? guard->currValue : 0;
 }
 
 void TransfromPassive::OnReleaseStart() {

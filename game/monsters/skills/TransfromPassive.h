@@ -40,7 +40,6 @@ protected:
 
 private:
     bool isHimself() const;
-    bool StaysItself(int form) const;
     float WornGuard() const;
     void Become(const Ref<AttackMonster>& to);
     static Method Appear(Ref<AttackMonster> to);

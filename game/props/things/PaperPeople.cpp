@@ -6,6 +6,7 @@
 #include "framework/core/time/TimeHelper.h"
 #include "framework/kit/AudioManager.h"
 #include "framework/ui/Language.h"
+#include "game/flow/IMonster.h"
 #include "game/player/Player.h"
 
 Damage& PaperBody::OnHurt(const Ref<ITarget>&, Damage& damage) {
@@ -104,7 +105,8 @@ void Eyeless::OnFrame() {
     bool isSeen = player->evCamera->Sees(place + Vector3{0, 0.8f, 0}, 0.7f);
     bool isLit = light && light->activeInHierarchy();
     if (isLit) calmUntil = Time::sinceStart() + 4;  // one sees who leaves
-    bool isWanted = house.Contains(at) && !isLit && player->IsAlive();
+    // Who fights a great enemy in their door can't keep an eye on them, too.
+    bool isWanted = house.Contains(at) && !isLit && player->IsAlive() && !IMonsterCtrl::isGreatFight();
     bool waits = player->inTimeline || TimeHelper::isPause() || Time::sinceStart() < calmUntil;
     agent->isStopped = isSeen || !isWanted || waits;
     if (isSeen && (at - place).Length() < 0.6f)

@@ -285,19 +285,28 @@ TEST_F(KindsTest, WhoComesBackAsItselfGoesThroughItsActs) {
     EXPECT_EQ(AttackMonster::GetMonsterDeadCount({"GhostLiu"}), 1);
 }
 
-// An execution there would take next to nothing.
-TEST_F(KindsTest, NobodyKneelsAtTheEndOfHisAct) {
+// An execution there would take next to nothing. In his next act he kneels at a touch.
+TEST_F(KindsTest, NobodyKneelsAtTheEndOfAnAct) {
     Stand({0, 0, 4});
-    auto& first = Call("GhostLiu 0 9");
-    Ref<MonsterCreator> creator = first.editorData.creator;
-    first.Chase(false);
-    ASSERT_TRUE(Within(2, [&] { return first.isFighting(); }));
-    Damage blow;
-    blow.damage = first.maxHp() * 0.51f;
-    blow.ripDamage = first.data().Flaw;
-    first.FindPart(Part::Body)->OnHurt(Player::player, blow);
-    EXPECT_FALSE(first.ContainStation(MonsterStation::Rip));
-    EXPECT_TRUE(Within(6, [&] { return creator->monster && creator->monster.Get() != &first; }));
+    for (std::string kind : {"GhostLiu", "GhostLiu2", "LiuSon"}) {
+        auto& first = Call(kind + " 0 9");
+        Ref<MonsterCreator> creator = first.editorData.creator;
+        first.Chase(false);
+        ASSERT_TRUE(Within(2, [&] { return first.isFighting(); }));
+        Damage blow;
+        blow.damage = first.maxHp() * (kind == "GhostLiu2" ? 0.21f : 0.51f);
+        blow.ripDamage = first.data().Flaw;
+        first.FindPart(Part::Body)->OnHurt(Player::player, blow);
+        EXPECT_FALSE(first.ContainStation(MonsterStation::Rip)) << kind;
+        ASSERT_TRUE(Within(6, [&] { return creator->monster && creator->monster.Get() != &first; })) << kind;
+        auto& next = dynamic_cast<AttackMonster&>(*creator->monster);
+        ASSERT_TRUE(Within(6, [&] { return next.canHurt(); })) << kind;
+        blow = {};
+        blow.damage = 1, blow.ripDamage = 10;
+        next.FindPart(Part::Body)->OnHurt(Player::player, blow);
+        EXPECT_TRUE(next.ContainStation(MonsterStation::Rip)) << kind;
+        creator->DestroyMonster();
+    }
 }
 
 TEST_F(KindsTest, SomeAreOutOfReach) {
