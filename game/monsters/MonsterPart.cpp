@@ -13,6 +13,11 @@ Ref<IMonster> MonsterPart::owner() const {
     return monster;
 }
 
+Hurtmaterial MonsterPart::hurtMaterial() const {
+    bool isHard = monster && monster->isAlive() && !monster->canHurt();
+    return isHard ? Hurtmaterial::Wood : Hurtmaterial::Meat;
+}
+
 Ref<RigidBody> MonsterPart::rig() const {
     for (auto* at = &sceneObject(); at; at = at->parent())
         if (auto body = at->GetComponent<RigidBody>(); body && body->isActiveAndEnabled()) return body;

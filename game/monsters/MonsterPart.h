@@ -21,7 +21,7 @@ public:
 
     Ref<IMonster> owner() const override;
     Damage& OnHurt(const Ref<ITarget>& source, Damage& damage) override;
-    Hurtmaterial hurtMaterial() const override { return Hurtmaterial::Meat; }
+    Hurtmaterial hurtMaterial() const override;  // what no blow hurts now sounds and looks hard
     Ref<RigidBody> rig() const;  // that a fatal blow pushes: the limb, or what it was torn off
     void EditorInit(const Ref<AttackMonster>& owner) { monster = owner; }
 

@@ -72,6 +72,15 @@ bool EliteMonster::SwitchFightState(FightState state, bool alarmed) {
     return true;
 }
 
+// Whom the player sees goes home on its feet, and is well again there. Who was called is gone.
+static bool LeavesOnFoot(AttackMonster& other) {
+    bool isSeen = IsPlayerThere() && Player::player->evCamera->Sees(other.targetPoint(), 1);
+    if (!isSeen || other.idleStatus() != MonsterIdleStatus::Normal || other.editorData.loadHide) return false;
+    if (!other.ContainStation(MonsterStation::ResetToBorn))
+        other.ResetToBorn(false, [self = Ref(&other)] { self->BackToBornState(); });
+    return true;
+}
+
 void EliteMonster::Chase(bool alarmed, MoveCall success) {
     bool begins = fightState() != FightState::Fight;
     AttackMonster::Chase(alarmed, [begins, success = std::move(success)](bool hunts) {
@@ -79,7 +88,8 @@ void EliteMonster::Chase(bool alarmed, MoveCall success) {
         if (begins && all)
             all->ResetMonster([](MonsterCreator& spawner) {
                 auto other = spawner.monster ? spawner.monster.As<AttackMonster>() : Ref<AttackMonster>();
-                return other && other->isAlive() && other->monsterType() == MonsterType::Normal;
+                return other && other->isAlive() && other->monsterType() == MonsterType::Normal &&
+                       !LeavesOnFoot(*other);
             });
         if (success) success(hunts);
     });

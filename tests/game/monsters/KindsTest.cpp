@@ -285,6 +285,27 @@ TEST_F(KindsTest, WhoComesBackAsItselfGoesThroughItsActs) {
     EXPECT_EQ(AttackMonster::GetMonsterDeadCount({"GhostLiu"}), 1);
 }
 
+// A great enemy has the player to himself. The others leave, and nobody vanishes before his eyes.
+TEST_F(KindsTest, WhoIsSeenLeavesAGreatFightOnFoot) {
+    Stand({0, 0, 4});
+    auto& convict = Call("ManBody 0 12");
+    convict.Chase(false);
+    ASSERT_TRUE(Within(5, [&] { return convict.transform().position().z < 9; }));
+    Damage blow;
+    blow.damage = 5;
+    convict.FindPart(Part::Body)->OnHurt(Player::player, blow);
+    auto& ape = Call("EliteWaterMonkey 3 12");
+    ape.Chase(false);
+    Vector3 last = convict.transform().position();
+    EXPECT_TRUE(Within(15, [&] {
+        Me().FillUp();
+        Vector3 now = convict.transform().position();
+        EXPECT_LT((now - std::exchange(last, now)).Length(), 0.5f);
+        return convict.hp() == convict.maxHp();
+    }));
+    EXPECT_NEAR(last.z, 12, 1);
+}
+
 // An execution there would take next to nothing. In his next act he kneels at a touch.
 TEST_F(KindsTest, NobodyKneelsAtTheEndOfAnAct) {
     Stand({0, 0, 4});
@@ -314,6 +335,7 @@ TEST_F(KindsTest, SomeAreOutOfReach) {
     auto& governor = Call("EliteQingBody 0 9 Idle 1");
     ASSERT_TRUE(Within(2, [&] { return governor.idleStatus() == MonsterIdleStatus::Sleep; }));
     EXPECT_FALSE(governor.canHurt());
+    EXPECT_NE(governor.FindPart(Part::Body)->hurtMaterial(), Hurtmaterial::Meat);
 
     auto& black = Call("BlackNoCommon 3 9");
     ASSERT_TRUE(black.canHurt());
