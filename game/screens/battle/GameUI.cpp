@@ -1,5 +1,7 @@
 #include "game/screens/battle/GameUI.h"
 
+#include <algorithm>
+
 #include "engine/math/Scalar.h"
 #include "engine/time/Time.h"
 #include "framework/core/events/EventKeys.h"
@@ -10,11 +12,21 @@
 #include "framework/ui/UIController.h"
 #include "game/flow/AboveFlow.h"
 #include "game/flow/BattleController.h"
+#include "game/growth/alchemy/AlchemyCtrl.h"
 #include "game/player/Player.h"
 #include "game/screens/battle/MonsterBlood.h"
 
 static bool IsTaught(TeachingName lesson) {  // at least for the moment
     return AboveFlow::teachingIsStart(lesson);
+}
+
+// That works at once: none of its kind does yet.
+static bool HasHealthPill() {
+    auto furnace = BattleController::GetCtrl<AlchemyCtrl>();
+    return furnace && std::ranges::any_of(furnace->alchemyList, [&](auto& pill) {
+        return pill->alchemyData.BuffType == AlchemyCtrl::QX && pill->bagCount() > 0 &&
+               !furnace->SlotOf(*pill).isActive;
+    });
 }
 
 void GameUI::OnChildStart() {
@@ -384,7 +396,8 @@ std::string GameUI::WhyNot(const std::string& control) const {
     if (auto found = missing.find(control); found != missing.end()) return found->second;
     if (auto found = lessons.find(control); found != lessons.end() && !IsTaught(found->second))
         return control == "weaponBtn" ? "3268" : "3253";
-    if (control == "pillBtn") return now.pillCount == 0 ? "3256" : now.hp >= now.maxHp ? "3257" : "";
+    if (control == "pillBtn" && now.pillCount == 0) return HasHealthPill() ? "3274" : "3256";
+    if (control == "pillBtn") return now.hp >= now.maxHp ? "3257" : "";
     if (control == "attackBtn") return now.hand == IBattlePlayer::Condition::Empty ? "3255" : "";
     return now.canStand ? "" : "3254";
 }

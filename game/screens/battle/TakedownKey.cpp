@@ -1,5 +1,7 @@
 #include "game/screens/battle/TakedownKey.h"
 
+#include <algorithm>
+
 #include "engine/time/Time.h"
 #include "game/flow/AboveFlow.h"
 #include "game/monsters/AttackMonster.h"
@@ -71,12 +73,21 @@ static std::optional<bool> IsBeforeOneKneeling(const Player& player) {
     return isBefore;
 }
 
+// Who has just been broken, and goes on as something else.
+static bool IsBeforeOneChanging(const Player& player) {
+    return std::ranges::any_of(IMonsterCtrl::Living(), [&](auto& monster) {
+        return monster->ContainStation(MonsterStation::TransformBody) &&
+               monster->toPlayerDistance() < player.argConfig->excDistance * 1.5f;
+    });
+}
+
 // In a fight no other answer is to lie over who fights him.
 std::string TakedownKey::WhyNot(bool isFight, const std::string& ofThings) const {
     auto& player = *Player::player;
     if (auto blow = WhyNoSilentBlow(player); !blow.empty() || isLate()) return blow;
     auto isMarked = [](auto& marks) { return bool(marks->template GetComponentInChildren<AssExcuteBtn>()); };
     if (isMarked(excuteNode) || (!isFight && isMarked(assNode))) return BattleScreen::stepCloser;
+    if (IsBeforeOneChanging(player)) return "3275";
     auto why = isFight ? "" : ofThings;
     auto isBefore = isFight || why == BattleScreen::nothingNear ? IsBeforeOneKneeling(player) : std::nullopt;
     return !isBefore ? why : *isBefore ? "" : BattleScreen::stepBefore;  // the mark comes in a moment

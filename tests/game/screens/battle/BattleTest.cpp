@@ -241,6 +241,9 @@ TEST_F(BattleTest, WhoeverKneelsIsEndedFromBeforeHim) {
     stand({ahead.z, 0, -ahead.x});
     EXPECT_FALSE(hud.WithinReach());
     EXPECT_EQ(hud.WhyNot("UIInteractionNode"), "3267");
+    kneeling.AddStation(MonsterStation::TransformBody);
+    EXPECT_EQ(hud.WhyNot("UIInteractionNode"), "3275") << "it goes on as something else";
+    kneeling.RemoveStation(MonsterStation::TransformBody);
 
     // What lies beside him has to wait, and its prompt says so.
     New<Drop>(9)->GetDropBag(at + ahead * 0.3f, {});
