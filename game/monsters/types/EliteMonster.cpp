@@ -72,12 +72,12 @@ bool EliteMonster::SwitchFightState(FightState state, bool alarmed) {
     return true;
 }
 
-// Whom the player sees goes home on its feet, and is well again there. Who was called is gone.
+// Whom the player sees goes home on its feet, and is well again where it settles. Who was called is gone.
 static bool LeavesOnFoot(AttackMonster& other) {
     bool isSeen = IsPlayerThere() && Player::player->evCamera->Sees(other.targetPoint(), 1);
     if (!isSeen || other.idleStatus() != MonsterIdleStatus::Normal || other.editorData.loadHide) return false;
-    if (!other.ContainStation(MonsterStation::ResetToBorn))
-        other.ResetToBorn(false, [self = Ref(&other)] { self->BackToBornState(); });
+    other.RemoveStation(MonsterStation::ResetToBorn);  // also who has already given up
+    other.ResetToBorn(false, [self = Ref(&other)] { self->ResetValue(ResetFlag::Hp); });
     return true;
 }
 

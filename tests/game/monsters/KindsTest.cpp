@@ -287,23 +287,37 @@ TEST_F(KindsTest, WhoComesBackAsItselfGoesThroughItsActs) {
 
 // A great enemy has the player to himself. The others leave, and nobody vanishes before his eyes.
 TEST_F(KindsTest, WhoIsSeenLeavesAGreatFightOnFoot) {
+    struct Way {
+        const char* name;
+        bool isLeaving, isHeldUp;
+    };
     Stand({0, 0, 4});
-    auto& convict = Call("ManBody 0 12");
-    convict.Chase(false);
-    ASSERT_TRUE(Within(5, [&] { return convict.transform().position().z < 9; }));
-    Damage blow;
-    blow.damage = 5;
-    convict.FindPart(Part::Body)->OnHurt(Player::player, blow);
-    auto& ape = Call("EliteWaterMonkey 3 12");
-    ape.Chase(false);
-    Vector3 last = convict.transform().position();
-    EXPECT_TRUE(Within(15, [&] {
-        Me().FillUp();
-        Vector3 now = convict.transform().position();
-        EXPECT_LT((now - std::exchange(last, now)).Length(), 0.5f);
-        return convict.hp() == convict.maxHp();
-    }));
-    EXPECT_NEAR(last.z, 12, 1);
+    for (auto& [name, isLeaving, isHeldUp] : {Way{"fights", false, false},
+                                              {"leaves already", true, false},
+                                              {"held up by a crowd", false, true}}) {
+        SCOPED_TRACE(name);
+        auto& convict = Call("ManBody 0 12");
+        convict.Chase(false);
+        ASSERT_TRUE(Within(5, [&] { return convict.transform().position().z < 9; }));
+        Damage blow;
+        blow.damage = 5;
+        convict.FindPart(Part::Body)->OnHurt(Player::player, blow);
+        if (isLeaving) convict.StopAttack();
+        auto& ape = Call("EliteWaterMonkey 3 12");
+        ape.Chase(false);
+        Vector3 held = convict.transform().position(), last = held;
+        EXPECT_TRUE(Within(15, [&] {
+            Me().FillUp();
+            Vector3 now = convict.transform().position();
+            EXPECT_LT((now - std::exchange(last, now)).Length(), 0.5f);
+            bool isWell = convict.hp() == convict.maxHp();
+            if (isHeldUp && !isWell) convict.navmesh().Warp(held);
+            return isWell;
+        }));
+        Wait(0.1f);
+        EXPECT_NEAR(convict.transform().position().z, isHeldUp ? held.z : 12, 1);
+        for (auto* gone : {&convict, &ape}) gone->editorData.creator->DestroyMonster();
+    }
 }
 
 // An execution there would take next to nothing. In his next act he kneels at a touch.
