@@ -12,17 +12,26 @@ using Flag = MonsterStation;
 
 // Walking
 
+// In a corner, behind a jar or a wreath somebody stands where nobody walks, and yet within a blow's reach: so
+// many metres from where the way to him ends. 0: he is farther away, or behind a wall or a closed door.
+static float Lacks(const Vector3& end, const Vector3& point) {
+    constexpr float blow = 2, overThings = 1.5f;  // metres
+    Vector3 way = point - end;
+    float metres = way.Length();
+    RaycastHit wall;
+    bool isNear = metres > 0 && metres < blow &&
+                  !Physics::Raycast({end + Vector3::up * overThings, way.Normalized()}, metres, wall,
+                                    MaskLayer::obstacal);
+    return isNear ? metres : 0;
+}
+
 bool Monster::MoveTo(MoveStyle type, const Vector3& point, MoveCall callback) {
     auto nav = navMoveCtrl();
     if (!isAlive() || ContainStation(Flag::Wait) || !nav) return false;
     Vector3 goal = point, edge;
     bool found = navmesh().CalculatePath(point, sensorPath);
     bool complete = found && sensorPath.status == PathStatus::Complete;
-    // In a corner, behind a jar or a wreath somebody stands where nobody walks, and yet within a blow's
-    // reach.
-    constexpr float blow = 2;  // metres
-    wayLacks = found && !complete ? (sensorPath.corners.back() - point).Length() : 0;
-    if (wayLacks >= blow) wayLacks = 0;
+    wayLacks = found && !complete ? Lacks(sensorPath.corners.back(), point) : 0;
     if (wayLacks > 0)
         goal = sensorPath.corners.back();
     else if (!complete && (found || isOnMesh()) &&

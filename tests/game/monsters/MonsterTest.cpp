@@ -1,5 +1,7 @@
 #include "MonsterTest.h"
 
+#include "engine/navigation/NavObstacle.h"
+#include "engine/physics/Collider.h"
 #include "framework/core/events/EventKeys.h"
 #include "framework/kit/AudioManager.h"
 #include "game/player/PlayerDamage.h"
@@ -60,6 +62,27 @@ TEST_F(MonsterTest, AGlimpseWhileItSearchesDoesNotKeepIt) {
         Wait(0.5f);
         Stand({-7, 0, 14});
         EXPECT_TRUE(Within(60, [&] { return bool(monster.behavior<Parallel>()); }));
+        monster.editorData.creator->DestroyMonster();
+    }
+}
+
+// Whoever leans on a door that they can't open is near enough for their blows.
+TEST_F(MonsterTest, NobodyStrikesThroughAClosedDoor) {
+    auto& door = SceneObject::Create("Door");  // in the gap
+    door.transform().position({0, 1, 0});
+    door.AddComponent<NavObstacle>().size = {4, 3, 0.3f};
+    door.AddComponent<BoxCollider>().size = {4, 4, 0.1f};
+    Wait(1);
+    for (std::string who : {"ManBody 0 8", "EliteWaterMonkey 4 8", "LiuSon 0 8"}) {
+        Stand({0, 0, 3});
+        auto& monster = Call(who);
+        monster.Chase(false);
+        Wait(0.5f);
+        Stand({0, 0, -0.4f});
+        Me().FillUp();
+        float health = Me().hp;
+        Wait(13);
+        EXPECT_EQ(Me().hp, health) << who;
         monster.editorData.creator->DestroyMonster();
     }
 }
