@@ -14,18 +14,22 @@
 #include "game/flow/BattleController.h"
 #include "game/growth/alchemy/AlchemyCtrl.h"
 #include "game/player/Player.h"
+#include "game/progression/BagManager.h"
+#include "game/progression/ItemEntities.h"
 #include "game/screens/battle/MonsterBlood.h"
 
 static bool IsTaught(TeachingName lesson) {  // at least for the moment
     return AboveFlow::teachingIsStart(lesson);
 }
 
-// That works at once: none of its kind does yet.
+// In the bag: one that heals, or one that gives more health while none of its kind works.
 static bool HasHealthPill() {
     auto furnace = BattleController::GetCtrl<AlchemyCtrl>();
-    return furnace && std::ranges::any_of(furnace->alchemyList, [&](auto& pill) {
-        return pill->alchemyData.BuffType == AlchemyCtrl::QX && pill->bagCount() > 0 &&
-               !furnace->SlotOf(*pill).isActive;
+    return std::ranges::any_of(BagManager::bagList, [&](auto& item) {
+        auto pill = item->entity.template As<AlchemyEntity>();
+        bool helps = furnace && pill && pill->alchemyData.BuffType == AlchemyCtrl::QX &&
+                     !furnace->SlotOf(*pill).isActive;
+        return helps || item->entity.template As<HPEntity>();
     });
 }
 

@@ -148,6 +148,8 @@ TEST_F(PlayerInputTest, AKeyThatDoesNothingSaysWhy) {
     EXPECT_TRUE(Me().ContainStation(Station::UsePill));
     Wait(3), Me().ChangeHp(-10), Me().pillCount = 0, Wait(0.1f);
     EXPECT_EQ(said("R"), "3256") << "the gourd is empty";
+    PropEntity::GetEntity(20032)->GetReward(1, RewardFlag::NoAudio), Wait(0.1f);
+    EXPECT_EQ(said("R"), "3274") << "and a restoring pill in the bag";
     Me().AddStation(Station::Story), Wait(0.1f);
     EXPECT_EQ(said("F"), "") << "a scene has the player";
 }
