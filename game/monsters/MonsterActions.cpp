@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 
 #include "framework/core/run/GameDebug.h"
 #include "framework/core/space/MaskLayer.h"
@@ -13,13 +14,14 @@ using Flag = MonsterStation;
 // Walking
 
 // In a corner, behind a jar or a wreath somebody stands where nobody walks, and yet within a blow's reach: so
-// many metres from where the way to him ends. 0: he is farther away, or behind a wall or a closed door.
+// many metres from where the way to him ends. 0: he is farther away, on a terrace, or behind a wall or a
+// closed door.
 static float Lacks(const Vector3& end, const Vector3& point) {
-    constexpr float blow = 2, overThings = 1.5f;  // metres
+    constexpr float blow = 2, higher = 0.9f, overThings = 1.5f;  // metres
     Vector3 way = point - end;
     float metres = way.Length();
     RaycastHit wall;
-    bool isNear = metres > 0 && metres < blow &&
+    bool isNear = metres > 0 && metres < blow && std::abs(way.y) < higher &&
                   !Physics::Raycast({end + Vector3::up * overThings, way.Normalized()}, metres, wall,
                                     MaskLayer::obstacal);
     return isNear ? metres : 0;

@@ -87,6 +87,21 @@ TEST_F(MonsterTest, NobodyStrikesThroughAClosedDoor) {
     }
 }
 
+// Their blows don't reach him up there. They leave, and he can't kill them from safety.
+TEST_F(MonsterTest, NobodyStrikesTheAirBelowATerrace) {
+    auto& terrace = SceneObject::Create("Terrace");
+    terrace.transform().position({4, 0.5f, 6});
+    terrace.AddComponent<NavObstacle>().size = {2.2f, 5, 2.2f};
+    terrace.AddComponent<BoxCollider>().size = {2, 1.2f, 2};
+    Wait(1);
+    Stand({4, 0, 1});
+    auto& monster = Call("ManBody 0 10");
+    monster.Chase(false);
+    Wait(0.5f);
+    Stand({4, 1.1f, 5.4f});
+    EXPECT_FALSE(Within(13, [&] { return monster.ContainStation(MonsterStation::Attack); }));
+}
+
 // One hears who waits in the dark, that one was seen, and what became of it; a silent kill is silent.
 TEST_F(MonsterTest, LetsHearWhatItIsAbout) {
     auto isHeard = [](const char* name) {
