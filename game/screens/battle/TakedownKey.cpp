@@ -73,7 +73,7 @@ static std::optional<bool> IsBeforeOneKneeling(const Player& player) {
     return isBefore;
 }
 
-// Who has just been broken, and goes on as something else.
+// Who goes on as something else. His guard may have been broken a moment ago, and nobody can execute him now.
 static bool IsBeforeOneChanging(const Player& player) {
     return std::ranges::any_of(IMonsterCtrl::Living(), [&](auto& monster) {
         return monster->ContainStation(MonsterStation::TransformBody) &&
