@@ -1,5 +1,7 @@
 #include "game/monsters/skills/TransfromPassive.h"
 
+#include <algorithm>
+
 #include "framework/core/time/TimeHelper.h"
 #include "framework/core/waits/Async.h"
 #include "framework/kit/AudioManager.h"
@@ -119,7 +121,7 @@ void TransfromPassive::Become(const Ref<AttackMonster>& to) {
         if (auto same = skill.As<TransfromPassive>(); same && same->name() == name())
             same->past = currIndex + 1;
     to->tili = strength;
-    if (auto next = to->GetAgentCtrl<RipCtrl>()) next->currValue = broken;
+    if (auto next = to->GetAgentCtrl<RipCtrl>()) next->currValue = std::min(broken, next->maxValue() - 1);
     if (auto all = BattleController::GetCtrl<MonsterCtrl>()) all->ChangeBoss();
     Appear(to);
 }
