@@ -128,6 +128,9 @@ void Confrontation::OnEnd() {
     if (monster) {
         monster->animator().SetFloat("moveFoward", -1);
         monster->animator().SetFloat("moveLeft", 0);
+        // Its way to the ring ends, too: from now on it would turn where it walks.
+        if (monster->isFighting() && monster->moveStyle() != MoveStyle::None)
+            monster->MoveTo(MoveStyle::Walk, monster->transform().position());
     }
     Async::StopAsync(this);
 }

@@ -285,6 +285,31 @@ TEST_F(KindsTest, WhoComesBackAsItselfGoesThroughItsActs) {
     EXPECT_EQ(AttackMonster::GetMonsterDeadCount({"GhostLiu"}), 1);
 }
 
+// On its way to the ring it only faces him as long as it circles.
+TEST_F(KindsTest, WhoIsStruckWhileItCirclesDoesntTurnItsBack) {
+    Stand({0, 0, 4});
+    for (std::string kind : {"EliteQingBody", "EliteWaterMonkey", "WhiteNoCommon", "BlackNoCommon", "ManBody"}) {
+        auto& fighter = Call(kind + " 0 5.6");
+        auto isAverted = [&] {
+            Vector3 way = Me().chasePoint() - fighter.transform().position();
+            return Vector3::Angle({way.x, 0, way.z}, fighter.transform().forward()) > 90;
+        };
+        fighter.Chase(false);
+        ASSERT_TRUE(Within(5, [&] { return fighter.isFighting() && !isAverted(); }));
+        for (int strikes = 0; strikes < 4; strikes++) {
+            Me().FillUp();
+            fighter.BreakAction();
+            fighter.SwitchBehaviorTree(New<Confrontation>());
+            Wait(0.4f);
+            Damage blow;
+            blow.damage = 1;
+            fighter.FindPart(Part::Body)->OnHurt(Player::player, blow);
+            for (int i = 0; i < 20; i++, Wait(0.05f)) EXPECT_FALSE(isAverted()) << kind;
+        }
+        fighter.editorData.creator->DestroyMonster();
+    }
+}
+
 // A great enemy has the player to himself. The others leave, and nobody vanishes before his eyes.
 TEST_F(KindsTest, WhoIsSeenLeavesAGreatFightOnFoot) {
     struct Way {
