@@ -137,7 +137,8 @@ void PlayerLife::OnChangeFaqi() {
         LocalFileMgr::SetInt(first, 0);
         AddPill(1);
     }
-    if (more == 0) pillCount = std::min(pillCount, argConfig->pillCount);
+    if (more == 0) pillCount -= setAside = std::max(pillCount - argConfig->pillCount, 0);
+    if (more > 0) pillCount = std::min(pillCount + std::exchange(setAside, 0), MaxPillCount());
 }
 
 bool PlayerLife::AddStation(Station flag) {

@@ -1,5 +1,6 @@
 #include "game/growth/forge/WeaponUpgradeUI.h"
 
+#include "engine/time/Time.h"
 #include "framework/core/values/ExtendLists.h"
 #include "framework/core/values/ExtendUtil.h"
 #include "framework/kit/AudioManager.h"
@@ -215,8 +216,11 @@ void WeaponUpgradeUI::SelectWeapon(const Ref<WeaponEntity>& weapon) {
     if (next) ShowPrice(upgradeCost, *next, Palette::ink, Palette::vermilion);
 }
 
+// Who presses twice doesn't buy the next level, too.
 void WeaponUpgradeUI::UpgradeWeapon() {
-    if (!current || !Forge::Upgrade(current)) return;
+    constexpr double twice = 0.5;  // seconds
+    if (!current || Time::unscaledSinceStart() < boughtAt + twice || !Forge::Upgrade(current)) return;
+    boughtAt = Time::unscaledSinceStart();
     AudioManager::PlayUI("shengji");
     upEffect->Restart();
     SelectWeapon(current);

@@ -94,4 +94,5 @@ private:
     UIList<UpgradeSlider> sliders{"WeaponUpgradeUI/UpgradeSlider"};
     bool isMeleeWeapon = true;
     Ref<WeaponEntity> current;
+    double boughtAt = -100;
 };

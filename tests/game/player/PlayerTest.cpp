@@ -82,6 +82,9 @@ TEST_F(PlayerTest, ArtifactsChangeTheMost) {
     EXPECT_EQ(Me().maxHp, 100);
     EXPECT_EQ(Me().hp, 40);
     EXPECT_EQ(Me().pillCount, 2);
+    Me().faqiCtrl->faqiHealCount = 2;
+    wear();
+    EXPECT_EQ(Me().pillCount, 3) << "put on again it holds what was in it";
 }
 
 TEST_F(PlayerTest, FeetGoAsFastAsTheyShould) {
