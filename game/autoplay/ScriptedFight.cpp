@@ -62,13 +62,17 @@ ScriptedPlayer::Step ScriptedPlayer::Duel(const std::string& words) {
     call << kind << ':' << row << ' ' << place.x << ' ' << place.z << " Chase";
     State::Do("Monster", call.str());
     return [this, kind, enemy = MonsterCreator::creatList.back(), began = Time::unscaledSinceStart(),
-            pills = tally.pills, wound = wounds.size(), fights = Begin([] { return false; })] {
+            pills = tally.pills, wound = wounds.size(), fights = Begin([] { return false; }), raised = 0,
+            wasRaised = false]() mutable {
+        bool isRaised = enemy->monster && enemy->monster->ContainStation(MonsterStation::Attack);
+        raised += !std::exchange(wasRaised, isRaised) && isRaised;
         bool loses = !Player::player->IsAlive();
         if (!loses && enemy->initStation < InitStation::PreDead) return fights(), false;
         float harm = 0;
         for (size_t i = wound; i < wounds.size(); i++) harm += wounds[i].damage;
-        std::printf("duel %s: %s after %.1f s, %.2f lives, %d drinks\n", kind.c_str(),
-                    loses ? "loses" : "wins", now - began, harm / Player::player->maxHp, tally.pills - pills);
+        std::printf("duel %s: %s after %.1f s, %.2f lives, %d drinks, %d strikes\n", kind.c_str(),
+                    loses ? "loses" : "wins", now - began, harm / Player::player->maxHp, tally.pills - pills,
+                    raised);
         LetGo();
         return true;
     };
@@ -103,15 +107,29 @@ static float UntilBlow(const IMonster& monster) {
     return INFINITY;
 }
 
+void ScriptedPlayer::Dodge(const Vector3& way) {
+    Push(way);
+    Tap("Space");
+    tally.dodges++;
+    again["dodging"] = now + 0.25;
+}
+
 // Out of the way of a blow just before it falls, and no farther.
 bool ScriptedPlayer::StepsOut(IMonster& monster) {
     if (now < again["dodging"] || UntilBlow(monster) > 0.2f) return false;
     Vector3 away = Flat(Player::player->transform().position() - monster.transform().position()).Normalized();
-    Push(Vector3{away.z, 0, -away.x} * side);
-    Tap("Space");
-    tally.dodges++;
-    again["dodging"] = now + 0.25;
+    Dodge(Vector3{away.z, 0, -away.x} * side);
     return true;
+}
+
+// A dodge and a blow, whatever comes.
+bool ScriptedPlayer::KeepsTime(const Vector3& toward) {
+    if (manner != Manner::Clockwork || toward.Length() > 4) return false;
+    if (IsTime("clock", 0.9f)) {
+        Dodge(Vector3{toward.z, 0, -toward.x} * side);
+        again["attack"] = 0;
+    }
+    return now < again["dodging"];
 }
 
 // Sees a strike coming and, by his skill, jumps out of its way.
@@ -135,12 +153,10 @@ bool ScriptedPlayer::Dodges() {
                        Flat(Player::player->transform().position() - monster->transform().position())
                            .Normalized();
                    now >= known->dodgeAt) {
-            Push(away + Vector3{away.z, 0, -away.x} * (monster->creatorId() % 2 ? 1.0f : -1.0f));
-            if (now < known->dodgeAt + 0.08) return true;
+            Vector3 way = away + Vector3{away.z, 0, -away.x} * (monster->creatorId() % 2 ? 1.0f : -1.0f);
+            if (now < known->dodgeAt + 0.08) return Push(way), true;
             known->dodgeAt = never;
-            Tap("Space");
-            tally.dodges++;
-            again["dodging"] = now + 0.25;
+            Dodge(way);
             return true;
         } else if (known->isSeen && known->dodgeAt == never && monster->toPlayerDistance() < 3) {
             Push(away);  // more blows may follow
@@ -158,10 +174,7 @@ void ScriptedPlayer::Watch() {
         Vector3 way = Flat(shot->transform().position() - at);
         if (!isSeen || way.Length() > 3 || now < again["dodging"]) continue;
         isSeen = false;
-        Push(Vector3{way.z, 0, -way.x}.Normalized() * side);
-        Tap("Space");
-        tally.dodges++;
-        again["dodging"] = now + 0.25;
+        Dodge(Vector3{way.z, 0, -way.x} * side);
     }
     for (auto& scene : World::scenes())
         for (auto& root : scene->roots()) {
@@ -235,6 +248,20 @@ bool ScriptedPlayer::Closes(IMonster& monster, const Vector3& toward) {
     return GoTo(monster.transform().position(), reach * 0.75f) || distance <= reach;
 }
 
+// Seconds between two blows of the sword.
+float ScriptedPlayer::Pause() const {
+    switch (manner) {
+        case Manner::Masher:
+            return 0.25f;
+        case Manner::Circler:
+            return 0.45f;
+        case Manner::Clockwork:
+            return 1;  // his next dodge ends it
+        default:
+            return 0.32f;
+    }
+}
+
 void ScriptedPlayer::Fight(IMonster& monster) {
     opponent = Ref<IMonster>(&monster);
     auto& player = *Player::player;
@@ -248,14 +275,14 @@ void ScriptedPlayer::Fight(IMonster& monster) {
         if (IsTime("blow", 0.4f)) Tap("F");
         return;
     }
-    if (dodges()) {
+    if (looks()) {
         Watch();
         if (Dodges()) return;
     }
     bool isFree = Navigation::IsFree(at, monster.transform().position(), edge);
     if (now < again["aside"] && distance > 1.5f && isFree) return StepAside(toward);
     Crouch(false);
-    if (Drinks(toward)) return;
+    if (Drinks(toward) || (isFree && KeepsTime(toward))) return;
 
     auto type = player.currentWeapon ? player.currentWeapon->weaponType : WeaponType::Empty;
     if ((type == WeaponType::Thrown) != throws && IsTime("weapon", 1.5f)) Tap("Q");
@@ -264,10 +291,10 @@ void ScriptedPlayer::Fight(IMonster& monster) {
     bool isThere = throws ? isFree && distance <= throwing : distance < reach;
     if (lastMoved == never || isThere || (at - lastPlace).Length() > 0.4f) lastPlace = at, lastMoved = now;
     if (!(throws ? Aims(monster, toward, isFree) : Closes(monster, toward))) return;
+    if (manner == Manner::Circler) StepAside(toward);
     float aside = Vector3::Angle(target - player.evCamera->transform().position(),
                                  player.evCamera->transform().forward());
-    float pause = throws ? 0.5f : manner == Manner::Masher ? 0.25f : 0.32f;
-    if (aside > (throws ? 4 : 25) || !IsTime("attack", pause)) return;
+    if (aside > (throws ? 4 : 25) || !IsTime("attack", throws ? 0.5f : Pause())) return;
     Tap("Mouse Left");
     tally.blows++;
 }

@@ -21,17 +21,22 @@
 //   fight             until nobody hunts the player any more
 //   duel LiuSon 18051 one of them alone, as strong as that row of MonsterData.table says, until one of the two falls
 //   return            out to the menu and in again, after which all must be as it was but time and place
-// "manner Sneak 0.8" says how: Sneak, Sword, Talisman, Careless, Newcomer, Masher or Fencer, and how many of
-// the strikes it sees it dodges. A newcomer drinks late and beside whom he fights, and strikes until he is
-// out of breath; who is careless doesn't even dodge, and a masher strikes four times a second. A fencer
-// dodges right before a blow falls, strikes until the next one, and always has breath for a dodge. "tally"
-// prints what it took so far, and which strikes hurt most, also those that were seen. Each death is told
-// where it happens, with the strikes that led to it.
+// "manner Sneak 0.8" says how, and how many of the strikes it sees it dodges:
+//   Sneak, Sword, Talisman  with care, each by its own means
+//   Newcomer   drinks late and beside whom he fights, and strikes until he is out of breath
+//   Fencer     dodges right before a blow falls, strikes until the next one, and always has breath for a dodge
+// The others never look at a blow, and drink like a newcomer:
+//   Careless   strikes as fast as a newcomer, and runs where others walk
+//   Masher     strikes four times a second
+//   Circler    walks sideways around whom he fights, and strikes about twice a second
+//   Clockwork  dodges every 0.9 s, and strikes once after it
+// "tally" prints what it took so far, and which strikes hurt most, also those that were seen. Each death is
+// told where it happens, with the strikes that led to it.
 namespace Autoplay {
 
 using namespace Engine;
 
-LAMPLIT_DEFINE_ENUM(Manner, Sneak, Sword, Talisman, Careless, Newcomer, Masher, Fencer)
+LAMPLIT_DEFINE_ENUM(Manner, Sneak, Sword, Talisman, Careless, Newcomer, Fencer, Masher, Circler, Clockwork)
 
 inline Vector3 Flat(const Vector3& way) {
     return {way.x, 0, way.z};
@@ -77,16 +82,19 @@ protected:
     bool GoesDownAgain();
     virtual Ref<IMonster> Hunter() const;  // whom he fights now
     void Fight(IMonster& monster);
-    bool dodges() const { return manner != Manner::Careless && manner != Manner::Masher; }
-    bool isHasty() const { return !dodges() || manner == Manner::Newcomer; }
+    bool looks() const { return manner != Manner::Careless && manner < Manner::Masher; }  // at blows
+    bool isHasty() const { return !looks() || manner == Manner::Newcomer; }
     bool Throws();
     bool Drinks(const Vector3& toward);
     void StepBack(const Vector3& toward);
     bool Aims(IMonster& monster, const Vector3& toward, bool isFree);
     bool Closes(IMonster& monster, const Vector3& toward);
+    float Pause() const;
     void Creep(IMonster& monster);
     bool Dodges();
     bool StepsOut(IMonster& monster);
+    void Dodge(const Vector3& way);
+    bool KeepsTime(const Vector3& toward);
     void Watch();
     void StepAside(const Vector3& toward);
     void Crouch(bool down);
