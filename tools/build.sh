@@ -29,16 +29,14 @@ tell_progress() {  # tell_progress WHAT: passes on what ninja or apt-get says, a
 }
 
 quietly() {  # quietly WHAT COMMAND...: its output only when it fails, but for warnings
-    local what=$1 log
+    local what=$1 log file
     shift
-    log=$(mktemp)
-    if ! "$@" 2>&1 | tell_progress "$what" >"$log"; then
-        tail -n 60 "$log" >&2
-        echo "$what: failed, the whole log is $log" >&2
+    if ! log=$("$@" 2>&1 | tell_progress "$what"); then
+        echo "$log" | tail -n 60 >&2
+        file=$(mktemp) && echo "$log" >"$file" && echo "$what: failed, the whole log is $file" >&2
         return 1
     fi
-    grep -A 4 "warning: " "$log" >&2 || true
-    rm -f "$log"
+    echo "$log" | grep -A 4 "warning: " >&2 || true
 }
 
 install_packages() {
