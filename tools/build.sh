@@ -57,12 +57,29 @@ install_packages() {
 }
 
 build() {  # build FOLDER TARGET [cmake options...]
-    local folder=$1 target=$2
+    local folder=$1 target=$2 place owner
     shift 2
+    place=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null) || true
+    if ! { mkdir -p "$folder" && : >>"$folder/.ninja_log"; } 2>/dev/null; then
+        # Somebody else's, or on a disk that only reads: what is whole can be played as it is.
+        owner=$(stat -c %U "$folder" 2>/dev/null || stat -c %U .)
+        if [ "$target" != lamplit ] || [ ! -e "$folder/app/lamplit" ] || ! [ "$place" -ef . ]; then
+            echo "Nothing can be built here, as you can't write in $PWD/$folder." \
+                "Let $owner start ./play once, or copy $PWD to a folder of your own." >&2
+            return 1
+        fi
+        [ -z "$(find app content engine framework game tools -newer "$folder/.ninja_log" -print -quit)" ] ||
+            echo "You can't write in $PWD/$folder: the game is as $owner built it, without what has changed since." >&2
+        return 0
+    fi
+    if [ -n "$place" ] && ! [ "$place" -ef . ]; then
+        echo "This folder was moved or copied: what was built in $place is built anew." >&2
+        rm -f "$folder/build.ninja" "$folder/app/lamplit"
+    fi
     export CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1 NINJA_STATUS='[%f/%t] '
     # Sources go to the compiler in batches, as much of its time is headers. For work on one room, a folder of
     # its own without this option compiles file by file.
-    [ -f "$folder/build.ninja" ] || quietly "Preparing $folder" cmake -G Ninja -S . -B "$folder" -DCMAKE_UNITY_BUILD=ON "$@"
+    [ -f "$folder/build.ninja" ] || quietly "Preparing $folder" cmake --fresh -G Ninja -S . -B "$folder" -DCMAKE_UNITY_BUILD=ON "$@"
     [ -e "$folder/app/lamplit" ] ||
         echo "This happens once and takes three to ten minutes. Later builds only do what has changed." >&2
     # A compiler may take 1.5 GB: on small machines fewer run at a time than there are cores.

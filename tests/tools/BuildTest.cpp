@@ -1,0 +1,83 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <sstream>
+
+#include "../TestFolder.h"
+#include "Checkout.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+// A small checkout, whose game is a file that names the place it was built for.
+struct BuildTest : testing::Test {
+    const TestFolder folder;
+    fs::path checkout = folder / "first place";
+
+    void SetUp() override {
+        for (std::string part : {"app", "content", "engine", "framework", "game", "tools"})
+            fs::create_directories(checkout / part);
+        fs::copy(InCheckout("tools/build.sh"), checkout / "tools");
+        std::ofstream(checkout / "CMakeLists.txt")
+            << "cmake_minimum_required(VERSION 3.25)\nproject(Small NONE)\n"
+               "add_custom_target(lamplit COMMAND mkdir -p app && pwd > app/lamplit VERBATIM)\n";
+    }
+    void MoveTo(const std::string& name) {
+        fs::rename(checkout, folder / name);
+        checkout = folder / name;
+    }
+    // What it says; "failed" comes last when it does.
+    std::string Build(const std::string& target = "lamplit") const {
+        std::string command = "bash -c 'source \"$0/tools/build.sh\"; build build " + target + "' '" +
+                              checkout.string() + "' 2>&1 || echo failed";
+        FILE* said = popen(command.c_str(), "r");
+        std::string text;
+        for (int c; (c = std::fgetc(said)) != EOF;) text += char(c);
+        pclose(said);
+        return text;
+    }
+    std::string Game() const {
+        std::string place;
+        std::getline(std::ifstream(checkout / "build/app/lamplit"), place);
+        return place;
+    }
+    // Nobody can write there any more, not even root.
+    void Close() const {
+        fs::remove(checkout / "build/.ninja_log");
+        fs::create_directories(checkout / "build/.ninja_log");
+    }
+};
+
+}  // namespace
+
+TEST_F(BuildTest, AMovedCheckoutIsBuiltAnewOnce) {
+    Build();
+    EXPECT_EQ(Game(), checkout / "build");
+    std::ofstream(checkout / "build/kept") << "a player's";
+    MoveTo("第二 place");
+    EXPECT_NE(Build().find("moved or copied"), std::string::npos);
+    EXPECT_EQ(Game(), checkout / "build");
+    EXPECT_TRUE(fs::exists(checkout / "build/kept"));
+
+    fs::create_directory_symlink(checkout, folder / "another name");
+    checkout = folder / "another name";
+    EXPECT_EQ(Build().find("Preparing"), std::string::npos) << "it is the same folder";
+}
+
+TEST_F(BuildTest, WhatSomebodyElseHasBuiltIsPlayedWhenItIsWhole) {
+    Build();
+    Close();
+    EXPECT_EQ(Build(), "");
+    EXPECT_NE(Build("all").find("failed"), std::string::npos);
+
+    fs::last_write_time(checkout / "game", fs::file_time_type::clock::now() + std::chrono::hours(1));
+    std::string said = Build();
+    EXPECT_NE(said.find("without what has changed"), said.npos) << said;
+    EXPECT_EQ(said.find("failed"), said.npos) << said;
+
+    MoveTo("second place");  // the game would look for its content in the first one
+    said = Build();
+    EXPECT_NE(said.find("can't write"), said.npos) << said;
+    EXPECT_NE(said.find("failed"), said.npos) << said;
+}
