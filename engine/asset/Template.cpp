@@ -51,6 +51,7 @@ public:
 
     void Children(Reader& reader, const Json& list, SceneObject* parent) {
         if (!list.is_array()) return reader.Fault("expected a list of objects");
+        std::set<SceneObject*> said;  // over those of the ground template
         for (size_t i = 0; i < list.size(); i++) {
             Reader::Step step(reader, std::to_string(i));
             SceneObject* there = nullptr;
@@ -59,7 +60,10 @@ public:
                 if (Transform* found =
                         parent->transform().Find(list[i]["name"].get_ref<const std::string&>()))
                     if (ground.count(&found->sceneObject())) there = &found->sceneObject();
+            if (there && (!said.insert(there).second || list[i].contains("template")))
+                reader.Fault("another one has this name already");
             SceneObject& made = Node(reader, list[i], parent, there);
+            if (!there) ground.erase(&made);  // it is of this list, and others may be called alike
             if (!parent) tops.push_back(&made);
         }
     }

@@ -109,6 +109,16 @@ TEST_F(TemplateTest, FaultsAreNamedAndTheRestStands) {
           "Post.prefab:3 (Lamp/flame), used at Broken.prefab:3 (children/0/with): there is nothing of this "
           "kind at \"Hat\""},
          1},
+        {R"("template": "Post.prefab", "children": [
+              {"name": "Cap", "active": false},
+              {"name": "Cap", "static": true},
+              {"name": "Hat"}])",
+         {":4 (children/1): another one has this name already"},
+         2},
+        {R"("template": "Post.prefab",
+            "children": [{"template": "Row.prefab", "name": "Cap"}])",
+         {":3 (children/0): another one has this name already"},
+         1},
         {R"("children": [{"template": "Row.prefab"}])",
          {"Row.prefab:2 (children/0): this template stands on itself",
           "Row.prefab:3 (children/1): this template stands on itself"},
@@ -126,6 +136,27 @@ TEST_F(TemplateTest, FaultsAreNamedAndTheRestStands) {
         Assets::Clear();
     }
     EXPECT_FALSE(Assets::Get<Template>("Torn.prefab"));
+}
+
+TEST_F(TemplateTest, ACopiedChildStandsBesideTheFirst) {
+    Write("Lantern.prefab", R"({"name": "Lantern", "children": [{"name": "Flame", "Lamp": {}}]})");
+    Write("Row.prefab", R"({"children": [
+      {"template": "Lantern.prefab", "name": "One", "position": [1, 0, 0]},
+      {"template": "Lantern.prefab", "name": "One", "position": [2, 0, 0],
+       "children": [{"name": "Flame", "Lamp": {"range": 5}}]}]})");
+    Write("Street.prefab", R"({"template": "Row.prefab", "children": [
+      {"name": "One", "position": [3, 0, 0]}]})");
+    auto placed = [](const char* address) {
+        std::vector<std::pair<float, float>> lamps;  // where, and how far they shine
+        for (auto& one : Assets::Get<Template>(address)->Instantiate().children())
+            lamps.emplace_back(one->transform().localPosition().x,
+                               one->GetComponentInChildren<Lamp>()->range);
+        return lamps;
+    };
+    using Lamps = std::vector<std::pair<float, float>>;
+    EXPECT_EQ(placed("Row.prefab"), (Lamps{{1, 1}, {2, 5}}));
+    EXPECT_EQ(placed("Street.prefab"), (Lamps{{3, 1}, {2, 5}}));
+    EXPECT_TRUE(faults.empty()) << faults[0];
 }
 
 TEST_F(TemplateTest, OfTwinsTheFirstIsLostAndTold) {
