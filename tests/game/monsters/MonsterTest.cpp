@@ -368,7 +368,9 @@ TEST_F(MonsterTest, WhoIsStruckDownFallsRestsAndStandsAgainWhole) {
                 lie.push_back(where(limb));
                 EXPECT_LT(std::hypot(lie.back().x, lie.back().z), 2.2f) << limb->sceneObject().name;
                 EXPECT_GT(lie.back().y, place.y ? -0.5f : 0) << limb->sceneObject().name << " sank";
-                EXPECT_LT(lie.back().y, 0.7f) << limb->sceneObject().name << " floats";
+                RaycastHit ground;
+                EXPECT_TRUE(Physics::FindGround(place + lie.back(), 0.7f, ground))
+                    << limb->sceneObject().name << " floats";
             }
             Wait(0.5f);
             for (size_t i = 0; i < lie.size(); i++) EXPECT_EQ(where(limbs[i]), lie[i]);

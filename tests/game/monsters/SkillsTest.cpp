@@ -228,6 +228,47 @@ TEST_F(SkillsTest, WhatIsSeenToHitHits) {
     EXPECT_GT(seen, 40);
 }
 
+// Who plays without sound sees a great one's blow come: for the last four tenths of a second before it, a
+// hand is elsewhere in the picture than while it only stands there. Nearer or farther isn't seen from ahead.
+TEST_F(SkillsTest, BlowsOfGreatOnesDontLookLikeStanding) {
+    int seen = 0;
+    for (auto& kind : Kinds()) {
+        auto& monster = Fighter(kind);
+        auto hand = [&](const char* side) {
+            auto* at = monster.transform().Find("Puppet/Body/" + std::string(side) + "/Forearm/Hand");
+            Vector3 place = monster.transform().InverseTransformPoint(at->position());
+            return Vector2{place.x, place.y};
+        };
+        for (auto& each : monster.skillCtrl()->allSkill()) {
+            auto skill = each.As<StrikeSkill>();
+            if (!monster.isGreat() || !skill || skill.As<MS::KFMShuaiWei>()) continue;
+            Tell(monster);
+            Wait(1);
+            Vector2 left = hand("ArmLeft"), right = hand("ArmRight");
+            std::vector<float> moved;  // in each frame
+            bool falls = false;
+            Callback<const AnimationEvent&, int> look = [&](const AnimationEvent& event, int) {
+                falls = falls || event.clip == skill->animation[0].animation;
+            };
+            monster.onAnimationCallback.Add(look);
+            monster.PlayAnimation(skill->animation[0].animation);
+            ASSERT_TRUE(Within(3, [&] {
+                moved.push_back(
+                    std::max((hand("ArmLeft") - left).Length(), (hand("ArmRight") - right).Length()));
+                return falls;
+            })) << skill->name();
+            monster.onAnimationCallback.Remove(look);
+            ASSERT_GT(moved.size(), 12u) << skill->name();
+            EXPECT_GT(moved[moved.size() - 12], 0.4f) << kind << " " << skill->name();
+            seen++;
+            Wait(3);
+        }
+        monster.editorData.creator->DestroyMonster();
+        Wait(0.1f);
+    }
+    EXPECT_GT(seen, 20);
+}
+
 // Who stays where he is when it begins is hit, at least once, and sees by what. To crouch doesn't help.
 TEST_F(SkillsTest, WhoStandsStillIsHit) {
     for (auto& kind : Kinds()) {
