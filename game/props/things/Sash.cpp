@@ -1,5 +1,6 @@
 #include "game/props/things/Sash.h"
 
+#include <algorithm>
 #include <limits>
 
 #include "engine/render/Lamp.h"
@@ -78,11 +79,18 @@ void SashProp::OnDestroyed() {
     if (isHeld && Player::player) Player::player->moveMul = 1;
 }
 
-// Who fights or is dead leads nobody.
-bool SashProp::IsFree() const {
+// The dead lead nobody.
+static bool IsUp() {
     auto& player = Player::player;
-    return player && player->evCamera && player->IsAlive() && !player->inTimeline &&
-           player->fightState == PlayerFightState::Normal;
+    return player && player->evCamera && player->IsAlive() && !player->inTimeline;
+}
+
+static bool SeesHunter() {
+    auto all = IMonsterCtrl::Living();
+    return std::any_of(all.begin(), all.end(), [](auto& one) {
+        return one->fightState() != FightState::Normal &&
+               Player::player->evCamera->Sees(one->targetPoint(), 1);
+    });
 }
 
 bool SashProp::IsSeen() const {
@@ -95,24 +103,26 @@ void SashProp::OnFrame() {
     Vector3 player = Along(Player::player->transform().position());
     bool isOnWay = std::abs(player.x) < width / 2 && player.z > 0 && player.z < mirror;
     Mirror(player);
+    MindFire();
     if (isHeld) HangCloth();
     if (isBusy) return;
     if (!isHeld) {
-        if (isOnWay && player.z > begin && IsFree()) Take(player);
+        if (isOnWay && player.z > begin && IsUp()) Take(player);
         return;
     }
-    if (!isOnWay || !IsFree()) return Drop();
+    if (!isOnWay || !IsUp() || Player::player->fightState == PlayerFightState::Fight) return Drop();
     Look(IsSeen());
     if (isBusy) return;
     if (!isSeen) Walk(player, seconds);
     Hold(player);
 }
 
-// He comes to whoever looks ahead. Nobody who still looks for the player comes along.
+// He comes to whoever looks ahead, and nobody comes along: who hunts the player behind his back is gone then,
+// and whom he sees he has to do with first.
 void SashProp::Take(const Vector3& player) {
     place = {player.x, 0, player.z - lengths[0] - slack};
     groom->localPosition(place);
-    if (IsSeen()) return;
+    if (IsSeen() || SeesHunter()) return;
     if (auto monsters = BattleController::GetCtrl<IMonsterCtrl>()) monsters->ClearStage();
     isHeld = true;
     furthest = place.z;
@@ -130,11 +140,10 @@ void SashProp::Drop() {
     toldMirror = false;
     for (auto& thing : {groom, groomSeen, cloth, hand}) thing->sceneObject().SetActive(false);
     groom->localRotation({});
-    bool isOver = ContainStation(PropsStation::Locked);
-    brideSeen->sceneObject().SetActive(!isOver);
+    brideSeen->sceneObject().SetActive(!ContainStation(PropsStation::Locked));
     veil->localScale({1, 1, 1});
     veil->localPosition(veilPlace);
-    for (int i = 0; i < candles->childCount(); i++) CandlesProp::Light(candles->Child(i), !isOver);
+    LightCandles(0);
     ShowFace(0);
 }
 
@@ -162,11 +171,10 @@ void SashProp::Walk(const Vector3& player, float seconds) {
     bool isAtMirror = player.z > mirror - 1.6f;
     float wanted = player.z - (isAtMirror ? arm : lengths[looks]);
     float way = std::clamp(wanted - place.z, -4 * seconds, stands > 0 ? 0 : pace * seconds);
-    MindFire(player);
+    TellOfFire(player);
     // The sash is taut while the player still sees what he won't pass, so that nobody leaves it behind.
     // Where a fight led the player past the fire, so does the sash.
-    float fireAt = Along(fire->transform().position()).z;
-    float end = (isBurning && place.z < fireAt ? fireAt : NearestDark()) - Reach() - ahead;
+    float end = (isBurning && place.z < FireAt() ? FireAt() : NearestDark()) - Reach() - ahead;
     halts = place.z + way >= end;
     way = std::min(way, std::max(end - place.z, 0.0f));
     place.z += way;
@@ -229,17 +237,32 @@ float SashProp::NearestDark() const {
     return std::numeric_limits<float>::max();
 }
 
-// Whoever puts it out stands in the dark.
-void SashProp::MindFire(const Vector3& player) {
-    float at = Along(fire->transform().position()).z;
-    bool burns = fire->activeInHierarchy();
-    if (std::exchange(isBurning, burns) && !burns) {
-        PutOut(at, mirror);
-        Say("4110");
-    } else if (burns && place.z < at && player.z > at - ahead - 1 && Time::sinceStart() > toldFire + 20) {
-        toldFire = Time::sinceStart();
-        Say("4102");
+float SashProp::FireAt() const {
+    return Along(fire->transform().position()).z;
+}
+
+// Beyond the fire they burn with it: whoever puts it out stands in the dark.
+void SashProp::LightCandles(float from) {
+    bool isOver = ContainStation(PropsStation::Locked);
+    for (int i = 0; i < candles->childCount(); i++) {
+        auto& pair = candles->Child(i);
+        float at = pair.localPosition().z;
+        if (at > from) CandlesProp::Light(pair, !isOver && (isBurning || at < FireAt()));
     }
+}
+
+void SashProp::MindFire() {
+    bool burns = fire->activeInHierarchy();
+    if (burns == std::exchange(isBurning, burns)) return;
+    LightCandles(FireAt());
+    if (!burns) Say("4110");
+}
+
+void SashProp::TellOfFire(const Vector3& player) {
+    bool isBefore = place.z < FireAt() && player.z > FireAt() - ahead - 1;
+    if (!isBurning || !isBefore || Time::sinceStart() < toldFire + 20) return;
+    toldFire = Time::sinceStart();
+    Say("4102");
 }
 
 // From afar she stands at its far end.

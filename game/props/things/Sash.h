@@ -54,7 +54,6 @@ public:
 
 private:
     Vector3 Along(const Vector3& place) const { return transform().InverseTransformPoint(place); }
-    bool IsFree() const;
     bool IsSeen() const;
     void Take(const Vector3& player);
     void Drop();
@@ -66,7 +65,10 @@ private:
     void ShowFace(int number);
     float NearestDark() const;
     void PutOut(float from, float until);
-    void MindFire(const Vector3& player);
+    float FireAt() const;
+    void LightCandles(float from);
+    void MindFire();
+    void TellOfFire(const Vector3& player);
     void Mirror(const Vector3& player);
     void HangCloth();
     Method SendBack();
