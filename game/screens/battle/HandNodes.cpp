@@ -43,4 +43,7 @@ void HandNodes::OnAfterFrame() {
     for (auto& node : interNodes)
         if (node->lookPoint)
             node->ShowStyle(node->isNear && (PlayerInputCtrl::byTouch() || node->btn == chosen));
+    for (auto& node : interNodes)
+        for (auto& other : interNodes)
+            if (!node->isButton() && other->isButton()) node->MakeWayFor(*other);
 }

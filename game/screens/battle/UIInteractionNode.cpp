@@ -12,6 +12,8 @@
 #include "game/screens/battle/Awareness.h"
 #include "game/screens/battle/BattleControl.h"
 
+static constexpr float halfSeal = 58, answerBelow = 112;  // that reaches below the prompt
+
 void UIInteractionNode::OnCreated() {
     btn->AddListener({this, &UIInteractionNode::Click});
 }
@@ -54,15 +56,19 @@ void UIInteractionNode::Place() {
     RectTransform::Get(transform()).anchoredPosition(KeepClear(over, Reach()));
 }
 
+Rect UIInteractionNode::Area() const {
+    Vector2 at = RectTransform::Get(transform()).anchoredPosition();
+    float words = RectTransform::Get(showTips->sceneObject().parent()->transform()).offsetMax().x;
+    return {at.x - halfSeal, at.y - halfSeal, halfSeal + std::max(halfSeal, words), 2 * halfSeal};
+}
+
 // His key is for who fights him there, and nothing is to lie over whom he fights. Who turns away from him can
 // use it.
 bool UIInteractionNode::isInTheWay() {
-    constexpr float seal = 58, moment = 0.5f;  // half of it; seconds after he has left
+    constexpr float moment = 0.5f;  // seconds after he has left
     auto& player = IBattlePlayer::current;
     if (!player || !player->condition().isFighting) return false;
-    Vector2 at = RectTransform::Get(transform()).anchoredPosition();
-    float words = RectTransform::Get(showTips->sceneObject().parent()->transform()).offsetMax().x;
-    Rect own{at.x - seal, at.y - seal, seal + std::max(seal, words), 2 * seal};
+    Rect own = Area();
     auto fighters = SeenFighters();
     bool isOver = std::any_of(fighters.begin(), fighters.end(),
                               [&](auto& one) { return ExtendUtil::SharedArea(own, one) > 0; });
@@ -72,13 +78,12 @@ bool UIInteractionNode::isInTheWay() {
 
 // Off the controls that way: behind one there may be the next.
 static Vector2 Aside(Vector2 place, Vector2 way, Vector2 reach) {
-    constexpr float seal = 58, answer = 112;  // that reaches below it
     auto controls = BattleControl::Seen();
     for (size_t i = 0; i < controls.size(); i++)
         for (auto& control : controls) {
-            float up = control.Max().y - place.y + answer, down = place.y + seal - control.y,
-                  left = place.x + std::max(seal, reach.y) - control.x,
-                  right = control.Max().x - place.x + std::max(seal, reach.x);
+            float up = control.Max().y - place.y + answerBelow, down = place.y + halfSeal - control.y,
+                  left = place.x + std::max(halfSeal, reach.y) - control.x,
+                  right = control.Max().x - place.x + std::max(halfSeal, reach.x);
             if (std::min({up, down, left, right}) > 0)
                 place = place + way * (way.y > 0 ? up : way.x < 0 ? left : right);
         }
@@ -178,6 +183,16 @@ Method UIInteractionNode::Answer(std::string text) {
 void UIInteractionNode::HideFailTips() {
     Async::StopAsync(this);
     Say(*failTips, "");
+}
+
+void UIInteractionNode::MakeWayFor(const UIInteractionNode& other) {
+    auto& slip = RectTransform::Get(failTips->sceneObject().parent()->transform());
+    if (!slip.sceneObject().activeSelf()) return;
+    Vector2 at = RectTransform::Get(transform()).anchoredPosition() + slip.offsetMin();
+    Vector2 size = slip.offsetMax() - slip.offsetMin();
+    Rect its = other.Area();
+    its.y -= answerBelow, its.height += answerBelow;
+    if (ExtendUtil::SharedArea({at.x, at.y, size.x, size.y}, its) > 0) HideFailTips();
 }
 
 void UIInteractionNode::ReturnToPool() {

@@ -34,7 +34,9 @@ public:
 
     void UpdateNode(const Ref<Camera>& eye);  // over its point; hidden while that lies behind the player
     void ShowStyle(bool asButton);            // else as a spark
-    void Click();                             // what can't be undone is asked about first
+    bool isButton() const { return btn->sceneObject().activeInHierarchy(); }
+    void MakeWayFor(const UIInteractionNode& other);  // an answer below its name would seem to be its own
+    void Click();                                     // what can't be undone is asked about first
     void HideFailTips() override;
     void ReturnToPool() override;
     void OnCreated() override;
@@ -49,6 +51,7 @@ private:
     void Use();
     void Place();           // as near to its point as there is room
     Vector2 Reach() const;  // of the slips that are shown
+    Rect Area() const;      // of the seal and its name
     bool isInTheWay();      // of a fight
     void SetIconItem(InterActiveStyle style);
     static void Say(Text& on, const std::string& text);

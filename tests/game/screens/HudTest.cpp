@@ -367,6 +367,46 @@ TEST_F(HudTest, APromptsWordsAreInThePictureFromTheFirstOn) {
     AboveFlow::playerCamera = [] { return Ref<Camera>(); };
 }
 
+TEST_F(HudTest, NoAnswerHangsUnderAnotherThingsName) {
+    struct SayingPoint : LookPoint {
+        float aside = 0;
+        bool canInteractive() override { return true; }
+        bool isButtonActive() const override { return true; }
+        bool Interactive() override { return true; }
+        std::string tips() const override { return "Souls"; }
+        std::string interactiveTips() const override { return "That is road money."; }
+        float Aside() const override { return aside; }
+        void OnFrame() override {}
+    };
+    PlayerInputCtrl::hands = PlayerInputCtrl::Hands::Keys;
+    auto& eye = SceneObject::Create("Eye").AddComponent<Camera>();
+    AboveFlow::playerCamera = [eye = Ref<Camera>(eye)] { return eye; };
+    auto& she = SceneObject::Create("She").AddComponent<SayingPoint>();
+    auto& other = SceneObject::Create("Other").AddComponent<SayingPoint>();
+    she.transform().position({0, 0, 3});
+    for (auto* point : {&she, &other}) {
+        point->isCircle = false;  // within reach
+        point->OpenInteractionNode();
+        ASSERT_TRUE(Until([&] { return bool(point->uiNode); }));
+    }
+    auto& prompt = *she.uiNode.As<UIInteractionNode>();
+    for (auto& [place, stays] : {std::pair{Vector3{0.1f, 0, 3}, false},
+                                 {Vector3{-0.2f, -0.2f, 3}, false},
+                                 {Vector3{1, 0, 3}, true},
+                                 {Vector3{0, -1, 3}, true}}) {
+        other.transform().position(place);
+        she.aside = 0, other.aside = 1;
+        Frames(2);
+        prompt.Click();
+        Frames(2);
+        EXPECT_TRUE(Shows(*prompt.failTips)) << "while her prompt is the one that the key presses";
+        she.aside = 2;
+        Frames(2);
+        EXPECT_EQ(Shows(*prompt.failTips), stays) << place.x << " " << place.y;
+    }
+    AboveFlow::playerCamera = [] { return Ref<Camera>(); };
+}
+
 TEST_F(HudTest, TheDeadAreToldNothing) {
     for (float hp : {0, 80}) {
         player->now.hp = hp;
