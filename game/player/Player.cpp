@@ -51,6 +51,7 @@ void Player::ShowPlayer(EnterNodeType enterType) {
             auto saved = ExtendUtil::Split(*text, '|');
             if (saved.size() > 3) wounds->hurtCount = ExtendUtil::ToInt(saved[3]);
             if (saved.size() > 4) wounds->hurtDamage = ExtendUtil::ToFloat(saved[4]);
+            if (saved.size() > 5) setAside = ExtendUtil::ToInt(saved[5]);
         }
     BeginLife();
     hands->Begin();
@@ -58,8 +59,8 @@ void Player::ShowPlayer(EnterNodeType enterType) {
 
 void Player::Save() {
     std::string text;
-    for (const Value& value :
-         {Value(hp), Value(energy), Value(strength), Value(wounds->hurtCount), Value(wounds->hurtDamage)})
+    for (const Value& value : {Value(hp), Value(energy), Value(strength), Value(wounds->hurtCount),
+                               Value(wounds->hurtDamage), Value(setAside)})
         text += (text.empty() ? "" : "|") + value.ToString();
     SaveStore::Write(SaveStore::savePath, saveKey, text, saveKey);
     hands->Save();

@@ -66,12 +66,13 @@ protected:
     void OnChangeFaqi();
     virtual void OnStation(Station flag, bool comes) = 0;  // before others hear of it
 
+    int setAside = 0;  // draughts of a gourd that he has taken off
+
 private:
     void AddStrength(float change);
 
     IntField maxHpUp, maxStrengthUp;  // bought for good
     int pillCountAdd = 0, lastFaqiMaxHp = 0;
-    int setAside = 0;  // draughts of a gourd that he has taken off
     Station _station{};
     std::vector<Station> removing;  // those whose rules are under way
     bool toldCircle = false;        // that they lead back to where they began, and end there

@@ -316,13 +316,30 @@ TEST_F(PlayerTest, WhoDiesDraggedCanWalkWhenHeRises) {
 TEST_F(PlayerTest, WhatIsSavedComesBack) {
     Me().OnHurt(Blow(12.5f));
     Me().Save();
-    EXPECT_EQ(SaveStore::Read("Player"), "87.5|100|100|1|12.5");
+    EXPECT_EQ(SaveStore::Read("Player"), "87.5|100|100|1|12.5|0");
     Me().wounds->hurtCount = 0;
     Me().wounds->hurtDamage = 0;
     Me().ShowPlayer(EnterNodeType::FromSave);
     EXPECT_EQ(Me().hp, 100) << "one always comes whole";
     EXPECT_EQ(Me().wounds->hurtCount, 1);
     EXPECT_EQ(Me().wounds->hurtDamage, 12.5f);
+
+    // What is left in a gourd that he has taken off, also for who has drunk from it since
+    auto wear = [](int draughts) {
+        Me().faqiCtrl->faqiHealCount = draughts;
+        EventCenter::Dispatch(Events::OnChangeFaqi);
+    };
+    wear(2);
+    Me().FillUp();
+    wear(0);
+    Me().Save();
+    wear(2);
+    Me().pillCount = 0;
+    wear(0);
+    Me().ShowPlayer(EnterNodeType::FromSave);
+    EXPECT_EQ(Me().pillCount, 2);
+    wear(2);
+    EXPECT_EQ(Me().pillCount, 4);
 
     // Of the run
     for (auto& [text, fires, deaths, pills] : std::vector<std::tuple<const char*, int, int, int>>{
