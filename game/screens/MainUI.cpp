@@ -110,7 +110,8 @@ void MainUI::HangSlips() {
 }
 
 bool MainUI::hasBegun() const {
-    return !GamePlay::Instance()->firstGame || LocalFileMgr::ContainKey(introSeen);
+    return !GamePlay::Instance()->firstGame || LocalFileMgr::ContainKey(introSeen) ||
+           Mission::GetMaxCompleteMissionID() > 0;
 }
 
 Ref<Mission> MainUI::Saved() const {

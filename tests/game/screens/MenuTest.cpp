@@ -72,6 +72,13 @@ TEST_F(MenuTest, TheFirstGameBeginsWithItsStoryAndLaterOnesInTheList) {
     EXPECT_EQ(BattleController::missionId(), 0);
 }
 
+TEST_F(MenuTest, WhoHasWonANightChoosesAlsoWhenTheOpeningIsForgotten) {
+    Mission::Find(17001)->Complete(60);
+    Menu().newgameBtn->Click();
+    EXPECT_TRUE(Menu().levelPanel->activeSelf());
+    EXPECT_FALSE(Loading::isOpen(UILoading::uiLoading));
+}
+
 TEST_F(MenuTest, ANewRoadIsToldOnceWhateverCameBetween) {
     Mission::Find(17001)->Complete(60);
     auto isTold = [this] {
