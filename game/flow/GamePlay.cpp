@@ -229,8 +229,7 @@ void GamePlay::OnFrame() {
 // Who closes the window keeps as much as who leaves by the menu, where he could have.
 void GamePlay::KeepProgress() {
     auto& level = BattleController::ctrlProcedure();
-    if (!level || !level->isStartFight || Loading::isOpen(UILoading::uiLoading) || AboveFlow::isInScene())
-        return;
+    if (!level || !level->isStartFight || AboveFlow::isInScene()) return;
     OnPause();  // whoever is just falling leaves his souls
     BattleController::Save();
 }

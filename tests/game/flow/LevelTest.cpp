@@ -198,6 +198,9 @@ TEST_F(FlowTest, WhoClosesTheGameKeepsWhatTheMenuWouldKeep) {
     EXPECT_EQ(close(), "") << "in a scene";
     isInScene = false;
     EXPECT_EQ(close(), "Pause Save");
+    Loading::Open(UILoading::uiLoading, "Iap30101");
+    EXPECT_EQ(close(), "Save") << "while an advertisement runs";
+    Loading::Close(UILoading::uiLoading, "Iap30101");
     AboveFlow::isInScene = [] { return false; };
 }
 
