@@ -14,6 +14,7 @@
 #include "game/monsters/MonsterCtrl.h"
 #include "game/player/Player.h"
 #include "game/props/finds/DropBag.h"
+#include "game/props/finds/DropCtrl.h"
 
 using Flag = MonsterStation;
 
@@ -47,7 +48,9 @@ bool AttackMonster::OnDead(const Ref<ITarget>& target, DeadType type, const Dama
     ClearBuffs();
     initStation(InitStation::PreDead);
     drop = New<Drop>(editorData.dropId ? editorData.dropId : data().dropId);
+    drop->match = editorData.matchInfo;
     drop->earned = EarnedBy(*this, type);
+    if (auto kept = BattleController::GetCtrl<DropCtrl>()) kept->Expect(drop, transform().position());
 
     auto part = target ? target.As<MonsterPart>() : Ref<MonsterPart>();
     Announce(Events::OnMonsterDamage, Ref<AttackMonster>(this), part, damage);
@@ -94,11 +97,9 @@ void AttackMonster::LieDead() {
     if (initStation() != InitStation::PreDead) return;
     initStation(InitStation::Dead);
     if (!drop) return;
-    auto lies = [creator = editorData.creator](const Ref<DropBag>& bag) {
-        bag->creator = creator;
-        if (bag->drop->dbData->saveData == 1) BattleController::Save();  // as its death is
-    };
+    auto lies = [creator = editorData.creator](const Ref<DropBag>& bag) { bag->creator = creator; };
     drop->GetDropBag(transform().position(), editorData.matchInfo, lies);
+    BattleController::Save();
 }
 
 void AttackMonster::BreakPart(MonsterPart& part) {

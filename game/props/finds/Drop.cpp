@@ -49,6 +49,8 @@ void Drop::GetDropBag(const Vector3& place, const std::vector<std::string>& keys
 
 void Drop::GetDropBag(float times, const Vector3& place, const std::vector<std::string>& keys,
                       Answer answer) {
+    auto kept = BattleController::GetCtrl<DropCtrl>();
+    if (kept) kept->Forget(*this);
     if (!dbData || !reward || (earned.empty() && RandomHelper::RandomValue(dbData->noDropRate))) return;
     match = keys;
     plus = times;
@@ -58,7 +60,7 @@ void Drop::GetDropBag(float times, const Vector3& place, const std::vector<std::
         StartFly(std::min(int(GetReward() + GetEarned()), 10), place);
         return;
     }
-    if (auto kept = BattleController::GetCtrl<DropCtrl>()) kept->Expect(Pin<Drop>(this), place);
+    if (kept && dbData->saveData == 1) kept->Expect(Ref<Drop>(this), place);
     AssetLoad::LoadSceneObject<DropBag>("Props/DropBag.prefab", {},
                                         [=, self = Pin<Drop>(this)](const Ref<DropBag>& bag) {
                                             if (!bag) return;

@@ -24,16 +24,21 @@ void DropCtrl::Save() {
     std::vector<std::string> records;
     for (auto& bag : drops)
         if (bag) records.push_back(Record(*bag->drop, bag->transform().position()));
-    for (auto& [drop, place] : coming) records.push_back(Record(*drop, place));
+    for (auto& [drop, place] : coming)
+        if (drop) records.push_back(Record(*drop, place));
     SaveStore::Write(saveKey, Joined(records, "_"), "Drop");
 }
 
-void DropCtrl::Expect(const Pin<Drop>& drop, const Vector3& place) {
-    if (drop->dbData->saveData == 1) coming.emplace_back(drop, place);
+void DropCtrl::Expect(const Ref<Drop>& drop, const Vector3& place) {
+    if (drop->dbData) coming.emplace_back(drop, place);
+}
+
+void DropCtrl::Forget(const Drop& drop) {
+    std::erase_if(coming, [&](auto& one) { return !one.first || one.first.Get() == &drop; });
 }
 
 void DropCtrl::Lay(DropBag& bag) {
-    std::erase_if(coming, [&](auto& one) { return one.first == bag.drop; });
+    Forget(*bag.drop);
     if (bag.drop->dbData && bag.drop->dbData->saveData == 1) drops.push_back(&bag);
 }
 

@@ -11,7 +11,8 @@ public:
     static constexpr const char* saveKey = "DropData";
     std::vector<Ref<DropBag>> drops;  // in the order in which they fell
 
-    void Expect(const Pin<Drop>& drop, const Vector3& place);  // its bag is still being made
+    void Expect(const Ref<Drop>& drop, const Vector3& place);  // who has it still falls, or its bag is made
+    void Forget(const Drop& drop);
     void Lay(DropBag& bag);
 
     void OnRestart(EnterNodeType enterType) override;
@@ -19,6 +20,6 @@ public:
     void Save() override;
 
 private:
-    std::vector<std::pair<Pin<Drop>, Vector3>> coming;
+    std::vector<std::pair<Ref<Drop>, Vector3>> coming;
     bool isBack = false;  // the level goes on from its save
 };

@@ -4,8 +4,9 @@
 #include "engine/physics/Collider.h"
 #include "framework/core/events/EventKeys.h"
 #include "framework/kit/AudioManager.h"
+#include "game/data/SaveStore.h"
 #include "game/player/PlayerDamage.h"
-#include "game/props/finds/DropBag.h"
+#include "game/props/finds/DropCtrl.h"
 
 // What it knows of the player goes up and down by what it can see, and at the end it is back on its round.
 TEST_F(MonsterTest, NoticesHuntsLosesSearchesAndGoesHome) {
@@ -312,6 +313,32 @@ TEST_F(MonsterTest, LeavesWhatItHadHoweverItGoes) {
         Ref<DropBag> bag;
         EXPECT_TRUE(Within(4, [&] { return bool(bag = World::FindComponent<DropBag>()); }));
         if (bag) World::DestroyNow(bag->sceneObject());
+    }
+}
+
+TEST_F(MonsterTest, WhatItHadIsSavedOnceAlsoWhileItFalls) {
+    auto kept = New<DropCtrl>();
+    BattleController::ctrlProcedure()->AppendCtrl(kept);
+    auto saved = [&] {
+        kept->Save();
+        return SaveStore::Read(DropCtrl::saveKey).value_or("");
+    };
+    constexpr int herb = 9, souls = 12;
+    for (auto [drop, lies] : {std::pair{herb, true}, {souls, false}}) {
+        auto& monster = Call("ManBody 0 11");
+        monster.editorData.dropId = drop;
+        monster.editorData.matchInfo = {"key"};
+        Damage blow;
+        blow.damage = 10000;
+        monster.FindPart(MonsterPartType::Head)->OnHurt(Player::player, blow);
+        auto falls = saved();
+        EXPECT_TRUE(falls.starts_with(std::to_string(drop) + "|") && falls.ends_with("|key")) << falls;
+        EXPECT_EQ(monster.initStation(), InitStation::PreDead);
+        ASSERT_TRUE(Within(4, [&] { return monster.initStation() == InitStation::Dead; }));
+        Wait(0.5f);
+        EXPECT_EQ(saved().empty(), !lies) << saved();
+        EXPECT_EQ(saved().find('_'), std::string::npos) << "there twice";
+        for (auto& bag : std::vector(kept->drops)) World::DestroyNow(bag->sceneObject());
     }
 }
 
