@@ -258,7 +258,7 @@ void CupUI::TakePrize() {
 
 void CupUI::LeaveWithPrize() {
     auto name = prize ? prize->GetText("Title") : "";
-    CommonPopup::Popup(Language::GetContent("3272"),
+    CommonPopup::Popup(Language::GetContent(CommonPopup::notice),
                        ExtendUtil::Format(Language::GetContent("1846"), {won, name}), itemIcon->sprite,
                        {{[] { UIController::Back(); }, Language::GetContent(CommonPopup::ok)}});
     AudioManager::PlayUI("UI_reward");
