@@ -60,11 +60,11 @@ bool IsWide(uint32_t c) {
 // No line begins with these.
 bool ClosesText(uint32_t c) {
     return c < 128 ? c && std::strchr(",.!?;:)", int(c))
-                   : std::u32string_view(U"，。！？、；：”’）》】…").find(char32_t(c)) !=
+                   : std::u32string_view(U"，。！？、；：”’」』）》】…").find(char32_t(c)) !=
                          std::u32string_view::npos;
 }
 bool OpensText(uint32_t c) {
-    return std::u32string_view(U"“‘（《【").find(char32_t(c)) != std::u32string_view::npos;
+    return std::u32string_view(U"“‘「『（《【").find(char32_t(c)) != std::u32string_view::npos;
 }
 
 float Aside(Align align) {
@@ -135,35 +135,54 @@ void Text::Break(float width) const {
         size_t at = letters[i].byte;
         return Utf8::Next(text, at);
     };
-    float x = 0, atBreak = 0;
-    size_t lineStart = 0, breakAt = 0;  // the latest place where this line may end
+    struct End {
+        size_t at = 0;  // the next line's first letter
+        float width = 0;
+    };
+    float x = 0;
+    size_t lineStart = 0;
+    End latest, earlier;  // where this line may end
     std::vector<float> places(letters.size());
     layout.broadest = layout.height = 0;
     auto end = [&](size_t next, float lineWidth) {
         AddLine(lineStart, next, lineWidth);
-        lineStart = breakAt = next;
+        lineStart = latest.at = earlier.at = next;
         x = 0;
+    };
+    // A number stays with what it counts.
+    auto isCounted = [&](size_t i) {
+        size_t last = i - (character(i - 1) == ' ' && i > lineStart + 1 ? 2 : 1);
+        return character(last) >= '0' && character(last) <= '9';
+    };
+    // A last line of a single wide sign looks forgotten: the one before it comes along where there is room.
+    auto isForgotten = [&](size_t i) {
+        if (earlier.at <= lineStart + 1 || !IsWide(character(i))) return false;
+        float needed = places[i] - places[earlier.at];
+        do needed += letters[i++].advance;
+        while (i < letters.size() && ClosesText(character(i)));
+        return (i == letters.size() || character(i) == '\n') && needed <= width + 0.5f;
     };
     for (size_t i = 0; i < letters.size(); i++) {
         auto& letter = letters[i];
         uint32_t c = character(i), before = i > lineStart ? character(i - 1) : 0;
+        places[i] = x;
         if (c == '\n') {
             static const Font::Glyph nothing;
-            letter.glyph = &nothing, letter.advance = 0, places[i] = x;
+            letter.glyph = &nothing, letter.advance = 0;
             end(i + 1, x);
             continue;
         }
-        if (i > lineStart && MayEndBetween(before, c)) {
-            breakAt = i;
-            atBreak = x - (before == ' ' ? letters[i - 1].advance : 0);
+        if (i > lineStart && MayEndBetween(before, c) && (latest.at == lineStart || !isCounted(i))) {
+            earlier = latest;
+            latest = {i, x - (before == ' ' ? letters[i - 1].advance : 0)};
         }
         if (x + letter.advance > width + 0.5f && c != ' ' && i > lineStart) {
-            if (breakAt == lineStart) breakAt = i, atBreak = x;  // one long word
-            i = breakAt - 1;                                     // the rest of the word goes to the next line
-            end(breakAt, atBreak);
+            if (latest.at == lineStart) latest = {i, x};  // one long word
+            if (isForgotten(latest.at)) latest = earlier;
+            i = latest.at - 1;  // the rest of the word goes to the next line
+            end(latest.at, latest.width);
             continue;
         }
-        places[i] = x;
         x += letter.advance;
     }
     end(letters.size(), x);

@@ -46,8 +46,18 @@ TEST_F(TextTest, LinesBreakAsBothLanguagesWantIt) {
         const char* lines;
     } cases[] = {
         {"火一点着，里面的东西", 32 * 4, "火一点|着，里面|的东西"},  // no line begins with a comma
-        {"拿不出来了。", 32 * 5, "拿不出来|了。"},
-        {"他说（这", 32 * 3, "他说|（这"},  // nor ends with an opening one
+        {"他说（这个", 32 * 3, "他说|（这个"},  // nor ends with an opening one
+        {"「鱼疼吗？」「会。」", 32 * 6, "「鱼疼吗？」|「会。」"},
+        // No sign stands alone on the last line of a paragraph, where there is room for another one.
+        {"拿不出来了。", 32 * 5, "拿不出|来了。"},
+        {"拿不出来了\n走", 32 * 4, "拿不出|来了|\n走"},
+        {"拿不出了。」", 32 * 3, "拿不出|了。」"},
+        {"不走", 32, "不|走"},
+        // No number stands apart from what it counts, unless it fills the line.
+        {"持续 5 分钟", 32 * 4, "持续 |5 分钟"},
+        {"再抽 <color=#FF0000>10</color> 次就有了", 32 * 4, "再抽 <color=#FF0000>|10</color> 次就|有了"},
+        {"It works for 5 minutes", 210, "It works for |5 minutes"},
+        {"100 souls", 80, "100 |souls"},
         {"one two three", 120, "one two |three"},
         {"Unbreakable", 100, "Unbre|akable"},
         {"三份 cinnabar 朱砂", 32 * 4, "三份 |cinnabar |朱砂"},
