@@ -59,6 +59,7 @@ static const std::map<std::string, std::array<std::string, 2>> names = {{"rightJ
                                                                         {"runRoot", {"Shift", "L3"}},
                                                                         {"bagBtn", {"", "B"}},
                                                                         {"menus", {"4413", "4414"}},
+                                                                        {"fullScreen", {"F11", ""}},
                                                                         {"skipBtn", {"Esc", "B"}},
                                                                         {"mapBtn", {"", "View LB"}},
                                                                         {"faqiBtn", {"", "View LT"}},
