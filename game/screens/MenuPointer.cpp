@@ -15,6 +15,7 @@
 #include "framework/ui/RootCanvas.h"
 #include "framework/ui/UIController.h"
 #include "game/flow/BattleTypes.h"
+#include "game/progression/AdsWait.h"
 #include "game/progression/UIMoney.h"
 #include "game/screens/MenuSlip.h"
 
@@ -56,6 +57,10 @@ static bool IsGround(const Selectable& control) {
 // The one thing that a page asks for is vermilion.
 static bool IsVermilion(const Selectable& control) {
     return control.picture && control.picture->sprite && control.picture->sprite->name == "Primary";
+}
+
+static bool AsksForAds(const Selectable& control) {
+    return bool(control.sceneObject().GetComponentInChildren<AdsWait>());
 }
 
 // What can't be pressed in a list can still be read.
@@ -103,14 +108,14 @@ static bool IsChosen(const Selectable& control) {
 }
 
 // What KeysBegin marks, of a list its chosen line, else the nearest to the middle of those with the least
-// rank. Of two that are as near it is the one that lies the way of the press.
+// rank; never an advertisement. Of two that are as near it is the one that lies the way of the press.
 static Ref<Selectable> NextStep(Vector2 way = {}) {
     Vector2 middle{Screen::width() / 2.0f, Screen::height() / 2.0f};
     Ref<Selectable> best, marked;
     std::pair least{std::numeric_limits<int>::max(), 0.0f};
     for (auto& control : MenuPointer::Pressable()) {
         bool begins = bool(control->sceneObject().GetComponentInParent<KeysBegin>());
-        if (!control->CanBeUsed() || (IsGround(*control) && !begins)) continue;
+        if (!control->CanBeUsed() || AsksForAds(*control) || (IsGround(*control) && !begins)) continue;
         if (begins) {
             if (IsChosen(*control)) return control;
             if (!marked) marked = control;
@@ -134,8 +139,9 @@ void MenuPointer::Choose(const Ref<Selectable>& control) {
     chosen = control;
     hidden = 0;
     if (!control) return;
-    if (IsVermilion(*control) || control->sceneObject().GetComponentInParent<UIMoney>())
-        last.erase(screen);  // whoever comes back doesn't pay by mistake
+    if (IsVermilion(*control) || AsksForAds(*control) ||
+        control->sceneObject().GetComponentInParent<UIMoney>())
+        last.erase(screen);  // whoever comes back doesn't pay or watch by mistake
     else
         last[screen] = control;
     if (auto list = control->sceneObject().GetComponentInParent<ScrollRect>())
