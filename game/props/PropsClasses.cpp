@@ -32,10 +32,11 @@ void AddPropsClasses() {
     Classes::Add<DoorLocked, DoorRotate, DoorTranslation, DoorUnlockDoubleProp,
                  DoorUnlockDoubleTranslationProp, DoorFengBiProp, DoorYuRenShiProp, DoorCunMinProp,
                  DoorCunZhangProp, DoorPoJiuProp, DoorJinJiProp>();
-    Classes::Add<OnlyInteractive, OnlyInteractiveOpenUI, RestingPlace, OfferingProp, OnlyWatchProps,
-                 NormalTrigger, TaoGangProp, MuBeiProp, RopeBellProp, YinYangJiGuanProp, YinYangJiGuan2Prop,
-                 YuYaoDiaoXiangProp, FengYinProp, FengYinHongProp, HideProp, TouMingQiangProp, BoatProp,
-                 GongProp, GuestsProp, GuestBody, SashProp, GroomBody, CandlesProp, MirrorGlass>();
+    Classes::Add<OnlyInteractive, OnlyInteractiveOpenUI, RestingPlace, HealingPlace, OfferingProp,
+                 OnlyWatchProps, NormalTrigger, TaoGangProp, MuBeiProp, RopeBellProp, YinYangJiGuanProp,
+                 YinYangJiGuan2Prop, YuYaoDiaoXiangProp, FengYinProp, FengYinHongProp, HideProp,
+                 TouMingQiangProp, BoatProp, GongProp, GuestsProp, GuestBody, SashProp, GroomBody,
+                 CandlesProp, MirrorGlass>();
     Classes::Add<InteractiveToBag, MonsterDropProp, WeaponBase, FaqiBase, CountDownRefreshProp, DropBag,
                  LingHunEffect>();
 #define ADD(Name, Kind) Classes::Add<Name>();

@@ -9,6 +9,7 @@
 #include "framework/ui/UIController.h"
 #include "game/flow/BattleController.h"
 #include "game/flow/IMonster.h"
+#include "game/player/IBattlePlayer.h"
 #include "game/progression/MoneyInfo.h"
 
 static void OpenWith(const std::string& screen, PropsBase& prop) {
@@ -34,6 +35,20 @@ std::string RestingPlace::tips() const {
 
 std::string RestingPlace::interactiveTips() const {
     return IMonsterCtrl::isGreatFight() ? TextOf("3949") : OnlyInteractiveOpenUI::interactiveTips();
+}
+
+static bool IsHurt() {
+    auto& player = IBattlePlayer::current;
+    return player && player->condition().hp < player->condition().maxHp;
+}
+
+bool HealingPlace::CanInteractiveDeep(bool fromMonster) {
+    return IsHurt() && RestingPlace::CanInteractiveDeep(fromMonster);
+}
+
+std::string HealingPlace::interactiveTips() const {
+    auto own = RestingPlace::interactiveTips();
+    return own.empty() && !IsHurt() ? TextOf("3257") : own;
 }
 
 std::string OfferingProp::question() const {

@@ -32,6 +32,15 @@ public:
     bool CanInteractiveDeep(bool fromMonster) override;
 };
 
+// All that it gives is health.
+class HealingPlace : public RestingPlace {
+    LAMPLIT_OBJECT(HealingPlace, (RestingPlace))
+
+public:
+    std::string interactiveTips() const override;
+    bool CanInteractiveDeep(bool fromMonster) override;
+};
+
 // Takes souls from whoever uses it, or nothing from who hasn't got as many.
 class OfferingProp : public OnlyInteractive {
     LAMPLIT_OBJECT(OfferingProp, (OnlyInteractive), souls, flame)

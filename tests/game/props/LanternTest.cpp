@@ -2,6 +2,7 @@
 
 #include "framework/core/loading/AssetLoad.h"
 #include "framework/data/LocalFileMgr.h"
+#include "framework/ui/Language.h"
 #include "framework/ui/UICommpont.h"
 #include "game/data/SaveStore.h"
 #include "game/player/body/PlayerDeath.h"
@@ -66,6 +67,7 @@ TEST_F(LanternTest, NobodyRestsWhileAGreatOneFights) {
     int id = 60;
     for (auto model : {"FuHuoDengLong", "Rest", "EarthGod"}) {
         SCOPED_TRACE(model);
+        Player::player->ChangeHp(-30);
         auto& place = Enter(Place(++id, model, {10, 0, 10}));
         std::string calm = place.tips();
         enemy.knows = FightState::Fight;
@@ -87,6 +89,15 @@ TEST_F(LanternTest, NobodyRestsWhileAGreatOneFights) {
     enemy.knows = FightState::Fight;
     EXPECT_TRUE(Enter(Place(++id, "FShenXingLing", {10, 0, 10})).CanInteractiveDeep(false))
         << "a recipe is no place to rest";
+}
+
+TEST_F(LanternTest, TheEarthGodOffersNothingToTheUnhurt) {
+    auto& god = Enter(Place(60, "EarthGod", {10, 0, 10}));
+    EXPECT_FALSE(god.Interactive(false));
+    EXPECT_EQ(god.interactiveTips(), Language::GetContent("3257"));
+    Player::player->ChangeHp(-1);
+    EXPECT_EQ(god.interactiveTips(), "");
+    EXPECT_TRUE(god.Interactive(false));
 }
 
 TEST_F(LanternTest, ALanternThatGotAnotherNumberIsStillHome) {
