@@ -25,6 +25,12 @@ struct Utf8 {
         at += size_t(more);
         return value;
     }
+    static bool isRight(const std::string& text) {
+        size_t at = 0;
+        while (at < text.size())
+            if (size_t from = at; Next(text, at) == 0xFFFD && at - from == 1) return false;
+        return true;
+    }
     static size_t Length(const std::string& text) {
         size_t count = 0;
         for (size_t at = 0; at < text.size(); count++) Next(text, at);

@@ -52,3 +52,17 @@ TEST(Tables, TellWhereTheyAreWrong) {
         EXPECT_NE(said.find(expected), said.npos) << "expected " << expected << ", not\n" << said;
     }
 }
+
+// Of what editors write, a mark before the text doesn't matter; another encoding is told once, by its line.
+TEST(Tables, AreReadAsEditorsSaveThem) {
+    for (std::string mark : {"", "\xEF\xBB\xBF"}) {
+        std::string said = Check("WeaponData", mark + "ID | propId\r\n23001 | 20099\r\n");
+        EXPECT_NE(said.find("WeaponData.table:2:9: PropData has no row 20099"), said.npos) << said;
+        EXPECT_EQ(said.find("no column"), said.npos) << said;
+    }
+    for (std::string chinese : {"\xBD\xA3", "\xFF\xFEI"}) {  // GBK, UTF-16
+        std::string said = Check("WeaponData", "# remark\nID | name\n23001 | " + chinese + "\n");
+        EXPECT_NE(said.find("WeaponData.table:3: this is in another encoding"), said.npos) << said;
+        EXPECT_EQ(std::count(said.begin(), said.end(), '\n'), 1) << said;
+    }
+}

@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <cstdio>
 #include <fstream>
+#include <stdexcept>
+
+#include "engine/object/Utf8.h"
 
 static TableFile::Row Split(const std::string& text, int line) {
     TableFile::Row cells;
@@ -28,8 +31,12 @@ TableFile::TableFile(const std::filesystem::path& path) : file(path), title(path
     std::ifstream stream(path);
     std::string text;
     for (int line = 1; std::getline(stream, text); line++) {
+        if (line == 1 && text.starts_with("\xEF\xBB\xBF")) text.erase(0, 3);  // some editors' mark
         if (!text.empty() && text.back() == '\r') text.pop_back();
         if (text.empty() || text[0] == '#') continue;
+        if (!Engine::Utf8::isRight(text))
+            throw std::runtime_error(path.string() + ":" + std::to_string(line) +
+                                     ": this is in another encoding; save the table as UTF-8");
         Row row = Split(text, line);
         if (header.empty()) {
             header = row;
