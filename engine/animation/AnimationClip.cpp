@@ -4,6 +4,7 @@
 
 #include "engine/animation/Mixing.h"
 #include "engine/asset/Assets.h"
+#include "engine/asset/Authored.h"
 #include "engine/object/Operations.h"
 
 namespace Engine {
@@ -227,7 +228,7 @@ Pin<Asset> AnimationClip::Load(const std::string& address, const std::filesystem
     auto clip = New<AnimationClip>();
     clip->name = file.stem().string();
     Reader reader(address, text);
-    ClipReader{reader, *clip}.Clip(Json::parse(*text, nullptr, true, true));
+    ClipReader{reader, *clip}.Clip(ParseAuthored(*text));
     return clip;
 }
 

@@ -5,6 +5,7 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/asset/Assets.h"
+#include "engine/asset/Authored.h"
 
 namespace Engine {
 
@@ -252,7 +253,7 @@ Pin<Asset> AnimatorController::Load(const std::string& address, const std::files
     auto text = std::make_shared<const std::string>(Assets::ReadText(file));
     auto controller = New<AnimatorController>();
     Reader reader(address, text);
-    ControllerReader{reader, *controller}.Controller(Json::parse(*text, nullptr, true, true));
+    ControllerReader{reader, *controller}.Controller(ParseAuthored(*text));
     return controller;
 }
 

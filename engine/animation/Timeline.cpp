@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/asset/Assets.h"
+#include "engine/asset/Authored.h"
 
 namespace Engine {
 
@@ -42,7 +43,7 @@ Pin<Asset> Timeline::Load(const std::string& address, const std::filesystem::pat
     auto timeline = New<Timeline>();
     timeline->source = std::make_shared<const std::string>(Assets::ReadText(file));
     Reader reader(address, timeline->source);
-    ReadValue(reader, Json::parse(*timeline->source, nullptr, true, true), *timeline);
+    ReadValue(reader, ParseAuthored(*timeline->source), *timeline);
     float end = 0;
     for (auto& track : timeline->tracks) {
         end = std::max(end, Arrange(track.animation, [](const TimelineAnimation& part) {

@@ -1,4 +1,5 @@
 #include "engine/asset/Assets.h"
+#include "engine/asset/Authored.h"
 
 #include <chrono>
 #include <deque>
@@ -24,7 +25,7 @@ std::deque<Waiting> queue;
 
 Pin<Asset> LoadDescribed(const std::string& address, const std::filesystem::path& file) {
     auto text = std::make_shared<const std::string>(Assets::ReadText(file));
-    Json json = Json::parse(*text, nullptr, true, true);
+    Json json = ParseAuthored(*text);
     std::string name = json.value("class", "");
     json.erase("class");
     const ClassInfo* info = Classes::Find(name);

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "engine/asset/Assets.h"
+#include "engine/asset/Authored.h"
 #include "engine/asset/Formula.h"
 #include "engine/object/Layers.h"
 #include "engine/object/Log.h"
@@ -256,7 +257,7 @@ Pin<Asset> Template::Load(const std::string& address, const std::filesystem::pat
     auto made = New<Template>();
     made->address = address;
     made->source = std::make_shared<const std::string>(Assets::ReadText(file));
-    made->root = Json::parse(*made->source, nullptr, true, true);  // comments are welcome
+    made->root = ParseAuthored(*made->source);
     return made;
 }
 

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "engine/asset/Assets.h"
+#include "engine/asset/Authored.h"
 #include "engine/object/Log.h"
 
 namespace Engine {
@@ -19,7 +20,7 @@ Pin<Asset> AudioMixer::Load(const std::string& address, const std::filesystem::p
     auto text = std::make_shared<const std::string>(Assets::ReadText(path));
     MixerFile file;
     Reader reader(address, text);
-    ReadValue(reader, Json::parse(*text, nullptr, true, true), file);
+    ReadValue(reader, ParseAuthored(*text), file);
     auto mixer = New<AudioMixer>();
     mixer->levels = file.parameters;
     for (auto& [name, route] : file.groups) {

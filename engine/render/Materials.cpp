@@ -6,6 +6,7 @@
 #include <unordered_map>
 
 #include "engine/asset/Assets.h"
+#include "engine/asset/Authored.h"
 #include "engine/object/Log.h"
 #include "engine/render/Company.h"
 #include "engine/render/Corner.h"
@@ -20,7 +21,7 @@ Pin<Asset> Material::Load(const std::string& address, const std::filesystem::pat
     auto text = std::make_shared<const std::string>(Assets::ReadText(file));
     auto material = New<Material>();
     Reader reader(address, text);
-    ReadFields(reader, Json::parse(*text, nullptr, true, true), *material);
+    ReadFields(reader, ParseAuthored(*text), *material);
     return material;
 }
 

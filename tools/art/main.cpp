@@ -8,6 +8,7 @@
 #include <future>
 #include <map>
 
+#include "engine/asset/Authored.h"
 #include "engine/asset/Formula.h"
 #include "engine/render/paint/Painting.h"
 
@@ -59,14 +60,9 @@ int Pack(std::vector<Piece>& pieces, int width) {
     return y + row + 2;
 }
 
-Json ReadFile(const std::filesystem::path& file) {
-    std::ifstream in(file);
-    return Json::parse(in, nullptr, true, true);
-}
-
 Json Colors(const std::filesystem::path& source, const Json& file) {
     if (!file.contains("colorsFrom")) return file.value("colors", Json::object());
-    return ReadFile(source.parent_path() / file["colorsFrom"].get<std::string>()).at("colors");
+    return ReadAuthored(source.parent_path() / file["colorsFrom"].get<std::string>()).at("colors");
 }
 
 using Sprites = std::vector<std::pair<std::string, Json>>;  // by name
@@ -155,7 +151,7 @@ void WriteKeys(const Json& file, const Json& atlas, const std::filesystem::path&
 }
 
 void Run(const std::filesystem::path& source, const std::filesystem::path& folder) {
-    const Json file = ReadFile(source);
+    const Json file = ReadAuthored(source);
     const float scale = file.value("scale", 2.0f);
     const std::string name = source.stem();
     auto pieces = DrawAll(source, file, scale);

@@ -12,6 +12,7 @@
 #include "Filter.h"
 #include "Recipe.h"
 #include "engine/asset/Assets.h"
+#include "engine/asset/Authored.h"
 #include "engine/object/Log.h"
 
 using namespace Engine;
@@ -306,8 +307,7 @@ int main(int count, char** words) {
                    [&] {
                        std::map<std::string, Role> roles;
                        for (int i = 3; i < count; i++) {
-                           Json sounds = Json::parse(Assets::ReadText(words[i]), nullptr, true, true)
-                                             .value("sounds", Json::object());
+                           Json sounds = ReadAuthored(words[i]).value("sounds", Json::object());
                            for (auto& [name, recipe] : sounds.items())
                                for (Role role : {Role::Step, Role::Blow, Role::Warning})
                                    if (recipe.value("role", "") == EnumName(role)) roles[name] = role;

@@ -13,6 +13,7 @@
 #include "Mix.h"
 #include "Score.h"
 #include "engine/asset/Assets.h"
+#include "engine/asset/Authored.h"
 #include "engine/math/Random.h"
 #include "engine/object/Log.h"
 
@@ -88,7 +89,7 @@ int main(int count, char** words) {
             auto text = std::make_shared<const std::string>(Assets::ReadText(words[i]));
             RecipeBook book;
             Reader reader(words[i], text);
-            ReadValue(reader, Json::parse(*text, nullptr, true, true), book);
+            ReadValue(reader, ParseAuthored(*text), book);
             if (reader.Faults()) throw std::runtime_error("no sounds are made from a file with faults");
             bodies.merge(book.bodies);
             for (auto& [voice, throat] : book.voices)

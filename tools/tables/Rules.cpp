@@ -3,6 +3,7 @@
 #include <charconv>
 #include <fstream>
 
+#include "engine/asset/Authored.h"
 #include "engine/object/Json.h"
 #include "framework/core/values/ExtendUtil.h"
 #include "game/data/DataMgr.h"
@@ -172,7 +173,7 @@ static void CheckTexts(Tables& tables, const TableFile& texts) {
 static void CheckIcons(Tables& tables, const std::filesystem::path& drawings) {
     std::set<std::string> icons;
     for (auto& file : std::filesystem::directory_iterator(drawings)) {
-        auto drawing = Engine::Json::parse(std::ifstream(file.path()), nullptr, true, true);
+        auto drawing = Engine::ReadAuthored(file.path());
         if (!drawing.contains("keys")) continue;
         for (auto& [name, _] : drawing["icons"].items()) icons.insert(name);
         for (auto& [name, _] : drawing["keys"].items()) icons.insert(name);

@@ -4,6 +4,7 @@
 #include <regex>
 #include <stdexcept>
 
+#include "engine/asset/Authored.h"
 #include "engine/object/Json.h"
 
 using Engine::Json;
@@ -65,7 +66,7 @@ void Sources::AddFinds() {
     for (auto& level : Table(content / "tables/MissionData.table").rows())
         for (auto& file : FilesIn(content / "bundles/LevelEditor" / level[0].text, ".prefab")) {
             read.insert(file);
-            ForEachModel(Json::parse(std::ifstream(file), nullptr, true, true), [&](auto& model) {
+            ForEachModel(ReadAuthored(file), [&](auto& model) {
                 if (auto item = finds.find(model); item != finds.end())
                     AddFind(item->second, level[0].text + "/" + file.stem().string());
             });
@@ -128,8 +129,7 @@ std::string Sources::Field(const std::string& path) {
     fs::path file = content / "bundles" / path.substr(0, end);
     if (end == path.npos || !fs::is_regular_file(file)) throw Nothing("such text, cell or field");
     read.insert(file);
-    auto value = Json::parse(std::ifstream(file), nullptr, true, true)
-                     .value(Json::json_pointer(path.substr(end)), Json());
+    auto value = ReadAuthored(file).value(Json::json_pointer(path.substr(end)), Json());
     if (!value.is_primitive() || value.is_null()) throw Nothing("such field");
     return value.is_string() ? value.get<std::string>() : value.dump();
 }

@@ -12,6 +12,7 @@
 #include <thread>
 
 #include "engine/asset/Assets.h"
+#include "engine/asset/Authored.h"
 #include "engine/math/Scalar.h"
 #include "engine/object/Log.h"
 #include "engine/object/Utf8.h"
@@ -33,10 +34,10 @@ namespace {
 const Json& Characters() {
     static const Json& strokes = *new Json([] {
         auto file = Assets::Find("Paint/Characters.json");
-        Json read = file.empty() ? Json::object() : Json::parse(Assets::ReadText(file), nullptr, false, true);
-        if (read.is_object()) return read;
-        Log::Error("Paint/Characters.json: a bracket, a comma or a quote is wrong; nothing can be written");
-        return Json::object();
+        Json read = Json::object();
+        if (!file.empty())
+            Guarded("nothing can be written with Paint/Characters.json", [&] { read = ReadAuthored(file); });
+        return read;
     }());
     return strokes;
 }
@@ -177,11 +178,8 @@ void WriteCached(const std::filesystem::path& file, const Painted& painted) {
 std::optional<Painted> Paint(const std::string& address, std::shared_ptr<const std::string> text,
                              const std::filesystem::path& cached) {
     Reader reader(address, text);
-    Json json = Json::parse(*text, nullptr, false, true);
-    if (!json.is_object()) {
-        reader.Fault("is no painting: a bracket, a comma or a quote is wrong");
-        return {};
-    }
+    Json json;
+    if (!Guarded(address.c_str(), [&] { json = ParseAuthored(*text); })) return {};
     auto painting = Draw(reader, json);
     if (!painting) return {};
     Painted painted{painting->width, painting->height, painting->Bytes(), {}};

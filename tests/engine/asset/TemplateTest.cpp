@@ -4,6 +4,7 @@
 
 #include "../../TestFolder.h"
 #include "engine/asset/Assets.h"
+#include "engine/asset/Authored.h"
 #include "engine/asset/Formula.h"
 #include "engine/asset/Scenes.h"
 #include "engine/asset/Template.h"
@@ -228,6 +229,30 @@ TEST_F(TemplateTest, ASceneComesToAPlayedOneInSteps) {
         World::RemoveScene("Village");
     }
     EXPECT_TRUE(faults.empty()) << faults[0];
+}
+
+TEST(Authored, FaultsNameFileLineAndCause) {
+    const TestFolder folder;
+    const std::string gbk = "\xBD\xA3", other = "is in another encoding; save the file as UTF-8";
+    const std::pair<std::string, std::string> cases[] = {
+        {"\xEF\xBB\xBF{\r\n\"a\": 1} // " + gbk, ""},
+        {"{\n\"a\": \"" + gbk + "\"}", "line 2 " + other},
+        {"\xFF\xFE{\0\n", "line 1 " + other},
+        {"{ // " + gbk + "\n\"a\": 1\n\"b\": 2}", "at line 3, column 3"},
+        {"", "at line 1"},
+    };
+    for (auto& [text, expected] : cases) {
+        folder.Write("Court.prefab", text);
+        std::string said;
+        try {
+            EXPECT_EQ(ReadAuthored(folder / "Court.prefab")["a"], 1);
+        } catch (const std::exception& fault) {
+            said = fault.what();
+            EXPECT_EQ(said.find((folder / "Court.prefab: ").string()), 0u) << said;
+        }
+        EXPECT_EQ(said.empty(), expected.empty()) << said;
+        EXPECT_NE(said.find(expected), said.npos) << said;
+    }
 }
 
 TEST(Formula, Calculates) {
