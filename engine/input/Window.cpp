@@ -48,8 +48,10 @@ static void SurviveDisplay() {
 }
 
 bool Window::Open(const std::string& title, int width, int height) {
+    // The renderer draws by GLX alone; under Wayland it has that by Xwayland.
+    SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "x11", SDL_HINT_OVERRIDE);
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
-        Log::Warning("there is no display: ", SDL_GetError());
+        Log::Warning("there is no X display (", SDL_GetError(), "); under Wayland Xwayland brings one");
         return false;
     }
     // Who closes the terminal closes the game, as by the window's cross: SDL asks it to end for SIGTERM.

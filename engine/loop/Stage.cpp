@@ -97,9 +97,11 @@ static void OpenWindow() {
     if (Window::Open("Lamplit", options.width, options.height) && Renderer::Open())
         return PaintedTexture::PaintAhead();
     if (!options.script.empty()) return;
-    Window::Tell("Lamplit",
-                 "This machine can't draw the game: it needs a graphics card with OpenGL 3.3.\n"
-                 "这台电脑画不出这个游戏，需要支持 OpenGL 3.3 的显卡。");
+    Window::Tell(
+        "Lamplit",
+        "This machine can't draw the game: it needs a graphics card with OpenGL 3.3, and under Wayland "
+        "Xwayland.\n"
+        "这台电脑画不出这个游戏：需要支持 OpenGL 3.3 的显卡，Wayland 桌面还需要 Xwayland。");
     Stage::Quit(1);
 }
 
