@@ -15,15 +15,11 @@ namespace Engine {
 
 namespace {
 
-struct Row {
-    std::vector<double> times;
-    std::string place;
-};
-
 std::string file, place;
 std::vector<std::string> names;
 std::vector<double> row;
-std::vector<Row> rows;
+// On the disk, as they would count as the game's memory: the place of a frame, and its times below that.
+std::fstream rows;
 double processorBefore = 0, mainBefore = 0;
 
 double Read(clockid_t clock) {
@@ -48,6 +44,8 @@ Profile::Timer::~Timer() {
 
 void Profile::Record(const std::string& target) {
     file = target;
+    rows.open(file + ".rows", std::ios::in | std::ios::out | std::ios::trunc);
+    rows << std::setprecision(12);
     processorBefore = Read(CLOCK_PROCESS_CPUTIME_ID);
     mainBefore = Read(CLOCK_THREAD_CPUTIME_ID);
 }
@@ -77,25 +75,28 @@ void Profile::EndFrame() {
     Add("main thread", main - std::exchange(mainBefore, main));
     Add("memory", Memory());
     Add("clock", Read(CLOCK_MONOTONIC));
-    rows.push_back({row, place});
+    rows << place << '\n';
+    for (double amount : row) rows << ',' << amount;
+    rows << '\n';
     std::fill(row.begin(), row.end(), 0.0);
 }
 
 void Profile::Write() {
     if (file.empty()) return;
     std::ofstream out(file);
-    out << std::setprecision(12) << "frame";
+    out << "frame";
     for (auto& name : names) out << ',' << name;
-    out << ",place";
-    for (size_t i = 0; i < rows.size(); i++) {
-        out << '\n' << i + 1;
-        for (size_t column = 0; column < names.size(); column++)
-            out << ',' << (column < rows[i].times.size() ? rows[i].times[column] : 0);
-        out << ',' << rows[i].place;
+    out << ",place\n";
+    rows.seekg(0);
+    std::string where, times;
+    for (int frame = 1; std::getline(rows, where) && std::getline(rows, times); frame++) {
+        out << frame << times;
+        for (auto known = std::ranges::count(times, ','); known < std::ssize(names); known++) out << ",0";
+        out << ',' << where << '\n';
     }
-    out << '\n';
+    rows.close();
+    std::remove((file + ".rows").c_str());
     if (!out) Log::Error("the profile could not be written to ", file);
-    rows.clear();
 }
 
 }  // namespace Engine
