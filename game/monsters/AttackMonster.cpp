@@ -8,6 +8,7 @@
 #include "framework/core/events/EventKeys.h"
 #include "framework/core/objects/Tools.h"
 #include "framework/core/run/GameDebug.h"
+#include "framework/core/space/MaskLayer.h"
 #include "game/flow/BattleController.h"
 #include "game/monsters/Confrontation.h"
 #include "game/monsters/MonsterBehaviors.h"
@@ -255,14 +256,32 @@ int AttackMonster::HurtPlayer(const PlayerDamage& damage) {
 int AttackMonster::HurtPlayer(const PlayerDamage& damage, const Bounds& box, Transform& at, bool resetPos,
                               const Ref<IMonsterActiveSkill>& skill) {
     if (resetPos) at.localPosition({at.localPosition().x, at.localPosition().y, box.size.z / 2});
-    return Strike(
-        damage, [&](const Vector3& point) { return Tools::ContainRotateBounds(box, at, point); }, skill);
+    auto reaches = [&](const Vector3& point) {
+        return Tools::ContainRotateBounds(box, at, point) && HasWayTo(point);
+    };
+    return Strike(damage, reaches, skill);
 }
 
 int AttackMonster::HurtPlayer(const PlayerDamage& damage, float raduis, const Vector3& at,
                               const Ref<IMonsterActiveSkill>& skill) {
-    return Strike(
-        damage, [&](const Vector3& point) { return (point - at).Length() <= raduis; }, skill);
+    auto reaches = [&](const Vector3& point) { return (point - at).Length() <= raduis && HasWayTo(point); };
+    return Strike(damage, reaches, skill);
+}
+
+// What has left its hands strikes from where it is; a miss on its way is no missed blow.
+int AttackMonster::HurtPlayer(const PlayerDamage& damage, const Bounds& box, const Transform& thrown) {
+    auto reaches = [&](const Vector3& point) {
+        RaycastHit wall;
+        Vector3 from = thrown.position(), way = point - from;
+        return Tools::ContainRotateBounds(box, thrown, point) &&
+               !Physics::Raycast({from, way.Normalized()}, way.Length(), wall, MaskLayer::obstacal,
+                                 Triggers::Pass);
+    };
+    return Strike(damage, reaches, {});
+}
+
+bool AttackMonster::HasWayTo(const Vector3& playerPart) const {
+    return !IsWallBetween(transform().position(), playerPart - Player::player->characterController->center);
 }
 
 // Decoys, the latest first, take it before the body.

@@ -65,6 +65,7 @@ public:
                    bool resetPos, const Ref<IMonsterActiveSkill>& skill);
     int HurtPlayer(const PlayerDamage& damage, float raduis, const Vector3& damagePoint,
                    const Ref<IMonsterActiveSkill>& skill);
+    int HurtPlayer(const PlayerDamage& damage, const Bounds& damageBounds, const Transform& thrown);
     bool canStrikePlayer() const;            // both live
     virtual void AwaitStrike(float waited);  // seconds, while it has none
     virtual void ReduceTili(const Ref<IMonsterActiveSkill>& skill);
@@ -137,6 +138,7 @@ private:
     void Flinch(const Vector3& way);
     void Strafe();
     void OnChase(const MoveCall& success);
+    bool HasWayTo(const Vector3& playerPart) const;
     int Strike(const PlayerDamage& damage, const std::function<bool(const Vector3&)>& reaches,
                const Ref<IMonsterActiveSkill>& skill);
     void PlayDeath(const Ref<MonsterPart>& part, DeadType type);

@@ -141,6 +141,9 @@ public:
     void LookAtPoint(const Vector3& point, CompleteCall callback = nullptr);
     void FaceTarget();  // while it stands
     void CheckOpenDoor(float distance);
+    // Something as high as a chest, between two who stand there, that no blow gets through. What hides only a
+    // half of them isn't one.
+    static bool IsWallBetween(const Vector3& one, const Vector3& other);
     Vector3 GetPatrolPoint(int& index) override;
     MoveStyle moveStyle() const { return _moveStyle; }
     virtual bool SwitchMoveStyle(MoveStyle style);

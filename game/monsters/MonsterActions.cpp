@@ -13,18 +13,25 @@ using Flag = MonsterStation;
 
 // Walking
 
+bool Monster::IsWallBetween(const Vector3& one, const Vector3& other) {
+    constexpr float chest = 1.25f, aside = 0.2f, hand = 0.05f;  // metres; a hand doesn't fit beside a door
+    Vector3 way = other - one, right = Vector3::Cross(Vector3::up, way).Normalized();
+    auto isBlocked = [&](float side) {
+        RaycastHit wall;
+        return Physics::SphereCast({one + Vector3::up * chest + right * side, way.Normalized()}, hand,
+                                   way.Length(), wall, MaskLayer::obstacal);
+    };
+    return way.Length() > 0 && isBlocked(-aside) && isBlocked(aside);
+}
+
 // In a corner, behind a jar or a wreath somebody stands where nobody walks, and yet within a blow's reach: so
 // many metres from where the way to him ends. 0: he is farther away, on a terrace, or behind a wall or a
 // closed door.
 static float Lacks(const Vector3& end, const Vector3& point) {
-    constexpr float blow = 2, higher = 0.9f, overThings = 1.5f;  // metres
+    constexpr float blow = 2, higher = 0.9f;  // metres
     Vector3 way = point - end;
-    float metres = way.Length();
-    RaycastHit wall;
-    bool isNear = metres > 0 && metres < blow && std::abs(way.y) < higher &&
-                  !Physics::Raycast({end + Vector3::up * overThings, way.Normalized()}, metres, wall,
-                                    MaskLayer::obstacal);
-    return isNear ? metres : 0;
+    bool isNear = way.Length() < blow && std::abs(way.y) < higher && !Monster::IsWallBetween(end, point);
+    return isNear ? way.Length() : 0;
 }
 
 bool Monster::MoveTo(MoveStyle type, const Vector3& point, MoveCall callback) {

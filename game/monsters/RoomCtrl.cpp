@@ -5,8 +5,6 @@
 
 #include "engine/math/Scalar.h"
 #include "engine/time/Time.h"
-#include "framework/core/space/MaskLayer.h"
-#include "framework/kit/PhysicsTools.h"
 #include "game/monsters/AttackMonster.h"
 #include "game/monsters/skills/MoveSkills.h"
 #include "game/monsters/skills/StrikeSkills.h"
@@ -54,10 +52,7 @@ float RoomCtrl::Lacks(const Vector3& away) const {
             lacks = std::max(lacks, wanted - Vector3::Dot(part->transform().position() - there, away));
     if (auto strike = monster->activeSkill<StrikeSkill>())  // and still reaches him
         lacks = std::min(lacks, strike->stopMoveDistance() - 0.15f - Vector3::Dot(from - there, away));
-    RaycastHit wall;
-    Vector3 eyes = player.cameraRoot->position(), way = monster->targetPoint() - eyes;
-    bool isApart = lacks > 0 && PhysicsTools::Raycast(eyes, way, wall, way.Length(), MaskLayer::obstacal);
-    return isApart ? 0 : lacks;
+    return lacks > 0 && !Monster::IsWallBetween(from, there) ? lacks : 0;
 }
 
 void RoomCtrl::Make(float seconds) {

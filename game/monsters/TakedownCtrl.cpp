@@ -22,8 +22,10 @@ static float Ahead(const Monster& monster) {
 }
 
 // Nothing stands between this point of the monster and his eyes.
-static bool IsFree(const Ref<Transform>& from, float distance) {
-    if (!from) return false;
+static bool IsFree(const Monster& monster, const Ref<Transform>& from, float distance) {
+    // Where it leans against a wall, the point may lie in that.
+    if (!from || Monster::IsWallBetween(monster.transform().position(), Player::player->chasePoint()))
+        return false;
     Vector3 start = from->position(), way = Player::player->cameraRoot->position() - start;
     RaycastHit hit;
     return PhysicsTools::Raycast(start, way, hit, distance, MaskLayer::assPointBlock) &&
@@ -45,7 +47,7 @@ bool TakedownCtrl::canAssPrivate() const {
     auto& reach = *Player::player->argConfig;
     float distance = reach.assDistance * 1.5f;
     return body.toPlayerDistance() <= distance && body.toPlayerAnger() <= reach.assAngle && Ahead(body) < 0 &&
-           IsFree(body._assPoint, distance);
+           IsFree(body, body._assPoint, distance);
 }
 
 bool TakedownCtrl::isOpen() const {
@@ -62,7 +64,8 @@ bool TakedownCtrl::facesPlayer() const {
 bool TakedownCtrl::canExcPrivate() const {
     if (!isOpen() || !Player::player) return false;
     float distance = Player::player->argConfig->excDistance * 1.5f;
-    return monster->toPlayerDistance() <= distance && facesPlayer() && IsFree(monster->_excPoint, distance);
+    return monster->toPlayerDistance() <= distance && facesPlayer() &&
+           IsFree(*monster, monster->_excPoint, distance);
 }
 
 static bool Kills(const AttackMonster& monster, const Damage& damage) {

@@ -1,6 +1,8 @@
 #include "game/monsters/skills/BossWeapons.h"
 
 #include "engine/object/World.h"
+#include "engine/physics/Physics.h"
+#include "framework/core/space/MaskLayer.h"
 #include "framework/core/time/TimeHelper.h"
 #include "game/monsters/skills/KindSkills.h"
 #include "game/player/Player.h"
@@ -38,6 +40,10 @@ bool BNCWeapon::UpdateFire(const Vector3& dir, float speed, const Bounds& bounds
     if (fireState != FireState::Forward || !monster || !monster->canStrikePlayer()) return false;
     float step = TimeHelper::deltaTime();
     flyTime += step;
+    RaycastHit wall;
+    if (Physics::Raycast({transform().position(), dir}, speed * step, wall, MaskLayer::obstacal,
+                         Triggers::Pass))
+        return false;
     transform().position(transform().position() + dir * speed * step);
     transform().rotation(Quaternion::LookRotation(dir));
     isHurtPlayer = monster->HurtPlayer(damage, bounds, transform(), false, {});

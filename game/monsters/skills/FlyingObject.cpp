@@ -32,11 +32,10 @@ void Projectile::End(bool bursts) {
     ObjectPool::ReturnToPool(this);
 }
 
-// Without its skill: a miss in each step on the way is no missed blow.
 bool Projectile::StrikePlayer() {
     auto monster = skill->monster();
-    return !monster || monster->HurtPlayer(skill->GetDamage(0), damageBounds, Component::transform(), false,
-                                           {}) != Hit::Nothing;
+    return !monster ||
+           monster->HurtPlayer(skill->GetDamage(0), damageBounds, Component::transform()) != Hit::Nothing;
 }
 
 bool Projectile::MeetsObstacal(const Vector3& way, float distance) const {

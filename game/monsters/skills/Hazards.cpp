@@ -10,6 +10,12 @@ static bool IsPlayer(const Collider& other) {
     return other.sceneObject().layer == MaskLayer::Playerlayer && other.sceneObject().tag == "PlayerTrigger";
 }
 
+// Its bearer stands on the player's side of all walls.
+static bool HasWayToPlayer(const Component& zone) {
+    auto bearer = zone.sceneObject().GetComponentInParent<Monster>();
+    return !bearer || !Monster::IsWallBetween(bearer->transform().position(), Player::player->chasePoint());
+}
+
 // To stand in
 
 void HurtZone::OnTriggerEnter(Collider& other) {
@@ -51,10 +57,9 @@ void EWWaterZhu::OnDisabled() {
 
 void EWWaterZhu::Hurt() {
     PlayerDamage blow;
-    if (auto monkey = sceneObject().GetComponentInParent<AttackMonster>(); monkey && monkey->isAlive())
-        blow.monster = monkey;
-    else
-        return;
+    auto monkey = sceneObject().GetComponentInParent<AttackMonster>();
+    if (!monkey || !monkey->isAlive() || !HasWayToPlayer(*this)) return;
+    blow.monster = monkey;
     blow.damage = damage;
     blow.attackType = attackType;
     Player::player->OnHurt(blow);
@@ -68,6 +73,7 @@ void Prison::OnTriggerEnter(Collider& other) {
 
 void HamerHurtPlayer::OnTriggerEnter(Collider& other) {
     if (!addForce || !Player::player || other.sceneObject().layer != MaskLayer::Playerlayer) return;
+    if (!HasWayToPlayer(*this)) return;
     Vector3 way = Player::player->chasePoint() - transform().position();
     Player::player->AddImpact({way.x, 0, way.z}, force);
 }

@@ -86,7 +86,8 @@ void TransfromPassive::OnReleaseEnd(bool) {
     auto& content = transModelName[size_t(currIndex)];
     Vector3 here = body->transform().position(), way = player->transform().position() - here;
     EffectPlay::Play("Transform", here + way.Normalized(), Vector3{});
-    if (way.Length() <= content.pushDistance) player->AddImpact(way, content.pushStrength);
+    if (way.Length() <= content.pushDistance && !Monster::IsWallBetween(here, player->chasePoint()))
+        player->AddImpact(way, content.pushStrength);
     MonsterEditorData data(*body->editorData.creator);
     data.modeName = content.model;
     if (!content.level.empty()) data.levelEditor = content.level;

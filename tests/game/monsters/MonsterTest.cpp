@@ -67,13 +67,17 @@ TEST_F(MonsterTest, AGlimpseWhileItSearchesDoesNotKeepIt) {
     }
 }
 
-// Whoever leans on a door that they can't open is near enough for their blows.
-TEST_F(MonsterTest, NobodyStrikesThroughAClosedDoor) {
-    auto& door = SceneObject::Create("Door");  // in the gap
+static void CloseTheGap() {
+    auto& door = SceneObject::Create("Door");
     door.transform().position({0, 1, 0});
     door.AddComponent<NavObstacle>().size = {4, 3, 0.3f};
     door.AddComponent<BoxCollider>().size = {4, 4, 0.1f};
-    Wait(1);
+    MonsterTest::Wait(1);
+}
+
+// Whoever leans on a door that they can't open is near enough for their blows.
+TEST_F(MonsterTest, NobodyStrikesThroughAClosedDoor) {
+    CloseTheGap();
     for (std::string who : {"ManBody 0 8", "EliteWaterMonkey 4 8", "LiuSon 0 8"}) {
         Stand({0, 0, 3});
         auto& monster = Call(who);
@@ -86,6 +90,63 @@ TEST_F(MonsterTest, NobodyStrikesThroughAClosedDoor) {
         EXPECT_EQ(Me().hp, health) << who;
         monster.editorData.creator->DestroyMonster();
     }
+}
+
+// Nor do those who fight there already, with all that they can do.
+TEST_F(MonsterTest, WhoFightsBeyondAWallHurtsNobody) {
+    CloseTheGap();
+    for (std::string who : {"KillFishMan", "EliteQingBody", "LiuSon", "BlackNoCommon", "WhiteNoCommon",
+                            "EliteWaterMonkey", "GhostLiu", "GhostLiu2", "PaperSelf", "FlyHead"}) {
+        Stand({0, 0, 4}, 180);
+        auto& monster = Call(who + " 0 1.2");
+        monster.Chase(false);
+        ASSERT_TRUE(Within(6, [&] { return monster.isFighting(); })) << who;
+        for (float aside : {-3.0f, 0.0f, 0.7f}) {
+            monster.FlashToPoint({aside, 0, 0.8f});
+            Stand({aside, 0, -0.5f});
+            Me().FillUp();
+            float health = Me().hp;
+            Wait(5);
+            EXPECT_EQ(Me().hp, health) << who << " at " << aside;
+        }
+        monster.editorData.creator->DestroyMonster();
+    }
+}
+
+TEST_F(MonsterTest, OnlyWhatReachesToTheChestKeepsBlowsOff) {
+    struct Thing {
+        std::string name;
+        Vector3 size;
+        float aside;
+        bool isCover;
+    };
+    const std::vector<Thing> things{{"wall", {3, 3, 0.2f}, 0, true},
+                                    {"cupboard", {1, 1.35f, 0.4f}, 0, true},
+                                    {"table", {2, 0.85f, 0.5f}, 0, false},
+                                    {"post", {0.2f, 3, 0.2f}, 0, false},
+                                    {"end of a wall", {2, 3, 0.2f}, 1.05f, false}};
+    auto& monster = Call("ManBody 5 4");
+    PlayerDamage blow;
+    blow.monster = Ref<IMonster>(&monster);
+    blow.damage = 1;
+    Bounds before{{0, 0, 0.7f}, {1.5f, 3, 2}};
+    for (auto& thing : things)
+        for (bool crouches : {false, true}) {
+            Stand({5, 0, 5.3f}, 180);
+            if (Me().isSquat != crouches) Me().StandOrSquat();
+            monster.FlashToPoint({5, 0, 4});
+            monster.transform().eulerAngles({});
+            auto& between = SceneObject::Create(thing.name);
+            between.transform().position({5 + thing.aside, thing.size.y / 2, 4.65f});
+            between.AddComponent<BoxCollider>().size = thing.size;
+            Stage::Frame(0.001f);
+            int expected = thing.isCover ? Hit::Nothing : Hit::OnPlayer;
+            EXPECT_EQ(monster.HurtPlayer(blow, before, *monster.centerPoint, false, {}), expected)
+                << thing.name << crouches;
+            EXPECT_EQ(monster.HurtPlayer(blow, 2, monster.targetPoint(), {}), expected)
+                << thing.name << crouches;
+            World::Destroy(between);
+        }
 }
 
 // Their blows don't reach him up there. They leave, and he can't kill them from safety.

@@ -469,6 +469,15 @@ TEST_F(StatesTest, SilentKillsNeedItsBack) {
         Wait(0.15f);
         EXPECT_EQ(monster.canAss(), can) << what;
     }
+    for (float behind : {0.15f, 0.25f, 0.35f, 0.45f, 0.6f}) {  // it leans against a door
+        auto& door = SceneObject::Create("Door");
+        door.transform().position({0, 1, monster.transform().position().z - behind});
+        door.AddComponent<BoxCollider>().size = {3, 2.4f, 0.08f};
+        Stand({0, 0, monster.transform().position().z - behind - 0.4f});
+        Wait(0.15f);
+        EXPECT_FALSE(monster.canAss()) << behind;
+        World::Destroy(door);
+    }
     Damage blow;
     blow.damage = 1;
     EXPECT_TRUE(monster.Ass(blow));  // of its kind each dies of it
