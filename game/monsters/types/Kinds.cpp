@@ -134,6 +134,7 @@ void MonsterSteps::OnStep(const AnimationEvent& event, int) {
 
 void AddMonsterKinds() {
     using namespace MT;
-    Classes::Add<QingBody, WalkTeapot, EliteWaterMonkey, EliteQingBody, WhiteNoCommon, BlackNoCommon,
-                 KillFishMan, LiuSon, GhostLiu, GhostLiu2, GhostLiu3, GhostLiu4, MonsterSteps, StateLook>();
+    Classes::Add<EliteMonster, QingBody, WalkTeapot, EliteWaterMonkey, EliteQingBody, WhiteNoCommon,
+                 BlackNoCommon, KillFishMan, LiuSon, GhostLiu, GhostLiu2, GhostLiu3, GhostLiu4, MonsterSteps,
+                 StateLook>();
 }

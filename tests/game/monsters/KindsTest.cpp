@@ -154,18 +154,25 @@ TEST_F(KindsTest, KillingAnEliteWithoutAScratchIsTold) {
 }
 
 TEST_F(KindsTest, AnEliteFightsAlone) {
-    Stand({0, 0, 4});
-    auto& man = Call("ManBody 2 11");
-    man.Chase(false);
-    ASSERT_TRUE(Within(3, [&] { return man.fightState() == FightState::Fight; }));
-    auto told = New<Told>();
-    EventCenter::Register(Events::BossBattle, {told.Get(), &Told::OnBegin});
-    auto& elite = Call("EliteWaterMonkey 0 10");
-    EXPECT_EQ(told->begun, 0) << "nobody fights it yet";
-    elite.Chase(false);
-    EXPECT_EQ(told->begun, 1);
-    EXPECT_TRUE(Within(5, [&] { return man.fightState() != FightState::Fight; }));
-    EXPECT_EQ(elite.fightState(), FightState::Fight);
+    for (std::string kind : {"EliteWaterMonkey", "PaperSelf"}) {
+        SCOPED_TRACE(kind);
+        Stand({0, 0, 4});
+        auto& man = Call("ManBody 2 11");
+        man.Chase(false);
+        ASSERT_TRUE(Within(3, [&] { return man.fightState() == FightState::Fight; }));
+        auto told = New<Told>();
+        EventCenter::Register(Events::BossBattle, {told.Get(), &Told::OnBegin});
+        auto& elite = Call(kind + " 0 10");
+        EXPECT_EQ(told->begun, 0) << "nobody fights it yet";
+        EXPECT_FALSE(IMonsterCtrl::isGreatFight());
+        elite.Chase(false);
+        EXPECT_EQ(told->begun, 1);
+        EXPECT_TRUE(IMonsterCtrl::isGreatFight()) << "or one could rest now";
+        EXPECT_TRUE(Within(5, [&] { return man.fightState() != FightState::Fight; }));
+        EXPECT_EQ(elite.fightState(), FightState::Fight);
+        man.editorData.creator->DestroyMonster();
+        elite.editorData.creator->DestroyMonster();
+    }
 }
 
 // Helpless as he hangs there, he is also out of everybody's reach. Who stands on the stage isn't lifted off
