@@ -7,6 +7,7 @@
 #include "framework/core/values/ExtendUtil.h"
 #include "framework/core/waits/Async.h"
 #include "framework/kit/PhysicsTools.h"
+#include "game/monsters/RoomCtrl.h"
 #include "game/monsters/SenseCtrl.h"
 #include "game/player/Player.h"
 
@@ -56,8 +57,9 @@ TaskStatus Confrontation::OnUpdate() {
 Vector3 Confrontation::GetOriPoint(const Vector3& monsterPoint, const Vector3& playerPoint) const {
     Vector3 way = monsterPoint - playerPoint;
     auto& data = monster->data();
-    return playerPoint +
-           way.Normalized() * std::clamp(way.Length(), data.standMin, std::max(data.standMin, data.standMax));
+    float away = way.Length(),
+          nearest = monster->room->standsFirm() ? std::min(away, data.standMin) : data.standMin;
+    return playerPoint + way.Normalized() * std::clamp(away, nearest, std::max(nearest, data.standMax));
 }
 
 Vector3 Confrontation::GetMinWallPoint(const Vector3& dir) const {

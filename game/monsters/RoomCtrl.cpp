@@ -16,10 +16,18 @@ static Vector3 Flat(const Vector3& way) {
     return {way.x, 0, way.z};
 }
 
+// Whither the player walks: how much of it is towards who stands there, from -1 to 1.
+static float Nearer(const Vector3& away) {
+    auto& player = *Player::player;
+    Vector2 stick = player.wantedWay().Normalized();
+    return Vector3::Dot(player.transform().rotation() * Vector3{stick.x, 0, stick.y}, away);
+}
+
 void RoomCtrl::Keep() {
     float seconds = Time::deltaTime();
     if (seconds <= 0) return;
     if (isFaceToFace()) Make(seconds);
+    CountSteps(seconds);
     Tread(seconds);
 }
 
@@ -62,14 +70,24 @@ void RoomCtrl::Make(float seconds) {
     if (away == Vector3::zero) away = player.transform().forward();
     float lacks = Lacks(away);
     if (lacks <= 0) return;
-    Vector2 stick = player.wantedWay().Normalized();
-    float nearer = Vector3::Dot(player.transform().rotation() * Vector3{stick.x, 0, stick.y}, away);
-    float walked = std::clamp(nearer * player.currentSpeed() * seconds, 0.0f, lacks);
+    float walked = std::clamp(Nearer(away) * player.currentSpeed() * seconds, 0.0f, lacks);
     float step = std::min((lacks - walked) * (1 - std::exp(-haste * seconds)),
                           (comesOn() ? fastestLeap : fastest) * seconds);
     if (!monster->isParalysis() && !comesOn()) monster->navmesh().Push(away * step);
     float rest = walked + step - Vector3::Dot(monster->transform().position() - from, away);
     if (rest > 0) player.characterController->Move(away * -rest);
+}
+
+void RoomCtrl::CountSteps(float seconds) {
+    if (!Player::player) return;
+    constexpr float leap = 0.5f;  // in one frame: it was put there
+    Vector3 place = monster->transform().position();
+    Vector3 away = Flat(place - Player::player->chasePoint()).Normalized();
+    float back = Vector3::Dot(place - stood, away);
+    if (Nearer(away) > 0.5f)
+        given += back > 0 && back < leap ? back : 0;
+    else
+        given = MoveTowards(given, 0, seconds);
 }
 
 // Its feet go along when it is moved in the middle of something else.

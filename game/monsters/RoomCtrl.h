@@ -11,13 +11,17 @@ public:
     using FighterCtrl::FighterCtrl;
 
     void Keep();  // when everybody has moved
+    // It has gone back some steps from who comes on and on, and now stands its ground.
+    bool standsFirm() const { return given > 1.5f; }
 
 private:
+    void CountSteps(float seconds);
     bool isFaceToFace() const;
     bool comesOn() const;
     float Lacks(const Vector3& away) const;
     void Make(float seconds);
     void Tread(float seconds);
 
-    Vector3 stood;  // in the last frame
+    Vector3 stood;    // in the last frame
+    float given = 0;  // metres
 };

@@ -7,6 +7,7 @@
 #include "framework/core/values/ExtendUtil.h"
 #include "game/data/DataMgr.h"
 #include "game/monsters/Confrontation.h"
+#include "game/monsters/RoomCtrl.h"
 #include "game/monsters/skills/SkillGroup.h"
 #include "game/player/Player.h"
 
@@ -201,7 +202,9 @@ void MonsterSkill::KeepDistance(float nearest, float farthest) {
     bool faces = Vector3::Dot(body->transform().forward(), way) < 0;
     if (!faces) return;
     float step = speed * body->GetDelatime();
-    float away = way.Length(), wanted = std::clamp(away, nearest, farthest);
+    float away = way.Length();
+    if (body->room->standsFirm()) nearest = std::min(nearest, away);
+    float wanted = std::clamp(away, nearest, farthest);
     Vector3 to = from + way.Normalized() * std::clamp(wanted - away, -step, step);
     if (Navigation::IsFree(from, to, edge, body->navmesh().areaMask)) body->FlashToPoint(to);
 }

@@ -317,6 +317,30 @@ TEST_F(KindsTest, WhoIsStruckWhileItCirclesDoesntTurnItsBack) {
     }
 }
 
+// It gives some ground, and then stands.
+TEST_F(KindsTest, WhoRunsAtItDoesntDriveItBeforeHim) {
+    for (std::string kind : {"EliteWaterMonkey", "LiuSon", "KillFishMan", "EliteQingBody"}) {
+        Stand({-5.5f, 0, 2});
+        auto& fighter = Call(kind + " -5.5 4");
+        fighter.Chase(false);
+        ASSERT_TRUE(Within(5, [&] { return fighter.isFighting(); }));
+        Vector3 from = fighter.transform().position();
+        float strayed = 0;
+        Me().StartMove(EInputType::UI);
+        for (int i = 0; i < 13 * 30; i++) {
+            Me().FillUp();
+            Vector3 way = fighter.transform().position() - Me().chasePoint();
+            Me().transform().rotation(Quaternion::LookRotation({way.x, 0, way.z}));
+            Me().Movement({0, 1}, EInputType::UI);
+            Wait(1 / 30.0f);
+            strayed = std::max(strayed, (fighter.transform().position() - from).Length());
+        }
+        Me().StopMove();
+        EXPECT_LT(strayed, 5) << kind;
+        fighter.editorData.creator->DestroyMonster();
+    }
+}
+
 // A great enemy has the player to himself. The others leave, and nobody vanishes before his eyes.
 TEST_F(KindsTest, WhoIsSeenLeavesAGreatFightOnFoot) {
     struct Way {
