@@ -21,6 +21,8 @@ std::vector<Written> WrittenOn(const MapUI& map) {
     if (star->sceneObject().activeInHierarchy()) all.push_back({"the star", star->Room()});
     for (auto& text : map.tsf_Map->sceneObject().GetComponentsInChildren<Text>())
         all.push_back({text->text, MapLabels::Around(text->rectTransform())});
+    auto& buttons = RectTransform::Get(*map.btn_reduce->transform().parent());
+    all.push_back({"what zooms", MapLabels::Around(buttons)});
     return all;
 }
 

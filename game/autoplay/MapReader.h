@@ -6,7 +6,8 @@
 class MapUI;
 
 // Opens the map, and reads it in both languages, from near and afar, pulled to its edges, with each of its
-// marks chosen: nothing that is written there may lie over something else that is, or over the story's sign.
+// marks chosen: nothing that is written there may lie over something else that is, over the story's sign, or
+// below the buttons.
 namespace Autoplay {
 
 class MapReader {

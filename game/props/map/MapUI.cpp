@@ -207,6 +207,7 @@ std::vector<Rect> MapUI::Signs() const {
     if (beyond.sceneObject().activeInHierarchy())
         rooms.push_back(MapLabels::Around(RectTransform::Get(beyond.Child(0))));
     if (pointUI->sceneObject().activeInHierarchy()) rooms.push_back(MapLabels::Around(*pointUI));
+    rooms.push_back(MapLabels::Around(RectTransform::Get(*btn_reduce->transform().parent())));  // what zooms
     return rooms;
 }
 
