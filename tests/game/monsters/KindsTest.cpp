@@ -360,8 +360,8 @@ TEST_F(KindsTest, WhoIsSeenLeavesAGreatFightOnFoot) {
         convict.FindPart(Part::Body)->OnHurt(Player::player, blow);
         if (isLeaving) convict.StopAttack();
         auto& ape = Call("EliteWaterMonkey 3 12");
-        ape.Chase(false);
         Vector3 held = convict.transform().position(), last = held;
+        ape.Chase(false);
         EXPECT_TRUE(Within(15, [&] {
             Me().FillUp();
             Vector3 now = convict.transform().position();

@@ -276,6 +276,7 @@ TEST_F(PlayerTest, NobodySurvivesSomePlaces) {
     // A scene that has him there may yet bring him back.
     for (bool bringsBack : {true, false}) {
         Stand({5, 0, -6});
+        Me().FillUp();
         Me().inTimeline = true;
         Stand({5, 0, -8});
         EXPECT_TRUE(Me().IsAlive());
