@@ -172,20 +172,11 @@ static SceneObject* Touched(Vector2 place) {
     return hits.empty() ? nullptr : hits[0].Get();
 }
 
-// Its own parts lie in nobody's way: the player may have put one of them anywhere, and as large as he likes.
-// Only the ground of the weapons to choose from holds back what lies below it, and what shields a screen that
-// comes or goes.
-static bool IsWayOpen(const SceneObject& hit, const BattleScreen& screen) {
-    auto* fights = dynamic_cast<const GameUI*>(&screen);
-    return hit.IsPartOf(screen.sceneObject()) && hit.name != UIObject::shield &&
-           !(fights && hit.IsPartOf(fights->weaponSelectMask->sceneObject()));
-}
-
 static bool CanBeReached(const Component& control, Vector2 place) {
     auto screen = control.sceneObject().GetComponentInParent<BattleScreen>();
     for (auto& hit : Canvases::HitTest(place)) {
         if (hit->IsPartOf(control.sceneObject())) return true;
-        if (!screen || !IsWayOpen(*hit, *screen)) return false;
+        if (!screen || !screen->IsWayOpen(*hit)) return false;
     }
     return false;
 }
@@ -195,7 +186,7 @@ static bool IsCovered(const BattleScreen& screen) {
     if (!screen.uiCanvas->blocksTouches) return false;  // for a moment
     return std::all_of(std::begin(lookPlaces), std::end(lookPlaces), [&](Vector2 place) {
         for (auto& hit : Canvases::HitTest(Pixels(place))) {
-            if (!IsWayOpen(*hit, screen)) return true;
+            if (!screen.IsWayOpen(*hit)) return true;
             if (hit->IsPartOf(screen.rightJoyStick->sceneObject())) return false;
         }
         return false;

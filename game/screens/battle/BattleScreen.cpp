@@ -66,6 +66,11 @@ void BattleScreen::PlaceAnswer() {
     rect.anchoredPosition({rect.anchoredPosition().x, height});
 }
 
+// What shields a screen that comes or goes lies in it, too.
+bool BattleScreen::IsWayOpen(const SceneObject& past) const {
+    return past.IsPartOf(sceneObject()) && past.name != UIObject::shield;
+}
+
 Ref<UIBtnBase> BattleScreen::WithinReach() const {
     auto nearest = handNode->Nearest();
     return nearest ? nearest->btn : Ref<UIBtnBase>();

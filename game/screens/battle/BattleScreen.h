@@ -26,6 +26,9 @@ public:
     virtual std::string WhyNot(const std::string& control) const;
     void TellWhyNot(const std::string& control);  // to the living
     void Answer(const std::string& text);
+    // For the finger of a key, past this. Its own parts lie in nobody's way: the player may have put one of
+    // them anywhere, and as large as he likes.
+    virtual bool IsWayOpen(const SceneObject& past) const;
     virtual Ref<UIBtnBase> WithinReach() const;  // nearest to where the player looks
     void InterfaceBtn();                         // uses it
     void OnExit(const Args& args) override;      // asks whether to leave the level

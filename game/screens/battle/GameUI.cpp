@@ -406,6 +406,11 @@ std::string GameUI::WhyNot(const std::string& control) const {
     return now.canStand ? "" : "3254";
 }
 
+// The ground of the weapons to choose from holds back what lies below it.
+bool GameUI::IsWayOpen(const SceneObject& past) const {
+    return BattleScreen::IsWayOpen(past) && !past.IsPartOf(weaponSelectMask->sceneObject());
+}
+
 // Whatever is most urgent: a silent blow, an execution, the nearest thing.
 Ref<UIBtnBase> GameUI::WithinReach() const {
     auto blow = takedownKey->Offered();

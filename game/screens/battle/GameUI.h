@@ -87,6 +87,7 @@ public:
     // Whoever presses its key, once he has learnt to walk, needs no lesson: it is there at once.
     void Know(const std::string& control) const;
     std::string WhyNot(const std::string& control) const override;
+    bool IsWayOpen(const SceneObject& past) const override;
     Ref<UIBtnBase> WithinReach() const override;
     void OnSpecialPropSawEvent(bool isSeen, Ref<Transform> place, Pin<Sprite> picture);
     void OnPlayerAddStation(PlayerStation station);
