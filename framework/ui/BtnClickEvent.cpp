@@ -2,6 +2,7 @@
 
 #include "engine/time/Time.h"
 #include "engine/ui/Canvases.h"
+#include "framework/ui/KeyPress.h"
 
 namespace Module {
 
@@ -14,26 +15,10 @@ void BtnClickEvent::OnDisabled() {
     if (uiBtn) AboveUI::unRegisterKey(key, type == EventType::KeyDown, {this, &BtnClickEvent::OnKey});
 }
 
-void BtnClickEvent::Press(UIBtnBase& button, const Component& one, const Component& page, double shown) {
-    constexpr double hurry = 0.5, longestWait = 2;  // for a page, on a slow machine
-    static Ref<const Component> last, lastPage;
-    static double pressed = -longestWait;
-    double now = Time::unscaledSinceStart();
-    if (pressed > now) pressed = -longestWait;  // in another run
-    auto isSoonAfter = [=](double moment) { return now >= moment && now < moment + hurry; };
-    Ref<const Component> here(one), onPage(page);
-    bool isAnswer = !(lastPage == onPage) && shown < pressed + longestWait;
-    bool isMeant = (last == here || !isSoonAfter(pressed)) && !(isAnswer && isSoonAfter(shown));
-    if (!button.atPress && !isMeant) return;
-    last = here, lastPage = onPage, pressed = now;
-    button.OnClickAction();
-}
-
 // What another screen covers is not for a key either.
 void BtnClickEvent::OnKey() {
     if (!uiBtn || !Canvases::IsTouchable(uiBtn->sceneObject())) return;
-    const Component* page = uiBtn->window.Get();
-    Press(*uiBtn, *uiBtn, page ? *page : *uiBtn, shown);
+    KeyPress::On(*uiBtn, shown);
 }
 
 }  // namespace Module

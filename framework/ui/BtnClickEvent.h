@@ -17,11 +17,6 @@ public:
     Ref<UIBtnBase> uiBtn;
     EventType type = EventType::KeyDown;
 
-    // A key's press for this button. The second press of a hurry does nothing elsewhere than the first one,
-    // nor on the page that the first one has only just brought: nobody can have read what it would do. But
-    // what acts at the press must not wait.
-    static void Press(UIBtnBase& button, const Component& one, const Component& page, double shown = -1);
-
     void OnEnabled() override;
     void OnDisabled() override;
 

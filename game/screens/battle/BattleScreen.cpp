@@ -1,9 +1,9 @@
 #include "game/screens/battle/BattleScreen.h"
 
 #include "engine/time/Time.h"
-#include "framework/ui/BtnClickEvent.h"
 #include "framework/ui/CommonPopup.h"
 #include "framework/ui/FontSetting.h"
+#include "framework/ui/KeyPress.h"
 #include "framework/ui/Language.h"
 #include "framework/ui/UIController.h"
 #include "game/flow/AboveFlow.h"
@@ -83,7 +83,7 @@ void BattleScreen::InterfaceBtn() {
     double now = Time::unscaledSinceStart();
     if (auto button = WithinReach()) {
         lastUse = now;
-        return BtnClickEvent::Press(*button, *this, *this);
+        return KeyPress::InWorld(*button, *this);
     }
     if (now < lastUse + twice) return;
     OnNothingToUse();

@@ -5,6 +5,7 @@
 #include "framework/ui/AboveUI.h"
 #include "framework/ui/BlackMaskChange.h"
 #include "framework/ui/BtnClickEvent.h"
+#include "framework/ui/KeyPress.h"
 #include "framework/ui/PhoneInputField.h"
 #include "framework/ui/ToggleTree.h"
 #include "framework/ui/TouchScale.h"
@@ -321,28 +322,30 @@ TEST_F(ControlsTest, ALogicalInputClicksAButtonWhileItIsShown) {
 }
 
 TEST_F(ControlsTest, TheSecondPressOfAHurryPassesNoCard) {
-    auto& world = Add<Image>("World");
+    auto& world = Add<UIViewBase>("World");
     auto& thing = Add<UIBtnBase>("Thing");
     auto& next = Add<UIBtnBase>("Next");
     auto& take = Add<UIBtnBase>("Take");
     Frames(10);
-    BtnClickEvent::Press(thing, world, world);
-    BtnClickEvent::Press(next, world, world);
+    constexpr double longAgo = -1;
+    KeyPress::InWorld(thing, world);
+    KeyPress::InWorld(next, world);
     EXPECT_EQ(next.clickCount(), 1) << "who gathers herbs may be quick";
-    BtnClickEvent::Press(take, take, take);
+    KeyPress::On(take, longAgo);
     EXPECT_EQ(take.clickCount(), 0) << "it was for the thing";
     Frames(10);
-    BtnClickEvent::Press(take, take, take, Time::unscaledSinceStart());
+    KeyPress::On(take, Time::unscaledSinceStart());
     EXPECT_EQ(take.clickCount(), 0) << "its card has only just come";
-    BtnClickEvent::Press(take, take, take);
+    KeyPress::On(take, longAgo);
     EXPECT_EQ(take.clickCount(), 1);
-    BtnClickEvent::Press(thing, world, world);
+    KeyPress::InWorld(thing, world);
     EXPECT_EQ(thing.clickCount(), 1) << "what lies below the card isn't meant";
     thing.atPress = true;
-    BtnClickEvent::Press(thing, world, world);
+    KeyPress::InWorld(thing, world);
     EXPECT_EQ(thing.clickCount(), 2) << "a blow doesn't wait";
     Frames(10);
-    BtnClickEvent::Press(next, next, world, Time::unscaledSinceStart());
+    next.window = Ref<UIViewBase>(world);
+    KeyPress::On(next, Time::unscaledSinceStart());
     EXPECT_EQ(next.clickCount(), 2) << "what comes again on the same page is known";
 }
 
