@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/core/events/EventKeys.h"
+#include "game/data/AnalyticsEvent.h"
 #include "game/data/SaveStore.h"
 #include "game/flow/BattleController.h"
 #include "game/flow/GamePlay.h"
@@ -137,6 +138,12 @@ int BagManager::PutToBag(const Ref<PropEntity>& entity, int count, int editorid,
     if (!Has(flag, PutBagFlag::NotPizoZi) && count > 0)
         Guarded("pick-up notice", [&] { ShowNotice(entity, count, editorid); });
     return count;
+}
+
+void BagManager::Use(Ref<BagItem> item) {
+    auto entity = item->entity;
+    entity->OnButtonInBag(item);
+    AnalyticsEvent::SendEvent(AnalyticsType::UseProps, std::to_string(entity->dbData.ID), true);
 }
 
 int BagManager::ConsumeItem(const Ref<PropEntity>& entity, int count) {

@@ -22,6 +22,7 @@ public:
 
     static int PutToBag(const Ref<PropEntity>& entity, int count, int editorid,
                         const std::vector<std::string>& matchStr, PutBagFlag flag);
+    static void Use(Ref<BagItem> item);  // as its button in the bag does
     // They give how many were there to take.
     static int ConsumeItem(const Ref<PropEntity>& entity, int count);
     static int ConsumeItem(const Ref<BagItem>& item, int count) { return ConsumeItem(item->entity, count); }

@@ -65,11 +65,10 @@ static void AskForBundle(const std::string& id) {
     Offer::Ask(bag, RewardUI::OpenRewardUI);
 }
 
-// As the bag's button does.
 static void UseItem(const std::string& id) {
     auto item = BagManager::FindItem(ExtendUtil::ToInt(id));
     if (!item || !item->entity->IsShowButton({}, item)) throw std::runtime_error("it can't be used now");
-    item->entity->OnButtonInBag(item);
+    BagManager::Use(item);
 }
 
 void AddProgressionClasses() {

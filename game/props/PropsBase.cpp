@@ -275,8 +275,7 @@ void PropsBase::AskBag() {
     }
     if (!fitting) return;
     auto item = fitting->entity;
-    item->OnButtonInBag(fitting);
-    AnalyticsEvent::SendEvent(AnalyticsType::UseProps, std::to_string(item->dbData.ID), true);
+    BagManager::Use(fitting);
     item->GetIcon("Normal", [item](const Pin<Sprite>& icon) {
         auto name = item->Tint(item->GetText("Title"));
         EventCenter::Dispatch(Events::DropProps, icon, 0.0f,

@@ -183,12 +183,9 @@ void BagUI::RefreshUse() {
 
 void BagUI::OnUseButton() {
     if (!current) return;
-    auto entry = current;
-    auto item = entry->entity;
-    bool fits = targetProp && entry == targetItem;
-    if (!item.As<AlchemyEntity>()) AudioManager::PlayUI("tongyong2");
-    item->OnButtonInBag(entry);
-    AnalyticsEvent::SendEvent(AnalyticsType::UseProps, std::to_string(item->dbData.ID), true);
+    bool fits = targetProp && current == targetItem;
+    if (!current->entity.As<AlchemyEntity>()) AudioManager::PlayUI("tongyong2");
+    BagManager::Use(current);
     if (!fits) return RefreshUse();
     targetProp->MatchSuccess();
     Back();
