@@ -78,15 +78,17 @@ void MainUI::Refresh(const Args&) {
 // Once for each, also to who closed the game before he came here.
 void MainUI::TellNewRoad() {
     auto told = [](const Mission& mission) { return "told " + std::to_string(mission.dbData.ID); };
+    Ref<Mission> opened;
+    GlobleTrigger::Trigger("MissionComplete",
+                           [&](const Args& args) { opened = args.at(0).As<Ref<Mission>>(); });
     for (auto& mission : Mission::missionList)
-        if (mission->station() == CommonStation::Unlocked && mission->difficulte != GameDifficulte::Normal &&
-            !LocalFileMgr::ContainKey(told(*mission)))
-            GlobleTrigger::AddTrigger("MissionComplete", {Ref<Mission>(mission)});
-    GlobleTrigger::Trigger("MissionComplete", [&](const Args& mission) {
-        LocalFileMgr::Record(told(*mission.at(0).As<Ref<Mission>>()));
-        if (UIController::Get("NewDifficulty")->exists())
-            UIController::Popup("NewDifficulty", UITweenType::None, mission);
-    });
+        if (!opened && mission->station() == CommonStation::Unlocked &&
+            mission->difficulte != GameDifficulte::Normal && !LocalFileMgr::ContainKey(told(*mission)))
+            opened = mission;
+    if (!opened) return;
+    LocalFileMgr::Record(told(*opened));
+    if (UIController::Get("NewDifficulty")->exists())
+        UIController::Popup("NewDifficulty", UITweenType::None, {opened});
 }
 
 // Side by side, the likeliest one lit.
