@@ -115,12 +115,10 @@ bool Window::isSeen() {
 }
 
 WindowSpan Window::span() {
-    static WindowSpan last = WindowSpan::OwnSize;  // what comes back when it is no longer minimized
-    if (!isSeen()) return last;
-    auto flags = SDL_GetWindowFlags(window);
-    return last = flags & SDL_WINDOW_FULLSCREEN  ? WindowSpan::FullScreen
-                  : flags & SDL_WINDOW_MAXIMIZED ? WindowSpan::Maximized
-                                                 : WindowSpan::OwnSize;
+    auto flags = window ? SDL_GetWindowFlags(window) : 0;
+    return flags & SDL_WINDOW_FULLSCREEN  ? WindowSpan::FullScreen
+           : flags & SDL_WINDOW_MAXIMIZED ? WindowSpan::Maximized
+                                          : WindowSpan::OwnSize;
 }
 
 void Window::ToggleFullScreen() {

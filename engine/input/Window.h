@@ -21,9 +21,9 @@ public:
     // In the same shape, but smaller, where the display is. False when there is none.
     static bool Open(const std::string& title, int width, int height);
     static bool isOpen();
-    static bool isSeen();  // not minimized, nor on another desktop
-    static WindowSpan span();
-    static void Show();  // the drawn picture
+    static bool isSeen();      // not minimized, nor on another desktop
+    static WindowSpan span();  // while it is seen
+    static void Show();        // the drawn picture
     // No more pictures a second than this, or the next rate that suits the display, which it gives back.
     static int Pace(int pictures);
     static void ToggleFullScreen();

@@ -3,7 +3,6 @@
 #include <chrono>
 
 #include "engine/input/Input.h"
-#include "engine/input/Window.h"
 #include "engine/loop/Stage.h"
 #include "engine/platform/Device.h"
 #include "engine/platform/Screen.h"
@@ -91,12 +90,11 @@ void Resolution::Init() {
 
 void Resolution::Update() {
     if (Input::wentDown("F11")) Window::ToggleFullScreen();
-    Vector2Int now{Screen::width(), Screen::height()};
-    static WindowSpan spanBefore;
-    const WindowSpan span = Window::span();
-    bool isChanged = std::exchange(spanBefore, span) != span || !(value == now);
-    if (std::exchange(value, now) == Vector2Int() || !isChanged) return;
-    LocalFileMgr::SetVector2Int(key, now, '_');
+    Vector2Int size{Screen::width(), Screen::height()};
+    WindowSpan now = Window::isSeen() ? Window::span() : span;  // as which it comes back
+    bool isChanged = std::exchange(span, now) != now || !(value == size);
+    if (std::exchange(value, size) == Vector2Int() || !isChanged) return;
+    LocalFileMgr::SetVector2Int(key, size, '_');
     LocalFileMgr::SetInt(spanKey, int(span));
 }
 

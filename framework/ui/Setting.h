@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "engine/input/Window.h"
 #include "framework/core/settings/Config.h"
 #include "framework/core/waits/AsyncLoadProcess.h"
 #include "framework/data/LocalFileMgr.h"
@@ -128,6 +129,7 @@ public:
 
 private:
     Vector2Int value;
+    WindowSpan span = WindowSpan::OwnSize;
 };
 
 class GraphicSetting : public SettingConfig {
