@@ -61,8 +61,8 @@ public:
     Method Lesson() override;
 };
 
-// To wear an artifact and to refine it, once one is found that spares his health. Who wears one already learns
-// the rest the next time that he looks at it.
+// To wear an artifact and to refine it, once one is found that spares his health. Who wears one already
+// learns the rest the next time that he looks at it.
 class FaqiTeaching : public Teaching {
 public:
     FaqiTeaching() : Teaching(TeachingName::FaqiTeaching) {}

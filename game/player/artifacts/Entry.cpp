@@ -56,7 +56,8 @@ void Entry::GenRandomValue() {
     // Percentages are cut to whole ones, or the best would come too easily.
     value = percent ? std::trunc(value * 100) / 100 : std::round(value * 100) / 100;
     SetText(dbData.attrType, (percent ? "%" : "") + Culture::Text(value));
-    // By the quarter in which it lies. The best is also what lies in none, as where there is nothing to choose.
+    // By the quarter in which it lies. The best is also what lies in none, as where there is
+    // nothing to choose.
     float quarter = (high - low) / 4, above = value - low;
     rarity = quarter > 0 && above >= 0 ? std::clamp(int(std::ceil(above / quarter)), 1, 4) : 4;
 }

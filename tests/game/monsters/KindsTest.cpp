@@ -295,7 +295,8 @@ TEST_F(KindsTest, WhoComesBackAsItselfGoesThroughItsActs) {
 // On its way to the ring it only faces him as long as it circles.
 TEST_F(KindsTest, WhoIsStruckWhileItCirclesDoesntTurnItsBack) {
     Stand({0, 0, 4});
-    for (std::string kind : {"EliteQingBody", "EliteWaterMonkey", "WhiteNoCommon", "BlackNoCommon", "ManBody"}) {
+    for (std::string kind :
+         {"EliteQingBody", "EliteWaterMonkey", "WhiteNoCommon", "BlackNoCommon", "ManBody"}) {
         auto& fighter = Call(kind + " 0 5.6");
         auto isAverted = [&] {
             Vector3 way = Me().chasePoint() - fighter.transform().position();

@@ -43,7 +43,11 @@ TEST_F(SceneTest, ScenesTakeTheBodyAndGiveItBack) {
     };
     for (auto& [name, play, flag, type, told] : std::vector<Case>{
              {"silent blow", &PlayerScenes::AssMonster, Station::Ass, TimeLineType::Ass, {"Ass", "AssEnd"}},
-             {"execution", &PlayerScenes::ExcuteMonster, Station::Excute, TimeLineType::Exc, {"Exc", "ExcEnd"}},
+             {"execution",
+              &PlayerScenes::ExcuteMonster,
+              Station::Excute,
+              TimeLineType::Exc,
+              {"Exc", "ExcEnd"}},
              {"grip", &PlayerScenes::GetoutMonster, Station::Excute, TimeLineType::GetOut, {}}}) {
         auto& monster = Puppet();
         Me().StandOrSquat();
