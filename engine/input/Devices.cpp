@@ -158,24 +158,24 @@ void Devices::Clear() {
     wanted.reset();
 }
 
-std::string Input::PrintedOn(const std::string& key) {
+std::string Devices::PrintedOn(const std::string& key) {
     return SDL_WasInit(SDL_INIT_VIDEO) ? Keyboard::PrintedOn(key, PrintedAt) : key;
 }
 
-void Input::HoldMouse(bool held) {
+void Devices::HoldMouse(bool held) {
     if (std::exchange(mouseHeld, held) == held) return;
     if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_SetRelativeMouseMode(held ? SDL_TRUE : SDL_FALSE);
     // It comes back where one looks for it, or where it was put meanwhile.
     Vector2 middle{float(Screen::width()) / 2, float(Screen::height()) / 2};
-    if (auto place = std::exchange(wanted, std::nullopt); !held) Point(place.value_or(middle));
+    if (auto place = std::exchange(wanted, std::nullopt); !held) Warp(place.value_or(middle));
     if (held || !SDL_WasInit(SDL_INIT_VIDEO)) return;
     SDL_PumpEvents();  // that it came there was no hand's doing
     SDL_FlushEvent(SDL_MOUSEMOTION);
 }
 
-void Input::Point(Vector2 to) {
+void Devices::Warp(Vector2 to) {
     if (mouseHeld) wanted = to;
-    Devices::Point(to);
+    Point(to);
     if (auto* window = SDL_WasInit(SDL_INIT_VIDEO) ? SDL_GetKeyboardFocus() : nullptr)
         SDL_WarpMouseInWindow(window, int(std::lround(to.x)), Screen::height() - int(std::lround(to.y)));
 }

@@ -10,6 +10,9 @@ namespace Engine {
 class Devices {
 public:
     static void Poll();
+    static std::string PrintedOn(const std::string& key);
+    static void HoldMouse(bool held);
+    static void Warp(Vector2 to);  // the mouse
     static void Listen(bool writing);
     static void Clear();
 

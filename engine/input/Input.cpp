@@ -128,6 +128,15 @@ void Input::SetKey(const std::string& key, bool isDown) {
 void Input::SetAxis(const std::string& name, float value) {
     axes[name] = std::clamp(value, -1.0f, 1.0f);
 }
+std::string Input::PrintedOn(const std::string& key) {
+    return Devices::PrintedOn(key);
+}
+void Input::HoldMouse(bool held) {
+    Devices::HoldMouse(held);
+}
+void Input::Point(Vector2 to) {
+    Devices::Warp(to);
+}
 void Input::Listen(bool writing) {
     isWriting = writing;
     Devices::Listen(writing);
