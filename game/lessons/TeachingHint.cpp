@@ -10,9 +10,9 @@
 #include "framework/ui/UIController.h"
 #include "game/lessons/TeachingManager.h"
 #include "game/screens/PlayerInputCtrl.h"
-#include "game/screens/battle/Awareness.h"
 #include "game/screens/battle/BattleControl.h"
 #include "game/screens/battle/GameUI.h"
+#include "game/screens/battle/SeenFighters.h"
 
 static constexpr float edge = 44, gap = 20;             // inside the card; between its parts
 static constexpr float longest = 620, shortened = 440;  // line of the text; of one that is read in a fight

@@ -9,8 +9,8 @@
 #include "framework/ui/Language.h"
 #include "framework/ui/UIController.h"
 #include "game/player/IBattlePlayer.h"
-#include "game/screens/battle/Awareness.h"
 #include "game/screens/battle/BattleControl.h"
+#include "game/screens/battle/SeenFighters.h"
 
 static constexpr float halfSeal = 58, answerBelow = 112;  // that reaches below the prompt
 
