@@ -69,7 +69,8 @@ build() {  # build FOLDER TARGET [cmake options...]
             return 1
         fi
         [ -z "$(find app content engine framework game tools -newer "$folder/.ninja_log" -print -quit)" ] ||
-            echo "You can't write in $PWD/$folder: the game is as $owner built it, without what has changed since." >&2
+            echo "The game has changed since it was built, and may have faults until $owner starts ./play once:" \
+                "you can't write in $PWD/$folder." >&2
         return 0
     fi
     if [ -n "$place" ] && ! [ "$place" -ef . ]; then

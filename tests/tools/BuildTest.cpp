@@ -73,7 +73,7 @@ TEST_F(BuildTest, WhatSomebodyElseHasBuiltIsPlayedWhenItIsWhole) {
 
     fs::last_write_time(checkout / "game", fs::file_time_type::clock::now() + std::chrono::hours(1));
     std::string said = Build();
-    EXPECT_NE(said.find("without what has changed"), said.npos) << said;
+    EXPECT_NE(said.find("has changed since it was built"), said.npos) << said;
     EXPECT_EQ(said.find("failed"), said.npos) << said;
 
     MoveTo("second place");  // the game would look for its content in the first one
