@@ -4,11 +4,13 @@
 #include <sqlite3.h>
 
 #include <algorithm>
+#include <atomic>
 #include <stdexcept>
 #include <utility>
 
 #include "engine/object/Log.h"
 #include "framework/data/AboveData.h"
+#include "framework/data/SaveThread.h"
 
 namespace Module {
 
@@ -95,6 +97,16 @@ static std::string Quoted(const std::string& text) {
     return result + "'";
 }
 
+// Commits that come while it waits for its turn go with it.
+static void SyncSoon(const std::filesystem::path& journal) {
+    static std::atomic<bool> isWaiting = false;
+    if (isWaiting.exchange(true)) return;
+    SaveThread::Run([journal] {
+        isWaiting = false;
+        SafeFiles::Sync(journal);
+    });
+}
+
 Database::Database(const std::filesystem::path& file, int flags, const std::string& password) : path(file) {
     try {
         if (sqlite3_open_v2(path.c_str(), &connection, flags, nullptr) != SQLITE_OK) Fail("opening it");
@@ -102,13 +114,16 @@ Database::Database(const std::filesystem::path& file, int flags, const std::stri
         Run("PRAGMA locking_mode = EXCLUSIVE");  // the file is this game's alone: no lock is taken anew for
                                                  // each read
         if (flags & ReadWrite) {
-            // A commit is safe from a kill at once, and from a power cut with the next save of the level.
+            // A commit is safe from a kill at once, and from a power cut as soon as the saving thread comes
+            // to it.
             Run("PRAGMA journal_mode = WAL");
             Run("PRAGMA synchronous = NORMAL");
             sqlite3_wal_hook(
                 connection,
                 [](void* self, sqlite3*, const char*, int pages) {
-                    static_cast<Database*>(self)->journalPages = pages;
+                    auto& database = *static_cast<Database*>(self);
+                    database.journalPages = pages;
+                    SyncSoon(std::filesystem::path(database.path) += "-wal");
                     return SQLITE_OK;
                 },
                 this);  // in place of checkpoints that come by themselves

@@ -179,7 +179,7 @@ static Method KeepWriting() {
         co_await Async::WaitForEndOfFrame(&files);
         if (isUnderWay) co_await Async::WaitUntil([] { return !isUnderWay; }, &files);
         WriteFlushed();
-        co_await Async::WaitUntil(SaveThread::isIdle, &files);
+        co_await Async::WaitUntil([] { return SaveThread::isIdle() || !isUnderWay; }, &files);
         if (!isRefused) continue;
         AboveData::tellNotSaved();
         co_await Async::WaitforSecondsRealTime(patience, &files);

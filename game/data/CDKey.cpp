@@ -2,10 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/platform/Storage.h"
-#include "framework/core/settings/ConstKey.h"
-#include "framework/data/SaveThread.h"
-#include "framework/data/SqlData.h"
 #include "game/data/HttpCache.h"
 #include "game/data/ServerReply.h"
 
@@ -52,7 +48,5 @@ std::vector<CDKey::Reward> CDKey::GetReward() const {
     std::vector<Reward> granted;
     for (auto& reward : rewards)
         if (grant(reward)) granted.push_back(reward);
-    // The server gives it only once.
-    SaveThread::Run([file = Storage::folder() / ConstKey::Player_data] { SqlData::SyncJournal(file); });
     return granted;
 }

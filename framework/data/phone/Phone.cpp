@@ -12,6 +12,7 @@
 #include "framework/core/waits/Async.h"
 #include "framework/data/AdSDK.h"
 #include "framework/data/LocalFileMgr.h"
+#include "framework/data/SaveThread.h"
 #include "framework/data/phone/PhoneObject.h"
 
 namespace SDK {
@@ -101,6 +102,7 @@ static void OpenOrder(const std::string& sku, const std::string& order) {
     Json orders = OpenOrders();
     orders[sku] = order;
     LocalFileMgr::SetString("OpenOrders", orders.dump());
+    SaveThread::Finish();
 }
 static bool CloseOrder(const std::string& sku) {
     Json orders = OpenOrders();

@@ -1,9 +1,12 @@
 #include <gtest/gtest.h>
 #include <signal.h>
 #include <sys/resource.h>
+#include <sys/syscall.h>
+#include <unistd.h>
 
 #include <fstream>
 #include <future>
+#include <mutex>
 
 #include "../../TestFolder.h"
 #include "BuildSettings.h"
@@ -93,6 +96,36 @@ TEST_F(Saves, AreWrittenOnceAFrame) {
     GameRun::Frame();
     GameRun::Frame();
     EXPECT_TRUE(SaveStore::hasSave());
+}
+
+// The database's journal as a power cut leaves it.
+static std::string syncedJournal;
+static std::mutex syncing;
+
+// In place of the system's: whoever calls it comes here.
+extern "C" int fsync(int file) {
+    int failed = int(syscall(SYS_fsync, file));
+    std::error_code ignored;
+    auto path = fs::read_symlink("/proc/self/fd/" + std::to_string(file), ignored);
+    std::lock_guard lock(syncing);
+    if (!failed && path.filename() == "Data.db-wal") syncedJournal = Assets::ReadText(path);
+    return failed;
+}
+
+TEST_F(Saves, WhatIsGotBetweenLevelsOutlivesAPowerCut) {
+    fs::path cut = folder.string() + "-cut";
+    {
+        GameRun run(folder);
+        GameRun::Column(7);
+        SaveThread::Finish();
+        fs::copy(folder, cut, fs::copy_options::recursive);
+        std::ofstream(cut / "Data.db-wal", std::ios::binary) << syncedJournal;
+    }
+    {
+        GameRun run(cut);
+        EXPECT_EQ(GameRun::Column(), 7);
+    }
+    fs::remove_all(cut);
 }
 
 TEST_F(Saves, ClearingEverythingLeavesNothingAndMakesAnotherPlayer) {
