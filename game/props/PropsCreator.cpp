@@ -6,7 +6,10 @@
 #include "framework/core/objects/Group.h"
 #include "framework/core/space/MaskLayer.h"
 #include "framework/core/values/ExtendUtil.h"
+#include "framework/core/waits/Async.h"
 #include "game/data/SaveStore.h"
+#include "game/flow/AboveFlow.h"
+#include "game/flow/BattleController.h"
 #include "game/props/PropsBase.h"
 
 std::string PropSave::Write() const {
@@ -235,6 +238,17 @@ void PropsCreator::FlushData(RunLogicalName logical, const std::vector<std::stri
     SetDirty();
 }
 
+// What the player has done is not to be done again after a kill. In a scene it may be half done.
+static Method SaveSoon() {
+    static bool isWaiting = false;
+    auto& level = BattleController::ctrlProcedure();
+    if (!level || !level->isStartFight || std::exchange(isWaiting, true)) co_return;
+    std::shared_ptr<void> end(nullptr, [](void*) { isWaiting = false; });
+    co_await Async::WaitforSecondsRealTime(1);
+    if (AboveFlow::isInScene()) co_await Async::WaitUntil([] { return !AboveFlow::isInScene(); });
+    BattleController::Save();
+}
+
 void PropsCreator::SetDirty() {
     if (!propSave) return;
     if (props) {
@@ -242,6 +256,7 @@ void PropsCreator::SetDirty() {
         propSave->interactiveCount = props->interactiveCount;
     }
     propSave->isDirty = true;
+    SaveSoon();
 }
 
 void PropsCreator::Save() {
