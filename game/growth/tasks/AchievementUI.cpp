@@ -31,8 +31,9 @@ void AchievementItem::SetItem(const Ref<AchievementBase>& value) {
     reward->sceneObject().SetActive(!isOver && !tier.reward.empty());
     if (!isOver && !tier.reward.empty()) {
         auto& first = *tier.reward[0];
-        bool hasMore = tier.reward.size() > 1;
-        reward->Show(first, "×" + Value(first.finalCount).ToString() + (hasMore ? " …" : ""));
+        size_t more = tier.reward.size() - 1;
+        reward->Show(first,
+                     "×" + Value(first.finalCount).ToString() + (more ? " +" + std::to_string(more) : ""));
         reward->count->color = reward->icon->color = isWaiting ? ink : text;
         reward->lit->color = lit->color;
         RectTransform::Get(reward->transform()).anchoredPosition({-24, isWaiting ? 32.0f : 0.0f});
