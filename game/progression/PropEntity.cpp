@@ -31,7 +31,8 @@ void PropEntity::Init(Pin<AsyncLoadProcess>) {
     for (auto& row : DataMgr::Instance().GetSqlService<PropData>().tableList()) {
         auto known = classes().find(row.field);
         if (known == classes().end() && missing.insert(row.field).second)
-            Log::Info("items of the class ", row.field, " are plain ones: nobody has added it");
+            Log::Info("PropData.table, row ", row.ID, ": nobody has added the class ", row.field,
+                      ", so its items are plain ones");
         entityList.push_back(known == classes().end() ? New<PropEntity>(row) : known->second(row));
         if (row.putBag == 1) putBagCount++;
     }

@@ -7,7 +7,9 @@
 
 #include "BuildSettings.h"
 #include "Sources.h"
+#include "engine/asset/Assets.h"
 #include "engine/object/Json.h"
+#include "engine/object/Utf8.h"
 #include "framework/core/settings/ConstKey.h"
 #include "framework/data/EncryptionHelper.h"
 #include "framework/ui/Language.h"
@@ -40,6 +42,14 @@ static Json IconIndex(const fs::path& bundles) {
     return icons;
 }
 
+static std::string BannedWords(const fs::path& file) {
+    std::string words = Assets::ReadText(file);
+    if (words.starts_with("\xEF\xBB\xBF")) words.erase(0, 3);  // some editors' mark
+    if (!Utf8::isRight(words))
+        throw std::runtime_error(file.string() + " is in another encoding; save it as UTF-8");
+    return words;
+}
+
 int main(int count, char** words) {
     if (count != 4) {
         std::fprintf(stderr, "texts <content> <folder of the bundles> <list of what was read>\n");
@@ -51,6 +61,7 @@ int main(int count, char** words) {
         Json keys = Written(sources);
         if (sources.faults()) return 1;
 
+        std::string banned = BannedWords(content / "texts/banned-words.txt");
         std::string index = EncryptionHelper::Xor(IconIndex(bundles).dump(), BuildSettings::iconKey);
         std::string scrambled = EncryptionHelper::Xor(keys.dump(), BuildSettings::textKey);
         for (auto& channel : ValuesOf(ChannelType())) {
@@ -58,8 +69,7 @@ int main(int count, char** words) {
             fs::create_directories(folder);
             std::ofstream(folder / "lang.txt", std::ios::binary) << scrambled;
             std::ofstream(folder / "Icon.txt", std::ios::binary) << index;
-            fs::copy_file(content / "texts/banned-words.txt", folder / "chinese_dictionary.txt",
-                          fs::copy_options::overwrite_existing);
+            std::ofstream(folder / "chinese_dictionary.txt", std::ios::binary) << banned;
         }
         std::ofstream depends(list);
         depends << fs::path(list).replace_extension().string() << ":";
