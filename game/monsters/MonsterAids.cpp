@@ -8,6 +8,7 @@
 #include "game/flow/BattleController.h"
 #include "game/monsters/AttackMonster.h"
 #include "game/monsters/MonsterCtrl.h"
+#include "game/monsters/skills/SkillList.h"
 #include "game/player/Player.h"
 
 // The skill that runs, from where its run-up ends.
@@ -48,7 +49,8 @@ static void CallMonster(const std::string& arguments) {
     std::istringstream words(arguments);
     std::string name, about = "Idle", argument;
     Vector3 at;
-    if (!(words >> name >> at.x >> at.z)) throw std::runtime_error("NAME[:ROW] X Z [BEHAVIOUR [ARGUMENT]]");
+    if (!(words >> name >> at.x >> at.z))
+        throw std::runtime_error("NAME[:ROW[:SKILLS]] X Z [BEHAVIOUR [ARGUMENT]]");
     words >> about >> argument;
     auto ctrl = BattleController::GetCtrl<MonsterCtrl>();
     if (!ctrl) throw std::runtime_error("no level has begun");
@@ -61,9 +63,13 @@ static void CallMonster(const std::string& arguments) {
     object.transform().position(at);
     auto& creator = object.AddComponent<MonsterCreator>();
     creator.id = id;
-    size_t colon = name.find(':');
-    creator.modeName = {name.substr(0, colon)};
-    if (colon < name.size()) creator.levelEditor.emplace_back().dataId = std::stoi(name.substr(colon + 1));
+    std::istringstream parts(name);
+    std::string row, skills;
+    std::getline(parts, creator.modeName.name, ':');
+    if (std::getline(parts, row, ':')) creator.levelEditor.emplace_back().dataId = std::stoi(row);
+    if (std::getline(parts, skills))
+        if (auto list = Assets::Get<SkillList>("Monster/" + creator.modeName.name + "/" + skills + ".asset"))
+            creator.levelEditor.front().skills = list->All();
     if (!EnumFromName(about, creator.bornStation.behavior)) throw std::runtime_error("no behaviour " + about);
     if (creator.bornStation.behavior == BehaviorType::Chase && Player::player) {
         Vector3 way = Player::player->chasePoint() - at;
