@@ -2,12 +2,15 @@
 #include "engine/asset/Template.h"
 #include "engine/render/MeshRenderer.h"
 #include "framework/core/events/EventKeys.h"
+#include "framework/core/values/ExtendUtil.h"
 #include "framework/kit/EffectBase.h"
+#include "game/data/DataMgr.h"
 #include "game/monsters/SenseCtrl.h"
 #include "game/monsters/skills/Hazards.h"
 #include "game/monsters/skills/KindSkills.h"
 #include "game/monsters/skills/SkillGroup.h"
 #include "game/monsters/skills/SkillList.h"
+#include "game/monsters/skills/TransfromPassive.h"
 
 namespace {
 
@@ -357,6 +360,30 @@ TEST_F(SkillsTest, WhatComesFromAfarMeetsWhomItIsMeantFor) {
         Wait(0.1f);
     }
     EXPECT_GT(tried.size(), 15u);
+}
+
+// Who is unhurt survives any two blows, of everybody as strong as he ever is, and of whatever he becomes.
+TEST_F(SkillsTest, NoBlowTakesHalfALife) {
+    auto& worths = DataMgr::Instance().GetSqlService<MonsterSkillData>();
+    int counted = 0;
+    for (auto& strength : DataMgr::Instance().GetSqlService<MonsterData>().tableList()) {
+        std::set<std::string> bodies{strength.prefab};
+        for (auto& skill : SkillList::Of({strength.prefab}))
+            if (auto change = skill.As<TransfromPassive>())
+                for (auto& form : change->transModelName)
+                    if (form.level.empty()) bodies.insert(form.model.name);
+        for (auto& body : bodies)
+            for (auto& skill : SkillList::Of({body})) {
+                auto worth = worths.WhereID(skill->KeyId());
+                ASSERT_TRUE(worth) << body << " " << skill->name();
+                for (float factor : ExtendUtil::ToFloatArray(worth->damage, '_')) {
+                    EXPECT_LT(strength.att * factor, Me().maxHp / 2)
+                        << strength.ID << ", " << body << " " << skill->name();
+                    counted++;
+                }
+            }
+    }
+    EXPECT_GT(counted, 300);
 }
 
 // Whoever is taught to heed the gong has time to, and reason.

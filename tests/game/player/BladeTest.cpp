@@ -59,7 +59,7 @@ TEST_F(BladeTest, WhatIsPaidForLands) {
     auto monster = Put(0, 1.2f);
     int paid = 0;
     Me().onStrengthChange.Add([&](float change) {
-        paid += change == -20;
+        paid += change == -14;
         if (change < 0) Me().strength = Me().maxStrength;
     });
     for (float rate : {15, 60, 200})

@@ -50,11 +50,11 @@ TEST_F(SwordTest, EachTapHasItsSwing) {
     Tap();
     EXPECT_TRUE(Plays("NorAttack0"));
     EXPECT_TRUE(Me().ContainStation(Station::MeleeAttack));
-    EXPECT_EQ(Me().strength, Me().maxStrength - 20) << "it is paid for when it begins";
+    EXPECT_EQ(Me().strength, Me().maxStrength - 14) << "it is paid for when it begins";
     Tap(0.02f);  // waits for its turn
     Wait(0.15f);
     EXPECT_TRUE(Plays("NorAttack0"));
-    EXPECT_EQ(Me().strength, Me().maxStrength - 20);
+    EXPECT_EQ(Me().strength, Me().maxStrength - 14);
     Wait(0.2f);
     EXPECT_TRUE(Plays("NorAttack1"));
     Tap(0);
@@ -165,7 +165,7 @@ TEST_F(SwordTest, ADodgeAndAChangeEndAChainAtOnce) {
         Wait(0.08f);
         dodges ? Me().Dodge() : Me().WeaponQuickChange();
         EXPECT_FALSE(Me().ContainStation(Station::MeleeAttack));
-        EXPECT_NEAR(Me().strength, Me().maxStrength - 20 - (dodges ? 16 : 0), 2)
+        EXPECT_NEAR(Me().strength, Me().maxStrength - 14 - (dodges ? 28 : 0), 2)
             << "what was broken off costs as much";
         Wait(0.3f);
         EXPECT_TRUE(post.taken.empty());
