@@ -116,6 +116,7 @@ TEST_F(Saves, WhatIsGotBetweenLevelsOutlivesAPowerCut) {
     fs::path cut = folder.string() + "-cut";
     {
         GameRun run(folder);
+        SaveThread::Finish();  // what the start has set
         GameRun::Column(7);
         SaveThread::Finish();
         fs::copy(folder, cut, fs::copy_options::recursive);
