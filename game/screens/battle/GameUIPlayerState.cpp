@@ -10,6 +10,7 @@ constexpr float lostWaits = 0.4f, lostDrains = 0.3f, gainTime = 1;  // seconds
 constexpr float longest = 2;  // times as long as at first: then the bars meet what lies under the thumbs
 constexpr float energyPerFlame = 10;
 constexpr Color cNormalColor{0.525f, 0.722f, 0.604f, 1}, cWeakColor{0.824f, 0.278f, 0.173f, 1};
+constexpr Color cNormalEmpty{0.169f, 0.129f, 0.11f, 1}, cWeakEmpty{0.541f, 0.153f, 0.086f, 1};
 constexpr Color faliNormalColor{0.725f, 0.675f, 0.58f, 1}, faliWeakColor = cWeakColor;
 
 static RectTransform& Frame(const Image& bar) {
@@ -54,7 +55,10 @@ void GameUIPlayerState::ShowLife(const Condition& now) {
     strengthBar->fillAmount = strengthCircle->fillAmount = PartOf(now.strength, now.maxStrength);
     Stretch(*strengthBar, staminaLength, now.maxStrength, now.baseStrength);
     // Who is out of breath can't dodge until it is full again, however much there is.
-    strengthBar->color = strengthCircle->color = now.isWeak ? cWeakColor : cNormalColor;
+    for (auto* bar : {&*strengthBar, &*strengthCircle}) {
+        bar->color = now.isWeak ? cWeakColor : cNormalColor;
+        Frame(*bar).sceneObject().GetComponent<Image>()->color = now.isWeak ? cWeakEmpty : cNormalEmpty;
+    }
     strengthCircle->sceneObject().parent()->SetActive(now.strength < now.maxStrength || now.isFighting);
 }
 
