@@ -3,6 +3,7 @@
 #include "framework/core/time/TimeHelper.h"
 #include "framework/ui/Language.h"
 #include "game/monsters/status/Buffs.h"
+#include "game/player/Player.h"
 #include "game/screens/battle/Gauge.h"
 #include "game/screens/battle/MonsterMark.h"
 
@@ -88,6 +89,13 @@ void MonsterBloodConfig::Step() {
     for (auto& state : Debuffs)
         if (state->isDebuff || state->value > 0) SetDebuffValue(*state);
     if (monsterBlock->value() > 0) monsterBlock->value(BreakOf(*attackMonster));
+}
+
+bool MonsterBloodConfig::HidesEyes() const {
+    auto camera = Player::player ? Player::player->evCamera : Ref<Camera>();
+    if (!camera || !attackMonster || !attackMonster->eye) return false;
+    Vector3 at = camera->WorldToScreen(attackMonster->eye->transform().position());
+    return at.z > 0 && RectTransform::Get(*front).ContainsScreenPoint({at.x, at.y});
 }
 
 void MonsterBloodConfig::Copy(const MonsterBloodConfig& other) {

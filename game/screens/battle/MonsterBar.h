@@ -39,7 +39,7 @@ public:
 // a moment and drains.
 class MonsterBloodConfig : public Component {
     LAMPLIT_OBJECT(MonsterBloodConfig, (Component), monsterBloodCanvasGroup, monsterName, monsterBlood,
-                   attackBlood, monsterBlock, blockEffects, Debuffs, tween)
+                   attackBlood, monsterBlock, blockEffects, Debuffs, front, tween)
 
 public:
     static constexpr bool bindsByName = true;
@@ -49,6 +49,7 @@ public:
     Ref<BreakGauge> monsterBlock;
     Ref<SceneObject> blockEffects;  // seen when the guard breaks
     std::vector<Ref<Debuff>> Debuffs;
+    Ref<Transform> front;  // where it lies over the world
     Ref<PartTween> tween;  // rises
     Ref<Transform> damageTipParent;
 
@@ -61,6 +62,7 @@ public:
              float breakSeconds);
     void ShowBreak(float seconds);
     void Step();  // each frame
+    bool HidesEyes() const;
     void Copy(const MonsterBloodConfig& other);
     void Fade(float from, float to, float seconds);  // out of sight it ends
     void Reset();

@@ -98,12 +98,21 @@ void MonsterBlood::OnFrame() {
     if (!isOpen && !bossBloodObj->sceneObject().activeSelf())
         if (auto boss = Hunter()) EnterBossBattle(boss);
     for (auto* bar : {&xianshiyong(), &*bossBloodObj}) bar->Step();
+    LetEyesThrough();
     if (!isOpen || xianshiyong().monsterBloodCanvasGroup->alpha < 1) return;
     if (deadFor >= 0) {
         if ((deadFor += TimeHelper::deltaTime()) > deadTime) FadeOut();
     } else if (Awareness() == FightState::Normal) {
         FadeOut();
     }
+}
+
+// Whoever looks at the chest of a tall one has its eyes behind the bar.
+void MonsterBlood::LetEyesThrough() {
+    constexpr float faint = 0.35f, fadeTime = 0.2f, moment = 0.5f;
+    float seconds = TimeHelper::deltaTime();
+    hidFor = xianshiyong().HidesEyes() || bossBloodObj->HidesEyes() ? moment : hidFor - seconds;
+    bars->alpha = MoveTowards(bars->alpha, hidFor > 0 ? faint : 1, seconds / fadeTime);
 }
 
 void MonsterBlood::FadeOut() {

@@ -6,8 +6,8 @@
 // Tells of whom the player fights: the bar of an ordinary monster, or that of an elite in its place, numbers
 // for what each hit took, and marks for what it did.
 class MonsterBlood : public Component {
-    LAMPLIT_OBJECT(MonsterBlood, (Component), monsterBloodConfigs, bossBloodObj, damageTipParent, hp0Time,
-                   deadTime, blockEffectsTime, disappearTime, bloodObjDisTime)
+    LAMPLIT_OBJECT(MonsterBlood, (Component), monsterBloodConfigs, bossBloodObj, bars, damageTipParent,
+                   hp0Time, deadTime, blockEffectsTime, disappearTime, bloodObjDisTime)
 
 public:
     static constexpr bool bindsByName = true;
@@ -15,6 +15,7 @@ public:
     // looks the same, rises from it and fades.
     std::vector<Ref<MonsterBloodConfig>> monsterBloodConfigs;
     Ref<MonsterBloodConfig> bossBloodObj;
+    Ref<CanvasGroup> bars;  // all three
     Ref<Transform> damageTipParent;
     float blockEffectsTime = 1, disappearTime = 0.3f, bloodObjDisTime = 1;
     float deadTime = 1.5f, hp0Time = 1;  // how long the dead are shown, and then fade
@@ -36,6 +37,7 @@ private:
     void PlayChangeBloodAnimation();
     void ResetMonsterBlood();
     void LetGo();
+    void LetEyesThrough();
     void FadeOut();
 
     MonsterBloodConfig& donghuayong() const { return *monsterBloodConfigs.at(0); }
@@ -44,5 +46,6 @@ private:
     int target = 0;         // the spawner of whom it shows
     float deadFor = -1;     // seconds since the target died; below 0 it lives
     float idleFor = 0;      // seconds since the boss has stopped fighting
+    float hidFor = 0;       // seconds for which they still let eyes through
     float lifeBefore = -1;  // the blow that falls now; below 0 it kills
 };

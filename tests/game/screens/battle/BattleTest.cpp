@@ -313,6 +313,24 @@ TEST_F(BattleTest, WhatIsSaidInAFightLiesOverNoFace) {
     EXPECT_EQ(heights.size(), 2u);
 }
 
+TEST_F(BattleTest, EyesAreSeenThroughTheBar) {
+    auto& fought = Call("LiuSon 0 7.3");
+    fought.SwitchFightState(FightState::Fight, false);
+    ASSERT_TRUE(Within(3, [] { return Alpha(BossBar()) == 1; }));
+    auto& bars = *The<MonsterBlood>().bars;
+    EXPECT_EQ(bars.alpha, 1) << "he looks ahead";
+    Vector3 eyes = fought.eye->transform().position();
+    float bar = BossBar().monsterBlood->transform().position().y;
+    EXPECT_TRUE(Within(2, [&] {
+        State::Look(0, 0.5f);
+        return Me().evCamera->WorldToScreen(eyes).y > bar;
+    }));
+    Wait(0.3f);
+    EXPECT_LT(bars.alpha, 0.5f) << "he looks at his chest";
+    State::Look(0, -10);
+    EXPECT_TRUE(Within(1, [&] { return bars.alpha == 1; }));
+}
+
 TEST_F(BattleTest, NumbersSayWhatAHitTook) {
     auto& monster = Call("ManBody 0 10");
     struct Case {
