@@ -86,6 +86,11 @@ inline constexpr Vector3 Vector3::right{1, 0, 0};
 inline constexpr Vector3 Vector3::up{0, 1, 0};
 inline constexpr Vector3 Vector3::forward{0, 0, 1};
 
+// Along the ground.
+constexpr Vector3 Flat(const Vector3& way) {
+    return {way.x, 0, way.z};
+}
+
 struct Vector4 {
     float x = 0, y = 0, z = 0, w = 0;
 

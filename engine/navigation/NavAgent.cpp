@@ -18,10 +18,6 @@ std::vector<Ref<NavAgent>> waiting;  // for an answer, the longest first
 
 constexpr float nearMesh = 0.5f;
 
-Vector3 Flat(const Vector3& v) {
-    return {v.x, 0, v.z};
-}
-
 // The mesh is only near the ground; feet are on it.
 Vector3 OnGround(const Vector3& onMesh) {
     RaycastHit ground;

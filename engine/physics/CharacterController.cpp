@@ -53,8 +53,7 @@ Vector3 CharacterController::Slide(Vector3 from, Vector3 way) const {
         float free = Sweep(from, way, met);
         from += way * free;
         if (free >= 1) break;
-        Vector3 normal =
-            Vector3{met.normal.x, 0, met.normal.z}.Normalized();  // walls turn the way, they don't lift
+        Vector3 normal = Flat(met.normal).Normalized();  // walls turn the way, they don't lift
         if (normal == Vector3::zero) break;
         way = way * (1 - free);
         way -= normal * Vector3::Dot(way, normal);
@@ -114,7 +113,7 @@ void CharacterController::Move(const Vector3& displacement) {
     if (!isActiveAndEnabled()) return;
     FollowObjects();
     Vector3 start = transform().position() + center, at = PushOut(start);
-    Vector3 along{displacement.x, 0, displacement.z};
+    Vector3 along = Flat(displacement);
     bool climbs = grounded || displacement.y <= 0;
     // A long way is gone in parts, so that a thin wall is met however slow the frame.
     int parts = std::max(1, int(std::ceil(along.Length() / (radius * 2))));
@@ -152,13 +151,13 @@ Vector3 CharacterController::Sink(const Vector3& at, float depth) {
     grounded = isWalkable && (wasGrounded || free <= depth + 0.03f);
     Vector3 below = at - Vector3{0, grounded ? free : std::min(free, depth), 0};
     bool isTooSteep = !isWalkable && free < depth;
-    return isTooSteep ? Slide(below, Vector3{met.normal.x, 0, met.normal.z} * (depth - free)) : below;
+    return isTooSteep ? Slide(below, Flat(met.normal) * (depth - free)) : below;
 }
 
 void CharacterController::SimpleMove(const Vector3& velocity, float seconds) {
     if (seconds <= 0 || !isActiveAndEnabled()) return;
     falling = grounded ? 0 : std::min(falling + 9.81f * seconds, 50.0f);
-    Move(Vector3{velocity.x, 0, velocity.z} * seconds - Vector3{0, falling * seconds, 0});
+    Move(Flat(velocity) * seconds - Vector3{0, falling * seconds, 0});
 }
 
 bool CharacterController::HasRoom(float wanted) const {

@@ -83,7 +83,7 @@ bool NavMoveCtrl::OnUpdate() {
 }
 
 void NavMoveCtrl::Rotate(const Vector3& faceDir, float speed) {
-    Vector3 ahead{faceDir.x, 0, faceDir.z}, normal = owner->terrainNormal();
+    Vector3 ahead = Flat(faceDir), normal = owner->terrainNormal();
     if (std::abs(speed) < 0.0001f) return;
     if (ahead.Length() <= 0.1f || normal.Length() <= 0.1f) {
         if (std::exchange(turning, false)) OnOwnerSwitchStation();  // there is nothing left to turn to

@@ -133,7 +133,7 @@ State::Going PocketFinder::TryLocks() {
 bool PocketFinder::LeadsTo(const Vector3& there) {
     for (size_t i = 0; i < places.size(); i++) {
         Vector3 left = places[i].at - there;
-        if (Vector3{left.x, 0, left.z}.Length() < 0.4f && std::abs(left.y) < 1) return true;
+        if (Flat(left).Length() < 0.4f && std::abs(left.y) < 1) return true;
         LookAround(int(i));
     }
     return false;
@@ -152,7 +152,7 @@ bool PocketFinder::Go(const Vector3& way) const {
     for (int i = 0; i < 300 && last.y > deepest; i++) {
         Body().SimpleMove(way * pace, frame);
         Vector3 gone = Here() - from;
-        if (Body().isGrounded() && Vector3{gone.x, 0, gone.z}.Length() >= spacing) return true;
+        if (Body().isGrounded() && Flat(gone).Length() >= spacing) return true;
         if ((Here() - last).Length() < 0.004f) return false;
         last = Here();
     }

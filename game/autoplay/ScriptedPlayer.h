@@ -38,10 +38,6 @@ using namespace Engine;
 
 LAMPLIT_DEFINE_ENUM(Manner, Sneak, Sword, Talisman, Careless, Newcomer, Fencer, Masher, Circler, Clockwork)
 
-inline Vector3 Flat(const Vector3& way) {
-    return {way.x, 0, way.z};
-}
-
 class ScriptedPlayer {
 public:
     static void AddSteps();

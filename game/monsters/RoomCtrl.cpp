@@ -12,10 +12,6 @@
 
 using Flag = MonsterStation;
 
-static Vector3 Flat(const Vector3& way) {
-    return {way.x, 0, way.z};
-}
-
 // Whither the player walks: how much of it is towards who stands there, from -1 to 1.
 static float Nearer(const Vector3& away) {
     auto& player = *Player::player;

@@ -208,5 +208,5 @@ void PlayerBody::PutAt(const Transform& place) {
 
 float PlayerBody::AsideOfLook(const Vector3& place) const {
     Vector3 way = place - transform().position();
-    return Vector3::Angle(transform().forward(), {way.x, 0, way.z});
+    return Vector3::Angle(transform().forward(), Flat(way));
 }

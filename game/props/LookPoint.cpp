@@ -27,10 +27,6 @@ void LookPoint::OnFrame() {
     if (uiNode) isCircle = !IsInVisiable(1);
 }
 
-static Vector3 Flat(const Vector3& way) {
-    return {way.x, 0, way.z};
-}
-
 bool LookPoint::IsAtHand(float k) const {
     auto camera = AboveFlow::playerCamera();
     return camera && Flat(position() - camera->transform().position()).Length() < 0.8f * k;

@@ -39,7 +39,7 @@ static std::string Describe(const PlayerDamage& blow, const ::Player& player) {
                       : player.HasBehind(from)                      ? "3183"
                       : player.ContainStation(PlayerStation::Weak)  ? "3184"
                       : blow.isHeavy                                ? "3185"
-                      : Vector3{way.x, 0, way.z}.Length() > afar    ? "3186"
+                      : Flat(way).Length() > afar                   ? "3186"
                                                                     : "3187";
     return ExtendUtil::Format(Language::GetContent(how), {Language::GetContent(blow.monster->nameKey())});
 }

@@ -118,7 +118,7 @@ void Eyeless::OnFrame() {
 }
 
 void Eyeless::Approach(const Vector3& way) {
-    transform().rotation(Quaternion::LookRotation({way.x, 0, way.z}));
+    transform().rotation(Quaternion::LookRotation(Flat(way)));
     isAway = true;
     if (way.Length() > 0.8f) {
         Vector3 face = transform().position() + way;

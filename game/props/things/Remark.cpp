@@ -2,10 +2,9 @@
 
 bool Remark::IsSeenFrom(const Transform& eye) const {
     constexpr float aside = 45;  // degrees
-    auto flat = [](Vector3 way) { return Vector3{way.x, 0, way.z}; };
-    Vector3 way = flat(transform().position() - eye.position());
+    Vector3 way = Flat(transform().position() - eye.position());
     return way.Length() < reach && Vector3::Dot(way, transform().forward()) < 0 &&
-           Vector3::Angle(way, flat(eye.forward())) < aside;
+           Vector3::Angle(way, Flat(eye.forward())) < aside;
 }
 
 std::string Remark::Before(const Transform& eye) {

@@ -56,8 +56,7 @@ static std::string WhyNoSilentBlow(const Player& player) {
         return "";
     if (one->idleStatus() == MonsterIdleStatus::Sleep) return "3269";
     Vector3 way = one->transform().position() - player.transform().position();
-    bool isBehind =
-        Vector3::Angle({way.x, 0, way.z}, one->transform().forward()) < player.argConfig->assAngle;
+    bool isBehind = Vector3::Angle(Flat(way), one->transform().forward()) < player.argConfig->assAngle;
     return isBehind ? BattleScreen::stepCloser : "3133";
 }
 
