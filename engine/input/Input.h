@@ -15,7 +15,8 @@ struct Touch {
     Vector2 position;  // pixels, from the lower left
     Vector2 delta;     // since the last frame, or since it came down
 
-    bool isForKey() const { return finger > 10; }  // nobody's hand: see Input::hands
+    static constexpr int firstForKeys = 11;
+    bool isForKey() const { return finger >= firstForKeys; }  // nobody's hand: see Input::hands
 };
 
 // Fingers, keys and pads as they are in this frame. The mouse is finger 0. Scripted runs, tests and the
@@ -55,7 +56,8 @@ public:
     static void Listen(bool writing);
 
     // Called in each frame when its keys are known and its touches are not: what puts fingers in for keys
-    // does it here, so that a key acts in the frame in which it goes down. Their numbers begin with 11.
+    // does it here, so that a key acts in the frame in which it goes down. Their numbers begin with
+    // Touch::firstForKeys.
     static inline std::function<void()> hands;
     static void SetFinger(int finger, Vector2 position, bool down);
     static void SetKey(const std::string& key, bool down);

@@ -340,7 +340,7 @@ void PlayerInputCtrl::Tap(const std::string& name) {
                 return finger.on == Ref<SceneObject>(control->sceneObject());
             });
             if (isTapped) return;  // two keys that mean the same
-            taps.push_back({14 + tapped++ % 8});
+            taps.push_back({first + 3 + tapped++ % 8});
             taps.back().Put(*control, Canvases::CenterOf(control->sceneObject()));
             auto button = control->sceneObject().GetComponent<Selectable>();
             isUsable = isUsable || !button || button->CanBeUsed();

@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "engine/math/Vector.h"
+#include "engine/input/Input.h"
 #include "engine/object/Component.h"
 #include "game/screens/MenuPointer.h"
 
@@ -65,7 +65,8 @@ private:
     void PressPointer(bool down);
     void LiftAll();
 
-    Finger left{11}, right{12}, attack{13};
+    static constexpr int first = Engine::Touch::firstForKeys;
+    Finger left{first}, right{first + 1}, attack{first + 2};
     std::vector<Finger> taps;  // of this frame
     int tapped = 0;
     MenuPointer pointer;
