@@ -11,9 +11,9 @@
 #include "framework/core/space/MaskLayer.h"
 #include "game/flow/BattleController.h"
 #include "game/monsters/Confrontation.h"
+#include "game/monsters/FaceRoomCtrl.h"
 #include "game/monsters/MonsterBehaviors.h"
 #include "game/monsters/MonsterCtrl.h"
-#include "game/monsters/RoomCtrl.h"
 #include "game/monsters/SenseCtrl.h"
 #include "game/monsters/TakedownCtrl.h"
 #include "game/monsters/skills/TransfromPassive.h"
@@ -49,7 +49,7 @@ void AttackMonster::AddCtrl() {
     ctrlList.Add<BuffCtrl>(*this);
     senses = ctrlList.Add<SenseCtrl>(*this);
     takedowns = ctrlList.Add<TakedownCtrl>(*this);
-    room = ctrlList.Add<RoomCtrl>(*this);
+    room = ctrlList.Add<FaceRoomCtrl>(*this);
     EventCenter::Register(Events::PlayerHide, {senses.Get(), &SenseCtrl::OnPlayerHide});
 }
 

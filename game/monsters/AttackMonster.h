@@ -7,7 +7,7 @@
 #include "game/monsters/MonsterPart.h"
 #include "game/monsters/status/StateCtrl.h"
 
-class RoomCtrl;
+class FaceRoomCtrl;
 class SenseCtrl;
 class TakedownCtrl;
 struct PlayerDamage;
@@ -24,7 +24,7 @@ enum : int { OnPlayer = 0, Nothing = 2, OnWall = 3 };
 //   AttackMonster       hunting, strikes, hurts
 //   status/             what blows build up in it: a broken guard, staggers, fire, frost, thunder
 //   TakedownCtrl        silent kills and executions
-//   RoomCtrl            how near it comes to the player's eyes
+//   FaceRoomCtrl        how near it comes to the player's eyes
 //   AttackMonsterDead   its death
 class AttackMonster : public Monster {
     LAMPLIT_OBJECT(AttackMonster, (Monster), countsAs, ragdoll, monsterParts, _assPoint, _excPoint, fire,
@@ -44,7 +44,7 @@ public:
 
     Ref<SenseCtrl> senses;
     Ref<TakedownCtrl> takedowns;
-    Ref<RoomCtrl> room;
+    Ref<FaceRoomCtrl> room;
 
     void Idle(int type) override;  // 1: asleep, 2: on its knees, where it has such a pose
     bool OnUpdate() override;

@@ -7,7 +7,7 @@
 #include "framework/core/values/ExtendUtil.h"
 #include "framework/core/waits/Async.h"
 #include "framework/kit/PhysicsTools.h"
-#include "game/monsters/RoomCtrl.h"
+#include "game/monsters/FaceRoomCtrl.h"
 #include "game/monsters/SenseCtrl.h"
 #include "game/player/Player.h"
 

@@ -16,7 +16,7 @@
 
 using Flag = MonsterStation;
 
-static float Flat(const Vector3& a, const Vector3& b) {
+static float FlatDistance(const Vector3& a, const Vector3& b) {
     return std::hypot(a.x - b.x, a.z - b.z);
 }
 
@@ -178,7 +178,7 @@ void Monster::OnEnabled() {
 void Monster::MeasurePlayer() {
     auto& player = Player::player;
     if (!player) return;
-    _toPlayerDistance = Flat(player->chasePoint(), transform().position());
+    _toPlayerDistance = FlatDistance(player->chasePoint(), transform().position());
     Vector3 his = player->transform().forward(), own = transform().forward();
     _toPlayerAnger = Vector3::Angle({his.x, 0, his.z}, {own.x, 0, own.z});
 }
@@ -345,9 +345,9 @@ float Monster::leastHp() const {
 static bool IsDue(const Monster& monster) {
     auto skills = monster.skillCtrl();
     return skills && std::ranges::any_of(skills->allSkill(), [](auto& skill) {
-        auto change = skill.template As<IHurtPassive>();
-        return change && change->isDue();
-    });
+               auto change = skill.template As<IHurtPassive>();
+               return change && change->isDue();
+           });
 }
 
 static Ref<IHurtPassive> AnswerHurt(const Monster& monster) {
@@ -440,7 +440,7 @@ Ref<IMonsterActiveSkill> Monster::BreakAction() {
 // Who stands close to a wall is beside the ground that they walk on, and they stop short of him by that much.
 static float BesideGround() {
     Vector3 at = Player::player ? Player::player->chasePoint() : Vector3(), ground;
-    return Player::player && Navigation::FindNearest(at, 1, ground) ? Flat(at, ground) : 0;
+    return Player::player && Navigation::FindNearest(at, 1, ground) ? FlatDistance(at, ground) : 0;
 }
 
 float Monster::stopMoveDistance() const {

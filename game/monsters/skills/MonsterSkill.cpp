@@ -7,7 +7,7 @@
 #include "framework/core/values/ExtendUtil.h"
 #include "game/data/DataMgr.h"
 #include "game/monsters/Confrontation.h"
-#include "game/monsters/RoomCtrl.h"
+#include "game/monsters/FaceRoomCtrl.h"
 #include "game/monsters/skills/SkillGroup.h"
 #include "game/player/Player.h"
 

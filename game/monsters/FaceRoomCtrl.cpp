@@ -1,4 +1,4 @@
-#include "game/monsters/RoomCtrl.h"
+#include "game/monsters/FaceRoomCtrl.h"
 
 #include <algorithm>
 #include <cmath>
@@ -19,7 +19,7 @@ static float Nearer(const Vector3& away) {
     return Vector3::Dot(player.transform().rotation() * Vector3{stick.x, 0, stick.y}, away);
 }
 
-void RoomCtrl::Keep() {
+void FaceRoomCtrl::Keep() {
     float seconds = Time::deltaTime();
     if (seconds <= 0) return;
     if (isFaceToFace()) Make(seconds);
@@ -27,7 +27,7 @@ void RoomCtrl::Keep() {
     Tread(seconds);
 }
 
-bool RoomCtrl::isFaceToFace() const {
+bool FaceRoomCtrl::isFaceToFace() const {
     constexpr float storey = 1.5f;
     auto& player = Player::player;
     return player && monster->isFighting() && !monster->AnyStation(Flag::TimeLine | Flag::IsSeePlayHide) &&
@@ -37,12 +37,12 @@ bool RoomCtrl::isFaceToFace() const {
 }
 
 // Who leaps can't step back.
-bool RoomCtrl::comesOn() const {
+bool FaceRoomCtrl::comesOn() const {
     return bool(monster->activeSkill<JumpSkill>());
 }
 
 // The less of it the farther it stands beside his look: one gets past.
-float RoomCtrl::Lacks(const Vector3& away) const {
+float FaceRoomCtrl::Lacks(const Vector3& away) const {
     constexpr float beside = 55, before = 35;  // degrees
     auto& player = *Player::player;
     Vector3 there = player.chasePoint(), from = monster->transform().position();
@@ -59,7 +59,7 @@ float RoomCtrl::Lacks(const Vector3& away) const {
     return lacks > 0 && !Monster::IsWallBetween(from, there) ? lacks : 0;
 }
 
-void RoomCtrl::Make(float seconds) {
+void FaceRoomCtrl::Make(float seconds) {
     constexpr float haste = 14, fastest = 4.5f, fastestLeap = 9;  // parts and metres a second
     auto& player = *Player::player;
     Vector3 from = monster->transform().position(), away = Flat(from - player.chasePoint()).Normalized();
@@ -74,7 +74,7 @@ void RoomCtrl::Make(float seconds) {
     if (rest > 0) player.characterController->Move(away * -rest);
 }
 
-void RoomCtrl::CountSteps(float seconds) {
+void FaceRoomCtrl::CountSteps(float seconds) {
     if (!Player::player) return;
     constexpr float leap = 0.5f;  // in one frame: it was put there
     Vector3 place = monster->transform().position();
@@ -87,7 +87,7 @@ void RoomCtrl::CountSteps(float seconds) {
 }
 
 // Its feet go along when it is moved in the middle of something else.
-void RoomCtrl::Tread(float seconds) {
+void FaceRoomCtrl::Tread(float seconds) {
     constexpr float slow = 0.25f, quick = 0.9f, soft = 8;  // metres a second; parts a second
     auto& body = monster->animator();
     int feet = body.LayerIndex("Feet");

@@ -6,7 +6,7 @@
 // Whoever stands before the player's eyes leaves room between them and its face and chest, or he would look
 // into a head. It steps back, also while it strikes; one that can't holds him off. So is he held who walks at
 // it, or he would drive it before him.
-class RoomCtrl : public FighterCtrl {
+class FaceRoomCtrl : public FighterCtrl {
 public:
     using FighterCtrl::FighterCtrl;
 
