@@ -56,6 +56,12 @@ void DodgeSkill::OnReleaseEnd(bool complete) {
 
 // Leaping
 
+// It doesn't leap through walls.
+bool JumpSkill::isWanted() const {
+    return IsAble() && IsWithin(minWantedDistance, maxWantedDistance) &&
+           !Monster::IsWallBetween(monster()->transform().position(), PlayerPoint());
+}
+
 Vector3 JumpSkill::jumpTarget() const {
     Vector3 to = Player::player->chasePoint();
     return to + (monster()->transform().position() - to).Normalized() * jumpDistance;

@@ -68,7 +68,7 @@ public:
     std::string landEffect;
 
     float stopMoveDistance() const override { return _stopMoveDistance; }
-    bool isWanted() const override { return IsAble() && IsWithin(minWantedDistance, maxWantedDistance); }
+    bool isWanted() const override;
     bool isReadyRelease() const override { return isWanted() && MonsterSkill::isReadyRelease(); }
 
 protected:

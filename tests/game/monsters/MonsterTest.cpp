@@ -101,13 +101,15 @@ TEST_F(MonsterTest, WhoFightsBeyondAWallHurtsNobody) {
         auto& monster = Call(who + " 0 1.2");
         monster.Chase(false);
         ASSERT_TRUE(Within(6, [&] { return monster.isFighting(); })) << who;
-        for (float aside : {-3.0f, 0.0f, 0.7f}) {
-            monster.FlashToPoint({aside, 0, 0.8f});
-            Stand({aside, 0, -0.5f});
+        for (Vector3 place :
+             {Vector3{-3, 0, 0.8f}, {0, 0, 0.8f}, {0.7f, 0, 0.8f}, {5, 0, 4.5f}, {-5, 0, 6}}) {
+            monster.FlashToPoint(place);
+            Stand({place.x, 0, -0.5f});
             Me().FillUp();
             float health = Me().hp;
             Wait(5);
-            EXPECT_EQ(Me().hp, health) << who << " at " << aside;
+            EXPECT_EQ(Me().hp, health) << who << " from " << place.x << " " << place.z;
+            EXPECT_GT(monster.transform().position().z, 0) << who;
         }
         monster.editorData.creator->DestroyMonster();
     }
