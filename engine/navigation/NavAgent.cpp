@@ -189,8 +189,10 @@ bool NavAgent::FindWayAround(const NavAgent& stander, Vector3& past) const {
 }
 
 Vector3 NavAgent::Meet(Vector3 to, float seconds) const {
-    const Vector3 here = place();
+    const Vector3 here = place(), wanted = to - here;
     bool stands = heading == Vector3::zero, earlier = true;
+    // Whoever has just waited or gone back only goes on where there is room to spare, or it would tremble.
+    bool gaveWay = wanted != Vector3::zero && Vector3::Dot(moving, wanted) <= 0;
     for (NavAgent* other : agents) {
         if (other == this) earlier = false;
         bool otherStands = other->heading == Vector3::zero;
@@ -199,8 +201,10 @@ Vector3 NavAgent::Meet(Vector3 to, float seconds) const {
         const Vector3 there = other->place(), &way = otherStands ? heading : other->heading;
         float near = NearTo(*other);
         float ahead = Vector3::Dot(otherStands ? there - here : here - there, way);
-        if (ahead <= 0 || ahead > near + 1 || std::abs(here.y - there.y) > 1.5f) continue;
-        if (Beside(to, there, way).Length() >= near) continue;
+        bool isCareful = gaveWay && !otherStands;
+        if (ahead <= 0 || ahead > near + (isCareful ? 1.5f : 1) || std::abs(here.y - there.y) > 1.5f)
+            continue;
+        if (Beside(to, there, way).Length() >= near + (isCareful ? 0.15f : 0)) continue;
 
         Vector3 past;
         if (otherStands) {
@@ -221,8 +225,11 @@ Vector3 NavAgent::Meet(Vector3 to, float seconds) const {
 }
 
 void NavAgent::Step(float seconds) {
-    moving = heading = {};
-    if (seconds <= 0) return;
+    bool wasOnItsWay = std::exchange(heading, {}) != Vector3::zero;
+    if (seconds <= 0) {
+        moving = {};
+        return;
+    }
     Vector3 start = place();
     bool pushed = Flat(start - left).Length() > 0.2f;
     if (!way.corners.empty() && (pushed || meshVersion != NavTiles::now->version)) Ask();
@@ -230,8 +237,9 @@ void NavAgent::Step(float seconds) {
 
     Vector3 to = Walk(start, seconds), on;
     // Who only steps back to its place is not on its way.
-    if (WayLeft() > stoppingDistance + 0.3f) heading = Flat(to - start).Normalized();
+    if (WayLeft() > stoppingDistance + (wasOnItsWay ? 0.3f : 0.6f)) heading = Flat(to - start).Normalized();
     if (avoids) to = Meet(to, seconds) + StepAside(seconds);
+    moving = {};
     if (to == start || !NavTiles::now->Slide(start, to, areaMask, on)) return;
     // Others may have kept it short of a corner that it takes for passed.
     if (heading != Vector3::zero && Flat(on - start).Length() < 0.3f * Flat(to - start).Length()) Ask();

@@ -554,6 +554,39 @@ TEST_F(MonsterTest, BlowsFromBeforeComeOneAfterTheOther) {
     EXPECT_GT(strikes, 10);
 }
 
+// Those who circle get past each other, and don't step to and fro in each frame.
+TEST_F(MonsterTest, NobodyTremblesInACrowd) {
+    int trembles = 0;
+    for (Vector2 stick : {Vector2{0, 0}, Vector2{1, 0}, Vector2{0, 1}}) {
+        Stand({0, 0, 3});
+        struct Walker {
+            Ref<AttackMonster> monster;
+            Vector3 place, step;
+            bool isBack = false;
+        };
+        std::vector<Walker> all;
+        for (auto* place : {"ManBody -1 8 Chase", "ManBody 1 8 Chase", "ManBody 0 9 Chase"})
+            all.push_back({&Call(place, 18072), {}, {}});
+        Me().StartMove(EInputType::UI);
+        for (int frame = 0; frame < 60 * 30; frame++) {
+            Me().FillUp();
+            Vector3 way = all[0].monster->transform().position() - Me().chasePoint();
+            Me().transform().rotation(Quaternion::LookRotation({way.x, 0, way.z}));
+            Me().Movement(stick, EInputType::UI);
+            Wait(1 / 30.0f);
+            for (auto& [monster, place, last, wasBack] : all) {
+                Vector3 now = monster->transform().position(), step = now - std::exchange(place, now);
+                constexpr float seen = 0.02f;
+                bool isBack = Vector3::Dot(step, std::exchange(last, step)) < -seen * seen;
+                trembles += std::exchange(wasBack, isBack) && isBack;
+            }
+        }
+        Me().StopMove();
+        for (auto& walker : all) walker.monster->editorData.creator->DestroyMonster();
+    }
+    EXPECT_LT(trembles, 15) << "in three minutes";
+}
+
 TEST_F(MonsterTest, BlowsFromBehindComeOneAtATime) {
     Stand({0, 0, 3});
     auto all = CallThree();
