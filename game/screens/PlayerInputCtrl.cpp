@@ -54,20 +54,14 @@ static const std::map<std::string, InputKeys> inputs = {{"attackBtn", AttackBtn}
                                                         {"UIInteractionNode", JoystickY}};
 
 // What isn't called as it is printed there, with keys and with a pad. Numbers are keys of texts.
-static const std::map<std::string, std::array<std::string, 2>> names = {{"rightJoyStick", {"3703", "3704"}},
-                                                                        {"leftJoyStick", {"", "3705"}},
-                                                                        {"runRoot", {"Shift", "L3"}},
-                                                                        {"bagBtn", {"", "B"}},
-                                                                        {"menus", {"4413", "4414"}},
-                                                                        {"fullScreen", {"F11", ""}},
-                                                                        {"skipBtn", {"Esc", "B"}},
-                                                                        {"mapBtn", {"", "View LB"}},
-                                                                        {"faqiBtn", {"", "View LT"}},
-                                                                        {"storeBtn", {"", "View X"}},
-                                                                        {"taskBtn", {"", "View Y"}},
-                                                                        {"lanternBtn", {"", "View RB"}},
-                                                                        {"Mouse Left", {"3702", ""}},
-                                                                        {"Pad RSD", {"", "R3"}}};
+static const std::map<std::string, std::array<std::string, 2>> names = {
+    {"rightJoyStick", {"3703", "3704"}}, {"leftJoyStick", {"", "3705"}},
+    {"runRoot", {"Shift", "L3"}},        {"bagBtn", {"", "B"}},
+    {"menus", {"4413", "4414"}},         {"fullScreen", {"F11", ""}},
+    {"skipBtn", {"Esc", "B"}},           {"mapBtn", {"", "View LB"}},
+    {"faqiBtn", {"", "View LT"}},        {"storeBtn", {"", "View X"}},
+    {"taskBtn", {"", "View Y"}},         {"lanternBtn", {"", "View RB"}},
+    {"Mouse Left", {"3702", ""}},        {"Pad RSD", {"", "R3"}}};
 
 std::string PlayerInputCtrl::SourceOf(const std::string& control, Hands hands) {
     auto button = std::find_if(std::begin(buttons), std::end(buttons),

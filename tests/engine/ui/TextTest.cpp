@@ -46,7 +46,7 @@ TEST_F(TextTest, LinesBreakAsBothLanguagesWantIt) {
         const char* lines;
     } cases[] = {
         {"火一点着，里面的东西", 32 * 4, "火一点|着，里面|的东西"},  // no line begins with a comma
-        {"他说（这个", 32 * 3, "他说|（这个"},  // nor ends with an opening one
+        {"他说（这个", 32 * 3, "他说|（这个"},                       // nor ends with an opening one
         {"「鱼疼吗？」「会。」", 32 * 6, "「鱼疼吗？」|「会。」"},
         // No sign stands alone on the last line of a paragraph, where there is room for another one.
         {"拿不出来了。", 32 * 5, "拿不出|来了。"},
