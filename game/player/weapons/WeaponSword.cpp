@@ -131,11 +131,20 @@ void WeaponSword::AttackCheck(bool toItsEnd) {
     lastLook = look;
 }
 
+// A look fits through the gap beside a closed door, a blade doesn't.
+static bool IsBesideDoor(const Ray& way) {
+    constexpr float breadth = 0.03f;
+    RaycastHit wall;
+    return Physics::SphereCast({way.origin, way.direction.Normalized()}, breadth, way.direction.Length(),
+                               wall, MaskLayer::obstacal);
+}
+
 void WeaponSword::Cut(const Ray& ray) {
     RaycastHit hit;
     if (!Physics::Raycast(ray, reach, hit, MaskLayer::PlayerShot)) return;
     if (ExtendUtil::Contains(hurtObjs, hit.collider)) return;
     auto target = hit.collider->sceneObject().GetComponent<IHurtObject>();
+    if (target.As<IMonsterPart>() && IsBesideDoor({ray.origin, hit.point - ray.origin})) return;
     if (!target && (hit.point - ray.origin).Length() > sceneryReach) return;
     hurtObjs.push_back(hit.collider);
     if (auto part = target.As<IMonsterPart>()) {

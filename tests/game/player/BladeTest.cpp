@@ -53,6 +53,30 @@ TEST_F(BladeTest, AWallSavesWhoeverStandsBehindItAndNobodyBesideIt) {
         }
 }
 
+// A closed leaf has room to move in its frame, and no blade fits there.
+TEST_F(BladeTest, NoBladeFitsBesideAClosedDoor) {
+    Vector3 before = Me().transform().position();
+    auto& door = SceneObject::Create("Door");
+    door.transform().position(before + Vector3{0, 1.2f, 0.6f});
+    door.AddComponent<BoxCollider>().size = {1.18f, 2.4f, 0.08f};
+    for (float side : {-1, 1}) {
+        auto& post = SceneObject::Create("Post", &door);
+        post.transform().localPosition({side * 1.1f, 0, 0});
+        post.AddComponent<BoxCollider>().size = {1, 2.4f, 0.24f};
+    }
+    for (float aside = -0.6f; aside < 0.65f; aside += 0.1f) {
+        Stand(before + Vector3{aside, 0, 0});
+        auto monster = Put(0, 1.3f);
+        for (int swing = 0; swing < 3; swing++) {
+            Press(0.05f);
+            Wait(0.3f);
+        }
+        Wait(1);
+        EXPECT_EQ(Blows(monster), 0u) << aside;
+        World::Destroy(monster[0]->monster->sceneObject());
+    }
+}
+
 // Whoever mashes the button pays for each blow that lands, and for no other.
 TEST_F(BladeTest, WhatIsPaidForLands) {
     Fight(true);
