@@ -180,6 +180,10 @@ std::optional<Painted> Paint(const std::string& address, std::shared_ptr<const s
     Reader reader(address, text);
     Json json;
     if (!Guarded(address.c_str(), [&] { json = ParseAuthored(*text); })) return {};
+    if (!json.is_object()) {
+        reader.Fault("is no painting");
+        return {};
+    }
     auto painting = Draw(reader, json);
     if (!painting) return {};
     Painted painted{painting->width, painting->height, painting->Bytes(), {}};

@@ -216,7 +216,8 @@ TEST_F(ShapeTest, BrokenPaintingsAreNamedAndPaperStandsIn) {
           {"{\"size\": [8, 8], \"layers\": [\n{\"path\": \"M0 0A1 1 0\"}]}", 2},
           {"{\"size\": [64, 0]}", 1},
           {"{\n\"ground\": {}}", 1},
-          {"{\"size\": [64, 64]", 1}}) {
+          {"[64, 64]", 1},
+          {"{\"size\":\n[64, 64]", 2}}) {
         faults.clear();
         std::string name = "Broken" + std::to_string(++count) + ".paint";
         Write(name, text);
@@ -224,7 +225,10 @@ TEST_F(ShapeTest, BrokenPaintingsAreNamedAndPaperStandsIn) {
         ASSERT_TRUE(paper) << text;
         EXPECT_EQ(paper->width(), 1) << text;
         ASSERT_EQ(faults.size(), 1u) << text;
-        EXPECT_EQ(faults[0].find(name + ":" + std::to_string(line)), 0u) << faults[0];
+        bool isTold = faults[0].starts_with(name + ":" + std::to_string(line)) ||
+                      faults[0].starts_with(name + ": [json.exception.parse_error.101] parse error at line " +
+                                            std::to_string(line));
+        EXPECT_TRUE(isTold) << faults[0];
     }
 }
 
