@@ -183,7 +183,13 @@ void Monster::MeasurePlayer() {
     _toPlayerAnger = Vector3::Angle({his.x, 0, his.z}, {own.x, 0, own.z});
 }
 
+void Monster::MeasureTurn() {
+    float seconds = Time::deltaTime(), now = transform().eulerAngles().y;
+    if (seconds > 0) turning = DeltaAngle(std::exchange(heading, now), now) / seconds;
+}
+
 bool Monster::OnUpdate() {
+    MeasureTurn();
     if ((_initStation != InitStation::Born && _initStation != InitStation::PreDead) ||
         ContainStation(Flag::TimeLine))
         return true;

@@ -216,6 +216,7 @@ private:
     Method EndWait(float time, bool startIdleStyle, CompleteCall callback);
     Method LookAround(CompleteCall callback);
     void OnPlayerDeath();
+    void MeasureTurn();
 
     InitStation _initStation = InitStation::Unload;
     MonsterStation _station{};
@@ -230,6 +231,7 @@ private:
     Pin<MonsterLevel> _currentLevel;
     Ref<ITarget> _target;
     Ref<Tween> lookTweener;
+    float heading = 0, turning = 0;  // degrees, and degrees a second, to the right
     Pin<AnimationPlay> checkPlay;
     NavPath sensorPath;
     float wayLacks = 0;  // metres, from where it leads to where it should

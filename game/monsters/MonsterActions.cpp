@@ -338,8 +338,14 @@ void Monster::LookAtPoint(const Vector3& point, CompleteCall callback) {
         return;
     }
     float speed = _currentLevel ? _currentLevel->attribute.rotateSpeed : 0;
-    Tween& turn = Tweens::Rotate(transform(), Quaternion::LookRotation(way), speed > 0 ? 100 / speed : 0);
-    turn.Id(sceneObject());
+    float seconds = speed > 0 ? 100 / speed : 0;
+    Quaternion goal = Quaternion::LookRotation(way);
+    // Begun anew in each frame, it goes on as fast as it turns already. From a stand it gathers way.
+    constexpr float fastest = 2;  // times as fast as on the whole
+    float rest = DeltaAngle(transform().eulerAngles().y, goal.EulerAngles().y);
+    float begins = rest != 0 ? std::clamp(turning * seconds / rest, 0.0f, fastest) : 0;
+    Tween& turn = Tweens::Rotate(transform(), goal, seconds);
+    turn.Id(sceneObject()).SetEase(Curve{{{0, 0, 0, begins}, {1, 1, 0, 0}}});
     if (callback) turn.OnComplete(std::move(callback));
     lookTweener = turn;
 }
