@@ -85,5 +85,6 @@ build() {  # build FOLDER TARGET [cmake options...]
         echo "This happens once and takes three to ten minutes. Later builds only do what has changed." >&2
     # A compiler may take 1.5 GB: on small machines fewer run at a time than there are cores.
     local jobs=$(($(awk '/^MemAvailable/ { print $2 }' /proc/meminfo) / 1500000)) most=$(($(nproc) + 2))
-    quietly "Building" cmake --build "$folder" --target "$target" --parallel $((jobs < 1 ? 1 : jobs < most ? jobs : most))
+    quietly "Building" cmake --build "$folder" --target "$target" --parallel $((jobs < 1 ? 1 : jobs < most ? jobs : most)) &&
+        touch "$folder/.ninja_log"  # also where nothing had to be done: others ask it how old the build is
 }

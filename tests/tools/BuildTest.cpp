@@ -21,7 +21,8 @@ struct BuildTest : testing::Test {
         fs::copy(InCheckout("tools/build.sh"), checkout / "tools");
         std::ofstream(checkout / "CMakeLists.txt")
             << "cmake_minimum_required(VERSION 3.25)\nproject(Small NONE)\n"
-               "add_custom_target(lamplit COMMAND mkdir -p app && pwd > app/lamplit VERBATIM)\n";
+               "add_custom_command(OUTPUT app/lamplit COMMAND mkdir -p app && pwd > app/lamplit VERBATIM)\n"
+               "add_custom_target(lamplit DEPENDS ${PROJECT_BINARY_DIR}/app/lamplit)\n";
     }
     void MoveTo(const std::string& name) {
         fs::rename(checkout, folder / name);
@@ -44,8 +45,11 @@ struct BuildTest : testing::Test {
     }
     // Nobody can write there any more, not even root.
     void Close() const {
-        fs::remove(checkout / "build/.ninja_log");
-        fs::create_directories(checkout / "build/.ninja_log");
+        fs::path log = checkout / "build/.ninja_log";
+        auto built = fs::last_write_time(log);
+        fs::remove(log);
+        fs::create_directories(log);
+        fs::last_write_time(log, built);
     }
 };
 
@@ -66,6 +70,8 @@ TEST_F(BuildTest, AMovedCheckoutIsBuiltAnewOnce) {
 }
 
 TEST_F(BuildTest, WhatSomebodyElseHasBuiltIsPlayedWhenItIsWhole) {
+    Build();
+    std::ofstream(checkout / "content/Street.prefab") << "{}";  // which the game reads as it is
     Build();
     Close();
     EXPECT_EQ(Build(), "");
