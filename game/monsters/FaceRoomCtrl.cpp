@@ -80,7 +80,7 @@ void FaceRoomCtrl::CountSteps(float seconds) {
     Vector3 place = monster->transform().position();
     Vector3 away = Flat(place - Player::player->chasePoint()).Normalized();
     float back = Vector3::Dot(place - stood, away);
-    if (Nearer(away) > 0.5f)
+    if (monster->isFighting() && Nearer(away) > 0.5f)
         given += back > 0 && back < leap ? back : 0;
     else
         given = MoveTowards(given, 0, seconds);

@@ -6,6 +6,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/MeshRenderer.h"
 #include "framework/core/events/EventKeys.h"
+#include "game/monsters/FaceRoomCtrl.h"
 #include "game/monsters/skills/RemoteAttack.h"
 #include "game/monsters/skills/SkillList.h"
 #include "game/monsters/skills/TransfromPassive.h"
@@ -316,6 +317,23 @@ TEST_F(KindsTest, WhoIsStruckWhileItCirclesDoesntTurnItsBack) {
         }
         fighter.editorData.creator->DestroyMonster();
     }
+}
+
+// Whoever crept after it on its round hasn't driven it back.
+TEST_F(KindsTest, WhoWasFollowedStillGivesGround) {
+    Stand({0, 0, 2});
+    Me().StandOrSquat();
+    auto& fighter = Call("ManBody 0 5");
+    fighter.transform().rotation({});
+    Me().StartMove(EInputType::UI);
+    for (int i = 0; i < 60; i++) {
+        Me().Movement({0, 1}, EInputType::UI);
+        fighter.FlashToPoint(fighter.transform().position() + Vector3{0, 0, 0.05f});
+        Wait(1 / 30.0f);
+    }
+    Me().StopMove();
+    EXPECT_FALSE(fighter.isFighting());
+    EXPECT_FALSE(fighter.room->standsFirm());
 }
 
 // It gives some ground, and then stands.
