@@ -334,8 +334,7 @@ void AttackMonster::Flash() {
 }
 
 void AttackMonster::BendAlong(const Vector3& way) {
-    Vector3 own = transform().InverseTransformDirection(way);
-    own = Vector3{own.x, 0, own.z}.Normalized();
+    Vector3 own = Flat(transform().InverseTransformDirection(way)).Normalized();
     animator().SetFloat("HitFoward", own.z);
     animator().SetFloat("HitLeft", own.x);
 }

@@ -180,7 +180,7 @@ void Monster::MeasurePlayer() {
     if (!player) return;
     _toPlayerDistance = FlatDistance(player->chasePoint(), transform().position());
     Vector3 his = player->transform().forward(), own = transform().forward();
-    _toPlayerAnger = Vector3::Angle({his.x, 0, his.z}, {own.x, 0, own.z});
+    _toPlayerAnger = Vector3::Angle(Flat(his), Flat(own));
 }
 
 void Monster::MeasureTurn() {

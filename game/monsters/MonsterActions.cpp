@@ -358,8 +358,7 @@ void Monster::FaceTarget() {
         (nav && nav->station() != MoveStation::Idle))
         return;
     Vector3 way = Player::player->chasePoint() - transform().position();
-    if (Vector3::Angle(transform().forward(), {way.x, 0, way.z}) > 15)
-        LookAtPoint(Player::player->chasePoint());
+    if (Vector3::Angle(transform().forward(), Flat(way)) > 15) LookAtPoint(Player::player->chasePoint());
 }
 
 Method Monster::WaitRemoveHit() {

@@ -73,7 +73,7 @@ static void CallMonster(const std::string& arguments) {
     if (!EnumFromName(about, creator.bornStation.behavior)) throw std::runtime_error("no behaviour " + about);
     if (creator.bornStation.behavior == BehaviorType::Chase && Player::player) {
         Vector3 way = Player::player->chasePoint() - at;
-        object.transform().rotation(Quaternion::LookRotation({way.x, 0, way.z}));
+        object.transform().rotation(Quaternion::LookRotation(Flat(way)));
     }
     if (!argument.empty()) creator.bornStation.Args = {argument};
     creator.resetStation = creator.bornStation;

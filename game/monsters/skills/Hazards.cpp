@@ -75,7 +75,7 @@ void HamerHurtPlayer::OnTriggerEnter(Collider& other) {
     if (!addForce || !Player::player || other.sceneObject().layer != MaskLayer::Playerlayer) return;
     if (!HasWayToPlayer(*this)) return;
     Vector3 way = Player::player->chasePoint() - transform().position();
-    Player::player->AddImpact({way.x, 0, way.z}, force);
+    Player::player->AddImpact(Flat(way), force);
 }
 
 void CL2PrisonCenter::percent(float visible) {

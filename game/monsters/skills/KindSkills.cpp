@@ -219,7 +219,7 @@ void GL2RoarHit::OnReleaseGo(const AnimationEvent&, int) {
     Vector3 mouth = head ? head->position() : monster()->targetPoint();
     Vector3 way = player->cameraRoot->position() - mouth;
     EffectPlay::Play("Scream", mouth, Quaternion::LookRotation(way).EulerAngles());
-    player->AddImpact({way.x, 0, way.z}, 9);
+    player->AddImpact(Flat(way), 9);
     if (!player->cameraCtrl) return;
     player->cameraCtrl->Knock(mouth, 6);
     player->cameraCtrl->ShakeCamera(0.8f, 0.03f);

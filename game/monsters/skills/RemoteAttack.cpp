@@ -15,7 +15,7 @@ bool RemoteAttack::CanSend() const {
 // Above its own head, where a wall stands on that side.
 Vector3 RemoteAttack::Around(const Vector3& from, const Vector3& to) const {
     Vector3 here = monster()->transform().position(), aside = RandomHelper::RandomVector3(from, to);
-    bool isApart = Monster::IsWallBetween(here, here + Vector3{aside.x, 0, aside.z});
+    bool isApart = Monster::IsWallBetween(here, here + Flat(aside));
     return here + (isApart ? Vector3{0, aside.y, 0} : aside);
 }
 
