@@ -60,8 +60,9 @@ bool FlyingObject::isAlive() const {
 
 void FlyingObject::Fly(float seconds) {
     if (!isAlive()) return End(false);
-    flyTime += seconds;
     float distance = skill->flySp() * seconds;
+    if (flyTime == 0 && MeetsObstacal(dir, distance)) return End(true);  // later each step looks at the next
+    flyTime += seconds;
     transform().position(track ? track->UpdatePosition(seconds) : transform().position() + dir * distance);
     if (flyTime >= returnTime) return End(false);
     if (StrikePlayer() || MeetsObstacal(dir, distance)) End(true);

@@ -45,7 +45,7 @@ PlayerDamage EWMPenWater::GetDamage(int index) const {
 
 void WBVomit::OnReleaseGo(const AnimationEvent&, int) {
     Take<YiKouTan>(thrown, [this](YiKouTan& wax) {
-        wax.Launch(Point(throwFrom).position(), PlayerMiddle() + targetOffset, YOffset, *this);
+        wax.Launch(OnItsSide(Point(throwFrom).position()), PlayerMiddle() + targetOffset, YOffset, *this);
     });
 }
 
@@ -58,7 +58,7 @@ Method EQBBlackFogHit::Creat(Quaternion facing, FogInfo info) {
     if (info.delayCreat > 0) co_await Async::WaitforSeconds(info.delayCreat);
     if (!CanSend()) co_return;
     Take<FogAttack>("Monster/EliteQingBody/Fog.prefab", [=, this](FogAttack& cloud) {
-        Vector3 from = monster()->transform().position() + facing * info.offset;
+        Vector3 from = OnItsSide(monster()->transform().position() + facing * info.offset);
         cloud.delayFireTime = info.delayFireTime;
         cloud.chaseOffset = chaseOffset;
         cloud.Launch(from, PlayerMiddle() + chaseOffset - from, *this);
@@ -256,7 +256,7 @@ void LSHandShot::OnReleaseStart() {
 Method LSHandShot::Shoot() {
     auto* tube = monster()->transform().Find(shotPoint);
     if (!tube) co_return;
-    Vector3 from = tube->position(), way = (targetPoint - from).Normalized();
+    Vector3 from = OnItsSide(tube->position()), way = (targetPoint - from).Normalized();
     EffectPlay::Play("HandShotFog", from, tube->eulerAngles());
     Take<LiuSonBullet>("Monster/LiuSon/bullet.prefab", [=](LiuSonBullet& rocket) {
         rocket.transform().position(from);

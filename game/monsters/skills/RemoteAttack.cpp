@@ -12,11 +12,14 @@ bool RemoteAttack::CanSend() const {
     return body && body->canStrikePlayer();
 }
 
-// Above its own head, where a wall stands on that side.
+Vector3 RemoteAttack::OnItsSide(const Vector3& point) const {
+    Vector3 here = monster()->transform().position();
+    bool isApart = Monster::IsWallBetween(here, {point.x, here.y, point.z});
+    return isApart ? Vector3{here.x, point.y, here.z} : point;
+}
+
 Vector3 RemoteAttack::Around(const Vector3& from, const Vector3& to) const {
-    Vector3 here = monster()->transform().position(), aside = RandomHelper::RandomVector3(from, to);
-    bool isApart = Monster::IsWallBetween(here, here + Flat(aside));
-    return here + (isApart ? Vector3{0, aside.y, 0} : aside);
+    return OnItsSide(monster()->transform().position() + RandomHelper::RandomVector3(from, to));
 }
 
 void RemoteAttack::Stay() {
@@ -74,6 +77,6 @@ Vector3 ThrowAttack::Aim() const {
 
 void ThrowAttack::Throw(const Vector3& way) {
     Take<FlyingObject>(thrown, [this, way](FlyingObject& object) {
-        object.Launch(Point(throwFrom).position(), way, *this);
+        object.Launch(OnItsSide(Point(throwFrom).position()), way, *this);
     });
 }

@@ -115,6 +115,24 @@ TEST_F(MonsterTest, WhoFightsBeyondAWallHurtsNobody) {
     }
 }
 
+// Its hand may reach through.
+TEST_F(MonsterTest, NothingIsThrownThroughTheWallBesideIt) {
+    CloseTheGap();
+    for (auto& [who, what] : {std::pair{"KillFishMan", "KFMFishXThrow"},
+                              {"LiuSon", "LSHandShot"},
+                              {"EliteWaterMonkey", "EWMThrowHit"},
+                              {"EliteWaterMonkey", "EWMPenWater"}}) {
+        Stand({0, 0, 4}, 180);
+        auto& monster = Call(who + std::string(" 0 1.2"));
+        Stand({-3, 0, -0.85f});
+        State::Do("LetStrike", std::to_string(monster.creatorId()) + " " + what + " 1.9");
+        Wait(3);
+        EXPECT_EQ(Me().hp, Me().maxHp) << what;
+        monster.editorData.creator->DestroyMonster();
+        Me().FillUp();
+    }
+}
+
 TEST_F(MonsterTest, OnlyWhatReachesToTheChestKeepsBlowsOff) {
     struct Thing {
         std::string name;
