@@ -584,3 +584,17 @@ TEST_F(PropsTest, ACrabPaysForItsFirstDeathOnly) {
     Frames(70);
     EXPECT_FALSE(crab);
 }
+
+// On its page, a thing is moved to its place and turned.
+TEST_F(PropsTest, NothingThatIsLookedAtIsFixed) {
+    int figures = 0;
+    for (auto& address : Assets::List()) {
+        if (!address.starts_with("Props/Watch/") || !address.ends_with(".prefab")) continue;
+        auto& figure = Assets::Get<Template>(address)->Instantiate();
+        for (auto& part : figure.GetComponentsInChildren<Transform>(true))
+            EXPECT_FALSE(part->sceneObject().isStatic) << address << " " << part->sceneObject().name;
+        World::DestroyNow(figure);
+        figures++;
+    }
+    EXPECT_GT(figures, 50);
+}
