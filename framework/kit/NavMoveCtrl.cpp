@@ -72,7 +72,10 @@ bool NavMoveCtrl::CanMoveTo(const Vector3& moveTarget) {
 }
 
 bool NavMoveCtrl::OnUpdate() {
-    if (paused || _station == MoveStation::Idle) return true;
+    if (paused || _station == MoveStation::Idle) {
+        pace = 0;
+        return true;
+    }
     OnOwnerSwitchStation();
     if (isMoveEnd()) {
         _station = MoveStation::Idle;
@@ -91,7 +94,11 @@ void NavMoveCtrl::Rotate(const Vector3& faceDir, float speed) {
     }
     Quaternion wanted = Quaternion::FromToRotation(Vector3::up, normal) * Quaternion::LookRotation(ahead);
     Transform& body = owner->transform();
-    Quaternion now = Quaternion::RotateTowards(body.rotation(), wanted, owner->GetDelatime(false) * speed);
+    constexpr float gathersWay = 0.15f, straight = 1;  // seconds; degrees
+    float seconds = owner->GetDelatime(false);
+    if (Quaternion::Angle(body.rotation(), wanted) < straight) pace = 0;
+    pace = std::min(pace + seconds / gathersWay, 1.0f);
+    Quaternion now = Quaternion::RotateTowards(body.rotation(), wanted, seconds * speed * pace);
     body.rotation(now);
     _moveDirection = now.Inverse() * (owner->navmesh().steeringTarget() - body.position()).Normalized();
     bool far = Quaternion::Angle(now, wanted) > owner->rotateToMove();

@@ -53,6 +53,7 @@ private:
 
     MoveStation _station = MoveStation::Idle;
     bool stopped = false, turning = false;
+    float pace = 0;  // at which it turns already: 1 is all of its speed
     Moved moved;
     Vector3 _moveDirection;
     NavPath calculated;
