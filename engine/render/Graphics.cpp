@@ -33,8 +33,7 @@ std::string Graphics::Program(const std::string& file, const std::vector<std::st
     bool needsAir =
         file == "Surface.frag" || file == "Sky.frag" || file == "Sheet.frag" || file == "Final.frag";
     std::string source =
-        "#version 330 core\n#extension GL_ARB_texture_gather : enable\n"
-        "#extension GL_ARB_shading_language_420pack : enable\n#define FOG_LAMPS " +
+        "#version 330 core\n#extension GL_ARB_shading_language_420pack : enable\n#define FOG_LAMPS " +
         std::to_string(lampsInFog) + "\n#define SHADOW_SIZE " + std::to_string(shadowSize) +
         ".0\n#define KNOWN_UNIT " + std::to_string(PixelValues::unit) + "\n#define SQUARES " +
         std::to_string(Lighting::across) + "\n#define SQUARE_SIZE " + std::to_string(Lighting::squareSize) +

@@ -41,8 +41,8 @@ void main() {
         vec2 v = vec2(cos(angle) * 0.5625, sin(angle)) * r;
         float nearer = 0.5 * (1.0 / texture(scene, uv + v).a + 1.0 / texture(scene, uv - v).a) - inverse;
         float k = nearer * z * z / around;
-        shade += clamp(k * 1.6, 0.0, 1.0) * smoothstep(2.5, 0.8, k);
+        shade += clamp(k * 1.6, 0.0, 1.0) * (1.0 - smoothstep(0.8, 2.5, k));
     }
-    shade = shade / 6.0 * 0.8 * smoothstep(32.0, 14.0, z);
+    shade = shade / 6.0 * 0.8 * (1.0 - smoothstep(14.0, 32.0, z));
     result = vec4(light, shade);
 }

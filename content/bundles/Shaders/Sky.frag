@@ -17,7 +17,7 @@ void main() {
     vec3 cells = way * 70.0, cell = floor(cells);
     float h = hash(cell);
     vec3 off = fract(cells) - 0.5 - (vec3(hash(cell + 7.0), hash(cell + 13.0), hash(cell + 29.0)) - 0.5) * 0.6;
-    c += step(0.83, h) * smoothstep(0.10, 0.02, length(off)) * (0.7 + 0.3 * sin(time * (1.0 + 3.0 * h) + h * 60.0)) *
+    c += step(0.83, h) * (1.0 - smoothstep(0.02, 0.10, length(off))) * (0.7 + 0.3 * sin(time * (1.0 + 3.0 * h) + h * 60.0)) *
          vec3(0.75, 0.8, 1.0) * 0.55 * smoothstep(0.08, 0.4, way.y);
 #ifdef MOON
     // A paper disc with faint stains, darker outward, and a bright cut edge.
@@ -30,7 +30,7 @@ void main() {
         vec3 disc = mix(vec3(0.58, 0.60, 0.58), vec3(1.0, 0.95, 0.82), smoothstep(0.855, 0.93, stains)) * paper * paper;
         disc *= 1.0 - 0.30 * smoothstep(0.35, 1.0, r);
         disc += vec3(0.30, 0.28, 0.22) * smoothstep(0.955, 0.985, r);
-        c = mix(c, disc, smoothstep(1.008, 0.99, r));
+        c = mix(c, disc, 1.0 - smoothstep(0.99, 1.008, r));
     }
 #endif
 #ifdef PLAIN

@@ -15,29 +15,27 @@ uniform vec4 effect;            // per object: dissolved, flash, glow, frost
 
 float hash(vec2 p) { return fract(sin(dot(p, vec2(12.9898, 78.233))) * 43758.5453); }
 
-#ifndef GL_ARB_texture_gather  // the oldest cards
-vec4 textureGather(sampler2D map, vec2 at) {
-    vec2 first = (floor(at * SHADOW_SIZE - 0.5) + 0.5) / SHADOW_SIZE;
-    return vec4(textureLodOffset(map, first, 0.0, ivec2(0, 1)).r, textureLodOffset(map, first, 0.0, ivec2(1, 1)).r,
-                textureLodOffset(map, first, 0.0, ivec2(1, 0)).r, textureLod(map, first, 0.0).r);
-}
-#endif
-
 // What a processor can work out at the corners, it needn't for each pixel.
 float moonReaches() {
     vec2 off = abs(held - 0.5);
     float beyond = max(off.x, off.y) * 8.0 - 3.0;  // shade fades out towards the end of the map
     if (beyond >= 1.0) return 1.0;
     // Four compares, blended: a crisp but clean stage-light edge.
-    vec2 part = fract(onMap.xy * SHADOW_SIZE - 0.5);
-    vec4 reaches = step(textureGather(moonShadow, onMap.xy), vec4(onMap.z));
-    return max(beyond, mix(mix(reaches.w, reaches.z, part.x), mix(reaches.x, reaches.y, part.x), part.y));
+    vec2 pixel = onMap.xy * SHADOW_SIZE - 0.5, first = (floor(pixel) + 0.5) / SHADOW_SIZE, part = fract(pixel);
+    vec4 heights = vec4(textureLod(moonShadow, first, 0.0).r, textureLodOffset(moonShadow, first, 0.0, ivec2(1, 0)).r,
+                        textureLodOffset(moonShadow, first, 0.0, ivec2(0, 1)).r, textureLodOffset(moonShadow, first, 0.0, ivec2(1, 1)).r);
+    vec4 reaches = step(heights, vec4(onMap.z));
+    return max(beyond, mix(mix(reaches.x, reaches.y, part.x), mix(reaches.z, reaches.w, part.x), part.y));
 }
 
 void main() {
     float distance = length(place);
     vec3 view = -place / distance;
     vec4 base = texture(picture, uv);
+#ifdef BUMP  // where a neighbour is discarded, cards know no slopes any more
+    vec3 texel = texture(normals, uv).rgb, p1 = dFdx(place), p2 = dFdy(place);
+    vec2 u1 = dFdx(uv), u2 = dFdy(uv);
+#endif
 #ifdef CUT
     if (base.a < 0.5) discard;
 #endif
@@ -53,11 +51,8 @@ void main() {
 #endif
     float gloss = substance.x;
 #ifdef BUMP
-    vec3 texel = texture(normals, uv).rgb;
     vec2 bump = (texel.rg - 0.5) * 2.0;
     gloss *= texel.b;
-    vec3 p1 = dFdx(place), p2 = dFdy(place);
-    vec2 u1 = dFdx(uv), u2 = dFdy(uv);
     vec3 q2 = cross(p2, n), q1 = cross(n, p1);
     vec3 tx = q2 * u1.x + q1 * u2.x, ty = q2 * u1.y + q1 * u2.y;
     n = normalize(n + (tx * bump.x + ty * bump.y) * inversesqrt(max(max(dot(tx, tx), dot(ty, ty)), 1e-12)));

@@ -30,6 +30,6 @@ void main() {
     float edge = length((uv - 0.5) * vec2(1.0, 1.08)) + 0.12 * (torn - 0.5);
     c *= mix(vec3(1.0), vec3(0.32, 0.17, 0.09), smoothstep(0.46, 0.60, edge));
     c *= 1.0 - smoothstep(0.600, 0.606, edge);
-    float glow = smoothstep(0.590, 0.603, edge) * smoothstep(0.616, 0.604, edge) * (0.7 + 0.3 * sin(time * 3.0 + torn * 40.0));
+    float glow = smoothstep(0.590, 0.603, edge) * (1.0 - smoothstep(0.604, 0.616, edge)) * (0.7 + 0.3 * sin(time * 3.0 + torn * 40.0));
     result = vec4(c + vec3(1.0, 0.42, 0.12) * glow, 1.0);
 }
