@@ -18,7 +18,7 @@ namespace Engine {
 static SDL_Window* window = nullptr;
 static SDL_GLContext context = nullptr;
 static int refreshesEach = 1;  // of the display, for a picture
-static bool isLost = false;    // the display has gone away
+static bool isLost = false;    // the window has gone away, maybe with its display
 
 // When the display goes away, its library may end the program in the middle of a frame. The save thread,
 // begun later than this, has finished by now; all else can't be taken apart any more.
@@ -26,8 +26,39 @@ static void EndAtOnce() {
     if (context) std::_Exit(EXIT_FAILURE);
 }
 
-// Where its library lets the game live on without a display, it ends as by the window's cross, and saves.
-// What a driver still waits for never comes.
+// As by the window's cross: the game saves.
+static void EndWithoutWindow() {
+    isLost = true;
+    SDL_Event event{.type = SDL_QUIT};
+    SDL_PushEvent(&event);
+}
+
+// Left to itself, X's library ends the program at whatever the display refuses: also what a broken driver
+// asks for while the window opens, and nobody would be told why there is no game.
+static void SurviveRefusals() {
+    struct Refusal {  // as the library tells it
+        int type;
+        void* display;
+        unsigned long thing, number;
+        unsigned char error, request, part;
+    };
+    using Handler = int (*)(void* display, Refusal* refusal);
+    void* library = dlopen("libX11.so.6", RTLD_LAZY | RTLD_NOLOAD);
+    auto onRefusal =
+        library ? reinterpret_cast<Handler (*)(Handler)>(dlsym(library, "XSetErrorHandler")) : nullptr;
+    if (!onRefusal) return;
+    onRefusal([](void*, Refusal* refusal) {
+        Log::Warning("the display refused request ", int(refusal->request), ".", int(refusal->part),
+                     " with error ", int(refusal->error));
+        if (!context || !refusal->thing) return 0;
+        auto own = reinterpret_cast<unsigned long (*)()>(SDL_GL_GetProcAddress("glXGetCurrentDrawable"));
+        if (own && refusal->thing == own()) EndWithoutWindow();
+        return 0;
+    });
+}
+
+// Where its library lets the game live on without a display, it ends by itself. What a driver still waits for
+// never comes.
 static void SurviveDisplay() {
     auto display = reinterpret_cast<void* (*)()>(SDL_GL_GetProcAddress("glXGetCurrentDisplay"));
     void* library = dlopen("libX11.so.6", RTLD_LAZY | RTLD_NOLOAD);
@@ -39,9 +70,7 @@ static void SurviveDisplay() {
     if (!onLoss || !instead) return;
     onLoss([](void*) { return 0; });
     auto quit = [](void*, void*) {
-        isLost = true;
-        SDL_Event event{.type = SDL_QUIT};
-        SDL_PushEvent(&event);
+        EndWithoutWindow();
         alarm(10);
     };
     instead(display(), quit, nullptr);
@@ -54,6 +83,7 @@ bool Window::Open(const std::string& title, int width, int height) {
         Log::Warning("there is no X display (", SDL_GetError(), "); under Wayland Xwayland brings one");
         return false;
     }
+    SurviveRefusals();
     // Who closes the terminal closes the game, as by the window's cross: SDL asks it to end for SIGTERM.
     if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
@@ -83,7 +113,7 @@ bool Window::isOpen() {
 }
 
 void Window::Show() {
-    if (!context) return;
+    if (!context || isLost) return;
     bool sleeps = SDL_IsScreenSaverEnabled();
     if (sleeps && Device::keepAwake()) SDL_DisableScreenSaver();
     if (!sleeps && !Device::keepAwake()) SDL_EnableScreenSaver();
@@ -111,7 +141,7 @@ static SDL_Rect Display() {
 }
 
 bool Window::isSeen() {
-    return window && !(SDL_GetWindowFlags(window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN));
+    return window && !isLost && !(SDL_GetWindowFlags(window) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN));
 }
 
 WindowSpan Window::span() {
@@ -158,7 +188,8 @@ void Window::Close() {
 }
 
 void Window::Tell(const std::string& title, const std::string& text) {
-    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text.c_str(), nullptr);
+    if (SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text.c_str(), nullptr) != 0)
+        Log::Error(text);  // the system may lack a font
 }
 
 }  // namespace Engine

@@ -1,5 +1,6 @@
 // What the player sees, read back from the window: on a display of its own where there is none.
 
+#include <dlfcn.h>
 #include <fcntl.h>
 #include <gtest/gtest.h>
 #include <signal.h>
@@ -181,6 +182,19 @@ TEST_F(PictureTest, APaintingIsTheSameFromOtherCoresAndFromTheCache) {
     EXPECT_EQ(fresh, load(folder / "cache"));
     EXPECT_EQ(fresh, load("/proc/none")) << "nothing can be kept there";
     setenv("XDG_CACHE_HOME", before.c_str(), 1);
+}
+
+TEST_F(PictureTest, WhatTheDisplayRefusesIsToldAndEndsNothing) {
+    std::vector<std::string> told;
+    LogListener listener([&](Log::Level, const std::string& line) { told.push_back(line); });
+    void* library = dlopen("libX11.so.6", RTLD_LAZY);
+    auto open = reinterpret_cast<void* (*)(const char* name)>(dlsym(library, "XOpenDisplay"));
+    auto show = reinterpret_cast<int (*)(void*, unsigned long window)>(dlsym(library, "XMapWindow"));
+    auto close = reinterpret_cast<int (*)(void*)>(dlsym(library, "XCloseDisplay"));
+    void* connection = open(nullptr);
+    show(connection, 1);  // nobody's window
+    close(connection);
+    EXPECT_EQ(told, std::vector<std::string>{"the display refused request 8.0 with error 3"});
 }
 
 TEST_F(PictureTest, RightIsRightUpIsUpAndForwardIsAhead) {
