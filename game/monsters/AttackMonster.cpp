@@ -247,9 +247,11 @@ bool AttackMonster::canStrikePlayer() const {
     return isAlive() && Player::player && Player::player->IsAlive();
 }
 
-int AttackMonster::HurtPlayer(const PlayerDamage& damage) {
-    if (canStrikePlayer() && !Player::player->PlayerParts.empty())
-        Player::player->PlayerParts.front()->OnHurt(damage);
+int AttackMonster::HurtPlayer(const PlayerDamage& damage, const Vector3& from) {
+    if (!canStrikePlayer() || Player::player->PlayerParts.empty()) return Hit::OnPlayer;
+    Vector3 feet = Player::player->chasePoint();
+    if (IsWallBetween({from.x, feet.y, from.z}, feet, eyeLevel)) return Hit::Nothing;
+    Player::player->PlayerParts.front()->OnHurt(damage);
     return Hit::OnPlayer;
 }
 

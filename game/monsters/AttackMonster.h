@@ -60,7 +60,9 @@ public:
     void AimMonster() override;
 
     // Strikes, and tells what it met: OnPlayer also when there is nobody to strike. A miss costs stamina.
-    int HurtPlayer(const PlayerDamage& damage);
+    // None gets through walls and closed doors. The first is for what touches him, the last for what was
+    // thrown.
+    int HurtPlayer(const PlayerDamage& damage, const Vector3& from);
     int HurtPlayer(const PlayerDamage& damage, const Bounds& damageBounds, Transform& damagePoint,
                    bool resetPos, const Ref<IMonsterActiveSkill>& skill);
     int HurtPlayer(const PlayerDamage& damage, float raduis, const Vector3& damagePoint,

@@ -141,9 +141,13 @@ public:
     void LookAtPoint(const Vector3& point, CompleteCall callback = nullptr);
     void FaceTarget();  // while it stands
     void CheckOpenDoor(float distance);
-    // Something as high as a chest, between two who stand there, that no blow gets through. What hides only a
-    // half of them isn't one.
-    static bool IsWallBetween(const Vector3& one, const Vector3& other);
+    // Something of this height, between two who stand there, that nothing gets through. What hides only a
+    // half of them isn't one. Blows go over what is lower than a chest, what is sent or cried over what is
+    // lower than the player's eyes.
+    static constexpr float chest = 1.25f, eyeLevel = 1.7f;  // metres
+    static bool IsWallBetween(const Vector3& one, const Vector3& other, float height = chest);
+    // Whatever it does to him asks this, or strikes by AttackMonster::HurtPlayer, which does.
+    bool HasWayToPlayer(float height = chest) const;
     Vector3 GetPatrolPoint(int& index) override;
     MoveStyle moveStyle() const { return _moveStyle; }
     virtual bool SwitchMoveStyle(MoveStyle style);

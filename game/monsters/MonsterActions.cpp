@@ -13,15 +13,19 @@ using Flag = MonsterStation;
 
 // Walking
 
-bool Monster::IsWallBetween(const Vector3& one, const Vector3& other) {
-    constexpr float chest = 1.25f, aside = 0.2f, hand = 0.05f;  // metres; a hand doesn't fit beside a door
+bool Monster::IsWallBetween(const Vector3& one, const Vector3& other, float height) {
+    constexpr float aside = 0.2f, hand = 0.05f;  // metres; a hand doesn't fit beside a door
     Vector3 way = other - one, right = Vector3::Cross(Vector3::up, way).Normalized();
     auto isBlocked = [&](float side) {
         RaycastHit wall;
-        return Physics::SphereCast({one + Vector3::up * chest + right * side, way.Normalized()}, hand,
+        return Physics::SphereCast({one + Vector3::up * height + right * side, way.Normalized()}, hand,
                                    way.Length(), wall, MaskLayer::obstacal);
     };
     return way.Length() > 0 && isBlocked(-aside) && isBlocked(aside);
+}
+
+bool Monster::HasWayToPlayer(float height) const {
+    return Player::player && !IsWallBetween(transform().position(), Player::player->chasePoint(), height);
 }
 
 // In a corner, behind a jar or a wreath somebody stands where nobody walks, and yet within a blow's reach: so

@@ -10,12 +10,6 @@ static bool IsPlayer(const Collider& other) {
     return other.sceneObject().layer == MaskLayer::Playerlayer && other.sceneObject().tag == "PlayerTrigger";
 }
 
-// Its bearer stands on the player's side of all walls.
-static bool HasWayToPlayer(const Component& zone) {
-    auto bearer = zone.sceneObject().GetComponentInParent<Monster>();
-    return !bearer || !Monster::IsWallBetween(bearer->transform().position(), Player::player->chasePoint());
-}
-
 // To stand in
 
 void HurtZone::OnTriggerEnter(Collider& other) {
@@ -58,7 +52,7 @@ void EWWaterZhu::OnDisabled() {
 void EWWaterZhu::Hurt() {
     PlayerDamage blow;
     auto monkey = sceneObject().GetComponentInParent<AttackMonster>();
-    if (!monkey || !monkey->isAlive() || !HasWayToPlayer(*this)) return;
+    if (!monkey || !monkey->isAlive() || !monkey->HasWayToPlayer()) return;
     blow.monster = monkey;
     blow.damage = damage;
     blow.attackType = attackType;
@@ -68,12 +62,13 @@ void EWWaterZhu::Hurt() {
 // To touch
 
 void Prison::OnTriggerEnter(Collider& other) {
-    if (monster && IsPlayer(other)) monster->HurtPlayer(damage);
+    if (monster && IsPlayer(other)) monster->HurtPlayer(damage, transform().position());
 }
 
 void HamerHurtPlayer::OnTriggerEnter(Collider& other) {
     if (!addForce || !Player::player || other.sceneObject().layer != MaskLayer::Playerlayer) return;
-    if (!HasWayToPlayer(*this)) return;
+    auto bearer = sceneObject().GetComponentInParent<Monster>();
+    if (bearer && !bearer->HasWayToPlayer()) return;
     Vector3 way = Player::player->chasePoint() - transform().position();
     Player::player->AddImpact(Flat(way), force);
 }

@@ -203,6 +203,7 @@ void GL2CreatResentment::OnReleaseGo(const AnimationEvent&, int) {
 }
 
 void GL2RedLinePrison::OnReleaseGo(const AnimationEvent&, int) {
+    if (!HasWay()) return;
     Take<CL2PrisonCenter>("Monster/GhostLiu2/CL2PrisonCenter.prefab", [this](CL2PrisonCenter& prison) {
         prison.transform().position(Player::player->evCamera->transform().position());
         prison.sceneObject().SetActive(true);
@@ -213,12 +214,13 @@ void GL2RedLinePrison::OnReleaseGo(const AnimationEvent&, int) {
 void GL2RoarHit::OnReleaseGo(const AnimationEvent&, int) {
     auto& player = Player::player;
     if (!player) return;
-    player->DebuffChangeEnergy(-deleteEnergy);
-    // One sees it come, and can't keep still.
     auto* head = monster()->transform().Find("Puppet/Body/Head");
     Vector3 mouth = head ? head->position() : monster()->targetPoint();
     Vector3 way = player->cameraRoot->position() - mouth;
     EffectPlay::Play("Scream", mouth, Quaternion::LookRotation(way).EulerAngles());
+    if (!HasWay()) return;  // beyond a wall it is only heard
+    player->DebuffChangeEnergy(-deleteEnergy);
+    // One sees it come, and can't keep still.
     player->AddImpact(Flat(way), 9);
     if (!player->cameraCtrl) return;
     player->cameraCtrl->Knock(mouth, 6);
@@ -268,7 +270,7 @@ Method LSHandShot::Shoot() {
     RaycastHit hit;
     if (CanSend() && PhysicsTools::Raycast(from, way, hit, 100, MaskLayer::assPointBlock) &&
         hit.collider->sceneObject().layer == MaskLayer::Playerlayer)
-        monster()->HurtPlayer(GetDamage(0));
+        monster()->HurtPlayer(GetDamage(0), hit.point);
 }
 
 void LSDodge::OnInit(ISkillObject& owner) {

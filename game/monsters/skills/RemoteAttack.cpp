@@ -1,5 +1,6 @@
 #include "game/monsters/skills/RemoteAttack.h"
 
+#include "engine/physics/Physics.h"
 #include "game/player/Player.h"
 
 void RemoteAttack::OnInit(ISkillObject& owner) {
@@ -12,9 +13,17 @@ bool RemoteAttack::CanSend() const {
     return body && body->canStrikePlayer();
 }
 
+bool RemoteAttack::HasWay() const {
+    auto body = monster();
+    return body && body->HasWayToPlayer(Monster::eyeLevel);
+}
+
+// A hand that lies in a door is beyond it, too: from there things fly out on either side.
 Vector3 RemoteAttack::OnItsSide(const Vector3& point) const {
-    Vector3 here = monster()->transform().position();
-    bool isApart = Monster::IsWallBetween(here, {point.x, here.y, point.z});
+    Vector3 here = monster()->transform().position(), way = Flat(point - here);
+    RaycastHit wall;
+    bool isApart = Physics::SphereCast({here + Vector3::up * Monster::chest, way.Normalized()}, 0.05f,
+                                       way.Length(), wall, MaskLayer::obstacal);
     return isApart ? Vector3{here.x, point.y, here.z} : point;
 }
 

@@ -86,7 +86,7 @@ void TransfromPassive::OnReleaseEnd(bool) {
     auto& content = transModelName[size_t(currIndex)];
     Vector3 here = body->transform().position(), way = player->transform().position() - here;
     EffectPlay::Play("Transform", here + way.Normalized(), Vector3{});
-    if (way.Length() <= content.pushDistance && !Monster::IsWallBetween(here, player->chasePoint()))
+    if (way.Length() <= content.pushDistance && body->HasWayToPlayer())
         player->AddImpact(way, content.pushStrength);
     MonsterEditorData data(*body->editorData.creator);
     data.modeName = content.model;

@@ -5,6 +5,8 @@
 #include "framework/core/events/EventKeys.h"
 #include "framework/kit/AudioManager.h"
 #include "game/data/SaveStore.h"
+#include "game/monsters/skills/Hazards.h"
+#include "game/monsters/skills/RemoteAttack.h"
 #include "game/player/PlayerDamage.h"
 #include "game/props/finds/DropCtrl.h"
 
@@ -109,28 +111,68 @@ TEST_F(MonsterTest, WhoFightsBeyondAWallHurtsNobody) {
             float health = Me().hp;
             Wait(5);
             EXPECT_EQ(Me().hp, health) << who << " from " << place.x << " " << place.z;
+            EXPECT_NEAR(Me().transform().position().z, -0.5f, 0.1f) << who << " pushes him";
             EXPECT_GT(monster.transform().position().z, 0) << who;
         }
-        monster.editorData.creator->DestroyMonster();
+        // Badly hurt, some take another form, and push who is near.
+        auto creator = monster.editorData.creator;
+        monster.FlashToPoint({0, 0, 0.8f});
+        Stand({0, 0, -0.5f});
+        State::Do("HurtMonster", std::to_string(creator->id) + " " + std::to_string(monster.maxHp() * 0.6f));
+        Wait(3);
+        EXPECT_NEAR(Me().transform().position().z, -0.5f, 0.1f) << who << " changes";
+        creator->DestroyMonster();
     }
 }
 
-// Its hand may reach through.
-TEST_F(MonsterTest, NothingIsThrownThroughTheWallBesideIt) {
-    CloseTheGap();
-    for (auto& [who, what] : {std::pair{"KillFishMan", "KFMFishXThrow"},
-                              {"LiuSon", "LSHandShot"},
-                              {"EliteWaterMonkey", "EWMThrowHit"},
-                              {"EliteWaterMonkey", "EWMPenWater"}}) {
+// A door falls shut before it, and its hand may reach through. All that it sends, calls up or cries then
+// stays on its side, also for who walks about behind the door.
+TEST_F(MonsterTest, NothingIsSentThroughAClosedDoor) {
+    std::set<std::string> tried;
+    for (auto& kind : Kinds()) {
         Stand({0, 0, 4}, 180);
-        auto& monster = Call(who + std::string(" 0 1.2"));
-        Stand({-3, 0, -0.85f});
-        State::Do("LetStrike", std::to_string(monster.creatorId()) + " " + what + " 1.9");
-        Wait(3);
-        EXPECT_EQ(Me().hp, Me().maxHp) << what;
+        auto& monster = Call(kind + " 0 1.2");
+        for (auto& skill : std::vector(monster.skillCtrl()->allSkill())) {
+            if (!skill.As<RemoteAttack>() || !tried.insert(skill->name()).second) continue;
+            SCOPED_TRACE(skill->name());
+            Stand({0, 0, -0.6f});
+            State::Do("LetStrike", std::to_string(monster.creatorId()) + " " + skill->name() + " 1.4");
+            ASSERT_TRUE(Within(2, [&] { return monster.skillCtrl()->isBusy(); }));
+            auto& door = SceneObject::Create("Door");
+            door.transform().position({0, 1, 0});
+            door.AddComponent<BoxCollider>().size = {4, 4, 0.1f};
+            Wait(4);
+            EXPECT_NEAR(Me().transform().position().z, -0.6f, 0.1f);
+            Me().StartMove(EInputType::UI);
+            for (float way : {1.0f, -1.0f, -1.0f, 1.0f}) {
+                Me().Movement({way, 0}, EInputType::UI);
+                Wait(0.8f);
+            }
+            Me().StopMove();
+            EXPECT_EQ(Me().hp, Me().maxHp);
+            EXPECT_EQ(Me().energy, Me().maxEnergy);
+            World::Destroy(door);
+            Me().FillUp();
+        }
         monster.editorData.creator->DestroyMonster();
-        Me().FillUp();
     }
+    EXPECT_GT(tried.size(), 15u);
+}
+
+// They stand around him, through the wall at his back, too.
+TEST_F(MonsterTest, HerThreadsHurtNobodyBeyondTheWall) {
+    Stand({-6, 0, 0.6f});
+    auto& monster = Call("GhostLiu2 -6 6");
+    State::Do("LetStrike", std::to_string(monster.creatorId()) + " GL2RedLinePrison 4");
+    ASSERT_TRUE(Within(4, [] { return bool(World::FindComponent<CL2PrisonCenter>()); }));
+    auto touch = [](const char* thread) {
+        auto* wall = World::FindComponent<CL2PrisonCenter>()->transform().Find(thread);
+        Stand(wall->TransformPoint({0, 0, 1.5f}) * Vector3{1, 0, 1});
+        Wait(0.2f);
+        return Me().hp < Me().maxHp;
+    };
+    EXPECT_FALSE(touch("Wall4"));
+    EXPECT_TRUE(touch("Wall1"));
 }
 
 TEST_F(MonsterTest, OnlyWhatReachesToTheChestKeepsBlowsOff) {
