@@ -159,6 +159,28 @@ TEST_F(MonsterTest, NothingIsSentThroughAClosedDoor) {
     EXPECT_GT(tried.size(), 15u);
 }
 
+// Over what he can look over she screams at him and winds her threads. Against a wall she tries nothing.
+TEST_F(MonsterTest, OnlyWhatHidesHimKeepsOffWhatIsSentFromAfar) {
+    Stand({-6, 0, 3}, 0);
+    auto& monster = Call("GhostLiu2 -6 8 Idle");
+    for (float height : {1.6f, 2.5f}) {
+        auto& between = SceneObject::Create("Between");
+        between.transform().position({-6, height / 2, 5});
+        between.AddComponent<BoxCollider>().size = {3, height, 0.3f};
+        Wait(0.1f);
+        for (auto& skill : std::vector(monster.skillCtrl()->allSkill()))
+            if (auto sent = skill.As<RemoteAttack>()) {
+                EXPECT_EQ(sent->isWanted(), height < 2) << sent->name() << " over " << height;
+            }
+        State::Do("LetStrike", std::to_string(monster.creatorId()) + " GL2RoarHit 5");
+        Wait(2);
+        EXPECT_EQ(Me().energy == Me().maxEnergy, height > 2);
+        World::Destroy(between);
+        Stand({-6, 0, 3}, 0);
+        Me().FillUp();
+    }
+}
+
 // They stand around him, through the wall at his back, too.
 TEST_F(MonsterTest, HerThreadsHurtNobodyBeyondTheWall) {
     Stand({-6, 0, 0.6f});
