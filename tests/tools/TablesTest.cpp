@@ -13,7 +13,7 @@ static std::string Check(const std::string& table, const std::string& content) {
     for (std::string part : {"art", "bundles"})
         fs::create_directory_symlink(InCheckout("content/" + part), folder / part);
     std::ofstream(folder / "tables" / (table + ".table")) << content;
-    std::string said = SaidBy("tables", folder.string() + " " + (folder / "made").string());
+    std::string said = SaidBy("tables", {folder, folder / "made"});
     EXPECT_FALSE(fs::exists(folder / "made"));
     return said;
 }

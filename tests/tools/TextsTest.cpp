@@ -12,8 +12,7 @@ static std::string Check(const std::string& row) {
     folder.Write("bundles/Jar.prefab", R"({"Jar": {"souls": 60, "drop": [1, 2]}})");
     folder.Write("tables/Texts.table", "key | Chinese | English\n" + row + "\n");
     folder.Write("texts/A.table", "key | Chinese | English\n1 | 一 | one\n");
-    std::string said = SaidBy(
-        "texts", folder.string() + " " + (folder / "made").string() + " " + (folder / "list").string());
+    std::string said = SaidBy("texts", {folder, folder / "made", folder / "list"});
     EXPECT_FALSE(std::filesystem::exists(folder / "made"));
     return said;
 }

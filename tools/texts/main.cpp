@@ -71,9 +71,9 @@ int main(int count, char** words) {
             std::ofstream(folder / "Icon.txt", std::ios::binary) << index;
             std::ofstream(folder / "chinese_dictionary.txt", std::ios::binary) << banned;
         }
-        std::ofstream depends(list);
-        depends << fs::path(list).replace_extension().string() << ":";
-        for (auto& file : sources.read) depends << " " << file.string();
+        std::ofstream depends(list);  // from here on, as the checkout's own path may hold blanks
+        depends << fs::relative(list).replace_extension().string() << ":";
+        for (auto& file : sources.read) depends << " " << fs::relative(file).string();
         depends << "\n";
     } catch (const std::exception& fault) {
         std::fprintf(stderr, "texts: %s\n", fault.what());
