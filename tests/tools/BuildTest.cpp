@@ -4,7 +4,7 @@
 #include <sstream>
 
 #include "../TestFolder.h"
-#include "Checkout.h"
+#include "Tool.h"
 
 namespace fs = std::filesystem;
 
@@ -21,7 +21,9 @@ struct BuildTest : testing::Test {
         fs::copy(InCheckout("tools/build.sh"), checkout / "tools");
         std::ofstream(checkout / "CMakeLists.txt")
             << "cmake_minimum_required(VERSION 3.25)\nproject(Small NONE)\n"
-               "add_custom_command(OUTPUT app/lamplit COMMAND mkdir -p app && pwd > app/lamplit VERBATIM)\n"
+               "add_custom_command(OUTPUT part COMMAND pwd > part VERBATIM)\n"
+               "add_custom_command(OUTPUT app/lamplit COMMAND mkdir -p app && cp part app/lamplit DEPENDS "
+               "part VERBATIM)\n"
                "add_custom_target(lamplit DEPENDS ${PROJECT_BINARY_DIR}/app/lamplit)\n";
     }
     void MoveTo(const std::string& name) {
@@ -30,13 +32,9 @@ struct BuildTest : testing::Test {
     }
     // What it says; "failed" comes last when it does.
     std::string Build(const std::string& target = "lamplit") const {
-        std::string command = "bash -c 'source \"$0/tools/build.sh\"; build build " + target + "' '" +
-                              checkout.string() + "' 2>&1 || echo failed";
-        FILE* said = popen(command.c_str(), "r");
-        std::string text;
-        for (int c; (c = std::fgetc(said)) != EOF;) text += char(c);
-        pclose(said);
-        return text;
+        auto [said, end] =
+            Said("bash -c 'source \"$0/tools/build.sh\"; build build " + target + "'" + Word(checkout));
+        return end ? said + "failed" : said;
     }
     std::string Game() const {
         std::string place;
@@ -59,7 +57,7 @@ TEST_F(BuildTest, AMovedCheckoutIsBuiltAnewOnce) {
     Build();
     EXPECT_EQ(Game(), checkout / "build");
     std::ofstream(checkout / "build/kept") << "a player's";
-    MoveTo("第二 place");
+    MoveTo("Dad's 第二 place (1) & $5 ");
     EXPECT_NE(Build().find("moved or copied"), std::string::npos);
     EXPECT_EQ(Game(), checkout / "build");
     EXPECT_TRUE(fs::exists(checkout / "build/kept"));
@@ -67,6 +65,22 @@ TEST_F(BuildTest, AMovedCheckoutIsBuiltAnewOnce) {
     fs::create_directory_symlink(checkout, folder / "another name");
     checkout = folder / "another name";
     EXPECT_EQ(Build().find("Preparing"), std::string::npos) << "it is the same folder";
+
+    MoveTo("[new]");
+    EXPECT_NE(Build().find("rename"), std::string::npos) << "CMake takes it for a pattern";
+}
+
+// Ninja takes all for done: packages keep the dates of their files, which are older than the game.
+TEST_F(BuildTest, AllIsBuiltAnewWhenALibraryIsGone) {
+    Build();
+    std::ofstream(checkout / "build/part") << "for the old library";
+    Said("cd" + Word(checkout / "build") +
+         " && g++ -shared -x c++ /dev/null -Wl,-soname,libold.so -o libold.so && echo 'int main() {}' |"
+         " g++ -Wl,--no-as-needed -x c++ - -x none ./libold.so -o app/lamplit && rm libold.so");
+    std::string said = Build();
+    EXPECT_NE(said.find("other libraries"), said.npos) << said;
+    EXPECT_EQ(Game(), checkout / "build");
+    EXPECT_EQ(Build().find("other libraries"), said.npos);
 }
 
 TEST_F(BuildTest, WhatSomebodyElseHasBuiltIsPlayedWhenItIsWhole) {
@@ -80,6 +94,8 @@ TEST_F(BuildTest, WhatSomebodyElseHasBuiltIsPlayedWhenItIsWhole) {
     fs::last_write_time(checkout / "game", fs::file_time_type::clock::now() + std::chrono::hours(1));
     std::string said = Build();
     EXPECT_NE(said.find("has changed since it was built"), said.npos) << said;
+    EXPECT_NE(said.find("sudo chown"), said.npos) << "it is his own folder, and he isn't told to wait\n"
+                                                  << said;
     EXPECT_EQ(said.find("failed"), said.npos) << said;
 
     MoveTo("second place");  // the game would look for its content in the first one
