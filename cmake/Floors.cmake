@@ -4,6 +4,9 @@
 
 # Waiting methods in batches of sources make the compiler see doubtful linkage where there is none.
 add_compile_options(-Wall -Wextra -Wno-unused-parameter -Wno-subobject-linkage)
+if(NOT CMAKE_SYSTEM_PROCESSOR STREQUAL "x86_64")  # others round a * b + c once, and the same seed would play otherwise
+  add_compile_options(-ffp-contract=off)
+endif()
 if(LAMPLIT_SANITIZE)
   # Between their checks the compiler takes the library's expressions for uninitialized.
   add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer
