@@ -25,7 +25,8 @@ void Storage::SetFolder(std::filesystem::path folder) {
     std::filesystem::create_directories(chosen, fault);
     if (fault)
         throw std::runtime_error("Progress can't be kept in " + chosen.string() + ": " + fault.message() +
-                                 "\n进度存不进这里。");
+                                 "\nAnother folder is chosen with ./play --data DIR\n"
+                                 "进度存不进这里，请用 ./play --data DIR 另选文件夹。");
 }
 
 const std::filesystem::path& Storage::folder() {
