@@ -135,7 +135,7 @@ void Boss::AwaitStrike(float) {
     if (!Player::player || !isOnMesh() || !nav) return;
     Vector3 there = Player::player->chasePoint();
     float away = toPlayerDistance();
-    if (away > comesTo && nav->CanMoveTo(there))
+    if ((away > comesTo || !HasWayToPlayer(eyeLevel)) && nav->CanMoveTo(there))
         MoveTo(away > far ? MoveStyle::Run : MoveStyle::Walk, there);
     else if (moveStyle() != MoveStyle::None)
         MoveTo(MoveStyle::Walk, transform().position());

@@ -3,6 +3,8 @@
 
 #include "Checkout.h"
 #include "MonsterTest.h"
+#include "engine/navigation/NavObstacle.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/render/MeshRenderer.h"
 #include "framework/core/events/EventKeys.h"
@@ -239,6 +241,18 @@ TEST_F(KindsTest, ABossWithoutAStrikeComesToWhoeverItCanReach) {
     boss.skillCtrl()->ClearSkill();
     boss.Chase(false);
     EXPECT_TRUE(Within(15, [&] { return boss.toPlayerDistance() < 2.7f; }));
+}
+
+TEST_F(KindsTest, ABossGoesAroundAScreenBehindWhichItCanDoNothing) {
+    auto& screen = SceneObject::Create("Screen");
+    screen.transform().position({-5, 1.25f, 6});
+    screen.AddComponent<NavObstacle>().size = {3, 2.5f, 0.3f};
+    screen.AddComponent<BoxCollider>().size = {3, 2.5f, 0.3f};
+    Wait(1);
+    Stand({-5, 0, 5});
+    auto& boss = Call("GhostLiu2 -5 7");
+    boss.Chase(false);
+    EXPECT_TRUE(Within(12, [&] { return bool(boss.activeSkill<IMonsterActiveSkill>()); }));
 }
 
 TEST_F(KindsTest, MadamLiuTakesOtherBodiesAndComesBack) {
