@@ -109,7 +109,8 @@ build() {  # build FOLDER TARGET [cmake options...]
     fi
     # It refuses to compile where it can't write, as without a home, or where root has been.
     cache=$(ccache --get-config cache_dir 2>/dev/null) || true
-    { mkdir -p "$cache" && [ -z "$(find "$cache" -type d ! -writable -print -quit)" ]; } 2>/dev/null || export CCACHE_DISABLE=1
+    { mkdir -p "$cache" && [ -z "$(find "$cache" -maxdepth 2 -type d ! -writable -print -quit)" ]; } 2>/dev/null ||
+        export CCACHE_DISABLE=1
     # Sources go to the compiler in batches, as much of its time is headers. For work on one room, a folder of
     # its own without this option compiles file by file.
     [ -f "$folder/build.ninja" ] || quietly "Preparing $folder" cmake --fresh -G Ninja -S . -B "$folder" -DCMAKE_UNITY_BUILD=ON "$@"
