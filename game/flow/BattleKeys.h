@@ -38,6 +38,7 @@ inline constexpr const char* StandUp = "StandUp";
 inline constexpr const char* StandUpSeen = "AnimStandUpComplete";
 inline constexpr const char* JumpDownSeen = "JumpDownAnimComplete";
 inline constexpr const char* PoPoStory = "PoPoStory";  // also its preference
+inline constexpr const char* FirstMonster = "FirstMonster";
 }  // namespace StoryKey
 
 namespace ScreenName {

@@ -12,13 +12,19 @@ void RotateTeaching::Listen() {
     pauses = false;
     EventCenter::Register(Events::OnPlayerComplete, {this, &RotateTeaching::OnPlayerComplete});
     EventCenter::Register(Events::Event_OpenUI, {this, &RotateTeaching::OnScreenOpen});
+    EventCenter::Register(Events::StoryTimelineEnd, {this, &RotateTeaching::OnStoryEnd});
+}
+
+// The first convict has had him strike, and dodge.
+void RotateTeaching::OnStoryEnd(const std::string& story) {
+    if (story == StoryKey::FirstMonster && !IsComplete()) hasStruck = true;
 }
 
 // Who strikes knows how, whatever card is up. Who rests at a lantern without having struck is through with
 // it, too: while this lasts, the game goes on at its very beginning.
 bool RotateTeaching::isFoundOut() const {
     auto* screen = Front<GameUI>();
-    return hasRested || (learnt == 2 && screen && screen->attackBtnDown);
+    return hasRested || (learnt == 2 && (hasStruck || (screen && screen->attackBtnDown)));
 }
 
 static Vector3 Sight() {
@@ -47,7 +53,7 @@ Method RotateTeaching::Lesson() {
         AnalyticsEvent::SendEvent(AnalyticsType::CompleteTeach, "MoveTeaching2", false);
     }
 
-    co_await Attack(2);
+    if (!hasStruck) co_await Attack(2);
     EndTeaching();
 }
 
@@ -64,6 +70,11 @@ Method RotateTeaching::TellOfEnd() {
 void DodgeTeaching::Listen() {
     BeginAt("MoveTeachEnd");
     BeginAfter(TeachingName::MoveTeaching);
+    EventCenter::Register(Events::StoryTimelineEnd, {this, &DodgeTeaching::OnStoryEnd});
+}
+
+void DodgeTeaching::OnStoryEnd(const std::string& story) {
+    if (story == StoryKey::FirstMonster && !IsComplete()) EndTeaching();
 }
 
 bool DodgeTeaching::isFoundOut() const {

@@ -14,9 +14,10 @@ public:
 
 private:
     int learnt = 0;  // steps
-    bool hasRested = false;
+    bool hasRested = false, hasStruck = false;
     void OnPlayerComplete() { StartSoon(); }
     void OnScreenOpen(const std::string& screen) { hasRested = hasRested || screen == "LanternUI"; }
+    void OnStoryEnd(const std::string& story);
     Method TellOfEnd();
 };
 
@@ -29,6 +30,9 @@ public:
     bool isForFights() const override { return true; }
     bool isOccasion() const override;
     Method Lesson() override;
+
+private:
+    void OnStoryEnd(const std::string& story);
 };
 
 class RunTeaching : public Teaching {

@@ -340,6 +340,21 @@ TEST_F(LessonsTest, ABlowUnderAnotherCardEndsTheFirstOne) {
     PlayerInputCtrl::hands = PlayerInputCtrl::Hands::Touch;
 }
 
+TEST_F(LessonsTest, WhatTheFirstConvictHasTaughtIsNotTaughtAgain) {
+    EventCenter::Dispatch(Events::OnPlayerComplete);
+    ASSERT_TRUE(Within(1, [] { return Current() == "MoveTeaching"; }));
+    Wait(0.5f);
+    Me().Turn({30, 0});
+    EventCenter::Dispatch(Events::StoryTimelineEnd, std::string("FirstMonster"));
+    EXPECT_TRUE(Hud().dodgeBtn->sceneObject().activeSelf());
+    Wait(0.5f);
+    EXPECT_EQ(Current(), "MoveTeaching") << "he hasn't walked";
+    Walk();
+    EXPECT_TRUE(Within(1, [] { return Lesson(MoveTeaching).IsComplete(); })) << "he has struck";
+    Wait(5);
+    EXPECT_EQ(Current(), "") << "he has dodged";
+}
+
 TEST_F(LessonsTest, WhoRestsWithoutABlowIsThroughWithTheFirstOne) {
     EventCenter::Dispatch(Events::OnPlayerComplete);
     ASSERT_TRUE(Within(1, [] { return Current() == "MoveTeaching"; }));
