@@ -63,6 +63,10 @@ bool ClosesText(uint32_t c) {
                    : std::u32string_view(U"，。！？、；：”’」』）》】…").find(char32_t(c)) !=
                          std::u32string_view::npos;
 }
+// A breath is taken after these.
+bool EndsClause(uint32_t c) {
+    return std::u32string_view(U"，。！？、；：").find(char32_t(c)) != std::u32string_view::npos;
+}
 bool OpensText(uint32_t c) {
     return std::u32string_view(U"“‘「『（《【").find(char32_t(c)) != std::u32string_view::npos;
 }
@@ -142,11 +146,12 @@ void Text::Break(float width) const {
     float x = 0;
     size_t lineStart = 0;
     End latest, earlier;  // where this line may end
+    End clause;           // and where one reads best if it does
     std::vector<float> places(letters.size());
     layout.broadest = layout.height = 0;
     auto end = [&](size_t next, float lineWidth) {
         AddLine(lineStart, next, lineWidth);
-        lineStart = latest.at = earlier.at = next;
+        lineStart = latest.at = earlier.at = clause.at = next;
         x = 0;
     };
     // A number stays with what it counts.
@@ -154,13 +159,21 @@ void Text::Break(float width) const {
         size_t last = i - (character(i - 1) == ' ' && i > lineStart + 1 ? 2 : 1);
         return character(last) >= '0' && character(last) <= '9';
     };
+    auto isEnd = [&](size_t i) { return i == letters.size() || character(i) == '\n'; };
+    auto isLastLine = [&](size_t i) {  // all that comes from here on has room in one
+        float needed = 0;
+        while (!isEnd(i) && needed <= width + 0.5f) needed += letters[i++].advance;
+        return needed <= width + 0.5f;
+    };
+    // Chinese may end a line within a word, which may then be read as another one. A clause that has room in
+    // the last line isn't torn at all, unless it would leave the line before it nearly empty.
+    auto isWhole = [&] { return clause.at > lineStart && clause.width > width / 4 && isLastLine(clause.at); };
     // A last line of a single wide sign looks forgotten: the one before it comes along where there is room.
     auto isForgotten = [&](size_t i) {
         if (earlier.at <= lineStart + 1 || !IsWide(character(i))) return false;
-        float needed = places[i] - places[earlier.at];
-        do needed += letters[i++].advance;
-        while (i < letters.size() && ClosesText(character(i)));
-        return (i == letters.size() || character(i) == '\n') && needed <= width + 0.5f;
+        do i++;
+        while (!isEnd(i) && ClosesText(character(i)));
+        return isEnd(i) && isLastLine(earlier.at);
     };
     for (size_t i = 0; i < letters.size(); i++) {
         auto& letter = letters[i];
@@ -175,10 +188,14 @@ void Text::Break(float width) const {
         if (i > lineStart && MayEndBetween(before, c) && (latest.at == lineStart || !isCounted(i))) {
             earlier = latest;
             latest = {i, x - (before == ' ' ? letters[i - 1].advance : 0)};
+            if (EndsClause(before)) clause = latest;
         }
         if (x + letter.advance > width + 0.5f && c != ' ' && i > lineStart) {
             if (latest.at == lineStart) latest = {i, x};  // one long word
-            if (isForgotten(latest.at)) latest = earlier;
+            if (isWhole())
+                latest = clause;
+            else if (isForgotten(latest.at))
+                latest = earlier;
             i = latest.at - 1;  // the rest of the word goes to the next line
             end(latest.at, latest.width);
             continue;

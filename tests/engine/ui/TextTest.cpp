@@ -53,6 +53,10 @@ TEST_F(TextTest, LinesBreakAsBothLanguagesWantIt) {
         {"拿不出来了\n走", 32 * 4, "拿不出|来了|\n走"},
         {"拿不出了。」", 32 * 3, "拿不出|了。」"},
         {"不走", 32, "不|走"},
+        // A clause stays whole where the last line has room for it.
+        {"闪避后，6 秒内伤害 +50%", 32 * 8, "闪避后，|6 秒内伤害 +50%"},
+        {"每年五月，重描一次剑身上的符", 32 * 8, "每年五月，重描一|次剑身上的符"},
+        {"剑：它的伤害最高两倍", 32 * 8, "剑：它的伤害最高|两倍"},
         // No number stands apart from what it counts, unless it fills the line.
         {"持续 5 分钟", 32 * 4, "持续 |5 分钟"},
         {"再抽 <color=#FF0000>10</color> 次就有了", 32 * 4, "再抽 <color=#FF0000>|10</color> 次就|有了"},
