@@ -174,15 +174,17 @@ static Ref<Transform> ParentOf(bool popup) {
 
 void UIObject::Load(bool isPopup, std::function<void()> callback) {
     asPopup = isPopup;
-    if (_mViewBase) {
-        _mViewBase->transform().SetParent(ParentOf(isPopup).Get(), false);
-        return callback();
-    }
+    if (_mViewBase) _mViewBase->transform().SetParent(ParentOf(isPopup).Get(), false);
+    if (_mViewBase && !whenLoaded) return callback();
     whenLoaded = std::move(callback);
-    if (std::exchange(loading, true)) return;
+    if (_mViewBase || std::exchange(loading, true)) return;
     AssetLoad::LoadSceneObject(
         path, ParentOf(isPopup),
         [self = Pin<UIObject>(this)](const Ref<SceneObject>& object) { self->Loaded(object); });
+}
+
+void UIObject::Prepare() {
+    if (exists() && !_mViewBase && !loading) Load(false, [] {});
 }
 
 Method UIObject::Loaded(Ref<SceneObject> object) {

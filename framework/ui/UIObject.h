@@ -39,6 +39,7 @@ public:
     void SetTweenDelay(float delay) { setDelay = delay; }
     void SetTweenInterval(float interval) { setInterval = interval; }
 
+    void Prepare();                                           // the view, for who may open it soon
     void Destroy();                                           // the view; the next opening loads it again
     void ReloadUI(std::function<void()> callback = nullptr);  // for developers who change a template
 

@@ -5,10 +5,12 @@
 #include "framework/core/space/MaskLayer.h"
 #include "framework/kit/PhysicsTools.h"
 #include "framework/ui/UICommpont.h"
+#include "framework/ui/UIController.h"
 #include "game/flow/AboveFlow.h"
 #include "game/player/IBattlePlayer.h"
 #include "game/props/PropsBase.h"
 #include "game/props/PropsCtrl.h"
+#include "game/props/things/SimpleProps.h"
 
 void LookPoint::OnFrame() {
     auto camera = AboveFlow::playerCamera();
@@ -107,6 +109,8 @@ bool LookPoint::RayPlayer(const Vector3& eye) {
 void LookPoint::OpenInteractionNode() {
     if (uiNode || isLoadNode || PropsCtrl::onShowLookPoint.Empty()) return;
     isLoadNode = true;
+    // Its page may have large pictures of its own, and a press is to be answered at once.
+    if (auto prop = target.As<OnlyInteractiveOpenUI>()) UIController::Get(prop->OpenUIName)->Prepare();
     PropsCtrl::OnShowLookPoint(true, this, [self = Ref<LookPoint>(this)] {
         if (self) self->isLoadNode = false;
     });

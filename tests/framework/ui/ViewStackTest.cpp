@@ -49,6 +49,25 @@ TEST_F(ScreensTest, RequestsRunOneAtATimeAndClosesFirst) {
     EXPECT_TRUE(isFree());
 }
 
+TEST_F(ScreensTest, AScreenThatWasMadeReadyOpensOnceAndAtOnce) {
+    Open("A");
+    UIController::Get("B")->Prepare();
+    Frames(3);
+    EXPECT_EQ(Visible() + Stack(), "AA");
+    Told();
+    UIController::Open("B", UITweenType::None);
+    Frames(1);
+    EXPECT_EQ(Visible(), "B");
+
+    UIController::Get("C")->Prepare();
+    UIController::Open("C", UITweenType::None);  // while it still comes
+    Told();
+    Frames(5);
+    EXPECT_EQ(Visible(), "C");
+    EXPECT_EQ(Stack(), "ABC");
+    EXPECT_EQ(canvas->transform().Find("Windows")->childCount(), 3);
+}
+
 TEST_F(ScreensTest, GoingBackClosesWhatLiesAbove) {
     auto modelOf = [](const char* name) -> UIModel& { return UIController::Get(name)->viewBase()->model; };
     Open("ABC");

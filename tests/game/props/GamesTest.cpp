@@ -45,6 +45,15 @@ TEST_F(GamesTest, APrizeThatWasWonIsKeptHoweverThePlayerLeaves) {
     EXPECT_FALSE(table.beiziGuang_lan->activeSelf() || table.beiziGuang->activeSelf());
 }
 
+TEST_F(GamesTest, APageIsThereBeforeItsThingIsUsed) {
+    auto& player = Player::player->transform();
+    auto& creator = Place(710, "BeiZi", player.position() + player.forward() * 2);
+    creator.initLogical.runLogical = RunLogicalName::Off;
+    Enter<BeiziProp>(creator).sceneObject().SetActive(true);
+    EXPECT_TRUE(Until([] { return UIController::Get("CupUI")->isActive(); }, 3)) << "its prompt is seen";
+    EXPECT_EQ(Top(), "GameUI");
+}
+
 TEST_F(GamesTest, WhoHasThePrizePlaysForSouls) {
     auto& creator = Place(702, "BeiZiHard");
     creator.initLogical.runLogical = RunLogicalName::Off;
