@@ -165,7 +165,8 @@ static std::vector<int> Things() {
 }
 
 ScriptedPlayer::Step RandomPlayer::AnyDeed() {
-    manner = Manner(Random::Range(0, 4));
+    using enum Manner;
+    manner = OneOf<Manner>({Sneak, Sword, Talisman, Careless});
     float seconds = Random::Range(shortest, longest);
     auto things = Things();
     auto monsters = IMonsterCtrl::Living();

@@ -36,7 +36,7 @@ namespace Autoplay {
 
 using namespace Engine;
 
-LAMPLIT_DEFINE_ENUM(Manner, Sneak, Sword, Talisman, Careless, Newcomer, Fencer, Masher, Circler, Clockwork)
+LAMPLIT_DEFINE_ENUM(Manner, Sneak, Sword, Talisman, Newcomer, Fencer, Careless, Masher, Circler, Clockwork)
 
 class ScriptedPlayer {
 public:
@@ -78,7 +78,7 @@ protected:
     bool GoesDownAgain();
     virtual Ref<IMonster> Hunter() const;  // whom he fights now
     void Fight(IMonster& monster);
-    bool looks() const { return manner != Manner::Careless && manner < Manner::Masher; }  // at blows
+    bool looks() const { return manner < Manner::Careless; }  // at blows
     bool isHasty() const { return !looks() || manner == Manner::Newcomer; }
     bool Throws();
     bool Drinks(const Vector3& toward);
