@@ -314,7 +314,7 @@ Method SashProp::SendBack() {
     AudioManager::Play("Bride_notice", groom->position());
     Vector3 look = transform().InverseTransformDirection(player->transform().forward());
     Vector3 face = Along(player->transform().position()) + look * 0.95f;
-    Tweens::MoveLocal(*groom, {face.x, 0, face.z}, 0.3f).With(*groom);
+    Tweens::MoveLocal(*groom, Flat(face), 0.3f).With(*groom);
     groom->localRotation(Quaternion::LookRotation(-look));
     co_await Async::WaitforSeconds(1.2f, this);
     player->inTimeline = false;

@@ -315,7 +315,7 @@ TEST_F(KindsTest, WhoIsStruckWhileItCirclesDoesntTurnItsBack) {
         auto& fighter = Call(kind + " 0 5.6");
         auto isAverted = [&] {
             Vector3 way = Me().chasePoint() - fighter.transform().position();
-            return Vector3::Angle({way.x, 0, way.z}, fighter.transform().forward()) > 90;
+            return Vector3::Angle(Flat(way), fighter.transform().forward()) > 90;
         };
         fighter.Chase(false);
         ASSERT_TRUE(Within(5, [&] { return fighter.isFighting() && !isAverted(); }));
@@ -363,7 +363,7 @@ TEST_F(KindsTest, WhoRunsAtItDoesntDriveItBeforeHim) {
         for (int i = 0; i < 13 * 30; i++) {
             Me().FillUp();
             Vector3 way = fighter.transform().position() - Me().chasePoint();
-            Me().transform().rotation(Quaternion::LookRotation({way.x, 0, way.z}));
+            Me().transform().rotation(Quaternion::LookRotation(Flat(way)));
             Me().Movement({0, 1}, EInputType::UI);
             Wait(1 / 30.0f);
             strayed = std::max(strayed, (fighter.transform().position() - from).Length());

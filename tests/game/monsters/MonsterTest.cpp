@@ -653,7 +653,7 @@ TEST_F(MonsterTest, NobodyTremblesInACrowd) {
         for (int frame = 0; frame < 60 * 30; frame++) {
             Me().FillUp();
             Vector3 way = all[0].monster->transform().position() - Me().chasePoint();
-            Me().transform().rotation(Quaternion::LookRotation({way.x, 0, way.z}));
+            Me().transform().rotation(Quaternion::LookRotation(Flat(way)));
             Me().Movement(stick, EInputType::UI);
             Wait(1 / 30.0f);
             for (auto& [monster, place, last, wasBack] : all) {
@@ -681,11 +681,11 @@ TEST_F(MonsterTest, BlowsFromBehindComeOneAtATime) {
         for (auto* monster : all)
             middle = middle + monster->transform().position() * (1.0f / float(all.size()));
         Vector3 away = Me().transform().position() - middle;
-        Me().transform().rotation(Quaternion::LookRotation({away.x, 0, away.z}));
+        Me().transform().rotation(Quaternion::LookRotation(Flat(away)));
         int together = 0;
         for (size_t i = 0; i < all.size(); i++) {
             Vector3 way = all[i]->transform().position() - Me().transform().position();
-            bool behind = Vector3::Angle(Me().transform().forward(), {way.x, 0, way.z}) > 90;
+            bool behind = Vector3::Angle(Me().transform().forward(), Flat(way)) > 90;
             bool now = all[i]->ContainStation(MonsterStation::Attack);
             strikes[i] += now && !strikesNow[i];
             together += (strikesNow[i] = now) && behind;

@@ -113,7 +113,7 @@ TEST_F(MonsterTest, TheyUseWhatThePlayerDoesWrong) {
         for (; monster.behavior<Confrontation>() && frames < 900; frames++) {
             Vector3 way = (monster.transform().position() - Me().transform().position()) *
                           (does == LooksAway ? -1.0f : 1.0f);
-            Me().transform().rotation(Quaternion::LookRotation({way.x, 0, way.z}));
+            Me().transform().rotation(Quaternion::LookRotation(Flat(way)));
             Wait(1 / 30.0f);
         }
         Me().RemoveStation(PlayerStation::UsePill);
