@@ -125,7 +125,7 @@ void SashProp::Take(const Vector3& player) {
     if (IsSeen() || SeesHunter()) return;
     if (auto monsters = BattleController::GetCtrl<IMonsterCtrl>()) monsters->ClearStage();
     isHeld = true;
-    furthest = place.z;
+    furthest = player.z;
     toldTaut = Time::sinceStart();
     groom->sceneObject().SetActive(true);
     groomSeen->sceneObject().SetActive(true);

@@ -82,7 +82,7 @@ private:
     size_t rested = 0;   // of the rests
     float stands = 0;    // seconds that he still does
     bool halts = false;  // before the fire, or the dark
-    float furthest = 0;  // that he has come
+    float furthest = 0;  // that he has come, or the player without him
     float step = 0;      // metres since his last one
     double toldTaut = -100, toldFire = -100;
     Vector3 place;      // of his feet, along the way
