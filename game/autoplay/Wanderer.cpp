@@ -47,10 +47,9 @@ ScriptedPlayer::Step Wanderer::Play() {
         if (level) CheckStretch();
         LeaveScreens();
         MeetMonsters();
-        bool leads = Player::player && Player::player->moveMul < 1;  // somebody who walks slowly
-        if (leads) deedEnd += 0.7 * Time::deltaTime();
+        bool isHeldBack = IsHeldBack();
         try {
-            if (deed && now < deedEnd && !deed()) return false;
+            if (deed && now < deedEnd && !isHeldBack && !deed()) return false;
             bool isStuck = deed && now >= deedEnd && !breaksOff;
             LetGo();
             deed = nullptr;
@@ -64,6 +63,18 @@ ScriptedPlayer::Step Wanderer::Play() {
         }
         return false;
     };
+}
+
+// Whom he leads walks slowly, and stands still where something has to be done first.
+bool Wanderer::IsHeldBack() {
+    constexpr double longestRest = 8;
+    auto& player = Player::player;
+    bool leads = player && player->moveMul < 1;
+    if (leads) deedEnd += 0.7 * Time::deltaTime();
+    Vector3 at = player ? player->transform().position() : Vector3();
+    bool isHeldBack = leads && now > heldSince + longestRest;
+    if (!leads || isHeldBack || (at - heldAt).Length() > 0.4f) heldAt = at, heldSince = now;
+    return isHeldBack;
 }
 
 // What his fingers opened while he stumbled.

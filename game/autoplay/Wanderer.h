@@ -27,6 +27,7 @@ private:
 
     Step Play();
     void CheckStretch();
+    bool IsHeldBack();
     void LeaveScreens();
     void MeetMonsters();
     Ref<IMonster> Hunter() const override { return {}; }
@@ -53,6 +54,9 @@ private:
     static constexpr double playful = 150;  // seconds in one stretch, after which he only wants to get on
     bool isSparing() const { return isMerciful && now < since + playful; }
     double changedAt = never;  // the ground to walk on
+
+    Vector3 heldAt;  // by whom he leads
+    double heldSince = 0;
 
     bool isLed = true;  // by the thread, in this stretch
     Vector3 thread;     // where it hung last
