@@ -9,6 +9,7 @@
 #include "engine/object/World.h"
 #include "engine/physics/Physics.h"
 #include "engine/platform/Screen.h"
+#include "engine/render/Renderer.h"
 #include "engine/time/Time.h"
 #include "engine/ui/Canvases.h"
 #include "framework/core/loading/Loading.h"
@@ -283,8 +284,10 @@ void RandomPlayer::CheckGoesOn() {
 }
 
 // In half an hour all kinds of things have been seen, and are kept for the next time. What still comes then,
-// leaks.
+// leaks. It is measured in the menu: a level holds twice as much, and he may stay in one for long.
 void RandomPlayer::CheckMemory() {
+    if (BattleController::gameStation() != GameStation::UI || Loading::isAnyOpen()) return;
+    auto& [windowEnd, windows, least, usual] = memories[Renderer::isOpen() ? Renderer::quality() : 0];
     auto memory = mallinfo2();
     least = std::min(least, memory.uordblks + memory.hblkhd);
     if (now < windowEnd) return;

@@ -63,9 +63,12 @@ private:
     int triesToLeave = 0;
     Witness witness;
 
-    double windowEnd = 0;  // of the minutes in which memory is measured
-    int windows = 0;
-    size_t least = 0, usual = 0;  // bytes: in these minutes, and in the first half hour
+    struct Memory {
+        double windowEnd = 0;  // of the minutes in which it is measured
+        int windows = 0;
+        size_t least = 0, usual = 0;  // bytes: in these minutes, and in the first half hour
+    };
+    std::map<int, Memory> memories;  // by the pictures' quality, which takes its own
 };
 
 }  // namespace Autoplay
