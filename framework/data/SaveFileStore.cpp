@@ -179,6 +179,7 @@ static Method KeepWriting() {
         co_await Async::WaitForEndOfFrame(&files);
         if (isUnderWay) co_await Async::WaitUntil([] { return !isUnderWay; }, &files);
         WriteFlushed();
+        // Whoever asks the thread has its failures told in the log.
         co_await Async::WaitUntil([] { return SaveThread::isIdle() || !isUnderWay; }, &files);
         if (!isRefused) continue;
         AboveData::tellNotSaved();
