@@ -111,6 +111,8 @@ Database::Database(const std::filesystem::path& file, int flags, const std::stri
     try {
         if (sqlite3_open_v2(path.c_str(), &connection, flags, nullptr) != SQLITE_OK) Fail("opening it");
         if (sqlite3_key(connection, password.data(), int(password.size())) != SQLITE_OK) Fail("its key");
+        // As SQLCipher 3 writes it, also with later ones: progress outlives a new Debian, and goes back.
+        Run("PRAGMA cipher_compatibility = 3");
         Run("PRAGMA locking_mode = EXCLUSIVE");  // the file is this game's alone: no lock is taken anew for
                                                  // each read
         if (flags & ReadWrite) {
