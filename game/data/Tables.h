@@ -1,6 +1,6 @@
 #pragma once
 
-#include <boost/mp11.hpp>
+#include <tuple>
 
 #include "framework/data/PlayerInfo.h"
 #include "game/data/ItemTables.h"
@@ -14,22 +14,24 @@ namespace Project::Data {
 
 // Every table of Config.db: each has a text of its name in content/tables.
 using ConfigTables =
-    boost::mp11::mp_list<LuckyDrawData, BuffData, DropData, GiftData, IapData, MissionData, MonsterData,
-                         PlayerData, PropData, ServiceData, TipsData, WeaponPartData, WeaponData,
-                         MonsterSkillData, DailyTaskData, AchievementData, AtlasData, AdsData, MapData,
-                         TongYong, AlchemyData, FaqiData, EntryData, BulletData, SkinData>;
+    std::tuple<LuckyDrawData, BuffData, DropData, GiftData, IapData, MissionData, MonsterData, PlayerData,
+               PropData, ServiceData, TipsData, WeaponPartData, WeaponData, MonsterSkillData, DailyTaskData,
+               AchievementData, AtlasData, AdsData, MapData, TongYong, AlchemyData, FaqiData, EntryData,
+               BulletData, SkinData>;
 
 // Every table of Data.db.
-using SaveTables = boost::mp11::mp_list<PlayerSaveData, PlayerSaveDataAdd, Module::PlayerInfoSaveData,
-                                        IapSaveData, MissionSaveData, ServiceSaveData, GiftSaveData,
-                                        WeaponSaveData, SkinSaveData, PropSaveData, DailyTaskSaveData,
-                                        AchievementSaveData, CatSaveData, TimeRewardSaveData, AdsSaveData,
-                                        MonsterSaveData, MaterialScienceSaveData, MonsterAtlasSaveData>;
+using SaveTables =
+    std::tuple<PlayerSaveData, PlayerSaveDataAdd, Module::PlayerInfoSaveData, IapSaveData, MissionSaveData,
+               ServiceSaveData, GiftSaveData, WeaponSaveData, SkinSaveData, PropSaveData, DailyTaskSaveData,
+               AchievementSaveData, CatSaveData, TimeRewardSaveData, AdsSaveData, MonsterSaveData,
+               MaterialScienceSaveData, MonsterAtlasSaveData>;
 
 // Calls visit with a pointer to each row class of a list; it is null, only its type counts.
 template <class List, class Visit>
 void ForEachTable(Visit visit) {
-    boost::mp11::mp_for_each<boost::mp11::mp_transform<std::add_pointer_t, List>>(visit);
+    [&]<class... Rows>(std::tuple<Rows...>*) {
+        (visit(static_cast<Rows*>(nullptr)), ...);
+    }(static_cast<List*>(nullptr));
 }
 
 }  // namespace Project::Data

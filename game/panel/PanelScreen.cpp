@@ -18,7 +18,7 @@ using namespace Engine;
 
 static Pin<Texture> letters;
 
-static constexpr std::pair<ImGuiKey_, const char*> keys[] = {
+static constexpr std::pair<ImGuiKey, const char*> keys[] = {
     {ImGuiKey_Tab, "Tab"},
     {ImGuiKey_LeftArrow, "Left"},
     {ImGuiKey_RightArrow, "Right"},
@@ -47,13 +47,25 @@ static void AddLetters(ImFontAtlas& fonts) {
     fonts.AddFontFromFileTTF(body->files[0].c_str(), 13, &more, fonts.GetGlyphRangesChineseFull());
 }
 
+static void TellKeys(ImGuiIO& io) {
+    auto isDown = [](const char* key) {  // also what was let go in the same frame
+        return Input::isDown(key) || Input::wentDown(key);
+    };
+#if IMGUI_VERSION_NUM < 18700  // Debian 12
+    io.KeyCtrl = isDown("Left Ctrl");
+    for (auto [key, name] : keys) io.KeysDown[io.KeyMap[key] = key] = isDown(name);
+#else
+    io.AddKeyEvent(ImGuiMod_Ctrl, isDown("Left Ctrl"));
+    for (auto [key, name] : keys) io.AddKeyEvent(key, isDown(name));
+#endif
+}
+
 void PanelScreen::OnCreated() {
     ImGui::CreateContext();
     auto& io = ImGui::GetIO();
     io.IniFilename = nullptr;
     // A triangle has one colour.
     ImGui::GetStyle().AntiAliasedFill = ImGui::GetStyle().AntiAliasedLines = false;
-    for (size_t i = 0; i < std::size(keys); i++) io.KeyMap[keys[i].first] = int(i);
     io.FontGlobalScale = std::max(1.0f, float(Screen::height()) / 900);
     AddLetters(*io.Fonts);
     unsigned char* pixels = nullptr;
@@ -80,9 +92,7 @@ void PanelScreen::OnFrame() {
     io.MousePos = {mouse.x, float(Screen::height()) - mouse.y};
     io.MouseDown[0] = !Input::touches().empty();
     io.MouseWheel = Input::wheelTurned().y;
-    for (size_t i = 0; i < std::size(keys); i++)  // also what was let go in the same frame
-        io.KeysDown[i] = Input::isDown(keys[i].second) || Input::wentDown(keys[i].second);
-    io.KeyCtrl = Input::isDown("Left Ctrl");
+    TellKeys(io);
     io.AddInputCharactersUTF8(Input::typedText().c_str());
     ImGui::NewFrame();
     Sections::Show(*this);

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <boost/preprocessor/seq/for_each_i.hpp>
-#include <boost/preprocessor/variadic/to_seq.hpp>
 #include <type_traits>
 
 #include "engine/object/Describe.h"
@@ -13,13 +11,12 @@
     LAMPLIT_ENUM(Enum, First, __VA_ARGS__)
 
 // One whose members are bits, which are known by name, too: 1, 2, 4 and so on.
-#define LAMPLIT_DEFINE_FLAGS(Enum, ...)                                                      \
-    enum class Enum {                                                                        \
-        BOOST_PP_SEQ_FOR_EACH_I(LAMPLIT_FLAG, unused, BOOST_PP_VARIADIC_TO_SEQ(__VA_ARGS__)) \
-    };                                                                                       \
-    LAMPLIT_ENUM(Enum, __VA_ARGS__)                                                          \
+#define LAMPLIT_DEFINE_FLAGS(Enum, ...)                                       \
+    enum class Enum##Place{__VA_ARGS__};                                      \
+    enum class Enum { LAMPLIT_EACH(LAMPLIT_FLAG, Enum##Place, __VA_ARGS__) }; \
+    LAMPLIT_ENUM(Enum, __VA_ARGS__)                                           \
     LAMPLIT_FLAGS(Enum)
-#define LAMPLIT_FLAG(r, unused, place, name) name = 1 << place,
+#define LAMPLIT_FLAG(Place, name) name = 1 << int(Place::name),
 
 // After an enumeration whose members are bits: sets of them are joined with | and asked with Has(set, flag).
 #define LAMPLIT_FLAGS(Enum)                                                             \
