@@ -196,6 +196,11 @@ void MoonShadow::Update(const Vector3& eye) {
     if (drawn.Empty() || std::abs(x - float(centreX)) > 0.7f) centreX = int(std::lround(x));
     if (drawn.Empty() || std::abs(y - float(centreY)) > 0.7f) centreY = int(std::lround(y));
     MoveTo({centreX - across / 2, centreY - across / 2, centreX + across / 2, centreY + across / 2});
+    // A card may lose what it drew while the machine sleeps: after a second or two all of that is new.
+    if (Graphics::now->hasCard) {
+        static unsigned next = 0;
+        (&stale[0][0])[next++ % (across * across)] = true;
+    }
     int budget = TilesNow();
     if (drawn.Empty()) {  // a new place
         std::fill(&stale[0][0], &stale[0][0] + across * across, true);
