@@ -451,7 +451,9 @@ static float BesideGround() {
 
 float Monster::stopMoveDistance() const {
     if (AnyStation(Flag::TimeLine | Flag::ResetToBorn | Flag::IsSeePlayHide)) return 0.1f;
-    if (auto skill = activeSkill<IMonsterActiveSkill>())
+    // Who has something between doesn't stop before it, but goes around.
+    auto skill = activeSkill<IMonsterActiveSkill>();
+    if (skill && Player::player && IsOpenToBlows(transform().position(), Player::player->chasePoint()))
         return std::max(skill->stopMoveDistance() - std::max(BesideGround(), wayLacks), 0.0f);
     return hasNavmesh() ? navmesh().radius : 0.1f;
 }

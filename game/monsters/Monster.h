@@ -148,6 +148,7 @@ public:
     static bool IsWallBetween(const Vector3& one, const Vector3& other, float height = chest);
     // Whatever it does to him asks this, or strikes by AttackMonster::HurtPlayer, which does.
     bool HasWayToPlayer(float height = chest) const;
+    static bool IsOpenToBlows(const Vector3& from, const Vector3& to);  // also by its height
     Vector3 GetPatrolPoint(int& index) override;
     MoveStyle moveStyle() const { return _moveStyle; }
     virtual bool SwitchMoveStyle(MoveStyle style);

@@ -28,14 +28,19 @@ bool Monster::HasWayToPlayer(float height) const {
     return Player::player && !IsWallBetween(transform().position(), Player::player->chasePoint(), height);
 }
 
+bool Monster::IsOpenToBlows(const Vector3& from, const Vector3& to) {
+    constexpr float higher = 0.95f, lower = 0.7f;  // metres
+    float rise = to.y - from.y;
+    return rise < higher && rise > -lower && !IsWallBetween(from, to);
+}
+
 // In a corner, behind a jar or a wreath somebody stands where nobody walks, and yet within a blow's reach: so
 // many metres from where the way to him ends. 0: he is farther away, on a terrace, or behind a wall or a
 // closed door.
 static float Lacks(const Vector3& end, const Vector3& point) {
-    constexpr float blow = 2, higher = 0.9f;  // metres
-    Vector3 way = point - end;
-    bool isNear = way.Length() < blow && std::abs(way.y) < higher && !Monster::IsWallBetween(end, point);
-    return isNear ? way.Length() : 0;
+    constexpr float blow = 2;  // metres
+    float metres = (point - end).Length();
+    return metres < blow && Monster::IsOpenToBlows(end, point) ? metres : 0;
 }
 
 bool Monster::MoveTo(MoveStyle type, const Vector3& point, MoveCall callback) {

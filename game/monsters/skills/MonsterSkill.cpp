@@ -170,6 +170,12 @@ bool MonsterSkill::IsWithin(float nearest, float farthest) const {
     return body && body->toPlayerDistance() >= nearest && body->toPlayerDistance() <= farthest;
 }
 
+// Who struck in vain, over something or from up the steps, would do so for ever.
+bool MonsterSkill::Reaches(float nearest, float farthest) const {
+    return IsWithin(nearest, farthest) &&
+           Monster::IsOpenToBlows(monster()->transform().position(), PlayerPoint());
+}
+
 void MonsterSkill::Approach(MoveStyle style, std::function<void(bool)> callback) {
     auto body = monster();
     if (!body || !Player::player) return;
@@ -206,7 +212,10 @@ void MonsterSkill::KeepDistance(float nearest, float farthest) {
     if (body->room->standsFirm()) nearest = std::min(nearest, away);
     float wanted = std::clamp(away, nearest, farthest);
     Vector3 to = from + way.Normalized() * std::clamp(wanted - away, -step, step);
-    if (Navigation::IsFree(from, to, edge, body->navmesh().areaMask)) body->FlashToPoint(to);
+    // It doesn't back up steps either, or behind something, from where its blow would miss.
+    if (Navigation::IsFree(from, to, edge, body->navmesh().areaMask) &&
+        Monster::IsOpenToBlows(to, PlayerPoint()))
+        body->FlashToPoint(to);
 }
 
 void MonsterSkill::UpdateTry() {

@@ -110,6 +110,7 @@ protected:
 
     bool IsAble() const { return isActive() && station() == SkillStation::Ready && !isInCd(); }
     bool IsWithin(float nearest, float farthest) const;  // the player's distance
+    bool Reaches(float nearest, float farthest) const;   // and its blows get to him
     void Approach(MoveStyle style, std::function<void(bool arrived)> callback = nullptr);
     virtual void LookAtPlayer();
     void FacePlayer();                                        // at once

@@ -134,7 +134,7 @@ public:
 
     float stopMoveDistance() const override { return maxPuDistance - 0.1f; }
     bool isWanted() const override { return !isInCd() && IsWithin(0, wantDistance); }
-    bool isOnAttackRange() const override { return IsWithin(0, maxPuDistance); }
+    bool isOnAttackRange() const override { return Reaches(0, maxPuDistance); }
     float speedUp() const override { return puSpeedK; }
     virtual Transform& damagePoint() const = 0;
 

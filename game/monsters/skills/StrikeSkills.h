@@ -52,7 +52,7 @@ public:
     float minDistance = 0, maxDistance = 0;  // of the player, when it begins
 
     float stopMoveDistance() const override { return maxDistance; }
-    bool isOnAttackRange() const override { return IsWithin(minDistance, maxDistance); }
+    bool isOnAttackRange() const override { return Reaches(minDistance, maxDistance); }
     bool isWanted() const override { return IsAble() && isFair(); }
     void UpdateTry() override;
 
@@ -69,7 +69,7 @@ public:
     float wantDistance = 10, maxWantDistance = 5;  // farthest and nearest from which it begins
 
     float stopMoveDistance() const override { return maxRunDistance - 0.1f; }  // and surely within it
-    bool isOnAttackRange() const override { return IsWithin(0, maxRunDistance); }
+    bool isOnAttackRange() const override { return Reaches(0, maxRunDistance); }
     bool isWanted() const override { return IsAble() && isFair() && IsWithin(maxWantDistance, wantDistance); }
     bool isReadyRelease() const override;
     bool isRunUp() const override { return runningAction() && runningAction() == runAction; }

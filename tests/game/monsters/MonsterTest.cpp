@@ -7,6 +7,7 @@
 #include "game/data/SaveStore.h"
 #include "game/monsters/skills/Hazards.h"
 #include "game/monsters/skills/RemoteAttack.h"
+#include "game/monsters/skills/StrikeSkills.h"
 #include "game/player/PlayerDamage.h"
 #include "game/props/finds/DropCtrl.h"
 
@@ -231,6 +232,51 @@ TEST_F(MonsterTest, OnlyWhatReachesToTheChestKeepsBlowsOff) {
                 << thing.name << crouches;
             World::Destroy(between);
         }
+}
+
+// His sword goes over a paper horse, their blows don't: they come around it, from wherever they began.
+TEST_F(MonsterTest, WhoStandsBehindSomethingIsNotSafe) {
+    auto& horse = Assets::Get<Template>("Kit/PaperHorse.prefab")->Instantiate();
+    horse.transform().position({5, 0, 4.5f});
+    horse.AddComponent<NavObstacle>().center = {0, 1, 0};
+    horse.GetComponent<NavObstacle>()->size = {0.6f, 2, 1.9f};
+    Wait(1);
+    for (std::string who : {"ManBody", "EliteQingBody", "EliteWaterMonkey", "GhostLiu", "KillFishMan"})
+        for (std::string from : {" 5.9 4.5", " 8 4.5"}) {
+            Stand({4.35f, 0, 4.5f}, 90);
+            auto& monster = Call(who + from + " Chase");
+            Me().FillUp();
+            EXPECT_TRUE(Within(15, [&] { return Me().hp < Me().maxHp; })) << who << from;
+            monster.editorData.creator->DestroyMonster();
+        }
+}
+
+// On steps nobody strikes over his head for ever: whoever begins a blow also reaches him.
+TEST_F(MonsterTest, NobodyBeginsABlowFromTooHighOrTooLow) {
+    for (std::string who : {"ManBody", "LiuSon", "WhiteNoCommon", "EliteWaterMonkey", "GhostLiu"}) {
+        Stand({5, 0, 6}, 180);
+        auto& monster = Call(who + " 5 4");
+        monster.FlashToPoint({5, 0, 4});
+        monster.transform().eulerAngles({});
+        PlayerDamage blow;
+        blow.monster = Ref<IMonster>(&monster);
+        for (float rise : {-1.2f, -0.85f, -0.6f, 0.0f, 0.6f, 1.0f}) {
+            Me().characterController->transform().position({5, rise, 5.5f});
+            monster.MeasurePlayer();
+            for (auto& skill : monster.skillCtrl()->allSkill()) {
+                auto strike = skill.As<MeleeAttack>();
+                if (!strike) continue;
+                bool begins = strike->isOnAttackRange();
+                EXPECT_TRUE(begins || rise != 0) << who << ' ' << skill->name();
+                if (begins)
+                    EXPECT_EQ(monster.HurtPlayer(blow, strike->damageBounds,
+                                                 monster.GetPoint(strike->damagePoint), false, {}),
+                              Hit::OnPlayer)
+                        << who << ' ' << skill->name() << ' ' << rise;
+            }
+        }
+        monster.editorData.creator->DestroyMonster();
+    }
 }
 
 // Their blows don't reach him up there. They leave, and he can't kill them from safety.
