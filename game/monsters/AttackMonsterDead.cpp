@@ -31,7 +31,7 @@ static std::vector<Drop::Earned> EarnedBy(const AttackMonster& dead, DeadType ty
     auto all = ctrl->fighters();
     auto others = std::count_if(all.begin(), all.end(), hunts);
     if (type == DeadType::ExcDead) earned.push_back({worth(33043), "3942"});
-    if (others > 0) earned.push_back({worth(33044) * float(others), "3943"});
+    if (others > 0) earned.push_back({worth(33044) * std::min(float(others), worth(33045)), "3943"});
     return earned;
 }
 

@@ -415,6 +415,41 @@ TEST_F(GrowthTest, TheBooksKnowTheMonsters) {
     }
 }
 
+// By what the store asks for each thing that it sells.
+TEST_F(GrowthTest, GreatOnesLeaveMoreThanAnyOther) {
+    using namespace Project::Data;
+    constexpr int soul = 20002;
+    std::map<int, float> price;
+    for (auto& row : rows(IapData()))
+        if (row.rewardID.find('_') == std::string::npos)
+            price.try_emplace(ExtendUtil::ToInt(row.rewardID),
+                              ExtendUtil::ToFloat(row.showPrice) / ExtendUtil::ToFloat(row.rewardCount));
+    auto list = [](const std::string& cell) { return ExtendUtil::ToFloatArray(cell, '_'); };
+    auto common = [](int id) { return DataMgr::Instance().CommonData2(id).value; };
+    float earned = 1 + common(33043) + common(33044) * common(33045);  // executed, among many others
+    float most = 0;
+    std::map<int, float> least;  // of great ones, by what they leave
+    for (auto& monster : rows(MonsterData())) {
+        auto drop = DataMgr::Instance().GetSqlService<DropData>().WhereID(monster.dropId);
+        if (!drop) continue;
+        auto address = "Monster/" + monster.prefab + "/" + monster.prefab + ".prefab";
+        bool isGreat = Assets::ReadText(Assets::Find(address)).find("_monsterType") != std::string::npos;
+        auto things = list(drop->rewardID), from = list(drop->min), to = list(drop->max);
+        for (size_t i = 0; i < things.size(); i++) {
+            auto sold = price.find(int(things[i]));
+            if (sold == price.end()) continue;
+            if (isGreat) {
+                auto& worst = least.try_emplace(drop->ID, from[i] * sold->second).first->second;
+                worst = std::min(worst, from[i] * sold->second);
+            } else {
+                most = std::max(most, to[i] * sold->second * (sold->first == soul ? earned : 1));
+            }
+        }
+    }
+    ASSERT_FALSE(least.empty());
+    for (auto& [drop, worth] : least) EXPECT_GT(worth, most) << "DropData " << drop;
+}
+
 // Books and achievements count on it.
 TEST_F(GrowthTest, WhateverTheBooksTellOfCanBeMetOnTheWay) {
     using namespace Project::Data;
