@@ -7,6 +7,10 @@ add_compile_options(-Wall -Wextra -Wno-unused-parameter -Wno-subobject-linkage)
 if(NOT CMAKE_SYSTEM_PROCESSOR STREQUAL "x86_64")  # others round a * b + c once, and the same seed would play otherwise
   add_compile_options(-ffp-contract=off)
 endif()
+if(PROJECT_SOURCE_DIR MATCHES "['&]")  # Debian 12's ninja misreads whole paths with these, and takes nothing for done
+  string(REGEX REPLACE "[^/a-zA-Z0-9]+" "[^/]*" checkout "${PROJECT_SOURCE_DIR}/")
+  string(APPEND CMAKE_CXX_COMPILE_OBJECT " && sed -i \"s|${checkout}|../|g\" <DEP_FILE>")
+endif()
 if(LAMPLIT_SANITIZE)
   # Between their checks the compiler takes the library's expressions for uninitialized.
   add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer

@@ -102,11 +102,7 @@ build() {  # build FOLDER TARGET [cmake options...]
     fi
     export NINJA_STATUS='[%f/%t] '
     # Checkouts share what is compiled, but ccache misreads blanks and $ in their names.
-    if [[ $PWD != *[\ $]* ]]; then
-        export CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1
-    elif [[ $PWD == *[\'\&]* ]]; then  # ninja misreads whole paths with these, and takes nothing for done
-        echo "The game would start sooner in a folder without ' and & in its path: please rename $PWD" >&2
-    fi
+    [[ $PWD == *[\ $]* ]] || export CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1
     # It refuses to compile where it can't write, as without a home, or where root has been.
     cache=$(ccache --get-config cache_dir 2>/dev/null) || true
     { mkdir -p "$cache" && [ -z "$(find "$cache" -maxdepth 2 -type d ! -writable -print -quit)" ]; } 2>/dev/null ||
