@@ -32,7 +32,7 @@ void StateLook::OnDisabled() {
 void StateLook::OnDamage(const Ref<AttackMonster>& who, const Ref<MonsterPart>& part, const Damage& damage) {
     if (who != monster || damage.damage <= 0) return;
     flash = 1;
-    Vector3 way{damage.dir.x, 0, damage.dir.z};
+    Vector3 way = Flat(damage.dir);
     if (!monster->isAlive()) {
         fatal = part;
         fatalWay = way;
