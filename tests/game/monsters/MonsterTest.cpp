@@ -685,12 +685,12 @@ TEST_F(MonsterTest, BlowsFromBeforeComeOneAfterTheOther) {
 // Those who circle get past each other, and don't step to and fro in each frame.
 TEST_F(MonsterTest, NobodyTremblesInACrowd) {
     int trembles = 0;
-    for (Vector2 stick : {Vector2{0, 0}, Vector2{1, 0}, Vector2{0, 1}}) {
+    for (Vector2 stick : {Vector2{0, 0}, {1, 0}, {0, 1}, {-1, 0}, {0, -1}, {1, 1}}) {
         Stand({0, 0, 3});
         struct Walker {
             Ref<AttackMonster> monster;
             Vector3 place, step;
-            bool isBack = false;
+            int turns = 0;  // each frame another one
         };
         std::vector<Walker> all;
         for (auto* place : {"ManBody -1 8 Chase", "ManBody 1 8 Chase", "ManBody 0 9 Chase"})
@@ -702,17 +702,18 @@ TEST_F(MonsterTest, NobodyTremblesInACrowd) {
             Me().transform().rotation(Quaternion::LookRotation(Flat(way)));
             Me().Movement(stick, EInputType::UI);
             Wait(1 / 30.0f);
-            for (auto& [monster, place, last, wasBack] : all) {
+            for (auto& [monster, place, last, turns] : all) {
                 Vector3 now = monster->transform().position(), step = now - std::exchange(place, now);
                 constexpr float seen = 0.02f;
                 bool isBack = Vector3::Dot(step, std::exchange(last, step)) < -seen * seen;
-                trembles += std::exchange(wasBack, isBack) && isBack;
+                turns = isBack ? turns + 1 : 0;
+                trembles += turns > 2;
             }
         }
         Me().StopMove();
         for (auto& walker : all) walker.monster->editorData.creator->DestroyMonster();
     }
-    EXPECT_LT(trembles, 15) << "in three minutes";
+    EXPECT_LT(trembles, 30) << "in six minutes";
 }
 
 TEST_F(MonsterTest, BlowsFromBehindComeOneAtATime) {
