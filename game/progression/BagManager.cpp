@@ -1,6 +1,7 @@
 #include "game/progression/BagManager.h"
 
 #include <algorithm>
+#include <climits>
 
 #include "framework/core/events/EventKeys.h"
 #include "game/data/AnalyticsEvent.h"

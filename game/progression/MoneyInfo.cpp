@@ -1,5 +1,6 @@
 #include "game/progression/MoneyInfo.h"
 
+#include <climits>
 #include <cmath>
 
 #include "framework/core/values/ExtendUtil.h"
