@@ -99,9 +99,10 @@ static void OpenWindow() {
     if (!options.script.empty()) return;
     Window::Tell(
         "Lamplit",
-        "This machine can't draw the game: it needs a graphics card with OpenGL 3.3, and under Wayland "
-        "Xwayland.\n"
-        "这台电脑画不出这个游戏：需要支持 OpenGL 3.3 的显卡，Wayland 桌面还需要 Xwayland。");
+        "This machine can't draw the game: it needs a graphics card with OpenGL 3.3, whose driver may want a "
+        "restart after an upgrade, and under Wayland Xwayland.\n"
+        "这台电脑画不出这个游戏：需要支持 OpenGL 3.3 的显卡（升级系统后，驱动可能要重启才能用），"
+        "Wayland 桌面还需要 Xwayland。");
     Stage::Quit(1);
 }
 
