@@ -28,11 +28,11 @@ void FaceRoomCtrl::Keep() {
 }
 
 bool FaceRoomCtrl::isFaceToFace() const {
-    constexpr float storey = 1.5f;
+    constexpr float storey = 1.5f, above = 0.6f;  // from up the steps he sees its face, and it reaches him
     auto& player = Player::player;
-    return player && monster->isFighting() && !monster->AnyStation(Flag::TimeLine | Flag::IsSeePlayHide) &&
-           !player->InScene() &&
-           std::abs(monster->transform().position().y - player->chasePoint().y) < storey &&
+    if (!player || player->InScene() || !monster->isFighting()) return false;
+    float rise = player->chasePoint().y - monster->transform().position().y;
+    return !monster->AnyStation(Flag::TimeLine | Flag::IsSeePlayHide) && rise > -storey && rise < above &&
            (comesOn() || monster->isOnMesh());
 }
 

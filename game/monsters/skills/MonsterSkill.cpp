@@ -214,7 +214,7 @@ void MonsterSkill::KeepDistance(float nearest, float farthest) {
     Vector3 to = from + way.Normalized() * std::clamp(wanted - away, -step, step);
     // It doesn't back up steps either, or behind something, from where its blow would miss.
     if (Navigation::IsFree(from, to, edge, body->navmesh().areaMask) &&
-        Monster::IsOpenToBlows(to, PlayerPoint()))
+        (wanted <= away || Monster::IsOpenToBlows(to, PlayerPoint())))
         body->FlashToPoint(to);
 }
 
