@@ -13,6 +13,14 @@ bool RemoteAttack::CanSend() const {
     return body && body->canStrikePlayer();
 }
 
+// Over what keeps its blows off it sends something from close by, too: one may go around that before it for
+// ever.
+bool RemoteAttack::isWanted() const {
+    if (!IsAble() || !HasWay()) return false;
+    bool isOpen = Monster::IsOpenToBlows(monster()->transform().position(), PlayerPoint());
+    return IsWithin(isOpen ? minDistance : 0, maxDistance);
+}
+
 bool RemoteAttack::HasWay() const {
     auto body = monster();
     return body && body->HasWayToPlayer(Monster::eyeLevel);

@@ -30,7 +30,7 @@ public:
     float stopMoveDistance() const override {
         return _stopMoveDistance < 0 ? minDistance : _stopMoveDistance;
     }
-    bool isWanted() const override { return IsAble() && IsWithin(minDistance, maxDistance) && HasWay(); }
+    bool isWanted() const override;
     bool isOnAttackRange() const override { return IsWithin(0, minReleaseDistance); }
     void UpdateTry() override;
 

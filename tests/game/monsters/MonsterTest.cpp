@@ -182,6 +182,27 @@ TEST_F(MonsterTest, OnlyWhatHidesHimKeepsOffWhatIsSentFromAfar) {
     }
 }
 
+// He may go around what lies between them for as long as he likes.
+TEST_F(MonsterTest, WhatKeepsBlowsOffIsNoShelterFromFog) {
+    Stand({-6, 0, 4}, 0);
+    auto& warden = Call("EliteQingBody -6 6 Idle");
+    auto sends = [&] {
+        auto& skills = warden.skillCtrl()->allSkill();
+        return std::any_of(skills.begin(), skills.end(), [](auto& skill) {
+            auto sent = skill.template As<RemoteAttack>();
+            return sent && sent->isWanted();
+        });
+    };
+    Wait(0.1f);
+    EXPECT_FALSE(sends()) << "he strikes";
+    auto& horse = SceneObject::Create("Horse");
+    horse.transform().position({-6, 0.8f, 5});
+    horse.AddComponent<BoxCollider>().size = {3, 1.6f, 0.3f};
+    Wait(0.1f);
+    EXPECT_TRUE(sends());
+    World::Destroy(horse);
+}
+
 // They stand around him, through the wall at his back, too.
 TEST_F(MonsterTest, HerThreadsHurtNobodyBeyondTheWall) {
     Stand({-6, 0, 0.6f});
