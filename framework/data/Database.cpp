@@ -108,6 +108,8 @@ static void SyncSoon(const std::filesystem::path& journal) {
 }
 
 Database::Database(const std::filesystem::path& file, int flags, const std::string& password) : path(file) {
+    // By one thread alone: while newer libraries make themselves ready, they refuse the others their key.
+    [[maybe_unused]] static const int ready = sqlite3_initialize();
     try {
         if (sqlite3_open_v2(path.c_str(), &connection, flags, nullptr) != SQLITE_OK) Fail("opening it");
         if (sqlite3_key(connection, password.data(), int(password.size())) != SQLITE_OK) Fail("its key");

@@ -22,6 +22,10 @@ namespace fs = std::filesystem;
 
 // One run of the game as far as its progress goes: from the start-up steps to the end.
 struct GameRun {
+    struct End {
+        ~End() { EndOfRun::Run(); }
+    } end;  // also of a run that fails to start
+
     explicit GameRun(const fs::path& folder) {
         static bool found = (Assets::AddRoot(InBuild("bundles")), true);
         (void)found;
@@ -35,7 +39,6 @@ struct GameRun {
         auto& table = DataMgr::Instance().GetSqlService<PlayerSaveData>();
         if (table.tableList().empty()) table.Insert({});
     }
-    ~GameRun() { EndOfRun::Run(); }
 
     static void Frame() {
         Time::Advance(0.02f);
