@@ -1,6 +1,6 @@
 #include "game/flow/Mission.h"
 
-#include "framework/core/events/EventKeys.h"
+#include "framework/core/events/Announce.h"
 #include "framework/core/events/GlobleTrigger.h"
 #include "framework/core/loading/AssetLoad.h"
 #include "framework/core/loading/SpriteLoader.h"
@@ -32,6 +32,10 @@ void Mission::Init(Pin<AsyncLoadProcess>) {
         missionList.push_back(New<Mission>(row));
     if (auto first = FirstMission(); first && first->station() == CommonStation::Locked)
         first->PlayingMission(true);
+    // A night may have been won when nothing opened the next one yet.
+    for (auto& mission : missionList)
+        if (auto before = Find(mission->dbData.unlockMission); before && before->isComplete())
+            mission->Unlocked(false);
 }
 
 Mission::Mission(MissionData row) : dbData(std::move(row)), difficulte(GameDifficulte(dbData.difficulte)) {
@@ -104,19 +108,22 @@ void Mission::Complete(float time) {
     if (state == CommonStation::Locked || state == CommonStation::Unlocked) return;
     bool first = !isComplete();
     Switch(first ? CommonStation::NewComplete : CommonStation::Complete);
-    if (auto saved = SavedRow(dbData.ID)) {
-        bool better = time < saved->crossTime || saved->crossTime == 0;
-        // The state of a replay is kept only with a better time; that of the first completion always.
-        if (first || better) saved->station = int(state);
-        if (better) saved->crossTime = time;
-        if (first || better) Saves().Update(*saved);
-    } else {
-        Saves().Insert({0, dbData.ID, int(state), time});
-    }
-    if (!first) return;
-    for (auto& mission : missionList)
-        if (mission->dbData.unlockMission == dbData.ID) mission->Unlocked(true);
-    EventCenter::Dispatch(Events::CompleteMission, Ref<Mission>(this));
+    // A night is won once: what follows from that can't be made up for later.
+    DataMgr::Instance().Together([&] {
+        if (auto saved = SavedRow(dbData.ID)) {
+            bool better = time < saved->crossTime || saved->crossTime == 0;
+            // The state of a replay is kept only with a better time; that of the first completion always.
+            if (first || better) saved->station = int(state);
+            if (better) saved->crossTime = time;
+            if (first || better) Saves().Update(*saved);
+        } else {
+            Saves().Insert({0, dbData.ID, int(state), time});
+        }
+        if (!first) return;
+        for (auto& mission : missionList)
+            if (mission->dbData.unlockMission == dbData.ID) mission->Unlocked(true);
+        Announce(Events::CompleteMission, Ref<Mission>(this));
+    });
 }
 
 std::string Mission::path() const {

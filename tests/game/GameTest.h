@@ -58,6 +58,21 @@ struct GameTest : testing::Test {
         for (float time = 0; time < seconds && !predicate(); time += 0.05f) Frames(1);
         return predicate();
     }
+    // How often the player's progress was written: after each time the game may end.
+    int Commits() const {
+        std::ifstream file(folder / "Data.db-wal", std::ios::binary);
+        std::string journal{std::istreambuf_iterator<char>(file), {}};
+        auto number = [&](size_t at) {
+            unsigned value = 0;
+            for (size_t i = at; i < at + 4; i++) value = value << 8 | uint8_t(journal.at(i));
+            return value;
+        };
+        constexpr size_t header = 32, frameHeader = 24;
+        int commits = 0;
+        for (size_t at = header; at < journal.size(); at += frameHeader + number(8))
+            if (number(at + 4)) commits++;
+        return commits;
+    }
     static std::string Top() {  // the screen that lies over the others
         auto top = UIController::currentUI();
         return top ? top->m_winName : "";

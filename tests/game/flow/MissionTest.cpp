@@ -42,6 +42,11 @@ TEST_F(FlowTest, MissionsOpenOneAnother) {
     first->GetReward(1, RewardFlag::None);
     first->Complete(200);
     EXPECT_EQ(Row(17001), "NewComplete 80");
+
+    // It was won, and nothing had opened the next one.
+    DataMgr::Instance().GetSqlService<Project::Data::MissionSaveData>().Delete(Column("missionID") == 17002);
+    Mission::Init(New<AsyncLoadProcess>());
+    EXPECT_EQ(State(17001) + "," + State(17002) + "," + State(17003), "NewComplete,Unlocked,Locked");
 }
 
 TEST_F(FlowTest, LoginsAreCountedByDays) {

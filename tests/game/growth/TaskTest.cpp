@@ -172,6 +172,18 @@ TEST_F(TaskTest, EachAchievementCountsItsOwnDeeds) {
     EXPECT_EQ(Goal("FuFull").currentCount, 4);
 }
 
+TEST_F(TaskTest, WhatIsDoneOnceIsKeptWithAllThatFollows) {
+    Mission::Init(New<AsyncLoadProcess>());
+    std::vector<std::pair<const char*, std::function<void()>>> deeds{
+        {"a night is won", [] { Mission::Find(Mission::firstNight)->Complete(60); }},
+    };
+    for (auto& [name, deed] : deeds) {
+        int before = Commits();
+        deed();
+        EXPECT_EQ(Commits(), before + 1) << name;
+    }
+}
+
 TEST_F(TaskTest, EveryKindIsCountedOnItsOwnPage) {
     auto atlas = New<MonsterAtlasCtrl>();
     atlas->OnRestart(EnterNodeType::Restart);
