@@ -92,8 +92,11 @@ float PropEntity::GetReward(float count, int editorId, const std::vector<std::st
     auto bagFlag = (Has(flag, RewardFlag::NoAudio) ? PutBagFlag::NotAudio : PutBagFlag::None) |
                    (Has(flag, RewardFlag::NoPiaoZi) ? PutBagFlag::NotPizoZi : PutBagFlag::None);
     BagManager::PutToBag(*this, units, editorId, match, bagFlag);
-    onGetCollection(Ref<ICollection>(this));
-    if (!Has(flag, RewardFlag::NoRecord)) Announce(Events::OnGetProp, Ref<PropEntity>(this), units);
+    // What is known already counts no more.
+    DataMgr::Instance().Together([&] {
+        Guarded("who knows what was found", [this] { onGetCollection(Ref<ICollection>(this)); });
+        if (!Has(flag, RewardFlag::NoRecord)) Announce(Events::OnGetProp, Ref<PropEntity>(this), units);
+    });
     return count;
 }
 

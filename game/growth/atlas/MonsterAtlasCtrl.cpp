@@ -54,9 +54,11 @@ void MonsterAtlasCtrl::GetMonsterAtlas(const Ref<MonsterAtlas>& page) {
     MonsterAtlasSaveData row;
     row.targetId = page->dbData.ID;
     row.station = int(MonsterAtlasStation::Unlock);
-    DataMgr::Instance().GetSqlService<MonsterAtlasSaveData>().Insert(row);
+    DataMgr::Instance().Together([&] {
+        DataMgr::Instance().GetSqlService<MonsterAtlasSaveData>().Insert(row);
+        onUnlock(page);
+    });
     AnalyticsEvent::SendEvent(AnalyticsType::AtlasUnlock, std::to_string(page->dbData.ID), false);
-    onUnlock(page);
 }
 
 Ref<MonsterAtlas> MonsterAtlasCtrl::GetMonsterAtlasData(int id) const {

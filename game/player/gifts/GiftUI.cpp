@@ -276,9 +276,9 @@ void GiftUI::OnStudy() {
         if (!isPaid) return;
         CountSpent([&](int spent) { return spent + row.cost; });
         talents->StudyGift(talent);
+        Announce(Events::OnStudyGift, Ref<Gift>(talent));
     });
     if (!isPaid) return CommonPopup::Ask("1439");
-    Announce(Events::OnStudyGift, Ref<Gift>(talent));
     AnalyticsEvent::SendEvent(AnalyticsType::GiftStudy, std::to_string(row.ID), false);
     AudioManager::PlayUI("shengji");
     auto item = selectGiftItem;

@@ -173,9 +173,17 @@ TEST_F(TaskTest, EachAchievementCountsItsOwnDeeds) {
 }
 
 TEST_F(TaskTest, WhatIsDoneOnceIsKeptWithAllThatFollows) {
+    auto atlas = New<MonsterAtlasCtrl>();
+    atlas->OnRestart(EnterNodeType::Restart);
+    auto herbs = New<MaterialScienceCtrl>();
+    herbs->StartBattle(EnterNodeType::Restart);
+    herbs->OnRestart(EnterNodeType::Restart);
     Mission::Init(New<AsyncLoadProcess>());
     std::vector<std::pair<const char*, std::function<void()>>> deeds{
         {"a night is won", [] { Mission::Find(Mission::firstNight)->Complete(60); }},
+        {"a recipe", [] { Grant(20044); }},
+        {"a herb", [] { Grant(20101); }},
+        {"a page of the atlas", [&] { atlas->GetMonsterAtlas(atlas->monsterAtlas[0]); }},
     };
     for (auto& [name, deed] : deeds) {
         int before = Commits();
