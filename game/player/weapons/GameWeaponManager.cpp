@@ -15,6 +15,8 @@ static void GrantFirst() {
         if (weapon->isGet() && BagManager::GetBagItemNum(weapon) == 0)
             BagManager::PutToBag(weapon, 1, 0, {}, PutBagFlag::NotPizoZi);
         if (weapon->weaponData.fromStart && !weapon->isGet()) weapon->GetReward(1, RewardFlag::None);
+        // A free place takes a sword. An older version left one empty when it was killed while they changed.
+        if (weapon->isSword() && weapon->isGet() && !weapon->isEquip) WeaponManager::EquipWeapon(id);
     }
 }
 

@@ -46,8 +46,10 @@ void WeaponEntity::Init() {
 
 void WeaponEntity::ChangeSkin(const Ref<SkinEntity>& skin) {
     if (skin == equipSkin) return;
-    if (equipSkin) equipSkin->Unload();
-    skin->Equip();
+    DataMgr::Instance().Together([&] {
+        if (equipSkin) equipSkin->Unload();
+        skin->Equip();
+    });
     equipSkin = skin;
     EventCenter::Dispatch(Events::ChangeWeaponSkin, Ref<WeaponEntity>(this));
 }
@@ -140,8 +142,11 @@ void WeaponEntity::GetModel(std::function<void(const Ref<SceneObject>&)> callbac
 // Where a place is free, a new sword is carried at once.
 float WeaponEntity::GetReward(float count, int editorId, const std::vector<std::string>& match,
                               RewardFlag flag) {
-    float granted = PermanentEntity::GetReward(count, editorId, match, flag);
-    if (isSword() && isGet() && !isEquip) WeaponManager::EquipWeapon(weaponData.ID);
+    float granted = 0;
+    DataMgr::Instance().Together([&] {
+        granted = PermanentEntity::GetReward(count, editorId, match, flag);
+        if (isSword() && isGet() && !isEquip) WeaponManager::EquipWeapon(weaponData.ID);
+    });
     AnalyticsEvent::SendEvent(AnalyticsType::GetWeapon, std::to_string(weaponData.ID), false);
     SaveLevel();
     return granted;

@@ -110,8 +110,10 @@ bool WeaponManager::ChangeEquipWeapon(int index, int id) {
         return false;
     }
     if (!Find(id)) return false;
-    if (auto former = Find(weaponEquipSlots[size_t(index)].weaponID)) former->UnEquipWeapon();
-    Place(index, id);
+    DataMgr::Instance().Together([&] {
+        if (auto former = Find(weaponEquipSlots[size_t(index)].weaponID)) former->UnEquipWeapon();
+        Place(index, id);
+    });
     EventCenter::Dispatch(Events::OnChangeEquipWeapon);
     return true;
 }

@@ -184,6 +184,9 @@ TEST_F(TaskTest, WhatIsDoneOnceIsKeptWithAllThatFollows) {
         {"a recipe", [] { Grant(20044); }},
         {"a herb", [] { Grant(20101); }},
         {"a page of the atlas", [&] { atlas->GetMonsterAtlas(atlas->monsterAtlas[0]); }},
+        {"a sword, which is carried", [] { Grant(20005); }},
+        {"another sword in its place", [] { WeaponManager::ChangeEquipWeapon(1, 23004); }},
+        {"another look", [] { WeaponManager::Find(23001)->ChangeSkin(WeaponManager::allSkins.at(22051)); }},
     };
     for (auto& [name, deed] : deeds) {
         int before = Commits();

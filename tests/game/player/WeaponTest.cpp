@@ -35,6 +35,14 @@ TEST_F(WeaponTest, WhoBeginsHasASwordAndATalisman) {
 
     Hands().Load(Me(), false);
     EXPECT_EQ(BagManager::GetBagItemNum(20004), 1) << "only once";
+    EXPECT_EQ(Slots(), (std::vector{23001, 0, 0, 0}));
+
+    // A game was killed when it was put away.
+    WeaponManager::Find(23001)->UnEquipWeapon();
+    WeaponManager::Init({});
+    EXPECT_EQ(Slots(), (std::vector{0, 0, 0, 0}));
+    Hands().Load(Me(), false);
+    EXPECT_EQ(Slots(), (std::vector{23001, 0, 0, 0}));
 }
 
 TEST_F(WeaponTest, SwordsAreCarriedInFourSlots) {
