@@ -49,7 +49,7 @@ int Iap::totalGetCount() const {
 
 int Iap::totayGetCount() const {
     std::string key = CounterKey(*this, "todayCount");
-    if (TimeHelper::IsNewDay(key)) LocalFileMgr::SetInt(key, 0);
+    TimeHelper::IsNewDay(key, [&] { LocalFileMgr::SetInt(key, 0); });
     return LocalFileMgr::GetInt(key);
 }
 

@@ -65,7 +65,8 @@ static std::string TimeLeft(std::chrono::milliseconds span, const char* withHour
 }
 
 bool DailySupply::isGet() {
-    if (TimeHelper::IsNewDay(std::to_string(row.ID))) LocalFileMgr::SetBool(Key("DailySupply"), false);
+    TimeHelper::IsNewDay(std::to_string(row.ID),
+                         [this] { LocalFileMgr::SetBool(Key("DailySupply"), false); });
     return LocalFileMgr::GetBool(Key("DailySupply"));
 }
 std::string DailySupply::remainTime() {
@@ -94,7 +95,7 @@ AddCountBag::AddCountBag(AdsData data) : StoreOffer(std::move(data)) {
 }
 
 int AddCountBag::beishu() const {
-    if (TimeHelper::IsNewDay(std::to_string(row.ID))) LocalFileMgr::SetInt(Key("AddCountBag"), 0);
+    TimeHelper::IsNewDay(std::to_string(row.ID), [this] { LocalFileMgr::SetInt(Key("AddCountBag"), 0); });
     return LocalFileMgr::GetInt(Key("AddCountBag"));
 }
 

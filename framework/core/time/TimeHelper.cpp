@@ -67,9 +67,10 @@ std::chrono::milliseconds TimeHelper::remainTomorrow() {
     return moment.date() + std::chrono::days(1) - moment;
 }
 
-bool TimeHelper::IsNewDay(const std::string& key) {
+bool TimeHelper::IsNewDay(const std::string& key, const std::function<void()>& bring) {
     auto moment = now();
     if (!ExtendUtil::IsNewDay(moment, Above::getPreferenceDate("newDay" + key))) return false;
+    if (bring) bring();
     Above::setPreferenceDate("newDay" + key, moment);
     return true;
 }

@@ -34,8 +34,9 @@ public:
     static DateTime now();
     static DateTime today();
     static std::chrono::milliseconds remainTomorrow();  // until midnight
-    // True once a day for each key, in all runs together.
-    static bool IsNewDay(const std::string& key);
+    // True once a day for each key, in all runs together. What the day brings is there before it counts as
+    // begun: who is killed meanwhile doesn't wait for it until tomorrow.
+    static bool IsNewDay(const std::string& key, const std::function<void()>& bring = {});
     static inline Event<> onNewDay;  // also in the first frame
 
     static void Update();  // by SystemUpdate

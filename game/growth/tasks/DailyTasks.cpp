@@ -124,12 +124,13 @@ void DailyTaskBase::GetIcon(const std::string& type, std::function<void(const Pi
 void DailyTaskManager::Init(const Pin<AsyncLoadProcess>&) {
     auto& self = Instance();
     self.Restore();
-    if (TimeHelper::IsNewDay("DailyTask") || self.DailyTasks.empty()) self.RefreshNewTask();
+    self.OnNewDay();
+    if (self.DailyTasks.empty()) self.RefreshNewTask();
     TimeHelper::onNewDay.Add({&self, &DailyTaskManager::OnNewDay});
 }
 
 void DailyTaskManager::OnNewDay() {
-    if (TimeHelper::IsNewDay("DailyTask")) RefreshNewTask();
+    TimeHelper::IsNewDay("DailyTask", [this] { RefreshNewTask(); });
 }
 
 static Pin<DailyTaskBase> Made(const DailyTaskData& row, const auto& from) {

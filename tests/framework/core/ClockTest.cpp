@@ -129,6 +129,11 @@ TEST_F(CoreTest, ANewDayIsToldOnceAndRememberedByKey) {
     EXPECT_EQ(Told(), "day");
     EXPECT_TRUE(TimeHelper::IsNewDay("ads"));
     EXPECT_EQ(preferences.count("newDayads"), 1u);
+
+    // What the day brings is there first: whoever is killed meanwhile is asked again.
+    auto bring = [&] { Note(preferences["newDaygift"] == DateTime() ? "gift" : "too late"); };
+    for (int i = 0; i < 2; i++) TimeHelper::IsNewDay("gift", bring);
+    EXPECT_EQ(Told(), "gift");
     Above::getPreferenceDate = [](auto&) { return DateTime(); };
     Above::setPreferenceDate = [](auto&, auto&) {};
     TimeHelper::onNewDay.Clear();
