@@ -103,6 +103,7 @@ void Lantern::Teleport(int id) {
 Method Lantern::Arrive() {
     auto player = Player::player;
     if (!player || std::exchange(isArriving, true)) co_return;
+    Store();  // with the charm that it takes: whoever leaves on the way wakes here
     player->death->Shield();
     BlackMaskChange::Instance->Open(0.25f);
     co_await Async::WaitforSecondsRealTime(0.25f, this);

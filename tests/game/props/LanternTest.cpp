@@ -138,10 +138,10 @@ TEST_F(LanternTest, ATeleportPutsThePlayerBeforeTheLanternAndRemembersIt) {
     EXPECT_EQ(FuHuoDengLongProp::GetLastReviveDenglong(), 0);
     Player::player->death->Shield();
     FuHuoDengLongProp::Teleport(62);
+    EXPECT_EQ(FuHuoDengLongProp::GetLastReviveDenglong(), 62) << "also for who leaves on the way";
     Player::player->death->EndShield();
     EXPECT_TRUE(Player::player->ContainStation(PlayerStation::GodState)) << "the end of a blessing leaves it";
     ASSERT_TRUE(Until([&] { return Away(lantern.playerRevivePoint->position()) < 0.3f; }, 10));
-    EXPECT_EQ(FuHuoDengLongProp::GetLastReviveDenglong(), 62);
     EXPECT_FALSE(Player::player->ContainStation(PlayerStation::GodState));
 }
 
