@@ -123,7 +123,7 @@ int LotteryCtrl::GetAddUpQualityTimes() {
 static void Give(LuckyDrawDataStruct& result) {
     auto weapon = result.weapon();
     if (!weapon) return;
-    result.isFirstGet |= weapon->collectionStation() == CollectionStation::UnGet;
+    result.isFirstGet = weapon->collectionStation() == CollectionStation::UnGet;
     if (result.isFirstGet)
         weapon->GetReward(1, RewardFlag::None);
     else
@@ -160,7 +160,7 @@ Results LotteryCtrl::Draw(int times, const LotteryRules& rules) {
         isPaid = MoneyInfo::Spend(MoneySpendFlag::NotToShop, {{MoneyType::LotteryOperators, times}});
         if (!isPaid) return;
         if (isLesson)
-            results[0] = {RowsOf(Is(rules.guideMustBeWeaponId))[0], true};
+            results[0] = {RowsOf(Is(rules.guideMustBeWeaponId))[0]};
         else
             counters = KeepPromises(results, rules);
         for (auto& result : results) Give(result);

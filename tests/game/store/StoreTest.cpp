@@ -253,4 +253,8 @@ TEST_F(StoreTest, TheLessonsDrawGivesItsSwordAndCountsForNothing) {
     EXPECT_TRUE(Has(Draw(1), LotteryRules().guideMustBeWeaponId));
     EXPECT_EQ(LocalFileMgr::GetInt("LotteryUI_BeforeDrawRecordWeaponId"), 0);
     EXPECT_EQ(counted, 1);
+
+    // The game was killed before it remembered the lesson.
+    EXPECT_FALSE(Draw(1)[0].isFirstGet);
+    EXPECT_GT(Money(MoneyType::Soul), 0);
 }
