@@ -258,11 +258,12 @@ void RewardBag::Grant(const IapResult& result, IapRewardFlag flag) {
         GetReward(product, LineFlags(flag));
         if (!Has(flag, IapRewardFlag::NoUpdateDB)) KeepEnd(result);
         UnfinishedGrant::Note(*this);
+        if (!result.skipConsume)
+            Guarded("who counts bundles", [this] { OnGetRewardBag(Ref<RewardBag>(this)); });
     });
     LocalFileMgr::SetInt(payCountKey(), payCount() + 1);
     BattleController::Save();
     if (!Has(flag, IapRewardFlag::Free)) Announce(Events::AdsWatch);
-    if (!result.skipConsume) OnGetRewardBag(Ref<RewardBag>(this));
 }
 
 void RewardBag::PayFailTips(const Ref<RewardBag>& bag) {

@@ -38,6 +38,7 @@ struct BundleTest : FrontTest {
     void TearDown() override {
         SDK::Phone::advertisement = Advertisement::Watched;
         Currency::startPayment = nullptr;
+        RewardBag::OnGetRewardBag.Clear();
         FrontTest::TearDown();
     }
     static void Ready() {
@@ -220,6 +221,15 @@ TEST_F(BundleTest, ABundleIsWholeAlsoWhenTheGameIsKilledInItsMiddle) {
         Quit();
     }
     std::filesystem::remove_all(disk);
+}
+
+TEST_F(BundleTest, WhoeverCountsBundlesKeepsHisCountWithWhatTheyGive) {
+    RewardBag::OnGetRewardBag.Add([](auto&) { MoneyInfo::OwnMoney(MoneyType::Chakras, 1); });
+    int before = 0, after = 0;
+    Commercialize::GetRewardBag(SoulAd)->GetReward([&](auto&) { after = Commits(); });
+    before = Commits();  // while it is watched
+    ASSERT_TRUE(Until([&] { return after > 0; }));
+    EXPECT_EQ(after, before + 1);
 }
 
 TEST_F(BundleTest, ReportsNameTheLevelWhereAListOffers) {
