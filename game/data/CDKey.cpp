@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/data/DataMgr.h"
 #include "game/data/HttpCache.h"
 #include "game/data/ServerReply.h"
 
@@ -46,7 +47,11 @@ void CDKey::TryGet(const std::string& inputKey, std::function<void(const CDKey&)
 
 std::vector<CDKey::Reward> CDKey::GetReward() const {
     std::vector<Reward> granted;
-    for (auto& reward : rewards)
-        if (grant(reward)) granted.push_back(reward);
+    DataMgr::Instance().Together([&] {  // a code is good for once
+        for (auto& reward : rewards)
+            Guarded("a line of a gift code", [&] {
+                if (grant(reward)) granted.push_back(reward);
+            });
+    });
     return granted;
 }

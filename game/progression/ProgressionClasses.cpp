@@ -28,6 +28,7 @@ static bool GrantLine(const CDKey::Reward& line) {
     if (!content->reward) Log::Error("the gift code grants ", line.id, ", which doesn't exist");
     if (!content->reward || content->stationCode() != 0) return false;
     content->GetReward(1, RewardFlag::NoAudio | RewardFlag::NoRecord);
+    if (auto item = content->reward.As<PropEntity>()) UnfinishedGrant::Note({item});
     return true;
 }
 
