@@ -400,18 +400,24 @@ TEST_F(GrowthTest, TheBooksKnowTheMonsters) {
                     EXPECT_EQ(Language::GetContent(page.ResistantText), fears(monster)) << id;
                 }
 
+    constexpr int jars = 7;
     std::map<std::string, std::string> left;  // by whose name it is
     for (auto& monster : monsters)
         if (auto drop = DataMgr::Instance().GetSqlService<DropData>().WhereID(monster.dropId))
             left[Language::GetContent(monster.MonsterName)] += drop->rewardID + "_";
+    left["罐子"] = DataMgr::Instance().GetSqlService<DropData>().WhereID(jars)->rewardID;
     for (auto& recipe : rows(AlchemyData())) {
         const std::string told[] = {recipe.Material1From, recipe.Material2From, recipe.Material3From};
         auto herbs = ExtendUtil::Split(recipe.rewardID, '_');
-        for (size_t i = 0; i < herbs.size(); i++)
+        for (size_t i = 0; i < herbs.size(); i++) {
+            int sources = 0;  // what only lies about is soon used up
             for (auto& [name, things] : left)
                 if (Language::GetContent(told[i]).find(name) != std::string::npos) {
                     EXPECT_NE(things.find(herbs[i]), std::string::npos) << recipe.ID << ": " << name;
+                    sources++;
                 }
+            EXPECT_GT(sources, 0) << recipe.ID << ": " << herbs[i];
+        }
     }
 }
 
