@@ -135,7 +135,6 @@ void MapUI::Draw(const MapSheet& sheet) {
     auto on = [&](const MapSheet::Drawn& thing) {
         return Vector2{thing.place.x - middle.x, thing.place.z - middle.z} * perMetre;
     };
-    Obj_Here->sceneObject().SetActive(false);
     labels.PutBack();
     pieces.Fill(*ink, lying, [&](Image& image, auto& thing) { DrawPiece(image, thing, on(thing)); });
     titles.Fill(*names, named, [&](Text& text, auto& thing) { WriteName(text, thing, on(thing)); });
@@ -157,9 +156,6 @@ void MapUI::DrawPiece(Image& image, const MapSheet::Drawn& thing, Vector2 at) {
     Vector2 native = image.sprite->nativeSize();
     rect.sizeDelta({extent.x, extent.x * native.y / native.x});
     rect.anchoredPosition(at - Vector2{0, extent.y / 2});
-    if (!isHere) return;
-    Obj_Here->sceneObject().SetActive(true);
-    Obj_Here->anchoredPosition(rect.anchoredPosition() + Vector2{0, rect.sizeDelta().y});
 }
 
 void MapUI::WriteName(Text& text, const MapSheet::Drawn& thing, Vector2 at) {
@@ -171,7 +167,7 @@ void MapUI::WriteName(Text& text, const MapSheet::Drawn& thing, Vector2 at) {
 
 void MapUI::SetCurrentMapShow(const MapSheet& sheet) {
     auto player = Player::player;
-    pointUI->sceneObject().SetActive(player && !Obj_Here->sceneObject().activeSelf());
+    pointUI->sceneObject().SetActive(bool(player));
     if (!player) return;
     pointUI->anchoredPosition(sheet.ToPaper(player->transform().position()));
     pointUI->localEulerAngles({0, 0, -player->transform().eulerAngles().y});
@@ -184,7 +180,6 @@ void MapUI::ChangeMapScaleZoom(float value) {
     for (auto& title : titles.items()) title->transform().localScale({1 / scale, 1 / scale, 1});
     mapSignShowControl->OnZoom(scale);
     pointUI->localScale({1 / scale, 1 / scale, 1});
-    Obj_Here->localScale({1 / scale, 1 / scale, 1});
     MapImposeDistance(tsf_Map->anchoredPosition() * (scale / before));
 }
 
@@ -221,7 +216,6 @@ std::vector<Ref<RectTransform>> MapUI::Labels() {
     for (auto& flag : mapSignShowControl->Img_SingTag) add(flag->Obj_Name);
     for (auto& lantern : mapLanternControl->btn_LanternData.items())
         if (lantern) add(lantern->Obj_Name), add(lantern->Obj_ResurgenceName);
-    add(Ref<SceneObject>(Obj_Here->sceneObject()));
     for (auto& title : titles.items())  // of a level that is over they are gone
         if (title) all.push_back(Ref<RectTransform>(title->rectTransform()));
     return all;

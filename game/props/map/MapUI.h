@@ -12,7 +12,7 @@
 class MapUI : public PausingView, public IBeginDrag, public IDrag, public IPointerClick, public IWheel {
     LAMPLIT_OBJECT(MapUI, (PausingView), mapSignShowControl, mapLanternControl, btn_add, btn_reduce,
                    Btn_TransferIcon, Btn_ImposeDistance, scrollbar_MapScale, tsf_Map, ink, names, pointUI,
-                   Obj_Here, Txt_TransferCount, Obj_DragNotice, Obj_SignNotice, Obj_TransferNotice,
+                   Txt_TransferCount, Obj_DragNotice, Obj_SignNotice, Obj_TransferNotice,
                    Obj_MapContent, Obj_UnknownArea, art, paper, minScaleZoom, maxScaleZoom,
                    clickAmplificationZoom, Scale_Mark)
 
@@ -29,7 +29,6 @@ public:
     Ref<RectTransform> tsf_Map;     // the paper
     Ref<RectTransform> ink, names;  // what is drawn and written on it
     Ref<RectTransform> pointUI;     // the player
-    Ref<RectTransform> Obj_Here;    // instead of him, at a landmark
     Ref<Text> Txt_TransferCount;
     Ref<SceneObject> Obj_DragNotice, Obj_SignNotice, Obj_TransferNotice;  // each until it was done once
     Ref<RectTransform> Obj_MapContent;
