@@ -23,6 +23,7 @@ std::vector<Written> WrittenOn(const MapUI& map) {
         all.push_back({text->text, MapLabels::Around(text->rectTransform())});
     auto& buttons = RectTransform::Get(*map.btn_reduce->transform().parent());
     all.push_back({"what zooms", MapLabels::Around(buttons)});
+    all.push_back({"the hints", MapLabels::Around(*map.notices)});
     return all;
 }
 

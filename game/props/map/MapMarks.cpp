@@ -25,11 +25,13 @@ Rect MapMark::Room() const {
     return {at.x + from.x * scale, at.y + from.y * scale, rect.width * scale, rect.height * scale};
 }
 
-void MapMianLineSignData::KeepInSight(const RectTransform& paper, Vector2 window) {
+void MapMianLineSignData::KeepInSight(const RectTransform& paper, Vector2 window, Vector2 hints) {
     constexpr Vector2 edge{130, 210};  // of title and buttons
+    constexpr float around = 90;       // it, with its arrow
     float scale = paper.localScale().x;
     Vector2 room = window / 2 - edge, wanted = paper.anchoredPosition() + place * scale;
     Vector2 seen{std::clamp(wanted.x, -room.x, room.x), std::clamp(wanted.y, -room.y, room.y)};
+    if (seen.x < hints.x + around) seen.y = std::max(seen.y, hints.y + around);
     rectTransform().anchoredPosition((seen - paper.anchoredPosition()) / scale);
     Vector2 way = wanted - seen;
     beyond->sceneObject().SetActive(way.Length() > 1);

@@ -48,7 +48,8 @@ public:
     Ref<Image> clickState;
     Ref<RectTransform> beyond;  // points up
     Vector2 place;              // on the paper
-    void KeepInSight(const RectTransform& paper, Vector2 window);
+    // hints: the upper right corner of those that lie in the lower left, from the window's middle.
+    void KeepInSight(const RectTransform& paper, Vector2 window, Vector2 hints);
     Pin<Sprite> img_dianliang, img_an;
     void Show(bool isLit) { clickState->sprite = isLit ? img_dianliang : img_an; }
 };

@@ -99,8 +99,8 @@ void MapSignShowControl::SignPosEvent() {
     if (hand == Hand::Place) LocalFileMgr::SetInt(MapUI::firstSign, 1);
     ResetSignShow();
     Refresh();
-    mapUi->ArrangeLabels();
     mapUi->RefreshNotices();
+    mapUi->ArrangeLabels();
 }
 
 void MapSignShowControl::TransferEvent() {

@@ -1,5 +1,6 @@
 #include "game/props/map/MapUI.h"
 
+#include "engine/ui/Layouts.h"
 #include "framework/core/events/EventKeys.h"
 #include "framework/data/LocalFileMgr.h"
 #include "framework/ui/Language.h"
@@ -76,6 +77,10 @@ void MapUI::RefreshNotices() {
                                 {Obj_SignNotice, firstSign},
                                 {Obj_TransferNotice, firstTransfer}})
         notice->SetActive(LocalFileMgr::GetInt(key) == 0);
+    // Without a token nobody can do it.
+    if (BagManager::GetBagItemNum(MapSignShowControl::transferCharm) == 0)
+        Obj_TransferNotice->SetActive(false);
+    Layout::Rebuild(notices->sceneObject());
 }
 
 static bool IsInWater(const MapSheet::Drawn& hill, const MapSheet& sheet) {
@@ -187,7 +192,8 @@ void MapUI::MapImposeDistance(Vector2 position) {
     Vector2 paper = tsf_Map->sizeDelta() * tsf_Map->localScale().x;
     Vector2 seen = Obj_MapContent->rect().Size();
     tsf_Map->anchoredPosition(MapSheet::Clamp(position, paper, seen));
-    mapSignShowControl->mapMianLineSignData->KeepInSight(*tsf_Map, seen);
+    Vector2 hints = Obj_MapContent->ScreenToLocal(MapLabels::Around(*notices).Max());
+    mapSignShowControl->mapMianLineSignData->KeepInSight(*tsf_Map, seen, hints);
     ArrangeLabels();
 }
 
@@ -203,6 +209,7 @@ std::vector<Rect> MapUI::Signs() const {
         rooms.push_back(MapLabels::Around(RectTransform::Get(beyond.Child(0))));
     if (pointUI->sceneObject().activeInHierarchy()) rooms.push_back(MapLabels::Around(*pointUI));
     rooms.push_back(MapLabels::Around(RectTransform::Get(*btn_reduce->transform().parent())));  // what zooms
+    rooms.push_back(MapLabels::Around(*notices));
     return rooms;
 }
 
@@ -245,7 +252,7 @@ void MapUI::TranslateOpen() {
 
 void MapUI::OnBeginDrag(PointerEvent&) {
     LocalFileMgr::SetInt(firstDrag, 1);
-    Obj_DragNotice->SetActive(false);
+    RefreshNotices();
 }
 
 void MapUI::OnDrag(PointerEvent& event) {

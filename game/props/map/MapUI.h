@@ -12,7 +12,7 @@
 class MapUI : public PausingView, public IBeginDrag, public IDrag, public IPointerClick, public IWheel {
     LAMPLIT_OBJECT(MapUI, (PausingView), mapSignShowControl, mapLanternControl, btn_add, btn_reduce,
                    Btn_TransferIcon, Btn_ImposeDistance, scrollbar_MapScale, tsf_Map, ink, names, pointUI,
-                   Txt_TransferCount, Obj_DragNotice, Obj_SignNotice, Obj_TransferNotice,
+                   Txt_TransferCount, notices, Obj_DragNotice, Obj_SignNotice, Obj_TransferNotice,
                    Obj_MapContent, Obj_UnknownArea, art, paper, minScaleZoom, maxScaleZoom,
                    clickAmplificationZoom, Scale_Mark)
 
@@ -30,6 +30,7 @@ public:
     Ref<RectTransform> ink, names;  // what is drawn and written on it
     Ref<RectTransform> pointUI;     // the player
     Ref<Text> Txt_TransferCount;
+    Ref<RectTransform> notices;
     Ref<SceneObject> Obj_DragNotice, Obj_SignNotice, Obj_TransferNotice;  // each until it was done once
     Ref<RectTransform> Obj_MapContent;
     Ref<SceneObject> Obj_UnknownArea;  // instead, where there is no map
