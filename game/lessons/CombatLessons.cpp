@@ -8,6 +8,7 @@
 #include "game/lessons/TeachingManager.h"
 #include "game/monsters/Monster.h"
 #include "game/player/Player.h"
+#include "game/player/PlayerFigures.h"
 #include "game/player/body/PlayerHands.h"
 #include "game/player/weapons/WeaponManager.h"
 #include "game/screens/battle/GameUI.h"
@@ -189,20 +190,35 @@ bool ChangeWeaponTeaching::isFoundOut() const {
     return sword && IsFound(sword->weaponID);
 }
 
-bool ChangeWeaponTeaching::isOccasion() const {
-    return CarriesFound();
+// What its blows do in the same time.
+static float Strength(const Weapon& sword) {
+    auto figures = PlayerFigures::InFight(sword, sword.weaponAttribute);
+    return figures.meleeAtt * figures.shotInterval;
 }
 
-static Ref<UIBtnBase> FoundSword(GameUI& screen) {
+// The first one may have been forged meanwhile.
+static bool IsFoundAndBetter(int weapon) {
+    auto& hands = *Player::player->weaponManager;
+    auto sword = IsFound(weapon) ? hands.FindWeapon(weapon) : Ref<Weapon>();
+    return sword && (!hands.cSwordWeapon || Strength(*sword) > Strength(*hands.cSwordWeapon));
+}
+
+bool ChangeWeaponTeaching::isOccasion() const {
+    auto& slots = WeaponManager::weaponEquipSlots;
+    return std::any_of(slots.begin(), slots.end(),
+                       [](auto& slot) { return IsFoundAndBetter(slot.weaponID); });
+}
+
+static Ref<UIBtnBase> BetterSword(GameUI& screen) {
     Ref<UIBtnBase> last;
     for (auto& slot : screen.weaponGiftSlot->weaponSlots)
-        if (slot->weapon && IsFound(slot->weapon->weaponID)) last = slot->btn;
+        if (slot->weapon && IsFoundAndBetter(slot->weapon->weaponID)) last = slot->btn;
     return last;
 }
 
 Method ChangeWeaponTeaching::Lesson() {
     co_await Click(0, &GameUI::weaponBtn);
-    co_await Click(1, In<GameUI>(FoundSword));
+    co_await Click(1, In<GameUI>(BetterSword));
     EndTeaching();
 }
 

@@ -196,6 +196,17 @@ TEST_F(LessonsTest, BetweenLessonsAboutTheNewSwordOnePlays) {
     comes(ChangeWeaponTeaching);
 }
 
+TEST_F(LessonsTest, NobodyIsToldToTakeAWeakerSword) {
+    for (auto name : {WeaponRandomTeaching, WeaponEquipTeaching}) Lesson(name).EndTeaching();
+    WeaponManager::Find(drawnSword)->GetReward(1, RewardFlag::None);
+    Me().WeaponUpgrade(Me().currentWeapon->weaponID, 1);
+    EventCenter::Dispatch(Events::Event_OpenUI, std::string("GameUI"));
+    Wait(25);
+    EXPECT_EQ(Current(), "");
+    Me().WeaponUpgrade(drawnSword, 1);
+    EXPECT_TRUE(Within(1, [] { return Current() == "ChangeWeaponTeaching"; }));
+}
+
 TEST_F(LessonsTest, NobodyIsToldToThrowAtACorner) {
     // Past the post of the gap one sees him, but the hand that throws is beside the eyes.
     Stand({-1.1f, 0, -5});
