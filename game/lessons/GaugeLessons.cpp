@@ -89,8 +89,11 @@ bool HealTeaching::isLetDrink() const {
     });
 }
 
+// Nobody is told to waste most of a draught.
 bool HealTeaching::isOccasion() const {
-    return Player::player->pillCount > 0 && Player::player->hp < Player::player->maxHp && isLetDrink();
+    auto& player = *Player::player;
+    float draught = player.maxHp * player.argConfig->pillRate;
+    return player.pillCount > 0 && player.maxHp - player.hp >= draught / 2 && isLetDrink();
 }
 
 Method HealTeaching::Lesson() {

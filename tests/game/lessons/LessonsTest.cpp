@@ -290,6 +290,9 @@ TEST_F(LessonsTest, GaugesSpeakOnceInAFightWhichStandsStill) {
     Me().hp = Me().maxHp;
     Wait(4);
     EXPECT_EQ(Current(), "") << "he is well";
+    Me().hp = Me().maxHp * 0.8f;
+    Wait(1);
+    EXPECT_EQ(Current(), "") << "most of a draught would be wasted";
     Me().hp = Me().maxHp / 2;
     ASSERT_TRUE(Within(1, [] { return Current() == "HealTeaching"; }));
     tap();
@@ -303,8 +306,9 @@ TEST_F(LessonsTest, GaugesSpeakOnceInAFightWhichStandsStill) {
 TEST_F(LessonsTest, WhoIsToldToDrinkIsLeftTheTimeForIt) {
     TeachingManager::EditorCompleteAllTeaching();
     Lesson(HealTeaching).teachState = Teaching::TeachState::None;
+    Me().hp = Me().maxHp * 0.7f;
     Call("ManBody 0 10").Chase(true);
-    ASSERT_TRUE(Within(20, [] { return Me().hp < Me().maxHp; }));
+    ASSERT_TRUE(Within(20, [] { return Me().hp < Me().maxHp * 0.7f; }));
     TeachingManager::peaceUntil = Time::sinceStart() + 4;  // its arm is raised again
     ASSERT_TRUE(Within(20, [] { return Current() == "HealTeaching"; }));
     Wait(1.2f);
