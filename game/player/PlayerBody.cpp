@@ -177,7 +177,7 @@ void PlayerBody::UpdateGyro(float seconds) {
 }
 
 void PlayerBody::LevelView() {
-    Tweens::RotateLocal(*cameraRoot, Quaternion(), 0.2f).Unscaled();
+    Tweens::RotateLocal(*cameraRoot, Quaternion(), 0.2f).Unscaled().Id(*cameraRoot);
 }
 
 void PlayerBody::DoEvCamFov(float target, float seconds) {

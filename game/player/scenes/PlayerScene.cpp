@@ -46,23 +46,24 @@ const S::Kind S::Ass{
     TimeLineType::Ass,
     ShowModel::Weapon,
     {&S::BodyOff, &S::AddFlag, &S::LevelView, &S::StepBehind, &S::ShowBody, &S::StandUp, &S::TellBegin},
-    {&S::BodyOn, &S::TellEnd, &S::ShowHands, &S::LetMonsterGo, &S::TellAsker, &S::DropFlag, &S::Release,
-     &S::CrouchAgain}};
+    {&S::BodyOn, &S::TellEnd, &S::ShowHands, &S::LookAgain, &S::LetMonsterGo, &S::TellAsker, &S::DropFlag,
+     &S::Release, &S::CrouchAgain}};
 
 const S::Kind S::Excute{
     PlayerStation::Excute,
     TimeLineType::Exc,
     ShowModel::Weapon,
     {&S::BodyOff, &S::AddFlag, &S::LevelView, &S::Face, &S::ShowBody, &S::StandUp, &S::TellBegin},
-    {&S::BodyOn, &S::TellEnd, &S::ShowHands, &S::LetMonsterGo, &S::DropFlag, &S::TellAsker, &S::Release,
-     &S::CrouchAgain}};
+    {&S::BodyOn, &S::TellEnd, &S::ShowHands, &S::LookAgain, &S::LetMonsterGo, &S::DropFlag, &S::TellAsker,
+     &S::Release, &S::CrouchAgain}};
 
 const S::Kind S::GetOut{
     PlayerStation::Excute,
     TimeLineType::GetOut,
     ShowModel::None,
     {&S::TellBegin, &S::BodyOff, &S::AddFlag, &S::LevelView, &S::Face, &S::ShowBody, &S::StandUp},
-    {&S::BodyOn, &S::LetMonsterGo, &S::TellEnd, &S::ShowHands, &S::DropFlag, &S::Release, &S::CrouchAgain}};
+    {&S::BodyOn, &S::LetMonsterGo, &S::TellEnd, &S::ShowHands, &S::LookAgain, &S::DropFlag, &S::Release,
+     &S::CrouchAgain}};
 
 // Who dies stays dead: the flag remains.
 const S::Kind S::Death{
@@ -122,6 +123,8 @@ void PlayerScene::DropFlag() {
     player->RemoveStation(kind.flag);
 }
 void PlayerScene::LevelView() {
+    lastHeading = player->transform().localRotation();
+    lastPitch = player->cameraRoot->localRotation();
     player->LevelView();
 }
 
@@ -206,6 +209,19 @@ void PlayerScene::StandUp() {
 }
 void PlayerScene::CrouchAgain() {
     if (lastSquat) player->Squat(true);
+}
+
+// Others may still kneel where he looked. One that lives stays before him, as high as he saw it, unless it
+// has got up from its knees or came from aside.
+void PlayerScene::LookAgain() {
+    constexpr float aside = 45;  // degrees
+    auto& body = player->transform();
+    bool hasRisen = !kills && kind.type == TimeLineType::Exc;
+    bool sawIt = Quaternion::Angle(lastHeading, body.localRotation()) < aside;
+    if (player->cameraCtrl) player->cameraCtrl->Glide(0.3f);
+    if (kills) body.localRotation(lastHeading);
+    Tweens::Kill(*player->cameraRoot);
+    player->cameraRoot->localRotation(kills || (sawIt && !hasRisen) ? lastPitch : Quaternion());
 }
 
 void PlayerScene::TellBegin() {

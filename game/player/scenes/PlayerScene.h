@@ -32,6 +32,7 @@ public:
     Ref<Transform> place;            // where the timeline is put
     Ref<SceneObject> prop;           // that the scene is about
     std::string key;                 // of a story
+    bool kills = false;              // the monster
     std::function<void()> whenOver;  // tells whoever asked for the scene
     std::function<void()> instead;   // when there is no timeline; else whenOver
 
@@ -54,6 +55,7 @@ private:
     void ShowHands();
     void StandUp();
     void CrouchAgain();  // who did so before
+    void LookAgain();    // where he did
     void TellBegin();
     void TellEnd();
     void TellStoryEnd();
@@ -66,4 +68,5 @@ private:
     const Ref<Player> player;
     const Ref<IMonster> monster;
     bool lastSquat = false;
+    Quaternion lastHeading, lastPitch;
 };

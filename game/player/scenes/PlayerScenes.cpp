@@ -24,8 +24,9 @@ void PlayerScenes::AssMonster(const Ref<IMonster>& monster) {
         bool isAbsorbed = scene && scene->timeline && scene->timeline->type != TimeLineType::Ass;
         if (monster) monster->AssEnd(blow, isAbsorbed);
     };
-    bool kills = monster->Ass(blow);
-    scene->Ask([&](auto& timelines, auto& answer) { timelines.GetAssTimeline(*monster, kills, answer); });
+    scene->kills = monster->Ass(blow);
+    scene->Ask(
+        [&](auto& timelines, auto& answer) { timelines.GetAssTimeline(*monster, scene->kills, answer); });
 }
 
 void PlayerScenes::ExcuteMonster(const Ref<IMonster>& monster) {
@@ -37,8 +38,9 @@ void PlayerScenes::ExcuteMonster(const Ref<IMonster>& monster) {
     scene->whenOver = [=] {
         if (monster) monster->ExcEnd(blow);
     };
-    bool kills = monster->Exc(blow);
-    scene->Ask([&](auto& timelines, auto& answer) { timelines.GetExcuteTimeline(*monster, kills, answer); });
+    scene->kills = monster->Exc(blow);
+    scene->Ask(
+        [&](auto& timelines, auto& answer) { timelines.GetExcuteTimeline(*monster, scene->kills, answer); });
 }
 
 void PlayerScenes::GetoutMonster(const Ref<IMonster>& monster) {

@@ -18,8 +18,8 @@ struct SceneTest : PlayerTest {
         EventCenter::Register(Events::MonsterEndTimeLine,
                               [this](const Ref<IMonster>&, TimeLineType type) { ended.push_back(type); });
     }
-    StandInMonster& Puppet() {
-        auto& monster = Monster(Me().transform().position() + Vector3{0, 0, 2});
+    StandInMonster& Puppet(float ahead = 2) {
+        auto& monster = Monster(Me().transform().position() + Vector3{0, 0, ahead});
         monster.sceneObject().AddComponent<Animator>().enabled(false);  // it has no limbs to move
         return monster;
     }
@@ -71,6 +71,47 @@ TEST_F(SceneTest, ScenesTakeTheBodyAndGiveItBack) {
         Me().StandOrSquat();
         monster.life = InitStation::Dead;
     }
+}
+
+// Whoever else knelt at his feet is still there.
+TEST_F(SceneTest, HeLooksAgainWhereHeDid) {
+    struct Case {
+        const char* name;
+        void (PlayerScenes::*play)(const Ref<IMonster>&);
+        bool dies;
+        float heading, pitch;  // after he has looked at 20, 35
+        float ahead = 2;
+    };
+    auto eyes = [] { return Me().evCamera->transform().forward(); };
+    for (auto& [name, play, dies, heading, pitch, ahead] : std::vector<Case>{
+             {"silent blow", &PlayerScenes::AssMonster, true, 20, 35},
+             {"execution", &PlayerScenes::ExcuteMonster, true, 20, 35},
+             {"silent blow, and it lives", &PlayerScenes::AssMonster, false, 0, 35},
+             {"execution, and it lives", &PlayerScenes::ExcuteMonster, false, 0, 0},
+             {"grip", &PlayerScenes::GetoutMonster, false, 0, 35},
+             {"grip from behind", &PlayerScenes::GetoutMonster, false, 180, 0, -2},
+         })
+        for (bool isBrokenOff : {false, true}) {
+            SCOPED_TRACE(std::string(name) + (isBrokenOff ? ", broken off" : ""));
+            Stand({5, 0, 0});
+            Me().Turn({20, -35});
+            auto& monster = Puppet(ahead);
+            monster.dies = dies;
+            begun.clear();
+            ((*Me().scenes).*play)(&monster);
+            ASSERT_TRUE(Until([&] { return !begun.empty(); }, 3));
+            Wait(0.1f);
+            if (isBrokenOff) World::Destroy(World::FindComponent<TimelineController>()->sceneObject());
+            Vector3 last;
+            for (; Me().inTimeline; Wait(1 / 60.0f)) last = eyes();
+            Wait(1 / 60.0f);
+            EXPECT_LT(Vector3::Angle(last, eyes()), 15) << "it doesn't jump";
+            Me().Turn({10, 5});  // his own hand counts meanwhile
+            Wait(0.5f);
+            Vector3 wanted = Quaternion::Euler(pitch - 5, heading + 10, 0) * Vector3{0, 0, 1};
+            EXPECT_LT(Vector3::Angle(eyes(), wanted), 1);
+            monster.life = InitStation::Dead;
+        }
 }
 
 // Whoever drinks, or reaches for another weapon, has no hand in the middle of the scene.
