@@ -6,6 +6,7 @@
 #include "game/progression/Offer.h"
 
 constexpr float besideIcon = 26;
+constexpr float height = 780, withWords = 890;  // of the card
 
 void NewDifficulty::OnChildStart() {
     button->AddListener({this, &NewDifficulty::OnOk});
@@ -18,6 +19,9 @@ void NewDifficulty::Refresh(const Args& args) {
     auto offer = mission->unlockIap().As<RewardBag>();
     if (offer) Offer::Show(mission->dbData.unlockIap, true);
     bool isWatched = offer && offer->iapState() == IapState::Normal;
+    if (!isWatched && mission->station() == CommonStation::Unlocked) mission->RunningMission();
+    words->text = isWatched ? "" : mission->GetText(Mission::unlockDes);
+    card->sizeDelta({card->sizeDelta().x, isWatched ? height : withWords});
     adsIcon->SetActive(isWatched);
     alone->SetActive(!isWatched);
     AdsWait::On(*button, isWatched);
@@ -30,9 +34,8 @@ void NewDifficulty::Refresh(const Args& args) {
 }
 
 void NewDifficulty::OnOk() {
-    auto offer = mission->unlockIap().As<RewardBag>();
-    if (!offer) return mission->RunningMission(), Opened();
-    Offer::Ask(offer, [self = Ref(this)](auto&) {
+    if (mission->station() > CommonStation::Unlocked) return Back();
+    Offer::Ask(mission->unlockIap().As<RewardBag>(), [self = Ref(this)](auto&) {
         if (self) self->Opened();
     });
 }

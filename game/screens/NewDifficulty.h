@@ -5,9 +5,11 @@
 #include "framework/ui/UIBtnBase.h"
 #include "game/flow/Mission.h"
 
-// A level can be played on a harder difficulty now. Its offer opens it; where that is free, one only agrees.
+// A level can be played on a harder difficulty now. Its offer opens it; where there is nothing to watch, it
+// is open once one reads of it.
 class NewDifficulty : public UIViewBase {
-    LAMPLIT_OBJECT(NewDifficulty, (UIViewBase), button, back, title, adsIcon, alone, buttonText, icon)
+    LAMPLIT_OBJECT(NewDifficulty, (UIViewBase), button, back, title, adsIcon, alone, buttonText, icon, words,
+                   card)
 
 public:
     Ref<UIBtnBase> button, back;
@@ -16,6 +18,8 @@ public:
     Ref<SceneObject> alone;  // its key, where there is nothing to watch
     Ref<Text> buttonText;
     Ref<Image> icon;
+    Ref<Text> words;          // that it is open
+    Ref<RectTransform> card;  // has room for them
     Ref<Mission> mission;
 
     void OnChildStart() override;

@@ -2,7 +2,9 @@
 #include "framework/ui/Bindings.h"
 #include "framework/ui/ScreenTemplates.h"
 #include "game/progression/AdsWait.h"
+#include "game/progression/Commercialize.h"
 #include "game/screens/MainUI.h"
+#include "game/screens/NewDifficulty.h"
 
 struct MenuTest : FrontTest {
     MenuTest() { Bindings::Add<AdsWait>(); }
@@ -89,6 +91,27 @@ TEST_F(MenuTest, ANewRoadIsToldOnceWhateverCameBetween) {
     };
     EXPECT_TRUE(isTold());
     EXPECT_FALSE(isTold());
+}
+
+// Only what has to be watched first is confirmed by a second card.
+TEST_F(MenuTest, WhatIsFreeIsToldOnce) {
+    AboveFlow::getRewardBag = [](int id) { return Pin<IRewardObject>(Commercialize::GetRewardBag(id)); };
+    auto &watched = *Mission::Find(17002), &free = *Mission::Find(17003);
+    watched.Unlocked(false), free.Unlocked(false);  // both while he was away
+    Menu().Refresh({});
+    auto isTold = [](const std::string& words) {
+        auto isThere = [] { return Top() == "NewDifficulty" && !UIController::isBusy(); };
+        return Until([&] { return isThere() && View<NewDifficulty>()->words->text == words; }, 3);
+    };
+    ASSERT_TRUE(isTold(""));
+    View<NewDifficulty>()->back->Click();
+    ASSERT_TRUE(isTold(free.GetText(Mission::unlockDes)));
+    View<NewDifficulty>()->button->Click();
+    ASSERT_TRUE(Until([] { return Top() == "MainUI" && !UIController::isBusy(); }, 3));
+    EXPECT_EQ(Question(), "");
+    EXPECT_EQ(watched.station(), CommonStation::Unlocked);
+    EXPECT_EQ(free.station(), CommonStation::Running);
+    AboveFlow::getRewardBag = [](int) { return Pin<IRewardObject>(); };
 }
 
 TEST_F(MenuTest, ItsSceneHoldsTheOpeningForWhoeverAsks) {
