@@ -110,6 +110,7 @@ void TransfromPassive::Become(const Ref<AttackMonster>& to) {
     to->transform().position(from->transform().position());
     to->transform().rotation(from->transform().rotation());
     float hp = from->hp(), strength = from->data().MonsterStrength;
+    FightState fights = from->fightState();
     auto guard = from->GetAgentCtrl<RipCtrl>();
     float broken = guard ? guard->currValue : 0;
     auto elite = to.As<MT::EliteMonster>(), former = from.As<MT::EliteMonster>();
@@ -123,6 +124,7 @@ void TransfromPassive::Become(const Ref<AttackMonster>& to) {
             same->past = currIndex + 1;
     to->tili = strength;
     if (auto next = to->GetAgentCtrl<RipCtrl>()) next->currValue = std::min(broken, next->maxValue() - 1);
+    to->SwitchFightState(fights, false);  // wherever the player has got to meanwhile
     if (auto all = BattleController::GetCtrl<MonsterCtrl>()) all->ChangeBoss();
     Appear(to);
 }

@@ -409,6 +409,29 @@ TEST_F(KindsTest, WhoIsSeenLeavesAGreatFightOnFoot) {
     }
 }
 
+// Wherever the player has got to meanwhile.
+TEST_F(KindsTest, WhoChangesHisActGoesOnFighting) {
+    Stand({0, 0, 4});
+    Ref<MonsterCreator> creator = Call("EliteWaterMonkey:18053:Acts 0 9").editorData.creator;
+    auto now = [&] { return creator->monster.As<AttackMonster>(); };
+    now()->Chase(false);
+    Damage blow;
+    blow.damage = now()->maxHp() * 0.6f;
+    now()->FindPart(Part::Body)->OnHurt(Player::player, blow);
+    for (int act = 1; act < 3; act++) {
+        auto last = now();
+        Vector3 behind = last->transform().position() - last->transform().forward() * 3;
+        Stand(behind);
+        bool goesOn = true;
+        ASSERT_TRUE(Within(6, [&] {
+            goesOn = goesOn && IMonsterCtrl::isGreatFight();
+            return now() && now() != last && now()->canHurt();
+        }));
+        EXPECT_TRUE(goesOn) << "act " << act;
+        now()->FindPart(Part::Body)->OnHurt(Player::player, blow);
+    }
+}
+
 // An execution there would take next to nothing. In his next act he kneels at a touch.
 TEST_F(KindsTest, NobodyKneelsAtTheEndOfAnAct) {
     Stand({0, 0, 4});
