@@ -52,6 +52,7 @@ void EliteMonster::OnBorn() {
 void EliteMonster::GoOn(EliteMonster& former) {
     bossBattle = std::exchange(former.bossBattle, nullptr);
     if (bossBattle) bossBattle->boss = this;
+    hurtCount = former.hurtCount;
 }
 void EliteMonster::OnDestroyed() {
     if (bossBattle) bossBattle->UnRegister();

@@ -428,6 +428,7 @@ TEST_F(KindsTest, WhoChangesHisActGoesOnFighting) {
             return now() && now() != last && now()->canHurt();
         }));
         EXPECT_TRUE(goesOn) << "act " << act;
+        EXPECT_EQ(now().As<MT::EliteMonster>()->hurtCount, act) << "blows that he took";
         now()->FindPart(Part::Body)->OnHurt(Player::player, blow);
     }
 }
