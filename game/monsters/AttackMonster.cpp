@@ -310,7 +310,7 @@ void AttackMonster::ReduceTili(const Ref<IMonsterActiveSkill>& skill) {
 
 Damage& AttackMonster::OnHurt(const Ref<ITarget>& part, Damage& damage) {
     if (!canHurt()) return damage;
-    if (hp() > damage.damage) {
+    if (!CanDead(damage)) {
         if (!ContainStation(Flag::Born)) Chase(false);
         if (!ContainStation(Flag::Dodge)) ExitConfrontation();
     }

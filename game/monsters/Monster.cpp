@@ -348,6 +348,15 @@ float Monster::leastHp() const {
     return least;
 }
 
+// Whom the level lets die dies in whatever act.
+static bool IsFatal(const Damage& damage) {
+    return damage.weapon == WeaponType::Knife;
+}
+
+bool Monster::CanDead(const Damage& damage) const {
+    return hp() <= damage.damage && (IsFatal(damage) || leastHp() == 0);
+}
+
 static bool IsDue(const Monster& monster) {
     auto skills = monster.skillCtrl();
     return skills && std::ranges::any_of(skills->allSkill(), [](auto& skill) {
@@ -368,7 +377,7 @@ Damage& Monster::OnHurt(const Ref<ITarget>& part, Damage& damage) {
     if (!canHurt()) return nothing = {};
     OnRealHurt();
     if (damage.damage <= 0) return damage;
-    bool isFatal = damage.weapon == WeaponType::Knife;  // the level lets it die, in whatever act
+    bool isFatal = IsFatal(damage);
     float least = isFatal ? 0 : leastHp();
     auto passive = isFatal ? Ref<IHurtPassive>() : AnswerHurt(*this);
     if (passive) passive->OnHurtDamage(part, damage);

@@ -74,7 +74,7 @@ public:
     const MonsterData& data() const;  // of its level; all zero before its birth
     const std::vector<MonsterLeveEditor>& levelEditor() const;
     float leastHp() const;  // that no blow takes, as another body lives on it
-    bool CanDead(float damage) const { return hp() <= damage && leastHp() == 0; }
+    bool CanDead(const Damage& damage) const;
     std::string nameKey() const override;
     int creatorId() const override { return editorData.id; }
     int dataId() const override { return data().ID; }

@@ -69,7 +69,7 @@ bool TakedownCtrl::canExcPrivate() const {
 }
 
 static bool Kills(const AttackMonster& monster, const Damage& damage) {
-    return monster.data().assKill == 1 || monster.CanDead(damage.damage);
+    return monster.data().assKill == 1 || monster.CanDead(damage);
 }
 static Damage Only(float amount) {
     Damage blow;

@@ -409,7 +409,7 @@ TEST_F(KindsTest, WhoIsSeenLeavesAGreatFightOnFoot) {
     }
 }
 
-// Wherever the player has got to meanwhile.
+// Wherever the player has got to meanwhile, and also when a silent blow ended the act.
 TEST_F(KindsTest, WhoChangesHisActGoesOnFighting) {
     Stand({0, 0, 4});
     Ref<MonsterCreator> creator = Call("EliteWaterMonkey:18053:Acts 0 9").editorData.creator;
@@ -429,7 +429,9 @@ TEST_F(KindsTest, WhoChangesHisActGoesOnFighting) {
         }));
         EXPECT_TRUE(goesOn) << "act " << act;
         EXPECT_EQ(now().As<MT::EliteMonster>()->hurtCount, act) << "blows that he took";
-        now()->FindPart(Part::Body)->OnHurt(Player::player, blow);
+        now()->SwitchFightState(FightState::Normal, false);
+        now()->AssEnd(blow, 0);
+        EXPECT_TRUE(now()->isFighting()) << "he has felt that";
     }
 }
 
