@@ -57,12 +57,13 @@ bool TransfromPassive::isDue() const {
            monster()->hp() <= transModelName[next].hpPercent * monster()->maxHp();
 }
 
-// A guard that has just been broken gives way at a touch in the next act. Who stays the same has no new one.
+// A guard that breaks as an act ends gives way at a touch in the next one, until it has been on its knees in
+// this fight. Who stays the same has no new one.
 float TransfromPassive::WornGuard() const {
     auto body = monster();
     auto guard = body->GetAgentCtrl<RipCtrl>();
     if (!guard) return 0;
-    if (body->ContainStation(MonsterStation::Rip)) return guard->maxValue() - 1;
+    if (body->ContainStation(MonsterStation::Rip) && !guard->hasKnelt) return guard->maxValue() - 1;
     return transModelName[size_t(currIndex)].model == body->modelName() ? guard->currValue : 0;
 }
 
@@ -113,6 +114,7 @@ void TransfromPassive::Become(const Ref<AttackMonster>& to) {
     FightState fights = from->fightState();
     auto guard = from->GetAgentCtrl<RipCtrl>();
     float broken = guard ? guard->currValue : 0;
+    bool hasKnelt = guard && guard->hasKnelt;
     auto elite = to.As<MT::EliteMonster>(), former = from.As<MT::EliteMonster>();
     if (elite && former) elite->GoOn(*former);
     auto creator = from->editorData.creator;
@@ -123,7 +125,10 @@ void TransfromPassive::Become(const Ref<AttackMonster>& to) {
         if (auto same = skill.As<TransfromPassive>(); same && same->name() == name())
             same->past = currIndex + 1;
     to->tili = strength;
-    if (auto next = to->GetAgentCtrl<RipCtrl>()) next->currValue = std::min(broken, next->maxValue() - 1);
+    if (auto next = to->GetAgentCtrl<RipCtrl>()) {
+        next->currValue = std::min(broken, next->maxValue() - 1);
+        next->hasKnelt = hasKnelt;
+    }
     to->SwitchFightState(fights, false);  // wherever the player has got to meanwhile
     if (auto all = BattleController::GetCtrl<MonsterCtrl>()) all->ChangeBoss();
     Appear(to);

@@ -55,6 +55,8 @@ bool RipCtrl::AddValue(float addValue, const Damage& damage) {
 
 bool RipCtrl::OnUpdate() {
     holds -= TimeHelper::deltaTime();
+    // Whom the end of an act pulls up at once doesn't count.
+    hasKnelt = monster->isFighting() && (hasKnelt || monster->ContainStation(Flag::Rip));
     return monster->isFrozen() || StateCtrl::OnUpdate();
 }
 

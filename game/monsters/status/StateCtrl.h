@@ -42,6 +42,9 @@ private:
 class RipCtrl : public StateCtrl {
 public:
     explicit RipCtrl(AttackMonster& monster);
+
+    bool hasKnelt = false;  // in this fight, in whatever body
+
     float maxValue() const override;
     bool canAddValue() const override;
     float flawDownSpeed() const override;

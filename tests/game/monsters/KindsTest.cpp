@@ -459,6 +459,27 @@ TEST_F(KindsTest, NobodyKneelsAtTheEndOfAnAct) {
     }
 }
 
+// Whoever has had her on her knees fights each further body of hers anew.
+TEST_F(KindsTest, OnlyOneBrokenGuardIsWornInTheNextBody) {
+    Stand({0, 0, 4});
+    Ref<MonsterCreator> creator = Call("GhostLiu2 0 9").editorData.creator;
+    creator->monster.As<AttackMonster>()->Chase(false);
+    std::vector<bool> kneels;
+    for (int act = 0; act < 5; act++) {
+        auto now = creator->monster.As<AttackMonster>();
+        ASSERT_TRUE(Within(6, [&] { return now->canHurt() && now->isFighting(); }));
+        Damage blow;
+        blow.damage = 1, blow.ripDamage = 10;
+        now->FindPart(Part::Body)->OnHurt(Player::player, blow);
+        kneels.push_back(now->ContainStation(MonsterStation::Rip));
+        Wait(0.1f);
+        blow.damage = now->maxHp() * 0.4f, blow.ripDamage = now->data().Flaw;
+        now->FindPart(Part::Body)->OnHurt(Player::player, blow);
+        Within(6, [&] { return !now || !now->isAlive(); });
+    }
+    EXPECT_EQ(kneels, (std::vector{false, true, false, false, false}));
+}
+
 TEST_F(KindsTest, SomeAreOutOfReach) {
     Stand({0, 0, 4});
     auto& governor = Call("EliteQingBody 0 9 Idle 1");
