@@ -13,12 +13,19 @@ bool RemoteAttack::CanSend() const {
     return body && body->canStrikePlayer();
 }
 
-// Over what keeps its blows off it sends something from close by, too: one may go around that before it for
-// ever.
 bool RemoteAttack::isWanted() const {
-    if (!IsAble() || !HasWay()) return false;
-    bool isOpen = Monster::IsOpenToBlows(monster()->transform().position(), PlayerPoint());
-    return IsWithin(isOpen ? minDistance : 0, maxDistance);
+    return IsAble() && IsWithin(0, maxDistance) && (IsWithin(minDistance, maxDistance) || IsHeldOff()) &&
+           HasWay();
+}
+
+// Something keeps it or its blows off: one may go around that before it for ever. Who leans against something
+// stands a little beside the ground.
+bool RemoteAttack::IsHeldOff() const {
+    constexpr float beside = 1;  // metres
+    auto body = monster();
+    Vector3 here = body->transform().position(), there = PlayerPoint(), end;
+    Navigation::IsFree(here, there, end, body->navmesh().areaMask);
+    return (there - end).Length() > beside || !Monster::IsOpenToBlows(here, there);
 }
 
 bool RemoteAttack::HasWay() const {

@@ -43,6 +43,7 @@ protected:
     virtual void OnReleaseGo(const AnimationEvent& event, int index) = 0;
 
     void Stay();
+    bool IsHeldOff() const;
     bool isRaised = false;                          // nothing has come yet
     bool CanSend() const;                           // after a wait: both are still there, and alive
     bool HasWay() const;                            // what doesn't fly to him asks again when it falls

@@ -182,7 +182,7 @@ TEST_F(MonsterTest, OnlyWhatHidesHimKeepsOffWhatIsSentFromAfar) {
     }
 }
 
-// He may go around what lies between them for as long as he likes.
+// He may go around what lies between them for as long as he likes, also around what blows go over.
 TEST_F(MonsterTest, WhatKeepsBlowsOffIsNoShelterFromFog) {
     Stand({-6, 0, 4}, 0);
     auto& warden = Call("EliteQingBody -6 6 Idle");
@@ -195,12 +195,14 @@ TEST_F(MonsterTest, WhatKeepsBlowsOffIsNoShelterFromFog) {
     };
     Wait(0.1f);
     EXPECT_FALSE(sends()) << "he strikes";
-    auto& horse = SceneObject::Create("Horse");
-    horse.transform().position({-6, 0.8f, 5});
-    horse.AddComponent<BoxCollider>().size = {3, 1.6f, 0.3f};
-    Wait(0.1f);
-    EXPECT_TRUE(sends());
-    World::Destroy(horse);
+    for (float height : {0.8f, 1.6f}) {  // a well, a horse
+        auto& between = SceneObject::Create("Between");
+        between.transform().position({-6, height / 2, 5});
+        between.AddComponent<BoxCollider>().size = {3, height, 0.3f};
+        between.AddComponent<NavObstacle>().size = {3, height, 0.3f};
+        EXPECT_TRUE(Within(2, sends)) << height;
+        World::Destroy(between);
+    }
 }
 
 // They stand around him, through the wall at his back, too.
