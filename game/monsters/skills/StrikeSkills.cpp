@@ -24,6 +24,7 @@ void StrikeSkill::OnAnimationCallback(const AnimationEvent& event, int index) {
 void StrikeSkill::Raise() {
     isHurtPlayer = false;
     isRaised = follows = true;
+    outwards = 0;
     LookAtPlayer();
 }
 
@@ -56,12 +57,34 @@ PlayerDamage StrikeSkill::GetDamage(int index) const {
     return blow;
 }
 
+// Behind a pillar or a wall's end its blow would miss: it steps to where the way is open, and a little back,
+// as it may lean against that.
+void StrikeSkill::StepOut() {
+    constexpr float speed = 2, aside = 0.8f, back = 0.2f;  // metres a second; metres
+    auto body = monster();
+    if (!body || !body->isOnMesh() || body->editorData.notNav) return;
+    Vector3 from = body->transform().position(), to = PlayerPoint(), edge;
+    if (Monster::IsOpenToBlows(from, to)) return;
+    Vector3 ahead = Flat(to - from).Normalized(), right{ahead.z, 0, -ahead.x};
+    auto isFree = [&](const Vector3& way) {
+        return Navigation::IsFree(from, from + way, edge, body->navmesh().areaMask);
+    };
+    auto leadsOut = [&](float side) {
+        Vector3 way = right * side * aside - ahead * back;
+        return isFree(way) && Monster::IsOpenToBlows(from + way, to);
+    };
+    if (outwards == 0) outwards = leadsOut(1) ? 1 : leadsOut(-1) ? -1 : 0;
+    Vector3 step = (right * outwards * aside - ahead * back).Normalized() * speed * body->GetDelatime();
+    if (outwards != 0 && isFree(step)) body->FlashToPoint(from + step);
+}
+
 void StrikeSkill::OnActionUpdate(ISkillAction&, float) {
     if (!isRaised) return;
     float reach = stopMoveDistance() - 0.15f;
     follows = follows && Player::player && !Player::player->ContainStation(PlayerStation::Dodge);
     if (!follows) return KeepDistance(reach);
     KeepDistance(reach, reach);
+    StepOut();
     LookAtPlayer();  // as fast as it turns
 }
 

@@ -37,11 +37,13 @@ protected:
     void Strike(int blow);
     void Raise();  // before the first blow
     void Announce();
+    void StepOut();
     bool isFair() const;  // nobody is struck heavily from where he doesn't look, nor twice in a row
 
 private:
     bool isRaised = false, isAnnounced = true;
     bool follows = false;  // whoever only walks away or around it; a dodge ends that
+    float outwards = 0;    // to which side it steps out, from -1 to 1
 };
 
 // Walks up and strikes.

@@ -502,4 +502,32 @@ TEST_F(KindsTest, SomeAreOutOfReach) {
     EXPECT_TRUE(pot.transform().Find("Puppet/Body/Broken")->sceneObject().activeSelf());
 }
 
+// He has gone behind it when it raised its arms, and stays there.
+TEST_F(KindsTest, WhoeverStrikesFromBehindAPillarStepsOut) {
+    Vector3 middle{5, 1.5f, 6}, at{5, 0, 5};
+    auto& pillar = SceneObject::Create("Pillar");
+    pillar.transform().position(middle);
+    pillar.AddComponent<BoxCollider>().size = {0.6f, 3, 0.6f};
+    pillar.AddComponent<NavObstacle>().size = {0.6f, 3, 0.6f};
+    Wait(1);
+    for (std::string kind : {"BlackNoCommon", "GhostLiu"}) {
+        Stand(at);
+        auto& fighter = Call(kind + " 5 9");
+        fighter.Chase(false);
+        bool raises = false;
+        EXPECT_TRUE(Within(30, [&] {
+            bool hides = std::exchange(raises, fighter.ContainStation(MonsterStation::Attack));
+            Vector3 behind = Flat(middle - fighter.transform().position()).Normalized();
+            if (!raises)
+                at = middle + behind * 0.85f + Vector3{behind.z, 0, -behind.x} * 0.7f;
+            else if (!hides)
+                at = middle + behind * 0.85f;
+            Stand({at.x, 0, at.z});
+            return Me().hp < Me().maxHp;
+        })) << kind;
+        fighter.editorData.creator->DestroyMonster();
+        Me().FillUp();
+    }
+}
+
 }  // namespace
