@@ -43,6 +43,19 @@ static float Lacks(const Vector3& end, const Vector3& point) {
     return metres < blow && Monster::IsOpenToBlows(end, point) ? metres : 0;
 }
 
+// Of who stands in a room's corner the nearest ground may lie beyond its wall: then the nearest on his side.
+static bool FindGroundBeside(const Vector3& point, unsigned areas, Vector3& ground) {
+    if (Navigation::FindNearest(point, 2, ground, areas) && Monster::IsOpenToBlows(ground, point))
+        return false;
+    float least = 0;
+    for (int turn = 0; turn < 360; turn += 30) {
+        Vector3 aside = Quaternion::Euler(0, float(turn), 0) * Vector3{0, 0, 1.2f}, found;
+        float lacks = Navigation::FindNearest(point + aside, 0.6f, found, areas) ? Lacks(found, point) : 0;
+        if (lacks > 0 && (least == 0 || lacks < least)) least = lacks, ground = found;
+    }
+    return least > 0;
+}
+
 bool Monster::MoveTo(MoveStyle type, const Vector3& point, MoveCall callback) {
     auto nav = navMoveCtrl();
     if (!isAlive() || ContainStation(Flag::Wait) || !nav) return false;
@@ -50,6 +63,9 @@ bool Monster::MoveTo(MoveStyle type, const Vector3& point, MoveCall callback) {
     bool found = navmesh().CalculatePath(point, sensorPath);
     bool complete = found && sensorPath.status == PathStatus::Complete;
     wayLacks = found && !complete ? Lacks(sensorPath.corners.back(), point) : 0;
+    if (found && !complete && wayLacks == 0 && FindGroundBeside(point, navmesh().areaMask, edge) &&
+        navmesh().CalculatePath(edge, sensorPath))
+        wayLacks = Lacks(sensorPath.corners.back(), point);
     if (wayLacks > 0)
         goal = sensorPath.corners.back();
     else if (!complete && (found || isOnMesh()) &&
