@@ -406,7 +406,8 @@ static Json Kept() {
                       "screen", "screens", "tasks", "achievements", "scene"})
         state.erase(part);
     if (state["map"].is_object())
-        state["map"].erase("errand");  // things tell anew of one that a jump left open
+        for (auto part : {"errand", "sign"})  // things tell anew of one that a jump left open
+            state["map"].erase(part);
     state["hands"] = state["hands"].is_object() ? state["hands"]["weapon"] : Json();
     for (auto& [pill, seconds] : state["growth"]["pills"].items()) seconds = "works";
     Json props = std::exchange(state["props"], Json::object()),

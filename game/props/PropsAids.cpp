@@ -36,7 +36,8 @@ static Json TellProps() {
     return told;
 }
 
-// "map.home" is the lantern at which the player wakes, "map.errand" what the story wants of him.
+// "map.home" is the lantern at which the player wakes, "map.errand" what the story wants of him, and
+// "map.sign" where it leads him for that.
 static Json TellMap() {
     auto map = MapCtrl::Instance();
     if (!map) return {};
@@ -44,10 +45,12 @@ static Json TellMap() {
     for (auto& lantern : FuHuoDengLongProp::GetAllDenglong()) lit += lantern->IsOpen();
     for (int i = 0; i < MapCtrl::signCount; i++) signs += map->SignPlace(i).has_value();
     auto* errand = map->currentShowMainSignNode();
+    auto sign = map->MainSignPlace();
     return {{"home", FuHuoDengLongProp::GetLastReviveDenglong()},
             {"lit", lit},
             {"signs", signs},
-            {"errand", errand ? errand->boosNameKey : ""}};
+            {"errand", errand ? errand->boosNameKey : ""},
+            {"sign", sign ? Json{{"x", sign->x}, {"z", sign->z}} : Json()}};
 }
 
 // Where its look point faces, looking at it.
