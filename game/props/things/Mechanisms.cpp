@@ -38,6 +38,11 @@ void YinYangJiGuanProp::OnRunPerformance(const LevelAction& action) {
     });
 }
 
+void YinYangJiGuan2Prop::OnInitLogical(const LevelAction& action) {
+    PropsBase::OnInitLogical(action);
+    effect->SetActive(action.logical == RunLogicalName::On);
+}
+
 void YinYangJiGuan2Prop::OnRunPerformance(const LevelAction& action) {
     PropsBase::OnRunPerformance(action);
     if (action.logical != RunLogicalName::On) return;

@@ -40,6 +40,7 @@ public:
     }
     InterActiveStyle interactiveStyle() const override { return InterActiveStyle::Handle; }
     bool showBiling() const override { return canInteractive(); }
+    void OnInitLogical(const LevelAction& action) override;
     void OnRunPerformance(const LevelAction& action) override;
 };
 

@@ -244,6 +244,17 @@ TEST_F(PropsTest, OnlyWhatIsGivenIsGone) {
     EXPECT_EQ(BagManager::GetBagItemNum(key), 1);
 }
 
+TEST_F(PropsTest, WhatEventsHaveLitStillShinesAfterARestart) {
+    auto& creator = Place(12, "YinYangJiGuan2", {0, 0, 20});
+    creator.initLogical.runLogical = RunLogicalName::Off;
+    auto* seal = &Enter<YinYangJiGuan2Prop>(creator);
+    for (auto told : {RunLogicalName::Off, On}) {
+        seal->RunLogicalOnSelf(told);
+        seal = &Continue<YinYangJiGuan2Prop>(*seal->creator);
+        EXPECT_EQ(seal->effect->activeSelf(), told == On);
+    }
+}
+
 TEST_F(PropsTest, ALockHoldsAfterARestartAndWhatWasFreedIsNoWall) {
     struct Case {
         const char *what, *model;
