@@ -4,6 +4,7 @@
 #include <cstdio>
 
 #include "engine/physics/Physics.h"
+#include "framework/core/events/EventKeys.h"
 #include "framework/core/space/MaskLayer.h"
 #include "framework/data/LocalFileMgr.h"
 #include "framework/ui/UIController.h"
@@ -27,6 +28,8 @@ constexpr float near = 10, picture = 55;  // metres; degrees to either side
 void Sleeper::AddStep() {
     State::AddStep("wakes", [](auto& level) {
         auto self = std::make_shared<Sleeper>();
+        EventCenter::Register(Events::MapInteractionEvent,
+                              [self](const Ref<IMapInfo>&) { self->ExpectListeners(); });
         return [self, play = self->Play(level)] { return play(); };
     });
 }
@@ -111,6 +114,7 @@ void Sleeper::EnterNext() {
         State::Do("EnterMission", level);
         return true;
     });
+    home = "level " + std::to_string(levels.front()) + ", where it begins";
     levels.pop_front();
 }
 
@@ -126,15 +130,30 @@ void Sleeper::AddPlaces() {
     std::string stretch = BattleController::currNode()->name;
     for (int place : places) {
         std::string where = stretch + (place ? ", lantern " + std::to_string(place) : ", its beginning");
+        plan.push_back(GoOnAt(where, place));  // first: what feels him does so only once
+        plan.push_back(Stand(where + ", after going on"));
         plan.push_back(Die(place));
         plan.push_back(Stand(where + ", after a death"));
-        plan.push_back([this, leave = Step()]() mutable {
-            if (!leave) leave = Return();
-            return leave();
-        });
-        plan.push_back(Stand(where + ", after going on"));
         plan.push_back(FollowErrands(where, place));
     }
+}
+
+ScriptedPlayer::Step Sleeper::GoOnAt(const std::string& where, int lantern) {
+    return [=, this, leave = Step()]() mutable {
+        if (!leave) {
+            home = where;
+            SaveStore::Write(FuHuoDengLongProp::reviveKey, std::to_string(lantern), "");
+            leave = Return();
+        }
+        return leave();
+    };
+}
+
+// What would feel him now would speak to nobody.
+void Sleeper::ExpectListeners() {
+    auto& level = BattleController::ctrlProcedure();
+    if (level && !(level->isStartFight && UIController::Get(BattleController::screen())->isActive()))
+        Blame(home, "something has felt him before anybody listened");
 }
 
 ScriptedPlayer::Step Sleeper::Die(int lantern) {

@@ -5,12 +5,13 @@
 #include "game/autoplay/ScriptedPlayer.h"
 
 // Wakes wherever one can, and stands still there: "wakes" goes from the menu through all stretches of all
-// levels in which one fights, "wakes 17001" through those of one. In each it dies, and leaves and goes on, at
+// levels in which one fights, "wakes 17001" through those of one. In each it leaves and goes on, and dies, at
 // the stretch's own beginning and at every lantern that stands there by then. The step fails, and names all
-// these places, where somebody hunts the player within a quarter of a minute, or stands awake and in sight
-// behind his back. There he also has each errand that he may have in this stretch: the step names those whose
-// golden thread he doesn't see at once, or not when he turns round on the way to it, or that leads who goes
-// straight to it into a dead end, and what lies over something else on the map.
+// these places, where something feels the player before anybody listens to it, where somebody hunts him
+// within a quarter of a minute, or stands awake and in sight behind his back. There he also has each errand
+// that he may have in this stretch: the step names those whose golden thread he doesn't see at once, or not
+// when he turns round on the way to it, or that leads who goes straight to it into a dead end, and what lies
+// over something else on the map.
 namespace Autoplay {
 
 class Sleeper : public ScriptedPlayer {
@@ -22,6 +23,8 @@ private:
     Step Play(const std::string& level);
     void EnterNext();
     void AddPlaces();
+    Step GoOnAt(const std::string& where, int lantern);
+    void ExpectListeners();
     Step Die(int lantern);
     Step Stand(const std::string& where);
     Step FollowErrands(const std::string& place, int lantern);
@@ -33,6 +36,7 @@ private:
     std::deque<int> levels;
     std::deque<Step> plan;
     double stepSince = 0;  // its first one
+    std::string home;      // where he wakes
     std::map<std::string, std::string> faults;
 };
 

@@ -55,6 +55,8 @@ public:
     static int missionId();               // 0 outside
     static const Pin<BattleProcedure>& ctrlProcedure() { return procedure; }
     static const char* screen();  // the battle screen of the level's mode
+    // Nobody listens yet: what happens now would be lost.
+    static bool isBeginning() { return procedure && !procedure->isStartFight; }
     static GameStation gameStation() { return procedure ? GameStation::Battle : GameStation::UI; }
 
     // Of the battle scene, absent elsewhere.

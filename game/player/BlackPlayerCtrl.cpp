@@ -2,7 +2,6 @@
 
 #include "framework/core/events/Announce.h"
 #include "framework/kit/AudioManager.h"
-#include "framework/ui/UIController.h"
 #include "game/flow/BattleController.h"
 #include "game/flow/GamePlay.h"
 #include "game/flow/PlayerCreator.h"
@@ -20,6 +19,10 @@ void BlackPlayerCtrl::OnNodeEnter(NodeBase&, EnterNodeType type) {
     enterType = type;
     bronPlayer = Step(&BlackPlayerCtrl::BronPlayer);
     bronAnim = Step(&BlackPlayerCtrl::BronAnim);
+}
+
+void BlackPlayerCtrl::ExitBattle(OutGameStation) {
+    Async::StopAsync(this);
 }
 
 void BlackPlayerCtrl::LoadPlayer() {
@@ -60,6 +63,5 @@ void BlackPlayerCtrl::BronAnim() {
 
 void BlackPlayerCtrl::OpenGameUi() {
     openGameUi = nullptr;
-    UIController::Open(ScreenName::BlackGameUI, UITweenType::Fade);
-    BattleController::NextFinishAction("openGameUi");
+    PlayerCtrl::OpenScreen(this);
 }

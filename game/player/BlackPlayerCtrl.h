@@ -14,6 +14,7 @@ public:
 
     void StartBattle(EnterNodeType enterType) override;
     void OnNodeEnter(NodeBase& node, EnterNodeType enterType) override;
+    void ExitBattle(OutGameStation station) override;
 
 private:
     void LoadPlayer();

@@ -143,8 +143,14 @@ void PlayerCtrl::BronAnim() {
 }
 
 void PlayerCtrl::OpenGameUi() {
-    UIController::Open(ScreenName::GameUI, UITweenType::Fade);
     openGameUi = nullptr;
+    OpenScreen(this);
+}
+
+Method PlayerCtrl::OpenScreen(Ref<BattleSystem> system) {
+    auto screen = UIController::Open(BattleController::screen(), UITweenType::Fade);
+    std::function<bool()> isSeen = [screen] { return !screen->exists() || screen->isVisiable(); };
+    co_await Async::WaitUntil(isSeen, system);
     BattleController::NextFinishAction("openGameUi");
 }
 

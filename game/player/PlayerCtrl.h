@@ -17,6 +17,8 @@ public:
     // Makes the body with all that it can hold; absent when there is no such template.
     static void Load(const Ref<Transform>& parent, bool readData,
                      std::function<void(const Ref<Player>&)> answer);
+    // The last step of the player's: nothing begins before there is a screen that tells of it.
+    static Method OpenScreen(Ref<BattleSystem> system);
     bool isScreenOpen() const { return !openGameUi; }  // a step that has run is gone
     bool killLiuShi = false;                           // what the player chose at the end of a hard level
     int fireCount = 0, deathCount = 0, makeAlchemyCount = 0;  // of this run

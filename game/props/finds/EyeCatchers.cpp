@@ -2,6 +2,7 @@
 
 #include "framework/core/time/TimeHelper.h"
 #include "framework/core/waits/Async.h"
+#include "game/flow/BattleController.h"
 #include "game/player/Player.h"
 #include "game/props/things/SimpleProps.h"
 
@@ -44,10 +45,10 @@ void Glimpse::OnTriggerExit(Collider& other) {
     if (NormalTrigger::IsPlayer(other)) isInside = false;
 }
 
-// Whoever comes in by a scene, or in a fight, sees it afterwards.
+// Whoever wakes there, or comes in by a scene or in a fight, sees it afterwards.
 void Glimpse::OnFrame() {
     auto& player = Player::player;
-    if (!isInside || isOver || !moment || !player) return;
+    if (!isInside || isOver || !moment || !player || BattleController::isBeginning()) return;
     if (player->inTimeline || player->fightState == PlayerFightState::Fight) return;
     isOver = true;
     Show();

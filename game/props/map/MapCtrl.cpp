@@ -54,14 +54,15 @@ void MapCtrl::Listen(int eventId, std::function<void()> answer) {
     listening.emplace_back(eventId, handler);
 }
 
-// The step is over at once: signs appear when they are loaded.
+// Signs appear when they are loaded, but whatever ends an errand is heard from the beginning.
 void MapCtrl::LoadMainSignEvent() {
+    loadMainSignEvent = nullptr;
     CreateSceneSignEffect();
     AssetLoad::LoadAsset<MapMainLineConfig>(errandList, [self = Ref<MapCtrl>(this)](auto& loaded) {
-        if (self && loaded) self->LoadObjectives();
+        if (!self) return;
+        if (loaded) self->LoadObjectives();
+        BattleController::NextFinishAction("loadMainSignEvent");
     });
-    loadMainSignEvent = nullptr;
-    BattleController::NextFinishAction("loadMainSignEvent");
 }
 
 const std::vector<MapCtrl::Node>& MapCtrl::Errands() const {

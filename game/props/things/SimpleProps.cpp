@@ -109,7 +109,7 @@ void NormalTrigger::OnTriggerExit(Collider& other) {
     if (canInteractive()) ExitTrigger(false);
 }
 
-// He steps out of his hiding place, or the light comes around it.
+// He steps out of his hiding place, the light comes around it, or the level begins in which he woke here.
 void NormalTrigger::OnFrame() {
     if (!hidden || IsHidden(*hidden)) return;
     hidden = {};
@@ -118,6 +118,7 @@ void NormalTrigger::OnFrame() {
 
 bool NormalTrigger::IsHidden(const Collider& player) const {
     constexpr float narrow = 0.2f;  // metres: what falls through a gap between two sheets shows nobody
+    if (BattleController::isBeginning()) return true;
     if (!creator->isLight) return false;
     Vector3 from = transform().position(), way = player.transform().position() - from;
     from.y += creator->bounds.center.y;

@@ -106,5 +106,5 @@ private:
     void Feel();
 
     Ref<IMapAreaMark> mark;
-    Ref<Collider> hidden;  // the player, who is inside, but not in the light
+    Ref<Collider> hidden;  // the player, who is inside, but isn't felt yet
 };

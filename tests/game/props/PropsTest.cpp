@@ -255,6 +255,29 @@ TEST_F(PropsTest, WhatEventsHaveLitStillShinesAfterARestart) {
     }
 }
 
+// Who wakes in the middle of a place is there before anybody who could tell him of it.
+TEST_F(PropsTest, ATriggerFeelsWhoWakesInItOnceTheLevelStands) {
+    auto& level = *BattleController::ctrlProcedure();
+    Vector3 home = Player::player->transform().position(), away = home + Vector3{0, 0, 6};
+    int id = 60;
+    for (bool stays : {true, false}) {
+        level.isStartFight = false;
+        auto& creator = Place(id++, "", home);
+        creator.isTrigger = true;
+        creator.bounds = {{0, 1, 0}, {2, 2, 2}};
+        auto& trigger = Enter<NormalTrigger>(creator);
+        creator.ManualLoadUnloadProps(true);
+        Frames(5);
+        if (!stays) Player::player->transform().position(away);
+        Frames(5);
+        EXPECT_EQ(trigger.interactiveCount, 0);
+        level.isStartFight = true;
+        Frames(10);
+        EXPECT_EQ(trigger.interactiveCount, int(stays));
+        Player::player->transform().position(home);
+    }
+}
+
 TEST_F(PropsTest, ALockHoldsAfterARestartAndWhatWasFreedIsNoWall) {
     struct Case {
         const char *what, *model;
