@@ -17,6 +17,7 @@
 #include "game/progression/BagManager.h"
 #include "game/progression/ItemEntities.h"
 #include "game/screens/battle/MonsterBlood.h"
+#include "game/screens/battle/NewMark.h"
 
 static bool IsTaught(TeachingName lesson) {  // at least for the moment
     return AboveFlow::teachingIsStart(lesson);
@@ -58,6 +59,7 @@ void GameUI::OnChildStart() {
     weaponBtn->AddListener({this, &GameUI::WeaponBtnDown});
     weaponSelectMask->AddListener({this, &GameUI::CloseWeaponSelect});
     weaponBgTrans->localScale(Tools::GetScreenScale());
+    NewMark::Recall(*weaponTip);
 
     if (auto player = IBattlePlayer::current) {
         Ref<GameUI> self(this);  // the player outlives this screen when a level is left
@@ -311,10 +313,14 @@ bool GameUI::hasChoice() const {
     return IsTaught(TeachingName::RangedAttackTeaching);
 }
 
+void GameUI::OnGetNewWeapon(int) {
+    NewMark::Show(*weaponTip, true);
+}
+
 void GameUI::WeaponBtnDown() {
     if (weaponGiftSlot->sceneObject().activeSelf()) return CloseWeaponSelect();
     BattleController::Pause(winName);
-    weaponTip->SetActive(false);  // he sees it now
+    NewMark::Show(*weaponTip, false);  // he sees it now
     weaponGiftSlot->Show();
 }
 

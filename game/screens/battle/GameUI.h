@@ -93,7 +93,7 @@ public:
     void OnPlayerAddStation(PlayerStation station);
     void OnPlayerRemoveStation(PlayerStation station);
 
-    void OnGetNewWeapon(int) { weaponTip->SetActive(true); }
+    void OnGetNewWeapon(int id);
     void AddAim() { isAddAim = true; }
     void PlayFade(std::function<void()> callback);
     Method WinBoss();

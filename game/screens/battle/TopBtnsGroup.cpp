@@ -10,6 +10,7 @@
 #include "game/progression/Commercialize.h"
 #include "game/props/map/MapUI.h"
 #include "game/screens/battle/BattleControl.h"
+#include "game/screens/battle/NewMark.h"
 #include "game/store/LimitRewardCtrl.h"
 #include "game/store/StoreOffer.h"
 
@@ -42,6 +43,7 @@ void TopBtnsGroup::OnStart() {
     EventCenter::Register(Events::AllWeaponEmpty, {this, &TopBtnsGroup::OnAllWeaponEmpty});
     EventCenter::Register(Events::OnNodeEnter, {this, &TopBtnsGroup::OnNextNode});
     shopRedPoint->SetActive(StoreOffer::IsGiftWaiting());
+    NewMark::Recall(*mapTip);
     ShowButtons();
 }
 
@@ -93,7 +95,7 @@ void TopBtnsGroup::OnSetBtn() {  // not for who is dying: there would be no way 
 }
 
 void TopBtnsGroup::OnMapBtn() {
-    mapTip->SetActive(false);
+    NewMark::Show(*mapTip, false);
     MapUI::TryOpenMap();
 }
 
@@ -106,6 +108,10 @@ void TopBtnsGroup::LimiRewardChange(bool shown) {
     rewardBtn->OnActive(shown);
     if (shown) rewardTip->SetActive(true);
     RefeshGridPos();
+}
+
+void TopBtnsGroup::OnNextNode(const Ref<NodeBase>&) {
+    NewMark::Show(*mapTip, true);
 }
 
 void TopBtnsGroup::OnTeachingStart(TeachingName lesson) {

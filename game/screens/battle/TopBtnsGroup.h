@@ -31,7 +31,7 @@ public:
     void OnTeachingStart(TeachingName lesson);
     void OnTeachingComplete(TeachingName) { ShowButtons(); }
     void OnAllWeaponEmpty() { creatTip->SetActive(true); }
-    void OnNextNode(const Ref<NodeBase>&) { mapTip->SetActive(true); }
+    void OnNextNode(const Ref<NodeBase>& node);
 
     void OnEnabled() override;
     void OnStart() override;

@@ -273,6 +273,29 @@ TEST_F(HudTest, DotsLightWhileSomethingIsNew) {
     }
 }
 
+TEST_F(HudTest, WhatIsNewGlowsUntilHeHasLookedAlsoWhenHeGoesOnLater) {
+    auto comeBack = [] {
+        UIController::ClearStack(true, true);
+        UIController::Open("GameUI", UITweenType::None);
+        ASSERT_TRUE(Until([] { return Top() == "GameUI" && !UIController::isBusy(); }));
+        Frames(2);
+    };
+    auto glow = [] {
+        return std::pair(Hud().topBtnsGroup->mapTip->activeSelf(), Hud().weaponTip->activeSelf());
+    };
+    EXPECT_EQ(glow(), std::pair(false, false));
+    EventCenter::Dispatch(Events::OnNodeEnter, Ref<NodeBase>());
+    Hud().OnGetNewWeapon(23002);
+    comeBack();
+    EXPECT_EQ(glow(), std::pair(true, true));
+    Hud().topBtnsGroup->OnMapBtn();
+    comeBack();
+    EXPECT_EQ(glow(), std::pair(false, true));
+    Hud().WeaponBtnDown();
+    comeBack();
+    EXPECT_EQ(glow(), std::pair(false, false));
+}
+
 // Wherever somebody stands, what he says and its prompt leave free what the player has to see and touch.
 TEST_F(HudTest, WhatIsSaidCoversNoControl) {
     Ref<UIInteractionNode> prompt;

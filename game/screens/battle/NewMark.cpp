@@ -1,0 +1,12 @@
+#include "game/screens/battle/NewMark.h"
+
+#include "game/data/SaveStore.h"
+
+void NewMark::Show(SceneObject& mark, bool shown) {
+    mark.SetActive(shown);
+    SaveStore::Write(mark.name, shown ? "1" : "", "");
+}
+
+void NewMark::Recall(SceneObject& mark) {
+    mark.SetActive(SaveStore::Read(mark.name) == "1");
+}
