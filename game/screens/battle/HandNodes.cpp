@@ -43,6 +43,8 @@ void HandNodes::OnAfterFrame() {
     for (auto& node : interNodes)
         if (node->lookPoint)
             node->ShowStyle(node->isNear && (PlayerInputCtrl::byTouch() || node->btn == chosen));
+    if (auto nearest = Nearest())  // no other one lies on its words
+        nearest->transform().siblingIndex(transform().childCount() - 1);
     for (auto& node : interNodes)
         for (auto& other : interNodes)
             if (!node->isButton() && other->isButton()) node->MakeWayFor(*other);

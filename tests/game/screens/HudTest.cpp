@@ -423,6 +423,9 @@ TEST_F(HudTest, NoAnswerHangsUnderAnotherThingsName) {
         prompt.Click();
         Frames(2);
         EXPECT_TRUE(Shows(*prompt.failTips)) << "while her prompt is the one that the key presses";
+        EXPECT_GT(prompt.transform().siblingIndex(),
+                  other.uiNode.As<UIInteractionNode>()->transform().siblingIndex())
+            << "and nothing lies on its words";
         she.aside = 2;
         Frames(2);
         EXPECT_EQ(Shows(*prompt.failTips), stays) << place.x << " " << place.y;
