@@ -208,11 +208,16 @@ bool PropsBase::Interactive(bool fromMonster) {
 
 bool PropsBase::Use(bool fromMonster) {
     bool isSpare = entity && entity->isSpare();  // from now on all of its kind count as found
-    if ((entity && !entity->OnInteractive()) || !CanInteractiveDeep(fromMonster)) return false;
-    creator->_isGet = true;
-    interactiveCount++;
-    creator->SetDirty();
-    isSpare ? BecomeSouls() : OnInteractive();
+    bool isUsed = false;
+    DataMgr::Instance().Together([&] {  // it is known before it is granted
+        isUsed = (!entity || entity->OnInteractive()) && CanInteractiveDeep(fromMonster);
+        if (!isUsed) return;
+        creator->_isGet = true;
+        interactiveCount++;
+        creator->SetDirty();
+        isSpare ? BecomeSouls() : OnInteractive();
+    });
+    if (!isUsed) return false;
     ClearInteractionTip();
     EventCenter::Dispatch(Events::MapInteractionEvent, Ref<IMapInfo>(*creator));
     creator->TrySendEvent(SendEventCondition::Interactive, {});

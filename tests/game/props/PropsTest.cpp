@@ -386,7 +386,9 @@ TEST_F(PropsTest, ASwordThatIsFoundAgainBecomesSouls) {
     int before = souls->count();
     auto& sword = Enter<WeaponBase>(Place(30, "WillowSword"));
     EXPECT_TRUE(sword.Interactive(false));
+    int commits = Commits();
     sword.OnButtonPutToBag();
+    EXPECT_EQ(Commits(), commits + 1) << "known, granted and carried";
     int id = sword.entity->dbData.ID;
     EXPECT_EQ(BagManager::GetBagItemNum(id), 1);
     EXPECT_EQ(souls->count(), before);
