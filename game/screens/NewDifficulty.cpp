@@ -19,9 +19,9 @@ void NewDifficulty::Refresh(const Args& args) {
     auto offer = mission->unlockIap().As<RewardBag>();
     if (offer) Offer::Show(mission->dbData.unlockIap, true);
     bool isWatched = offer && offer->iapState() == IapState::Normal;
-    if (!isWatched && mission->station() == CommonStation::Unlocked) mission->RunningMission();
-    words->text = isWatched ? "" : mission->GetText(Mission::unlockDes);
-    card->sizeDelta({card->sizeDelta().x, isWatched ? height : withWords});
+    if (!offer && mission->station() == CommonStation::Unlocked) mission->RunningMission();
+    words->text = offer ? "" : mission->GetText(Mission::unlockDes);
+    card->sizeDelta({card->sizeDelta().x, offer ? height : withWords});
     adsIcon->SetActive(isWatched);
     alone->SetActive(!isWatched);
     AdsWait::On(*button, isWatched);
@@ -34,8 +34,9 @@ void NewDifficulty::Refresh(const Args& args) {
 }
 
 void NewDifficulty::OnOk() {
-    if (mission->station() > CommonStation::Unlocked) return Back();
-    Offer::Ask(mission->unlockIap().As<RewardBag>(), [self = Ref(this)](auto&) {
+    auto offer = mission->unlockIap().As<RewardBag>();
+    if (!offer) return Back();
+    Offer::Ask(offer, [self = Ref(this)](auto&) {
         if (self) self->Opened();
     });
 }

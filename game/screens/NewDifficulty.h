@@ -5,8 +5,8 @@
 #include "framework/ui/UIBtnBase.h"
 #include "game/flow/Mission.h"
 
-// A level can be played on a harder difficulty now. Its offer opens it; where there is nothing to watch, it
-// is open once one reads of it.
+// A level can be played on a harder difficulty now. Its offer opens it; one without an offer is
+// open once one reads of it.
 class NewDifficulty : public UIViewBase {
     LAMPLIT_OBJECT(NewDifficulty, (UIViewBase), button, back, title, adsIcon, alone, buttonText, icon, words,
                    card)
