@@ -291,11 +291,11 @@ TEST_F(MonsterTest, NobodyBeginsABlowFromTooHighOrTooLow) {
                 if (!strike) continue;
                 bool begins = strike->isOnAttackRange();
                 EXPECT_TRUE(begins || rise != 0) << who << ' ' << skill->name();
-                if (begins)
-                    EXPECT_EQ(monster.HurtPlayer(blow, strike->damageBounds,
-                                                 monster.GetPoint(strike->damagePoint), false, {}),
-                              Hit::OnPlayer)
-                        << who << ' ' << skill->name() << ' ' << rise;
+                if (!begins) continue;
+                EXPECT_EQ(monster.HurtPlayer(blow, strike->damageBounds,
+                                             monster.GetPoint(strike->damagePoint), false, {}),
+                          Hit::OnPlayer)
+                    << who << ' ' << skill->name() << ' ' << rise;
             }
         }
         monster.editorData.creator->DestroyMonster();
