@@ -56,7 +56,7 @@ float FaceRoomCtrl::Lacks(const Vector3& away) const {
             lacks = std::max(lacks, wanted - Vector3::Dot(part->transform().position() - there, away));
     if (auto strike = monster->activeSkill<StrikeSkill>())  // and still reaches him
         lacks = std::min(lacks, strike->stopMoveDistance() - 0.15f - Vector3::Dot(from - there, away));
-    return lacks > 0 && !Monster::IsWallBetween(from, there) ? lacks : 0;
+    return lacks > 0 && monster->HasWayToPlayer() ? lacks : 0;
 }
 
 void FaceRoomCtrl::Make(float seconds) {

@@ -141,12 +141,10 @@ public:
     void LookAtPoint(const Vector3& point, CompleteCall callback = nullptr);
     void FaceTarget();  // while it stands
     void CheckOpenDoor(float distance);
-    // Something of this height, between two who stand there, that nothing gets through. What hides only a
-    // half of them isn't one. Blows go over what is lower than a chest, what is sent or cried over what is
-    // lower than the player's eyes.
+    // Whatever it does to the player asks one of these, or strikes by AttackMonster::HurtPlayer, which does.
+    // Blows go over what is lower than a chest, what is sent or cried over what is lower than his eyes. What
+    // hides only a half of him keeps nothing off.
     static constexpr float chest = 1.25f, eyeLevel = 1.7f;  // metres
-    static bool IsWallBetween(const Vector3& one, const Vector3& other, float height = chest);
-    // Whatever it does to him asks this, or strikes by AttackMonster::HurtPlayer, which does.
     bool HasWayToPlayer(float height = chest) const;
     static bool IsOpenToBlows(const Vector3& from, const Vector3& to);  // also by its height
     Vector3 GetPatrolPoint(int& index) override;
@@ -204,6 +202,7 @@ protected:
     virtual void OnEyeLoseTarget(const Ref<ISensorTarget>& lost);
     virtual void OnEyeSenserTarget(const Ref<ISensorTarget>&) {}
     void ClearBuffs();
+    static bool IsWallBetween(const Vector3& one, const Vector3& other, float height = chest);
     void FinishWhatItIsAbout();
     void StepBackOnGround();
 

@@ -24,8 +24,7 @@ static float Ahead(const Monster& monster) {
 // Nothing stands between this point of the monster and his eyes.
 static bool IsFree(const Monster& monster, const Ref<Transform>& from, float distance) {
     // Where it leans against a wall, the point may lie in that.
-    if (!from || Monster::IsWallBetween(monster.transform().position(), Player::player->chasePoint()))
-        return false;
+    if (!from || !monster.HasWayToPlayer()) return false;
     Vector3 start = from->position(), way = Player::player->cameraRoot->position() - start;
     RaycastHit hit;
     return PhysicsTools::Raycast(start, way, hit, distance, MaskLayer::assPointBlock) &&

@@ -203,7 +203,7 @@ void GL2CreatResentment::OnReleaseGo(const AnimationEvent&, int) {
 }
 
 void GL2RedLinePrison::OnReleaseGo(const AnimationEvent&, int) {
-    if (!HasWay()) return;
+    if (!monster()->HasWayToPlayer(Monster::eyeLevel)) return;
     Take<CL2PrisonCenter>("Monster/GhostLiu2/CL2PrisonCenter.prefab", [this](CL2PrisonCenter& prison) {
         prison.transform().position(Player::player->evCamera->transform().position());
         prison.sceneObject().SetActive(true);
@@ -218,7 +218,7 @@ void GL2RoarHit::OnReleaseGo(const AnimationEvent&, int) {
     Vector3 mouth = head ? head->position() : monster()->targetPoint();
     Vector3 way = player->cameraRoot->position() - mouth;
     EffectPlay::Play("Scream", mouth, Quaternion::LookRotation(way).EulerAngles());
-    if (!HasWay()) return;  // beyond a wall it is only heard
+    if (!monster()->HasWayToPlayer(Monster::eyeLevel)) return;  // beyond a wall it is only heard
     player->DebuffChangeEnergy(-deleteEnergy);
     // One sees it come, and can't keep still.
     player->AddImpact(Flat(way), 9);

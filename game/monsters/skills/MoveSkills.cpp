@@ -58,8 +58,7 @@ void DodgeSkill::OnReleaseEnd(bool complete) {
 
 // It doesn't leap through walls.
 bool JumpSkill::isWanted() const {
-    return IsAble() && IsWithin(minWantedDistance, maxWantedDistance) &&
-           !Monster::IsWallBetween(monster()->transform().position(), PlayerPoint());
+    return IsAble() && IsWithin(minWantedDistance, maxWantedDistance) && monster()->HasWayToPlayer();
 }
 
 Vector3 JumpSkill::jumpTarget() const {

@@ -15,7 +15,7 @@ bool RemoteAttack::CanSend() const {
 
 bool RemoteAttack::isWanted() const {
     return IsAble() && IsWithin(0, maxDistance) && (IsWithin(minDistance, maxDistance) || IsHeldOff()) &&
-           HasWay();
+           monster()->HasWayToPlayer(Monster::eyeLevel);
 }
 
 // Something keeps it or its blows off: one may go around that before it for ever. Who leans against something
@@ -26,11 +26,6 @@ bool RemoteAttack::IsHeldOff() const {
     Vector3 here = body->transform().position(), there = PlayerPoint(), end;
     Navigation::IsFree(here, there, end, body->navmesh().areaMask);
     return (there - end).Length() > beside || !Monster::IsOpenToBlows(here, there);
-}
-
-bool RemoteAttack::HasWay() const {
-    auto body = monster();
-    return body && body->HasWayToPlayer(Monster::eyeLevel);
 }
 
 // A hand that lies in a door is beyond it, too: from there things fly out on either side.

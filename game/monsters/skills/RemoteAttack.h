@@ -46,7 +46,6 @@ protected:
     bool IsHeldOff() const;
     bool isRaised = false;                          // nothing has come yet
     bool CanSend() const;                           // after a wait: both are still there, and alive
-    bool HasWay() const;                            // what doesn't fly to him asks again when it falls
     Vector3 OnItsSide(const Vector3& point) const;  // there, or above its own place if a wall lies between
     Vector3 Around(const Vector3& from, const Vector3& to) const;  // somewhere between these, seen from it
     // From its pool, switched off. It may come when this skill is long over; nothing comes for a monster that
