@@ -94,8 +94,10 @@ void RibbonPart::Build(MeshBuilder& builder) const {
 void ThreadPart::Build(MeshBuilder& builder) const {
     builder.Use("Thread", tint ? color() : Paint(0xE0E8F0, 1));
     Color silk = builder.tinted();
+    constexpr float room = 5;  // the material shows it in the middle, and nothing beside it
+    const float half = radius * room;
     for (Vector3 side :
-         {Vector3{radius, 0, 0}, Vector3{0, 0, radius}})  // two, crossed, to be seen from everywhere
+         {Vector3{half, 0, 0}, Vector3{0, 0, half}})  // two, crossed, to be seen from everywhere
         builder.Sheet(
             1, 4,
             [&](float u, float v) {
@@ -104,7 +106,7 @@ void ThreadPart::Build(MeshBuilder& builder) const {
             {1, 1}, false,
             [&](float, float v) {
                 Color c = silk;
-                c.a = 0.25f * (1 - v) * (1 - v);
+                c.a = fades ? 0.25f * (1 - v) * (1 - v) : 1;
                 return c;
             });
 }

@@ -63,11 +63,13 @@ struct RibbonPart : Part {
     void Build(MeshBuilder& builder) const override;
 };
 
-// The threads that everything living hangs from: they fade out above.
+// The threads that everything living hangs from: they fade out above. Where they are thinner than a pixel,
+// they blend with what is behind them, or they would break up into dashes.
 struct ThreadPart : Part {
-    LAMPLIT_DESCRIBE(ThreadPart, (Part), length, radius, lean)
+    LAMPLIT_DESCRIBE(ThreadPart, (Part), length, radius, lean, fades)
     float length = 3.5f, radius = 0.003f;
     Vector3 lean{0.12f, 0, 0.1f};  // of the upper end
+    bool fades = true;             // or it is seen up to where it is tied
 
     const char* Wrong() const override {
         return length <= 0 || radius <= 0 ? "a thread needs a length and a radius above 0" : nullptr;

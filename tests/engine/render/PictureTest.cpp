@@ -29,6 +29,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/render/ScreenEffect.h"
 #include "engine/render/paint/PaintedTexture.h"
+#include "engine/render/shape/Cloths.h"
 #include "engine/render/shape/MeshBuilder.h"
 #include "engine/time/Time.h"
 
@@ -234,6 +235,28 @@ TEST_F(PictureTest, PicturesOnCardsAreNotMirrored) {
     EXPECT_EQ(Strongest(At(picture, 0.40f, 0.3f)), 'r');
     EXPECT_EQ(Strongest(At(picture, 0.60f, 0.3f)), 'g');
     EXPECT_EQ(Strongest(At(picture, 0.40f, 0.7f)), 'b');
+}
+
+TEST_F(PictureTest, AThreadThinnerThanAPixelHasNoGaps) {
+    ThreadPart thread;
+    thread.tint = green, thread.strength = 1, thread.fades = false;
+    thread.radius = 0.01f, thread.length = 12, thread.lean = {0.7f, 0, 0};
+    auto mesh = New<Mesh>();
+    MeshBuilder builder(*mesh);
+    thread.Build(builder);
+    auto& hung = Box({0, -6, 10}, Vector3::one, {}, nullptr);
+    hung.mesh = mesh;
+    hung.Rebuild();
+    Box({0, 0, 14}, {40, 40, 1}, red);
+    auto picture = Renderer::TakePicture();
+    int gaps = 0;
+    for (int y = 20; y < height - 20; y++) {
+        float most = 0;
+        for (int x = 0; x < width; x++)
+            most = std::max(most, At(picture, (float(x) + 0.5f) / width, (float(y) + 0.5f) / height).g);
+        gaps += most < 0.1f;
+    }
+    EXPECT_EQ(gaps, 0);
 }
 
 TEST_F(PictureTest, CanvasesLieExactlyOnTheirPixels) {
