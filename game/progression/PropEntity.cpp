@@ -94,7 +94,7 @@ float PropEntity::GetReward(float count, int editorId, const std::vector<std::st
     BagManager::PutToBag(*this, units, editorId, match, bagFlag);
     // What is known already counts no more.
     DataMgr::Instance().Together([&] {
-        Guarded("who knows what was found", [this] { onGetCollection(Ref<ICollection>(this)); });
+        onGetCollection(Ref<ICollection>(this));
         if (!Has(flag, RewardFlag::NoRecord)) Announce(Events::OnGetProp, Ref<PropEntity>(this), units);
     });
     return count;

@@ -258,8 +258,7 @@ void RewardBag::Grant(const IapResult& result, IapRewardFlag flag) {
         GetReward(product, LineFlags(flag));
         if (!Has(flag, IapRewardFlag::NoUpdateDB)) KeepEnd(result);
         UnfinishedGrant::Note(*this);
-        if (!result.skipConsume)
-            Guarded("who counts bundles", [this] { OnGetRewardBag(Ref<RewardBag>(this)); });
+        if (!result.skipConsume) OnGetRewardBag(Ref<RewardBag>(this));
     });
     LocalFileMgr::SetInt(payCountKey(), payCount() + 1);
     BattleController::Save();
