@@ -2,11 +2,11 @@
 
 #include "game/data/SaveStore.h"
 
-void NewMark::Show(SceneObject& mark, bool shown) {
+void NewMark::Show(Engine::SceneObject& mark, bool shown) {
     mark.SetActive(shown);
     SaveStore::Write(mark.name, shown ? "1" : "", "");
 }
 
-void NewMark::Recall(SceneObject& mark) {
+void NewMark::Recall(Engine::SceneObject& mark) {
     mark.SetActive(SaveStore::Read(mark.name) == "1");
 }

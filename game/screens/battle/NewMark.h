@@ -6,6 +6,6 @@
 // level before that, and goes on.
 class NewMark {
 public:
-    static void Show(SceneObject& mark, bool shown);
-    static void Recall(SceneObject& mark);  // when the screen is made
+    static void Show(Engine::SceneObject& mark, bool shown);
+    static void Recall(Engine::SceneObject& mark);  // when the screen is made
 };

@@ -1,6 +1,7 @@
 #include "FrontTest.h"
 #include "framework/ui/Bindings.h"
 #include "framework/ui/ScreenTemplates.h"
+#include "game/flow/AboveFlow.h"
 #include "game/progression/AdsWait.h"
 #include "game/progression/Commercialize.h"
 #include "game/screens/MainUI.h"
