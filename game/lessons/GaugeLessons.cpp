@@ -5,6 +5,7 @@
 #include "game/flow/TextTipType.h"
 #include "game/lessons/TeachingManager.h"
 #include "game/player/Player.h"
+#include "game/player/body/PlayerHands.h"
 #include "game/screens/battle/GameUI.h"
 
 bool GaugeTeaching::CanBegin() const {
@@ -92,8 +93,7 @@ bool HealTeaching::isLetDrink() const {
 // Nobody is told to waste most of a draught.
 bool HealTeaching::isOccasion() const {
     auto& player = *Player::player;
-    float draught = player.maxHp * player.argConfig->pillRate;
-    return player.pillCount > 0 && player.maxHp - player.hp >= draught / 2 && isLetDrink();
+    return player.pillCount > 0 && player.maxHp - player.hp >= player.hands->draught() / 2 && isLetDrink();
 }
 
 Method HealTeaching::Lesson() {

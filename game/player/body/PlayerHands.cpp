@@ -114,6 +114,10 @@ void PlayerHands::OnChangeEquipWeapon() {
     player->currentWeapon == former ? ChangeWeapon(next) : all.ChangeWeapon(next);
 }
 
+float PlayerHands::draught() const {
+    return player->maxHp * player->argConfig->pillRate * (1 - player->faqiCtrl->faqiHealRate);
+}
+
 Method PlayerHands::UsePill() {
     if (player->ContainStation(Station::UsePill) || player->pillCount < 1) co_return;
     if (!player->IsAlive() || player->inTimeline) co_return;
@@ -121,7 +125,7 @@ Method PlayerHands::UsePill() {
     TakeHands(Keeper::Pill, PlayerTimelineModel::ShowModel::HuLu, "UsePill");
     player->AddStation(Station::UsePill);
     co_await Async::WaitforSeconds(1.6f, usingPill);
-    player->ChangeHp(player->maxHp * player->argConfig->pillRate * (1 - player->faqiCtrl->faqiHealRate));
+    player->ChangeHp(draught());
     player->pillCount--;
     co_await Async::WaitforSeconds(0.4f, usingPill);
     player->RemoveStation(Station::UsePill);

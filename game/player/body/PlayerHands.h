@@ -30,6 +30,7 @@ public:
     void OnChangeEquipWeapon();  // what is in the slot now is the sword that they hold, or draw next
     const std::string& icon() const { return weaponIcon; }
 
+    float draught() const;  // how much one heals
     Method UsePill();
     void BreakUsePill();
 
