@@ -29,6 +29,10 @@ void UIObject::isVisiable(bool value) {
     if (_mViewBase) _mViewBase->sceneObject().SetActive(value);
 }
 
+AsyncTask UIObject::UntilSeen(const Identity& key) {
+    return Async::WaitUntil([self = Ref(this)] { return !self->exists() || self->isVisiable(); }, key);
+}
+
 void UIObject::Tell(const char* what, const std::function<void(UIViewBase&)>& step) {
     if (_mViewBase) Guarded((m_winName + " " + what).c_str(), [&] { step(*_mViewBase); });
 }

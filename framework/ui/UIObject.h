@@ -9,6 +9,8 @@
 
 namespace Module {
 
+class AsyncTask;
+class Identity;
 class UIProcedure;
 class UIViewBase;
 class Voter;
@@ -34,6 +36,7 @@ public:
     bool isActive() const { return bool(_mViewBase); }
     bool isVisiable() const;
     void isVisiable(bool value);
+    AsyncTask UntilSeen(const Identity& key);  // at once when there is no template for it
 
     // Instead of the view's own values, until its next refresh.
     void SetTweenDelay(float delay) { setDelay = delay; }

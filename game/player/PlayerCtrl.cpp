@@ -149,8 +149,7 @@ void PlayerCtrl::OpenGameUi() {
 
 Method PlayerCtrl::OpenScreen(Ref<BattleSystem> system) {
     auto screen = UIController::Open(BattleController::screen(), UITweenType::Fade);
-    std::function<bool()> isSeen = [screen] { return !screen->exists() || screen->isVisiable(); };
-    co_await Async::WaitUntil(isSeen, system);
+    co_await screen->UntilSeen(system);
     BattleController::NextFinishAction("openGameUi");
 }
 

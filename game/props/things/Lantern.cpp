@@ -235,8 +235,7 @@ void Lantern::Light() {
 
 Method Lantern::OpenScreen() {
     auto screen = UIController::Open(OpenUIName, UITweenType::None, {Ref<PropsBase>(this), true});
-    std::function<bool()> isSeen = [screen] { return !screen->exists() || screen->isVisiable(); };
-    co_await Async::WaitUntil(isSeen, this);
+    co_await screen->UntilSeen(this);
     UICommpont::UnFreezeUI(lighting);
 }
 
