@@ -140,6 +140,7 @@ public:
     virtual MonsterIdleStatus WakeUpFromSleep(CompleteCall callback);
     void LookAtPoint(const Vector3& point, CompleteCall callback = nullptr);
     void FaceTarget();  // while it stands
+    void FacePlayer();  // at once
     void CheckOpenDoor(float distance);
     // Whatever it does to the player asks one of these, or strikes by AttackMonster::HurtPlayer, which does.
     // Blows go over what is lower than a chest, what is sent or cried over what is lower than his eyes. What

@@ -386,6 +386,12 @@ void Monster::FaceTarget() {
     if (Vector3::Angle(transform().forward(), Flat(way)) > 15) LookAtPoint(Player::player->chasePoint());
 }
 
+void Monster::FacePlayer() {
+    if (!Player::player) return;
+    Vector3 way = Flat(Player::player->chasePoint() - transform().position());
+    if (way.Length() > 0.01f) transform().rotation(Quaternion::LookRotation(way));
+}
+
 Method Monster::WaitRemoveHit() {
     StopRemoveHit();
     co_await Routines::Seconds(*this, 7, &hitKey);

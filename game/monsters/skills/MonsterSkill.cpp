@@ -189,14 +189,6 @@ void MonsterSkill::LookAtPlayer() {
     if (auto body = monster(); body && Player::player) body->LookAtPoint(Player::player->chasePoint());
 }
 
-void MonsterSkill::FacePlayer() {
-    auto body = monster();
-    if (!body || !Player::player) return;
-    Vector3 way = Player::player->chasePoint() - body->transform().position();
-    way.y = 0;
-    if (way.Length() > 0.01f) body->transform().rotation(Quaternion::LookRotation(way));
-}
-
 // Who stands too near doesn't see what comes at him: while it raises its arms, it makes room for them.
 // Whoever is too far away is followed.
 void MonsterSkill::KeepDistance(float nearest, float farthest) {

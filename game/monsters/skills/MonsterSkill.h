@@ -113,7 +113,6 @@ protected:
     bool Reaches(float nearest, float farthest) const;   // and its blows get to him
     void Approach(MoveStyle style, std::function<void(bool arrived)> callback = nullptr);
     virtual void LookAtPlayer();
-    void FacePlayer();                                        // at once
     void KeepDistance(float nearest, float farthest = 1e9f);  // by a step in each frame
 
     void OnRelesePrepare() override { hasStruck = false; }

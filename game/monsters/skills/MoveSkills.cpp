@@ -75,7 +75,7 @@ void JumpSkill::OnReleaseStart() {
     auto body = monster();
     if (!body || !Player::player) return;
     if (body->hasNavmesh()) body->SetNavmeshDefaultStatus(false);
-    FacePlayer();
+    body->FacePlayer();
     auto animator = body->animatorCtrl();
     float time = animator && !animation.empty() ? animator->GetAnimationDuration(animation[0].animation) : 0;
     lineTrack = New<LineTrack>(body->transform().position(), jumpTarget(), std::max(time, 0.1f));

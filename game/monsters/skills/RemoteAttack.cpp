@@ -59,7 +59,7 @@ void RemoteAttack::OnReleaseStart() {
 
 void RemoteAttack::OnActionUpdate(ISkillAction&, float) {
     auto body = monster();
-    if (isAim && body && !body->isFrozen()) FacePlayer();
+    if (isAim && body && !body->isFrozen()) body->FacePlayer();
     if (isRaised) KeepDistance(room);
 }
 

@@ -108,6 +108,7 @@ void TransfromPassive::Become(const Ref<AttackMonster>& to) {
     auto& content = transModelName[size_t(currIndex)];
     content.creatMonster = to;
     if (auto liu = to.As<MT::GhostLiu2>()) liu->index = nextIndex;
+    if (from->isFighting()) from->FacePlayer();  // unseen: it is as thin as paper now
     to->transform().position(from->transform().position());
     to->transform().rotation(from->transform().rotation());
     float hp = from->hp(), strength = from->data().MonsterStrength;

@@ -428,6 +428,7 @@ TEST_F(KindsTest, WhoChangesHisActGoesOnFighting) {
             return now() && now() != last && now()->canHurt();
         }));
         EXPECT_TRUE(goesOn) << "act " << act;
+        EXPECT_LT(Vector3::Angle(now()->transform().forward(), behind - now()->transform().position()), 45);
         EXPECT_EQ(now().As<MT::EliteMonster>()->hurtCount, act) << "blows that he took";
         now()->SwitchFightState(FightState::Normal, false);
         now()->AssEnd(blow, 0);
