@@ -1,5 +1,7 @@
 #include "game/player/scenes/PlayerScene.h"
 
+#include <algorithm>
+
 #include "engine/navigation/NavAgent.h"
 #include "engine/physics/Physics.h"
 #include "framework/core/events/Announce.h"
@@ -211,17 +213,20 @@ void PlayerScene::CrouchAgain() {
     if (lastSquat) player->Squat(true);
 }
 
-// Others may still kneel where he looked. One that lives stays before him, as high as he saw it, unless it
-// has got up from its knees or came from aside.
+// Whoever else is near may still kneel where he looked. Alone with it, he keeps it before him, as high as he
+// saw it, unless it has got up from its knees or came from aside.
 void PlayerScene::LookAgain() {
-    constexpr float aside = 45;  // degrees
+    constexpr float aside = 45, near = 5;  // degrees, metres
     auto& body = player->transform();
+    bool looksBack = kills && std::ranges::any_of(IMonsterCtrl::Living(), [&](auto& other) {
+                         return other != monster && other->toPlayerDistance() < near;
+                     });
     bool hasRisen = !kills && kind.type == TimeLineType::Exc;
     bool sawIt = Quaternion::Angle(lastHeading, body.localRotation()) < aside;
     if (player->cameraCtrl) player->cameraCtrl->Glide(0.3f);
-    if (kills) body.localRotation(lastHeading);
+    if (looksBack) body.localRotation(lastHeading);
     Tweens::Kill(*player->cameraRoot);
-    player->cameraRoot->localRotation(kills || (sawIt && !hasRisen) ? lastPitch : Quaternion());
+    player->cameraRoot->localRotation(looksBack || (sawIt && !hasRisen) ? lastPitch : Quaternion());
 }
 
 void PlayerScene::TellBegin() {

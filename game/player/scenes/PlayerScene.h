@@ -55,7 +55,7 @@ private:
     void ShowHands();
     void StandUp();
     void CrouchAgain();  // who did so before
-    void LookAgain();    // where he did
+    void LookAgain();    // where he did, if somebody else is near
     void TellBegin();
     void TellEnd();
     void TellStoryEnd();

@@ -73,19 +73,21 @@ TEST_F(SceneTest, ScenesTakeTheBodyAndGiveItBack) {
     }
 }
 
-// Whoever else knelt at his feet is still there.
+// Whoever else knelt at his feet is still there, or else the one who fell.
 TEST_F(SceneTest, HeLooksAgainWhereHeDid) {
     struct Case {
         const char* name;
         void (PlayerScenes::*play)(const Ref<IMonster>&);
         bool dies;
         float heading, pitch;  // after he has looked at 20, 35
-        float ahead = 2;
+        float ahead = 2, other = 0;
     };
     auto eyes = [] { return Me().evCamera->transform().forward(); };
-    for (auto& [name, play, dies, heading, pitch, ahead] : std::vector<Case>{
-             {"silent blow", &PlayerScenes::AssMonster, true, 20, 35},
-             {"execution", &PlayerScenes::ExcuteMonster, true, 20, 35},
+    auto& second = Monster({0, 0, 30});
+    for (auto& [name, play, dies, heading, pitch, ahead, other] : std::vector<Case>{
+             {"silent blow, with another one near", &PlayerScenes::AssMonster, true, 20, 35, 2, 4},
+             {"execution, with another one near", &PlayerScenes::ExcuteMonster, true, 20, 35, 2, 4},
+             {"execution, with another one far away", &PlayerScenes::ExcuteMonster, true, 0, 35, 2, 6},
              {"silent blow, and it lives", &PlayerScenes::AssMonster, false, 0, 35},
              {"execution, and it lives", &PlayerScenes::ExcuteMonster, false, 0, 0},
              {"grip", &PlayerScenes::GetoutMonster, false, 0, 35},
@@ -97,6 +99,7 @@ TEST_F(SceneTest, HeLooksAgainWhereHeDid) {
             Me().Turn({20, -35});
             auto& monster = Puppet(ahead);
             monster.dies = dies;
+            second.distance = other;
             begun.clear();
             ((*Me().scenes).*play)(&monster);
             ASSERT_TRUE(Until([&] { return !begun.empty(); }, 3));
