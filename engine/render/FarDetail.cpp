@@ -3,6 +3,9 @@
 #include <OgreLodStrategy.h>
 #include <meshoptimizer.h>
 
+#include <algorithm>
+#include <numeric>
+
 #include "engine/render/Renderer.h"
 
 namespace Engine {
@@ -18,6 +21,70 @@ size_t FarDetail::LevelAt(float distance) {
     return level;
 }
 
+namespace {
+
+// What hangs together in a section: a lantern's paper, its cord. Each has the number of its first vertex.
+class Pieces {
+public:
+    explicit Pieces(const MeshSection& all)
+        : section(all), pieceOf(all.vertices.size()), length(pieceOf.size()) {
+        std::iota(pieceOf.begin(), pieceOf.end(), 0);
+        for (size_t i = 0; i < all.indices.size(); i++) {
+            auto [low, high] = std::minmax({First(all.indices[i]), First(all.indices[i - i % 3])});
+            pieceOf[high] = low;
+        }
+        for (uint32_t vertex = 0; vertex < pieceOf.size(); vertex++) {
+            uint32_t piece = pieceOf[vertex] = First(vertex);
+            length[piece] = std::max(length[piece], Vector3::Distance(Place(vertex), Place(piece)));
+        }
+        surface = SurfaceOf(all.indices);
+    }
+
+    // Cords, fingers and poles fall apart, or go altogether, while they are still wider than a pixel. So what
+    // has less than half of its surface left stays as it is from nearer.
+    std::vector<uint32_t> KeepSlender(const std::vector<uint32_t>& fewer, const std::vector<uint32_t>& finer,
+                                      float pixel) const {
+        auto left = SurfaceOf(fewer);
+        auto isLost = [&](uint32_t piece) {
+            bool isSeen = surface[piece] > 3 * pixel * length[piece];  // so much a rod has, of that width
+            return isSeen && left[piece] < surface[piece] / 2;
+        };
+        std::vector<uint32_t> kept;
+        auto add = [&](const std::vector<uint32_t>& triangles, bool lost) {
+            for (size_t i = 0; i + 2 < triangles.size(); i += 3)
+                if (isLost(pieceOf[triangles[i]]) == lost)
+                    kept.insert(kept.end(), &triangles[i], &triangles[i] + 3);
+        };
+        add(fewer, false);
+        add(finer, true);
+        return kept;
+    }
+
+private:
+    const Vector3& Place(uint32_t vertex) const { return section.vertices[vertex].position; }
+
+    uint32_t First(uint32_t vertex) {
+        while (pieceOf[vertex] != vertex) vertex = pieceOf[vertex] = pieceOf[pieceOf[vertex]];
+        return vertex;
+    }
+
+    std::vector<float> SurfaceOf(const std::vector<uint32_t>& triangles) const {
+        std::vector<float> sum(pieceOf.size());
+        for (size_t i = 0; i + 2 < triangles.size(); i += 3) {
+            const Vector3& a = Place(triangles[i]);
+            sum[pieceOf[triangles[i]]] +=
+                Vector3::Cross(Place(triangles[i + 1]) - a, Place(triangles[i + 2]) - a).Length() / 2;
+        }
+        return sum;
+    }
+
+    const MeshSection& section;
+    std::vector<uint32_t> pieceOf;  // each vertex
+    std::vector<float> length, surface;
+};
+
+}  // namespace
+
 std::vector<FarDetail::Levels> FarDetail::Of(const Mesh& mesh) {
     size_t corners = 0;
     for (auto& section : mesh.sections) corners += section.indices.size();
@@ -26,9 +93,12 @@ std::vector<FarDetail::Levels> FarDetail::Of(const Mesh& mesh) {
     for (auto& section : mesh.sections) {
         auto& triangles = sections.emplace_back();
         triangles.fill({std::shared_ptr<void>(), &section.indices});
-        for (size_t level = 1; isWorthIt && level < levels; level++) {
-            auto fewer = Fewer(section, level);
+        if (!isWorthIt) continue;
+        const Pieces pieces(section);
+        for (size_t level = 1; level < levels; level++) {
             auto& finer = triangles[level - 1];
+            const float pixel = steps[level - 1].error * 0.7f;  // as wide as one is there
+            auto fewer = pieces.KeepSlender(Fewer(section, level), *finer, pixel);
             triangles[level] = fewer == *finer ? finer : std::make_shared<List>(fewer.begin(), fewer.end());
         }
     }

@@ -259,6 +259,19 @@ TEST_F(PictureTest, AThreadThinnerThanAPixelHasNoGaps) {
     EXPECT_EQ(gaps, 0);
 }
 
+TEST_F(PictureTest, ALanternDoesNotLoseItsCordFromAfar) {
+    auto mesh = New<Mesh>();
+    MeshBuilder builder(*mesh);
+    builder.Use("", {});
+    builder.Ball({0, -0.3f, 0}, {0.3f, 0.3f, 0.3f}, 24, 16);
+    builder.Rod({}, {0, 1, 0}, 0.008f, 0.008f, 5, false);
+    auto& lantern = Box({0, -0.5f, 8}, Vector3::one, green);
+    lantern.mesh = mesh;
+    lantern.Rebuild();
+    eyes->fieldOfView = 4;
+    EXPECT_EQ(Strongest(At(Renderer::TakePicture(), 0.5f, 0.5f)), 'g');
+}
+
 TEST_F(PictureTest, CanvasesLieExactlyOnTheirPixels) {
     auto square = [](Rect r, Color color, OverlayBatch::Blend blend = OverlayBatch::Blend::Normal) {
         OverlayBatch batch;
