@@ -46,8 +46,9 @@ public:
                                       float pixel) const {
         auto left = SurfaceOf(fewer);
         auto isLost = [&](uint32_t piece) {
-            bool isSeen = surface[piece] > 3 * pixel * length[piece];  // so much a rod has, of that width
-            return isSeen && left[piece] < surface[piece] / 2;
+            float width = surface[piece] / (3 * length[piece]);  // as a rod has it
+            bool isSlender = width < length[piece] / 4;
+            return isSlender && width > pixel && left[piece] < surface[piece] / 2;
         };
         std::vector<uint32_t> kept;
         auto add = [&](const std::vector<uint32_t>& triangles, bool lost) {
