@@ -10,8 +10,10 @@
 
 namespace Engine {
 
-// From so many metres on, surfaces may lie so many metres off.
-constexpr struct { float from, error; } steps[] = {{6, 0.012f}, {13, 0.03f}, {26, 0.06f}, {45, 0.12f}};
+// From so many metres on, surfaces may lie so many metres off, and of what is slender so much has to be left.
+constexpr struct {
+    float from, error, left;
+} steps[] = {{6, 0.012f, 0.7f}, {13, 0.03f, 0.5f}, {26, 0.06f, 0.5f}, {45, 0.12f, 0.5f}};
 static_assert(FarDetail::levels == std::size(steps) + 1);
 
 size_t FarDetail::LevelAt(float distance) {
@@ -40,15 +42,16 @@ public:
         surface = SurfaceOf(all.indices);
     }
 
-    // Cords, fingers and poles fall apart, or go altogether, while they are still wider than a pixel. So what
-    // has less than half of its surface left stays as it is from nearer.
+    // Cords, fingers and poles fall apart, or go altogether, while they are still wider than a pixel. Some
+    // get flat, which has two thirds of a rod's surface, and go where one sees their edge. So what has less
+    // than this part of its surface left stays as it is from nearer.
     std::vector<uint32_t> KeepSlender(const std::vector<uint32_t>& fewer, const std::vector<uint32_t>& finer,
-                                      float pixel) const {
+                                      float pixel, float least) const {
         auto left = SurfaceOf(fewer);
         auto isLost = [&](uint32_t piece) {
             float width = surface[piece] / (3 * length[piece]);  // as a rod has it
             bool isSlender = width < length[piece] / 4;
-            return isSlender && width > pixel && left[piece] < surface[piece] / 2;
+            return isSlender && width > pixel && left[piece] < surface[piece] * least;
         };
         std::vector<uint32_t> kept;
         auto add = [&](const std::vector<uint32_t>& triangles, bool lost) {
@@ -98,8 +101,9 @@ std::vector<FarDetail::Levels> FarDetail::Of(const Mesh& mesh) {
         const Pieces pieces(section);
         for (size_t level = 1; level < levels; level++) {
             auto& finer = triangles[level - 1];
-            const float pixel = steps[level - 1].error * 0.7f;  // as wide as one is there
-            auto fewer = pieces.KeepSlender(Fewer(section, level), *finer, pixel);
+            auto& step = steps[level - 1];
+            const float pixel = step.error * 0.7f;  // as wide as one is there
+            auto fewer = pieces.KeepSlender(Fewer(section, level), *finer, pixel, step.left);
             triangles[level] = fewer == *finer ? finer : std::make_shared<List>(fewer.begin(), fewer.end());
         }
     }
