@@ -42,9 +42,9 @@ public:
         surface = SurfaceOf(all.indices);
     }
 
-    // Cords, fingers and poles fall apart, or go altogether, while they are still wider than a pixel. Some
-    // get flat, which has two thirds of a rod's surface, and go where one sees their edge. So what has less
-    // than this part of its surface left stays as it is from nearer.
+    // Cords, fingers and poles fall apart, or go altogether, while they are still wider than a pixel. Others
+    // get flat, with two thirds of a rod's surface, and aren't seen from the edge. So what would have less
+    // than the part "least" of its surface stays as it is from nearer.
     std::vector<uint32_t> KeepSlender(const std::vector<uint32_t>& fewer, const std::vector<uint32_t>& finer,
                                       float pixel, float least) const {
         auto left = SurfaceOf(fewer);
